@@ -1,0 +1,29 @@
+/** What a deployment decides. The build writes each value into the bundles that read it. */
+export interface BuildSettings {
+  appId: string;
+  defaultServerAddress: string;
+  techSupportMail: string;
+  veskoUrl: string;
+  veskoApplicationId: string;
+  veskoSocketUrl?: string;
+}
+
+export interface BuildRecord {
+  version: string;
+  gitHash: string;
+  getGitBranchName: string;
+  createBuild: number;
+  isDev: boolean;
+}
+
+declare global {
+  const __BUILD_SETTINGS__: BuildSettings;
+  const __BUILD_RECORD__: BuildRecord;
+  /** Written into the pages only. Read it in one place, so that it stands in one bundle. */
+  const __AES_PASSWORD__: string;
+  /** Written into the host only. */
+  const __DEFAULT_ENCRYPTION_KEY__: string;
+}
+
+export const buildSettings: Readonly<BuildSettings> = __BUILD_SETTINGS__;
+export const buildRecord: Readonly<BuildRecord> = __BUILD_RECORD__;

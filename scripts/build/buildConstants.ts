@@ -1,0 +1,64 @@
+import { execFileSync } from 'node:child_process';
+import type { BuildRecord, BuildSettings } from '../../app/shared/buildSettings';
+import project from '../../package.json';
+import { projectFolder } from '../paths';
+import { type Keys, localKeys } from './localKeys';
+
+/** "local" is the product as users get it, but with this checkout's own keys; "development" adds the gallery. */
+export type BuildKind = 'local' | 'development' | 'release';
+
+export interface BuildConstants {
+  settings: BuildSettings;
+  record: BuildRecord;
+  keys: Keys;
+}
+
+type Environment = Record<string, string | undefined>;
+
+export function buildConstants(kind: BuildKind, environment: Environment = process.env): BuildConstants {
+  const isDev = kind === 'development';
+  return {
+    keys: kind === 'release' ? releaseKeys(environment) : localKeys(),
+    settings: {
+      appId: environment.NERLO_APP_ID ?? 'example.nerlo.cordo',
+      defaultServerAddress: environment.NERLO_DEFAULT_SERVER_ADDRESS ?? 'http://127.0.0.1:47810',
+      techSupportMail: environment.NERLO_SUPPORT_MAIL ?? 'support@nerlo.example',
+      veskoUrl: environment.VESKO_URL ?? 'https://vesko.nerlo.example',
+      veskoApplicationId: environment.VESKO_APPLICATION_ID ?? '00000000-0000-4000-8000-000000000000',
+      veskoSocketUrl: environment.VESKO_SOCKET_URL,
+    },
+    record: {
+      version: project.version,
+      gitHash: isDev ? askGit('--short') : '',
+      getGitBranchName: isDev ? askGit('--abbrev-ref') : '',
+      createBuild: Date.now(),
+      isDev,
+    },
+  };
+}
+
+/** Each side gets only the key that it needs: any local program can read the pages' files. */
+export function definesFor(side: 'host' | 'page', { settings, record, keys }: BuildConstants): Record<string, string> {
+  return {
+    __BUILD_SETTINGS__: JSON.stringify(settings),
+    __BUILD_RECORD__: JSON.stringify(record),
+    ...(side === 'host'
+      ? { __DEFAULT_ENCRYPTION_KEY__: JSON.stringify(keys.DEFAULT_ENCRYPTION_KEY) }
+      : { __AES_PASSWORD__: JSON.stringify(keys.AESPassword) }),
+  };
+}
+
+function releaseKeys({ NERLO_AES_PASSWORD, NERLO_DEFAULT_ENCRYPTION_KEY }: Environment): Keys {
+  if (!NERLO_AES_PASSWORD || !NERLO_DEFAULT_ENCRYPTION_KEY) {
+    throw new Error('A release build needs NERLO_AES_PASSWORD and NERLO_DEFAULT_ENCRYPTION_KEY in the environment.');
+  }
+  return { AESPassword: NERLO_AES_PASSWORD, DEFAULT_ENCRYPTION_KEY: NERLO_DEFAULT_ENCRYPTION_KEY };
+}
+
+function askGit(form: string): string {
+  try {
+    return execFileSync('git', ['rev-parse', form, 'HEAD'], { cwd: projectFolder, stdio: 'pipe' }).toString().trim();
+  } catch {
+    return '';
+  }
+}
