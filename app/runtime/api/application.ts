@@ -1,0 +1,86 @@
+import type { Events, Off } from './basics';
+import type { Contents } from './contents';
+
+export type FolderKind = 'app' | 'appData' | 'userData' | 'logs' | 'downloads';
+
+export interface PageConsoleLine {
+  level: 'debug' | 'info' | 'warn' | 'error';
+  text: string;
+  from: Contents;
+}
+
+export interface Certificate {
+  /** "sha256/" and the Base64 text of the hash. */
+  fingerprint: string;
+  subjectName: string;
+  issuerName: string;
+  /** Seconds since 1970. */
+  validExpiry: number;
+}
+
+export interface CertificateError {
+  url: string;
+  error: string;
+  certificate: Certificate;
+  /** Absent for a request of the host itself. */
+  from?: Contents;
+}
+
+export type ApplicationEvents = {
+  secondStart: [args: string[]];
+  beforeQuit: [];
+  /** The last moment for synchronous work: every window is closed and the process is about to end. */
+  willExit: [];
+  allWindowsClosed: [];
+  /** The dock icon was clicked (macOS). */
+  activate: [];
+  /** The system is shutting down. */
+  shutdown: [];
+  pageConsole: [PageConsoleLine];
+  /** A crashed page, a lost engine, a missing part of the desktop: one sentence for the log. */
+  trouble: [sentence: string];
+};
+
+export interface Application extends Events<ApplicationEvents> {
+  readonly platform: string;
+  readonly arch: string;
+  /** The command line behind the program's name. */
+  readonly args: readonly string[];
+  readonly execPath: string;
+  readonly isPackaged: boolean;
+  /** Names the application towards the desktop: window class, notifications, log-in entry. */
+  name: string;
+
+  /** "logs" lies inside "userData". No folder is created by asking for it. */
+  folder(kind: FolderKind): string;
+  /** Only before `takeSingleInstance` and `start`. */
+  setUserDataFolder(path: string): void;
+  /** The address of one of the application's own pages, such as "index.html". */
+  pageUrl(page: string): string;
+
+  /** False when another instance runs on this user-data folder; that one has then been told `secondStart`. */
+  takeSingleInstance(): Promise<boolean>;
+  /** Starts the page engine. Fails with a `RuntimeStartError`, whose message is one sentence for the user. */
+  start(): Promise<void>;
+  /** Settles once `start` has succeeded. */
+  whenReady(): Promise<void>;
+  /** Raises `beforeQuit`, asks every window to close and ends the process, unless a window refuses. */
+  quit(): Promise<void>;
+  /** Has the application start again once this process has quit. */
+  relaunchAfterQuit(): void;
+
+  /** Without a judge, every certificate that the system does not trust is refused. */
+  judgeCertificates(judge: (error: CertificateError) => Promise<boolean>): Off;
+  /** Opens a web, mail or phone address with the system's program for it; fails for any other scheme. */
+  openAddress(url: string): Promise<void>;
+  /** Opens a file or folder with the system's program for it. */
+  openPath(path: string): Promise<void>;
+  readonly logInStart: {
+    isEnabled(): Promise<boolean>;
+    set(isOn: boolean, args?: string[]): Promise<void>;
+  };
+}
+
+export class RuntimeStartError extends Error {
+  override name = 'RuntimeStartError';
+}

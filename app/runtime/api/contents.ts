@@ -1,0 +1,70 @@
+import type { Events, Off } from './basics';
+import type { Session } from './session';
+
+export type NavigationKind = 'navigate' | 'redirect' | 'newWindow';
+
+export interface NavigationState {
+  url: string;
+  title: string;
+  canGoBack: boolean;
+  canGoForward: boolean;
+  isLoading: boolean;
+}
+
+export interface PageContextMenu {
+  labels: { cut: string; copy: string; paste: string; copyImage: string; inspect: string; learnSpelling: string };
+  canInspect: boolean;
+}
+
+/** A link of the DevTools protocol to one page. */
+export interface DebugSession extends Events<{ event: [method: string, params: unknown]; detached: [] }> {
+  readonly isAttached: boolean;
+  send(method: string, params?: object): Promise<unknown>;
+  detach(): Promise<void>;
+}
+
+export type ContentsEvents = {
+  loading: [isLoading: boolean];
+  /** After every completed load of the top document, reloads included. */
+  loaded: [];
+  failed: [failure: { url: string; code: string; description: string }];
+  navigated: [navigation: { url: string; isInPage: boolean; isTopFrame: boolean }];
+  title: [title: string];
+  crashed: [];
+  destroyed: [];
+};
+
+/** The page inside a window or view. Once destroyed, its commands do nothing and its questions fail. */
+export interface Contents extends Events<ContentsEvents> {
+  readonly id: number;
+  /** The name of its bridge script, if it has one. */
+  readonly bridge: string | undefined;
+  readonly session: Session;
+  readonly isDestroyed: boolean;
+  readonly navigation: NavigationState;
+
+  /** Settles when the page has loaded; fails with the load error, or with "closed". */
+  load(url: string): Promise<void>;
+  reload(): void;
+  stop(): void;
+  back(): void;
+  forward(): void;
+  /**
+   * Asked when the page wants to leave its document, reloads and what the host itself began excepted, and for every
+   * redirect of the top document. A new window never opens, whatever the answer: the route only learns its address.
+   */
+  routeNavigation(route: (url: string, kind: NavigationKind) => 'allow' | 'cancel'): Off;
+  setUserAgent(userAgent: string): void;
+
+  /** Runs `fn` in the page. It can use nothing but its arguments, which travel as data. */
+  call<Args extends unknown[], Result>(fn: (...args: Args) => Result, ...args: Args): Promise<Awaited<Result>>;
+  /** To the listeners of the page's bridge script, in the order of sending. */
+  send(channel: string, ...args: unknown[]): void;
+  /** Such as "CommandOrControl+R"; acts while this page has the keyboard. Application pages only. */
+  onShortcut(accelerator: string, run: () => void): Off;
+  /** Offered wherever the page does not show a menu of its own. Application pages only. */
+  setContextMenu(menu: PageContextMenu): void;
+
+  readonly devTools: { readonly isOpen: boolean; open(): void; close(): void };
+  debug(): Promise<DebugSession>;
+}

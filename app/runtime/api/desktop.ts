@@ -1,0 +1,98 @@
+import type { Events, Image, MenuItem, Rect, Size } from './basics';
+import type { AppWindow } from './windows';
+
+export interface MessageBox {
+  parent?: AppWindow;
+  kind?: 'info' | 'question' | 'warning' | 'error';
+  title: string;
+  message: string;
+  detail?: string;
+  buttons: string[];
+  /** The button that has the focus at first; the first unless given. */
+  defaultButton?: number;
+  /** The answer when the box is closed or Escape is pressed; the last button unless given. */
+  cancelButton?: number;
+}
+
+export interface FileDialog {
+  parent?: AppWindow;
+  title: string;
+  buttonLabel?: string;
+  defaultPath?: string;
+  filters?: { name: string; extensions: string[] }[];
+}
+
+export interface Dialogs {
+  /** Answers the index of the chosen button. */
+  message(box: MessageBox): Promise<number>;
+  /** These two answer nothing when the user cancels. */
+  saveFile(dialog: FileDialog): Promise<string | undefined>;
+  chooseFolder(dialog: FileDialog): Promise<string | undefined>;
+}
+
+/** The operating system's credential store. Calls fail where there is none, and may wait long while it is locked. */
+export interface Secrets {
+  get(service: string, account: string): Promise<string | undefined>;
+  set(service: string, account: string, secret: string): Promise<void>;
+}
+
+/** Enciphers text under a key that only this user of this machine has. */
+export interface Encryption {
+  /** Fetches the key, or makes it at the first start. Never fails: false when it can't be had within the limit. */
+  prepare(timeoutMs: number): Promise<boolean>;
+  /** Both throw before a successful `prepare`; `decrypt` also for bytes that this key does not open. */
+  encrypt(text: string): Uint8Array;
+  decrypt(bytes: Uint8Array): string;
+}
+
+export interface Display {
+  id: number;
+  bounds: Rect;
+  workArea: Rect;
+  scaleFactor: number;
+}
+
+/** Known once the application is ready. */
+export interface Displays {
+  all(): Display[];
+  primary(): Display;
+  /** The display that holds most of the rectangle, else the nearest. */
+  matching(bounds: Rect): Display;
+}
+
+export interface CaptureSource {
+  /** "screen:N:0" or "window:N:0". */
+  id: string;
+  name: string;
+  /** The display's id as text; empty for a window. */
+  displayId: string;
+  thumbnail: Image;
+}
+
+export type MediaAccessStatus = 'not-determined' | 'granted' | 'denied' | 'restricted' | 'unknown';
+
+export interface Capture {
+  /** Thumbnails fit into 150 x 150 unless a size is given; a size of 0 leaves them empty. */
+  sources(options: { types: ('screen' | 'window')[]; thumbnailSize?: Size }): Promise<CaptureSource[]>;
+  accessStatus(kind: 'microphone' | 'camera' | 'screen'): MediaAccessStatus;
+}
+
+export interface Tray extends Events<{ click: [] }> {
+  setIcon(icon: Image): void;
+  setToolTip(text: string): void;
+  setMenu(menu: MenuItem[]): void;
+  destroy(): void;
+}
+
+export interface Notice {
+  title: string;
+  body: string;
+  icon?: Image;
+  isSilent?: boolean;
+  /** The labels of its buttons. */
+  actions?: string[];
+}
+
+export interface ShownNotice extends Events<{ click: []; action: [index: number]; closed: [] }> {
+  close(): void;
+}
