@@ -1,0 +1,5 @@
+import './fonts.css';
+import './theme.css';
+import './base.css';
+import './typography.css';
+import './controls.css';
