@@ -1,0 +1,22 @@
+export const NERLODOCUMENT_TYPES = {
+  TEXT: 'TEXT_DOCUMENT',
+  TABLE: 'SPREADSHEET_DOCUMENT',
+  PRESENTATION: 'PRESENTATION_DOCUMENT',
+  SCHEME: 'PINTEL_DOCUMENT',
+  OTHER: 'OTHER',
+} as const;
+
+export const NERLODOCUMENT_TYPES_LOCALIZATION_KEYS = {
+  TEXT_DOCUMENT: 'document-plural',
+  SPREADSHEET_DOCUMENT: 'table-plural',
+  PRESENTATION_DOCUMENT: 'presentation-plural',
+  PINTEL_DOCUMENT: 'scheme-plural',
+} as const;
+
+export const NERLODOCUMENT_ACCESS_TYPES = { READ: 0, COMMENT: 1, WRITE: 4, FULL: 512 } as const;
+
+export const NERLODOCUMENT_OPENING_MODE = { READ: 'READ', EDIT: 'EDIT' } as const;
+
+export const CREATE_DOCUMENT_STATE = { CREATE: 0, UPLOAD: 1, CONVERT: 2, OPENING: 3 } as const;
+
+export const CREATE_DOCUMENT_STEPS = { DEFAULT: 0, LOAD: 1, CREATED: 2 } as const;

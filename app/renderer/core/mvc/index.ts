@@ -1,0 +1,11 @@
+export { installFramework } from './installFramework';
+export {
+  COLLECTION_LISTENERS,
+  Event,
+  type ListenerRecord,
+  ListenToCollection,
+  ListenToModel,
+  MODEL_LISTENERS,
+} from './listenerDecorators';
+export { Model, type Stored, StoredModel } from './modelDecorators';
+export { Attribute, Inject, InjectConfigProperty, ViewChild } from './propertyDecorators';

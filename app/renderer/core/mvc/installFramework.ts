@@ -1,0 +1,29 @@
+import Backbone from 'backbone';
+import $ from 'jquery';
+import { type Injector, injector } from '../injector';
+import type { WebLogger } from '../logging';
+
+export interface IocMixin {
+  injector: Injector;
+  log: WebLogger;
+}
+
+declare module '../injector' {
+  interface PageServices {
+    'ioc.mixin': IocMixin;
+  }
+}
+
+declare module 'backbone' {
+  interface ModelBase extends IocMixin {}
+  // biome-ignore lint/correctness/noUnusedVariables: a merged declaration must repeat the type parameters
+  interface View<TModel, TElement> extends IocMixin {}
+}
+
+/** Gives every model, collection and view its `injector` and its `log`. */
+export function installFramework(): void {
+  Backbone.$ = $;
+  for (const base of [Backbone.Model, Backbone.Collection, Backbone.View]) {
+    Object.assign(base.prototype, injector.get('ioc.mixin'));
+  }
+}
