@@ -1,3 +1,4 @@
+import { readdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -8,3 +9,11 @@ export const outFolder = resolve(projectFolder, process.env.NERLO_OUT ?? 'out');
 
 /** What this checkout made once and must keep: its random keys and the local server's state. Never in git. */
 export const localFolder = join(projectFolder, '.local');
+
+/** Full paths of the files below a folder of the project whose names match. */
+export function filesIn(folder: string, pattern = /./): string[] {
+  return readdirSync(join(projectFolder, folder), { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile() && pattern.test(entry.name))
+    .map((entry) => join(entry.parentPath, entry.name))
+    .sort();
+}

@@ -17,6 +17,7 @@ export const pagePackages = [
   'dayjs',
   'dayjs/locale/en',
   'dayjs/locale/ru',
+  'dayjs/plugin/advancedFormat',
   'dayjs/plugin/calendar',
   'dayjs/plugin/customParseFormat',
   'dayjs/plugin/duration',

@@ -1,0 +1,71 @@
+import { basename, join } from 'node:path';
+import { build, type InlineConfig, mergeConfig } from 'vite';
+import { filesIn, projectFolder } from '../paths';
+import { type BuildConstants, definesFor } from './buildConstants';
+import { handlebarsTemplates } from './handlebarsTemplates';
+import { pageDocuments } from './pageDocuments';
+
+/** These load native code or their own files at run time, which a bundle would break. */
+const unbundledPackages = ['@napi-rs/keyring', '@jellybrick/dbus-next', 'x11'];
+
+export function baseConfig(side: 'host' | 'page', constants: BuildConstants): InlineConfig {
+  return {
+    configFile: false,
+    root: projectFolder,
+    publicDir: false,
+    logLevel: 'warn',
+    define: definesFor(side, constants),
+    plugins: [handlebarsTemplates()],
+    // Log lines and error texts carry class names.
+    esbuild: { keepNames: true },
+    build: { target: 'es2023', cssTarget: 'chrome120', emptyOutDir: false, reportCompressedSize: false },
+  };
+}
+
+export async function buildHost(entry: string, file: string, config: InlineConfig): Promise<void> {
+  await build(
+    mergeConfig(config, {
+      ssr: { noExternal: true, external: unbundledPackages },
+      build: {
+        ssr: entry,
+        outDir: join(file, '..'),
+        sourcemap: true,
+        rollupOptions: { output: { entryFileNames: basename(file), chunkFileNames: 'host/[name]-[hash].js' } },
+      },
+    }),
+  );
+}
+
+export async function buildPages(folder: string, constants: BuildConstants): Promise<void> {
+  const documents = filesIn('app/renderer', /\.html$/);
+  await build(
+    mergeConfig(baseConfig('page', constants), {
+      plugins: [pageDocuments()],
+      build: {
+        outDir: folder,
+        assetsInlineLimit: 0,
+        modulePreload: { polyfill: false },
+        // The files come from the local disk: their size costs no download.
+        chunkSizeWarningLimit: 2000,
+        rollupOptions: { input: documents.filter((file) => constants.record.isDev || !file.endsWith('gallery.html')) },
+      },
+    }),
+  );
+}
+
+/** One file each: a bridge runs before its page and can import nothing. */
+export async function buildBridges(folder: string, constants: BuildConstants): Promise<void> {
+  const buildOne = (entry: string) =>
+    build(
+      mergeConfig(baseConfig('page', constants), {
+        build: {
+          outDir: folder,
+          rollupOptions: {
+            input: entry,
+            output: { format: 'iife', entryFileNames: `${basename(entry, '.bridge.ts')}.js` },
+          },
+        },
+      }),
+    );
+  await Promise.all(filesIn('app/bridge', /\.bridge\.ts$/).map(buildOne));
+}
