@@ -11,6 +11,7 @@ export const pagePackages = [
   '@noble/hashes/sha2.js',
   '@noble/hashes/utils.js',
   '@tanstack/react-query',
+  '@tanstack/react-virtual',
   'axios',
   'backbone',
   'clsx',
