@@ -28,6 +28,7 @@ export const pagePackages = [
   'dayjs/plugin/updateLocale',
   'dayjs/plugin/utc',
   'handlebars/runtime',
+  'immer',
   'intl-messageformat',
   'jquery',
   'react',
@@ -42,7 +43,9 @@ export const pagePackages = [
   'zod/mini',
   'zustand',
   'zustand/middleware',
+  'zustand/middleware/immer',
   'zustand/react/shallow',
   'zustand/shallow',
+  'zustand/traditional',
   'zustand/vanilla',
 ];

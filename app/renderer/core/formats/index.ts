@@ -1,0 +1,17 @@
+export {
+  applicationSettingsRepository,
+  DATE_COMPONENT,
+  type DateComponent,
+  type DateFieldFormatting,
+} from './applicationSettingsRepository';
+export { dayjs } from './dayjs';
+export { type FormatDateAttributes, FormatDateService, type FormatOption } from './FormatDateService';
+export { formatClock } from './formatClock';
+export { RegionalSettingsStore } from './RegionalSettingsStore';
+export {
+  DEFAULT_REGIONAL_RECORD,
+  getLongDateFormats,
+  type LongDateFormats,
+  REGIONAL_RECORD_KEY,
+  type RegionalRecord,
+} from './regionalFormats';

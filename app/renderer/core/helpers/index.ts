@@ -1,0 +1,3 @@
+export * from './escaping';
+export * from './isVersionAtLeast';
+export * from './safeHref';

@@ -1,0 +1,9 @@
+import { createI18nModule } from './createI18nModule';
+
+export const apiErrorTranslations = {
+  ok: { ru: 'OK', en: 'OK' },
+  'api-error': { ru: 'Ошибка API', en: 'API Error' },
+  'try-later': { ru: 'Попробуйте позже', en: 'Try later' },
+};
+
+export const useTranslation = createI18nModule(apiErrorTranslations);

@@ -1,0 +1,51 @@
+import { IntlMessageFormat } from 'intl-messageformat';
+import { type I18nState, I18nStore } from './I18nStore';
+import type { Language, PageLanguage } from './language';
+
+type Messages = Record<PageLanguage, string> & Partial<Record<Language, string>>;
+
+/** ICU messages by key and language. */
+export type FeatureDictionary<Key extends string = string> = Readonly<Record<Key, Messages>>;
+
+export type MessageValues = Record<string, string | number | boolean | null | undefined>;
+
+export type Translate<Key extends string = string> = (key: Key, values?: MessageValues) => string;
+
+export interface Translation<Key extends string = string> extends I18nState {
+  t: Translate<Key>;
+}
+
+function createTranslate<Key extends string>(dictionary: FeatureDictionary<Key>, language: Language): Translate<Key> {
+  const parsedMessages = new Map<Key, IntlMessageFormat>();
+
+  return (key, values) => {
+    const message = dictionary[key]?.[language];
+    if (message === undefined) {
+      console.warn(`[i18n] No template found for key "${key}"`);
+      return key;
+    }
+    try {
+      const parsed =
+        parsedMessages.get(key) ?? new IntlMessageFormat(message, language, undefined, { ignoreTag: true });
+      parsedMessages.set(key, parsed);
+      return [parsed.format(values)].flat().join('');
+    } catch (error) {
+      console.error(`[i18n] Formatting error for key "${key}":`, error);
+      return key;
+    }
+  };
+}
+
+/**
+ * Makes a feature's `useTranslation`. It reads a snapshot of the language instead of subscribing, so that views may
+ * call it outside a component; `t` stays the same function for as long as the language does.
+ */
+export function createI18nModule<Key extends string>(dictionary: FeatureDictionary<Key>): () => Translation<Key> {
+  const translators: Partial<Record<Language, Translate<Key>>> = {};
+
+  return () => {
+    const { language, setLanguage } = I18nStore.getState();
+    translators[language] ??= createTranslate(dictionary, language);
+    return { t: translators[language], language, setLanguage };
+  };
+}
