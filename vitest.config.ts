@@ -2,6 +2,7 @@ import { defineConfig } from 'vitest/config';
 import { buildConstants, definesFor } from './scripts/build/buildConstants';
 import { handlebarsTemplates } from './scripts/build/handlebarsTemplates';
 import { pagePackages } from './scripts/build/pagePackages';
+import { localServerCommands } from './tests/support/page/localServerCommands';
 
 const constants = buildConstants('local');
 const pageTests = 'app/{renderer,ui,bridge}/**/*.test.{ts,tsx}';
@@ -37,6 +38,7 @@ export default defineConfig({
             provider: 'playwright',
             headless: true,
             screenshotFailures: false,
+            commands: localServerCommands,
             viewport: { width: 800, height: 650 },
             instances: [{ browser: 'chromium', launch: { executablePath: '/usr/bin/chromium' } }],
           },

@@ -1,0 +1,129 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { io } from 'socket.io-client';
+import { expect, onTestFinished, test } from 'vitest';
+import { type LocalServer, type LocalServerOptions, startLocalServer } from '.';
+
+async function start(options?: LocalServerOptions): Promise<LocalServer> {
+  const server = await startLocalServer(options);
+  onTestFinished(() => server.close());
+  return server;
+}
+
+async function call(server: LocalServer, path: string, { body, token }: { body?: object; token?: string } = {}) {
+  const response = await fetch(`${server.address}/api/v2${path}`, {
+    method: body ? 'POST' : 'GET',
+    headers: { connection: 'close', ...(token && { authorization: `Bearer ${token}` }) },
+    body: JSON.stringify(body),
+  });
+  return { status: response.status, ...(await response.json()) };
+}
+
+function credentials({ accounts: [anna] }: LocalServer) {
+  return { userid: anna.login, password: anna.password, organizationid: anna.organization };
+}
+
+test.each([
+  [{}, 1],
+  [{ userid: '' }, 4000001],
+  [{ password: '' }, 4000002],
+  [{ organizationid: undefined }, 4000003],
+  [{ organizationid: 'elsewhere' }, 4000097],
+  [{ password: 'not-the-password' }, 4000006],
+  [{ userid: 'nobody' }, 4000006],
+])('answers a sign-in with %o by status 200 and code %i', async (change, code) => {
+  const server = await start();
+  const answer = await call(server, '/user/signin', { body: { ...credentials(server), ...change } });
+  expect(answer).toMatchObject({ status: 200, code });
+  expect('newToken' in answer.data).toBe(code === 1);
+});
+
+test('takes a token only while it lives, and a refresh token until its successor was used', async () => {
+  const server = await start();
+  const { newToken, refreshToken } = server.issueSession(server.accounts[0].id);
+  const refresh = (token: string) => call(server, '/user/signin/refresh', { body: { token } });
+  expect((await call(server, '/user/info')).status).toBe(401);
+  expect((await call(server, '//user/info', { token: newToken })).data.name).toBe(server.accounts[0].name);
+
+  server.knobs.expireTokens();
+  expect((await call(server, '/user/info', { token: newToken })).status).toBe(401);
+  await refresh(refreshToken);
+  const second = (await refresh(refreshToken)).data;
+  const third = (await refresh(second.refreshToken)).data;
+  expect((await refresh(refreshToken)).code).toBe(4000007);
+
+  expect((await call(server, '/user/signout', { body: {}, token: third.accessToken })).status).toBe(200);
+  expect((await refresh(third.refreshToken)).code).toBe(4000007);
+});
+
+test('keeps password, tokens and guests over a restart, and writes no token to its file', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'local-server-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const stateFile = join(folder, 'state.json');
+  const first = await start({ stateFile });
+  const guest = (await call(first, `/signin/link/${first.links.plain}`, { body: { name: 'Gus' } })).data;
+  await first.close();
+
+  const second = await start({ stateFile });
+  expect(second.accounts).toEqual(first.accounts);
+  expect((await call(second, '/user/info', { token: guest.newToken })).data).toMatchObject({ name: 'Gus', type: 4 });
+  expect(readFileSync(stateFile, 'utf8')).not.toMatch(new RegExp(`${guest.newToken}|${guest.refreshToken}`));
+
+  second.reset();
+  expect((await call(second, '/user/info', { token: guest.newToken })).status).toBe(401);
+});
+
+test('lets a guest in with the mailed code, once', async () => {
+  const server = await start();
+  const { oneTimeCode, expired, plain } = server.links;
+  const signIn = (link: string, change?: object) =>
+    call(server, `/signin/link/${link}`, { body: { name: 'Gus', email: 'gus@guest.example', ...change } });
+  expect(await signIn(oneTimeCode)).toMatchObject({ status: 400, errCode: 4100059 });
+  await call(server, '/otp/generate/', { body: { target: 'gus@guest.example', linkUrl: oneTimeCode } });
+  const password = server.record.mails[0]?.code;
+
+  expect((await signIn(oneTimeCode, { password: '00000' })).errCode).toBe(4100059);
+  expect((await signIn(oneTimeCode, { password })).data.user.type).toBe(4);
+  expect((await signIn(oneTimeCode, { password })).errCode).toBe(4100059);
+  expect((await signIn(expired)).errCode).toBe(4100039);
+  expect((await signIn('unknown')).errCode).toBe(4100038);
+  expect((await signIn(plain, { email: 'anna@larkfield.example' })).errCode).toBe(4100056);
+});
+
+test('refuses socket events before a login and carries them out after it', async () => {
+  const server = await start();
+  const { newToken: token } = server.issueSession(server.accounts[0].id);
+  const socket = io(`${server.address}/melboenterprise`, { transports: ['websocket'] });
+  onTestFinished(() => void socket.close());
+  const heard: unknown[] = [];
+  socket.onAny((...event) => heard.push(event));
+
+  socket.emit('set_donotdisturb', { state: true });
+  socket.emit('login', { token, processId: '' });
+  socket.emit('login', { token: 'forged', processId: 'p' });
+  socket.emit('login', { token, processId: 'p' });
+  socket.emit('set_donotdisturb', { state: true });
+
+  await expect.poll(() => heard.length, { timeout: 10_000 }).toBe(6);
+  expect(heard).toEqual([
+    ['socketerror', { code: 4100001, command: 'set_donotdisturb' }],
+    ['socketerror', { code: 4000052 }],
+    ['socketerror', { code: 4100001 }],
+    ['logined'],
+    ['user_updated', { _id: server.accounts[0].id, user: { doNotDisturb: true } }],
+    ['set_donotdisturb_self', { state: true }],
+  ]);
+});
+
+test('is unreachable while stopped or cut, and the same server afterwards', async () => {
+  const server = await start();
+  const { newToken: token } = server.issueSession(server.accounts[0].id);
+  await server.stop();
+  await expect(call(server, '/test')).rejects.toThrow();
+  await server.start();
+  server.knobs.cutLine();
+  await expect(call(server, '/test')).rejects.toThrow();
+  server.knobs.restoreLine();
+  expect((await call(server, '/user/info', { token })).status).toBe(200);
+});
