@@ -1,0 +1,6 @@
+export { checkMessageToHost, checkMessageToPage, isListed, raisesInPage, type Verdict } from './checkMessage';
+export type { Mode } from './declare';
+export { MAX_STORAGE_TEXT_LENGTH, messagesToHost } from './messagesToHost';
+export { messagesToPage } from './messagesToPage';
+export * from './names';
+export type { HostAnswer, HostArgs, HostChannel, PageArgs, PageChannel, SentArgs } from './types';

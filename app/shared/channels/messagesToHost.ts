@@ -1,0 +1,167 @@
+import * as z from 'zod/mini';
+import { BadgeInfoType, type BadgeStyle, badgeCountSchema, badgeStyleSchema } from '../records/badges';
+import {
+  type CaptureSourceRecord,
+  callRequestSchema,
+  captureCommandSchema,
+  captureSourceOptionsSchema,
+  type DisplayRecord,
+  type MediaAccessStatus,
+  mediaKindSchema,
+} from '../records/calls';
+import { type AutoLoginMethod, type AutoLoginMethodError, downloadRequestSchema } from '../records/hostServices';
+import { type Language, languageSchema } from '../records/settings';
+import { storeResponseSchema, storeStateSchema } from '../records/storeProxy';
+import { type RpcOutcome, rpcCallSchema, rpcSubscriptionSchema } from '../rpc/protocol';
+import {
+  CALL_REQUEST,
+  invoke,
+  LOADER,
+  MAIN,
+  messenger,
+  messengerBridge,
+  PANEL,
+  PICKER,
+  SPLASH,
+  send,
+  sendSync,
+  TROUBLESHOOTING,
+} from './declare';
+import {
+  IpcApplicationStateEvent,
+  IpcAutoLaunchEvent,
+  IpcAutoLoginEvent,
+  IpcBadgeEvent,
+  IpcCaptureEvent,
+  IpcConferenceEvent,
+  IpcConfigEvent,
+  IpcDeeplinkEvent,
+  IpcDownloadEvent,
+  IpcEntryEvent,
+  IpcI18nEvent,
+  IpcPersistentStorageEvent,
+  IpcPlatformEvent,
+  IpcRpcEvent,
+  IpcStoreProxyEvent,
+  IpcTemporaryStorageEvent,
+  IpcTopBarEvent,
+  IpcTrayMenuEvent,
+  IpcWindowManagementEvent,
+} from './names';
+
+const atMost = (characters: number) =>
+  z.unknown().check(z.refine((value) => (JSON.stringify(value) ?? '').length <= characters));
+
+const name = z.string().check(z.maxLength(256));
+const address = z.string().check(z.maxLength(4096));
+const smallValue = atMost(65_536);
+/** Well above what page storage takes, so that a value too large for it is refused there, as "full". */
+export const MAX_STORAGE_TEXT_LENGTH = 32 * 1024 * 1024;
+const storageText = z.string().check(z.maxLength(MAX_STORAGE_TEXT_LENGTH));
+/** Senders pass the text "true", which nobody reads. */
+const unread = z.nullish(name);
+const styled = z.object({ style: badgeStyleSchema });
+const optionallyStyled = z.object({ style: z.optional(badgeStyleSchema) });
+const rpcLinks = { bridges: [MAIN, PANEL] };
+
+/** Everything that a page can ask of the host. */
+export const messagesToHost = {
+  [IpcPersistentStorageEvent.getValue]: sendSync<unknown>()(
+    { pages: [MAIN, SPLASH, TROUBLESHOOTING], bridges: [PANEL, LOADER] },
+    name,
+  ),
+  [IpcPersistentStorageEvent.setValue]: send(messenger, name, smallValue),
+  [IpcTemporaryStorageEvent.getValue]: sendSync<unknown>()(messenger, name),
+  [IpcTemporaryStorageEvent.setValue]: sendSync<unknown>()(messenger, name, atMost(1_048_576)),
+  [IpcTemporaryStorageEvent.removeValue]: sendSync<boolean>()(messenger, name),
+  [IpcTemporaryStorageEvent.clearAllData]: sendSync<boolean>()({}),
+
+  [IpcI18nEvent.getLanguage]: sendSync<Language>()(messenger),
+  [IpcI18nEvent.getTranslation]: sendSync<string>()({ pages: [PICKER, SPLASH, TROUBLESHOOTING] }, name),
+  [IpcI18nEvent.changeTranslation]: send(messenger, z.nullish(z.union([languageSchema, name])), z.nullish(name)),
+  [IpcConfigEvent.getApplicationVersionData]: invoke<string>()({ pages: [SPLASH] }),
+  [IpcConfigEvent.getApplicationDescriptionData]: invoke<string>()({ pages: [SPLASH] }),
+
+  [IpcApplicationStateEvent.userLoggedIn]: send(messenger),
+  [IpcApplicationStateEvent.userLoggedOut]: send(messenger),
+  [IpcApplicationStateEvent.resetApplicationDataToDefaultAndRelaunch]: send(messenger),
+  [IpcWindowManagementEvent.createAndShowWindow]: send(messenger, z.object({ token: name })),
+  [IpcTopBarEvent.debuggingState]: invoke<boolean>()(messengerBridge),
+
+  [IpcEntryEvent.changeServer]: send(messengerBridge, address),
+  [IpcEntryEvent.setInitialTheme]: send(messenger, name),
+  [IpcEntryEvent.appFocus]: send(messenger, unread),
+  [IpcEntryEvent.getAppData]: sendSync<string>()({}),
+  [IpcEntryEvent.online]: send(messenger),
+  [IpcEntryEvent.offline]: send(messenger),
+
+  [IpcConferenceEvent.startCall]: send(messenger, callRequestSchema),
+  [IpcConferenceEvent.endCall]: send(messenger, unread),
+  [IpcConferenceEvent.answerVoice]: send({ pages: [CALL_REQUEST] }, unread),
+  [IpcConferenceEvent.discard]: send({ pages: [CALL_REQUEST] }, unread),
+  [IpcCaptureEvent.toMain]: send({ pages: [MAIN, PICKER] }, captureCommandSchema),
+  [IpcCaptureEvent.pickerReady]: send({ pages: [PICKER] }),
+  [IpcCaptureEvent.pickerError]: send({ pages: [PICKER] }, smallValue),
+
+  [IpcPlatformEvent.isEncryptionAvailable]: sendSync<boolean>()({ ...messenger, raises: true }),
+  [IpcPlatformEvent.encrypt]: sendSync<string>()({ ...messenger, raises: true }, storageText),
+  [IpcPlatformEvent.decrypt]: sendSync<string>()({ ...messenger, raises: true }, storageText),
+  [IpcPlatformEvent.getCaptureSources]: invoke<CaptureSourceRecord[]>()(
+    { bridges: [MAIN, PICKER] },
+    captureSourceOptionsSchema,
+  ),
+  [IpcPlatformEvent.getPrimaryDisplay]: sendSync<DisplayRecord>()({ bridges: [MAIN, PICKER] }),
+  [IpcPlatformEvent.getMediaAccessStatus]: sendSync<MediaAccessStatus>()(
+    { bridges: [TROUBLESHOOTING] },
+    mediaKindSchema,
+  ),
+
+  [IpcStoreProxyEvent.response]: send(messenger, storeResponseSchema),
+  [IpcStoreProxyEvent.stateChanged]: send(messenger, storeStateSchema),
+  [IpcRpcEvent.call]: invoke<RpcOutcome>()(rpcLinks, rpcCallSchema),
+  [IpcRpcEvent.subscribe]: send(rpcLinks, rpcSubscriptionSchema),
+  [IpcRpcEvent.unsubscribe]: send(rpcLinks, name),
+
+  [IpcBadgeEvent.updateBadgeCount]: send(messenger, badgeCountSchema),
+  [IpcBadgeEvent.getTrayBadgeStyle]: sendSync<BadgeStyle | null>()(messenger),
+  [IpcBadgeEvent.getTaskbarBadgeStyle]: sendSync<BadgeStyle | null>()(messenger),
+  [IpcBadgeEvent.getDefaultTrayBadgeStyle]: invoke<BadgeStyle>()(messenger),
+  [IpcBadgeEvent.getDefaultTaskbarBadgeStyle]: invoke<BadgeStyle>()(messenger),
+  [IpcBadgeEvent.updateTrayBadgeStyle]: invoke<string>()(messenger, styled),
+  [IpcBadgeEvent.updateTaskbarBadgeStyle]: invoke<string>()(messenger, styled),
+  [IpcBadgeEvent.getTrayPreview]: invoke<string[]>()(messenger, optionallyStyled),
+  [IpcBadgeEvent.getTaskbarPreview]: invoke<string[]>()(messenger, optionallyStyled),
+  [IpcBadgeEvent.getBadgeInfoType]: sendSync<BadgeInfoType>()(messenger),
+  [IpcBadgeEvent.setBadgeInfoType]: sendSync<BadgeInfoType>()(messenger, z.object({ type: z.enum(BadgeInfoType) })),
+
+  [IpcAutoLoginEvent.getAllAvailableMethods]: sendSync<AutoLoginMethod[]>()(messenger),
+  [IpcAutoLoginEvent.getAllMethodErrors]: sendSync<AutoLoginMethodError[]>()(messenger),
+  [IpcAutoLoginEvent.getErrorDataByMethodKey]: sendSync<AutoLoginMethodError | undefined>()(messenger, name),
+  [IpcAutoLoginEvent.useMethodByKey]: sendSync<boolean>()(messenger, name),
+  [IpcAutoLaunchEvent.getIsAutoLaunchEnabled]: invoke<boolean>()(messenger),
+  [IpcAutoLaunchEvent.toggleAutoLaunch]: invoke<boolean>()(messenger),
+  [IpcDownloadEvent.downloadMultiple]: send(messenger, downloadRequestSchema),
+  [IpcTrayMenuEvent.setDoNotDisturb]: send(messenger, z.boolean()),
+  [IpcDeeplinkEvent.signInByLinkReadyToHandle]: send(messenger),
+
+  isToolsVisible: send(messenger, z.boolean()),
+  'remote-control-request': send(messenger, z.union([name, z.number()]), smallValue),
+  'remote-control-stop': send(messenger),
+  'remote-control-stop-shared': send(messenger),
+  'remote-control-start-shared': send(messenger, name),
+  'remote-control-socket-emit-control-stop': send(messenger),
+  'remote-control-socket-on-connect': send(messenger),
+  'remote-control-socket-on-auth': send(messenger),
+  'remote-control-socket-on-disconnect': send(messenger),
+  'remote-control-socket-on-error': send(messenger, smallValue),
+  'remote-control-socket-on-connection-error': send(messenger, smallValue),
+  'remote-control-socket-on-error-message': send(messenger, smallValue),
+  'remote-control-socket-on-control-request': send(
+    messenger,
+    z.object({ masterClientId: z.union([name, z.number()]) }),
+  ),
+  'remote-control-socket-on-control-response': send(messenger, z.object({ accepted: z.boolean() })),
+  'remote-control-socket-on-control-command': send(messenger, z.object({ command: z.array(z.number()) })),
+  'remote-control-socket-on-control-stop': send(messenger),
+  'remote-control-socket-on-pair-disconnected': send(messenger),
+};

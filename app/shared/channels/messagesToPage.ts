@@ -1,0 +1,61 @@
+import * as z from 'zod/mini';
+import { captureCommandSchema, conferenceDataSchema } from '../records/calls';
+import { storeRequestSchema } from '../records/storeProxy';
+import { rpcNoticeSchema } from '../rpc/protocol';
+import { CALL_REQUEST, listen, MAIN, messenger, messengerBridge, PANEL } from './declare';
+import {
+  IpcApplicationStateEvent,
+  IpcCaptureEvent,
+  IpcConferenceEvent,
+  IpcDeeplinkEvent,
+  IpcEntryEvent,
+  IpcProgressEvent,
+  IpcRpcEvent,
+  IpcStoreProxyEvent,
+  IpcTopBarEvent,
+  IpcTrayMenuEvent,
+} from './names';
+
+/** The host passes the text "true", which nobody reads. */
+const unread = z.nullish(z.string());
+
+/** Everything that the host can tell a page. */
+export const messagesToPage = {
+  [IpcEntryEvent.setUpdateSettings]: listen(messenger, z.string()),
+  [IpcEntryEvent.setServer]: listen({}, z.string()),
+  [IpcApplicationStateEvent.logout]: listen(messenger),
+
+  [IpcConferenceEvent.answerVoice]: listen(messenger, unread),
+  [IpcConferenceEvent.discard]: listen(messenger, unread),
+  [IpcConferenceEvent.setConferenceData]: listen({ pages: [CALL_REQUEST] }, conferenceDataSchema),
+  [IpcCaptureEvent.capture]: listen(messenger, captureCommandSchema),
+
+  [IpcTopBarEvent.renderTopBar]: listen(messengerBridge),
+  [IpcTopBarEvent.updateTitle]: listen(messengerBridge, z.string()),
+  [IpcProgressEvent.applicationProgress]: listen(messengerBridge, z.number()),
+
+  [IpcStoreProxyEvent.request]: listen(messenger, storeRequestSchema),
+  [IpcRpcEvent.notice]: listen({ bridges: [MAIN, PANEL] }, rpcNoticeSchema),
+
+  [IpcDeeplinkEvent.joinByLink]: listen(messenger, z.object({ server: z.string(), token: z.string() })),
+  [IpcDeeplinkEvent.redirect]: listen(messenger, z.object({ data: z.string() })),
+  [IpcDeeplinkEvent.deepLinkError]: listen(messenger),
+  [IpcTrayMenuEvent.toggleDoNotDisturb]: listen(messenger, z.boolean()),
+
+  'remote-control-socket-emit-connect': listen(messenger),
+  'remote-control-socket-emit-auth': listen(messenger),
+  'remote-control-socket-emit-close': listen(messenger),
+  'remote-control-socket-emit-error-message': listen(messenger, z.object({ message: z.string() })),
+  'remote-control-socket-emit-control-request': listen(
+    messenger,
+    z.object({ slaveClientId: z.union([z.string(), z.number()]) }),
+  ),
+  'remote-control-socket-emit-control-response': listen(messenger, z.object({ accepted: z.boolean() })),
+  'remote-control-socket-emit-control-command': listen(messenger, z.object({ command: z.array(z.number()) })),
+  'remote-control-socket-emit-control-stop': listen(messenger),
+  'remote-control-client-service-event-state-changed': listen(messenger, z.boolean()),
+  'remote-control-command-start': listen(messenger),
+  'remote-control-command-stop': listen(messenger),
+  'remote-control-command-accepted': listen(messenger, z.boolean()),
+  'remote-control-command-error': listen(messenger, z.unknown()),
+};

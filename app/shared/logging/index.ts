@@ -1,0 +1,2 @@
+export { Logger, refFromMappedStackLine } from './Logger';
+export { MASK, maskSecrets } from './maskSecrets';

@@ -1,0 +1,7 @@
+export * from './badges';
+export * from './calls';
+export * from './documentSettings';
+export * from './hostServices';
+export * from './settings';
+export * from './storeProxy';
+export * from './windows';
