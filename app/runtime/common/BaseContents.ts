@@ -1,0 +1,79 @@
+import type { ContentsEvents, NavigationKind, NavigationState, Off, PageContextMenu, Session } from '../api';
+import { chordOf } from './accelerators';
+import { Emitter } from './Emitter';
+
+type Route = (url: string, kind: NavigationKind) => 'allow' | 'cancel';
+type InnerEvents = { painted: []; shortcutsChanged: [] };
+
+let lastId = 0;
+
+/** What a page is to the host, whichever engine draws it. */
+export abstract class BaseContents extends Emitter<ContentsEvents & InnerEvents> {
+  readonly id = ++lastId;
+  isDestroyed = false;
+  navigation: NavigationState = { url: '', title: '', canGoBack: false, canGoForward: false, isLoading: false };
+  contextMenu: PageContextMenu | undefined;
+  private route: Route | undefined;
+  private readonly shortcuts = new Set<{ chord: string; run(): void }>();
+
+  constructor(
+    readonly bridge: string | undefined,
+    readonly session: Session,
+    private readonly platform: string,
+  ) {
+    super();
+  }
+
+  routeNavigation(route: Route): Off {
+    this.route = route;
+    return () => {
+      if (this.route === route) this.route = undefined;
+    };
+  }
+
+  allows(url: string, kind: NavigationKind): boolean {
+    return (this.route?.(url, kind) ?? 'allow') === 'allow' && kind !== 'newWindow';
+  }
+
+  setContextMenu(menu: PageContextMenu): void {
+    this.contextMenu = menu;
+  }
+
+  onShortcut(accelerator: string, run: () => void): Off {
+    const shortcut = { chord: chordOf(accelerator, this.platform), run };
+    this.shortcuts.add(shortcut);
+    this.emit('shortcutsChanged');
+    return () => {
+      if (this.shortcuts.delete(shortcut)) this.emit('shortcutsChanged');
+    };
+  }
+
+  get chords(): string[] {
+    return [...this.shortcuts].map(({ chord }) => chord);
+  }
+
+  /** A key does one thing: where two claim it, the earlier one has it. */
+  pressShortcut(accelerator: string): void {
+    const pressed = chordOf(accelerator, this.platform);
+    [...this.shortcuts].find(({ chord }) => chord === pressed)?.run();
+  }
+
+  protected setLoading(isLoading: boolean): void {
+    if (this.navigation.isLoading === isLoading) return;
+    this.navigation = { ...this.navigation, isLoading };
+    this.emit('loading', isLoading);
+  }
+
+  setTitle(title: string): void {
+    if (this.navigation.title === title) return;
+    this.navigation = { ...this.navigation, title };
+    this.emit('title', title);
+  }
+
+  destroy(): void {
+    if (this.isDestroyed) return;
+    this.isDestroyed = true;
+    this.emit('destroyed');
+    this.forgetListeners();
+  }
+}

@@ -1,0 +1,8 @@
+import type { Application, DesktopRuntime } from '../api';
+
+/** What lies outside both the process and the page engine; tests replace it. */
+export interface DesktopParts extends Pick<DesktopRuntime, 'dialogs' | 'secrets' | 'createTray' | 'notify'> {
+  /** Hands a checked address or an absolute path to the system. */
+  open(target: string): Promise<void>;
+  logInStart: Application['logInStart'];
+}

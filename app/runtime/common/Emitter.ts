@@ -1,0 +1,46 @@
+import type { EventMap, Events, Off } from '../api';
+
+/** A listener that throws is reported as an uncaught error; it neither stops the others nor the runtime's own work. */
+export class Emitter<Map extends EventMap> implements Events<Map> {
+  private listeners: { [Name in keyof Map]?: Set<(...args: Map[Name]) => void> } = {};
+
+  on<Name extends keyof Map>(event: Name, listener: (...args: Map[Name]) => void): Off {
+    const entry = (...args: Map[Name]) => listener(...args);
+    const entries = this.listeners[event] ?? new Set();
+    this.listeners[event] = entries.add(entry);
+    return () => void entries.delete(entry);
+  }
+
+  once<Name extends keyof Map>(event: Name, listener: (...args: Map[Name]) => void): Off {
+    const off = this.on(event, (...args) => {
+      off();
+      listener(...args);
+    });
+    return off;
+  }
+
+  emit<Name extends keyof Map>(event: Name, ...args: Map[Name]): void {
+    const entries = this.listeners[event];
+    if (!entries) return;
+    for (const entry of [...entries]) {
+      try {
+        if (entries.has(entry)) entry(...args);
+      } catch (error) {
+        queueMicrotask(() => {
+          throw error;
+        });
+      }
+    }
+  }
+
+  protected forgetListeners(): void {
+    this.listeners = {};
+  }
+}
+
+export function nextEvent<Map extends EventMap, Name extends keyof Map>(
+  source: Events<Map>,
+  event: Name,
+): Promise<Map[Name]> {
+  return new Promise((resolve) => source.once(event, (...args) => resolve(args)));
+}

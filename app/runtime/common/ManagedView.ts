@@ -1,0 +1,27 @@
+import type { Contents, Rect, View, ViewOptions } from '../api';
+import type { BaseContents } from './BaseContents';
+import type { ViewSurface } from './Surface';
+
+export class ManagedView<Page extends BaseContents & Contents = BaseContents & Contents> implements View {
+  bounds: Rect = { x: 0, y: 0, width: 800, height: 600 };
+  /** Takes the view out of the window that it is attached to. */
+  leaveWindow: (() => void) | undefined;
+
+  constructor(
+    readonly contents: Page,
+    readonly surface: ViewSurface,
+    readonly options: ViewOptions,
+  ) {
+    contents.once('destroyed', () => this.leaveWindow?.());
+  }
+
+  setBounds(bounds: Rect): void {
+    if (this.contents.isDestroyed) return;
+    this.bounds = { ...bounds };
+    this.surface.setBounds(bounds);
+  }
+
+  destroy(): void {
+    this.contents.destroy();
+  }
+}

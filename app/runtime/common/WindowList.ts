@@ -1,0 +1,32 @@
+import type { Contents } from '../api';
+import type { BaseContents } from './BaseContents';
+import type { ManagedWindow } from './ManagedWindow';
+
+/** The open windows, oldest first, and the rules that hold between them. */
+export class WindowList<Page extends BaseContents & Contents = BaseContents & Contents> {
+  private readonly windows = new Set<ManagedWindow<Page>>();
+
+  constructor(private readonly onAllClosed: () => void) {}
+
+  add(window: ManagedWindow<Page>): void {
+    this.windows.add(window);
+    const leaveParent = window.options.parent?.once('closed', () => window.destroy());
+    window.once('closed', () => {
+      leaveParent?.();
+      this.windows.delete(window);
+      // Later, so that the window's other listeners have heard of its end first.
+      queueMicrotask(() => this.windows.size === 0 && this.onAllClosed());
+    });
+    window.on('focus', () => {
+      for (const other of this.all()) if (other !== window) other.report({ isFocused: false });
+    });
+  }
+
+  all(): ManagedWindow<Page>[] {
+    return [...this.windows];
+  }
+
+  holding(contents: Contents): ManagedWindow<Page> | undefined {
+    return this.all().find((window) => [window, ...window.views].some((holder) => holder.contents === contents));
+  }
+}

@@ -1,0 +1,34 @@
+import { existsSync, readFileSync } from 'node:fs';
+import type { Secrets } from '../api';
+import { writeWhole } from '../common/writeWhole';
+
+export class MemorySecrets implements Secrets {
+  readonly entries = new Map<string, string>();
+  /** A "broken" store fails every call; a "locked" one never answers. */
+  condition: 'open' | 'broken' | 'locked' = 'open';
+
+  private async reach(): Promise<void> {
+    if (this.condition === 'broken') throw new Error('There is no credential store');
+    if (this.condition === 'locked') await new Promise(() => {});
+  }
+
+  async get(service: string, account: string): Promise<string | undefined> {
+    await this.reach();
+    return this.entries.get(`${service}/${account}`);
+  }
+
+  async set(service: string, account: string, secret: string): Promise<void> {
+    await this.reach();
+    this.entries.set(`${service}/${account}`, secret);
+  }
+}
+
+/** Outlasts a restart. For tests only: the file holds the secrets in the clear. */
+export function fileSecrets(path: string): Secrets {
+  const read = (): Record<string, string> => (existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')) : {});
+  return {
+    get: async (service, account) => read()[`${service}/${account}`],
+    set: async (service, account, secret) =>
+      writeWhole(path, JSON.stringify({ ...read(), [`${service}/${account}`]: secret })),
+  };
+}
