@@ -1,3 +1,4 @@
+export { Bridge, pageOfBridge } from './bridges';
 export { checkMessageToHost, checkMessageToPage, isListed, raisesInPage, type Verdict } from './checkMessage';
 export type { Mode } from './declare';
 export { MAX_STORAGE_TEXT_LENGTH, messagesToHost } from './messagesToHost';

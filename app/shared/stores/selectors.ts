@@ -10,13 +10,8 @@ export type WithSelectors<Store> = Store & {
 
 /** Adds `use.field()` for each field that the state has now. */
 export function createSelectorsModule<Store extends ReadableStore<object>>(store: Store): WithSelectors<Store> {
-  const useSelected = store as unknown as (selector: (state: Record<string, unknown>) => unknown) => unknown;
-  const hooks = Object.keys(store.getState()).map((key) => [
-    key,
-    function useField() {
-      return useSelected((state) => state[key]);
-    },
-  ]);
+  const select = store as unknown as (selector: (state: Record<string, unknown>) => unknown) => unknown;
+  const hooks = Object.keys(store.getState()).map((key) => [key, () => select((state) => state[key])]);
   return Object.assign(store, { use: Object.fromEntries(hooks) });
 }
 

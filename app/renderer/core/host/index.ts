@@ -1,0 +1,5 @@
+export { RPC_CHANNEL } from '../../../shared/rpc';
+export { getRpcClient, type RpcClientOf } from './getRpcClient';
+export { getHostBridge, hostIpc, listenToHost } from './hostIpc';
+export { hostIpcHelpers } from './hostIpcHelpers';
+export { RpcContext, RpcProvider, useAppRpc, useExternalRpc } from './RpcProvider';

@@ -1,0 +1,136 @@
+import { IpcApplicationStateEvent, IpcPlatformEvent, MAX_STORAGE_TEXT_LENGTH } from '../../../shared/channels';
+import { hostIpc } from '../host';
+import { plainStorage, routePageStorage } from './plainStorage';
+
+export const ENCRYPTION_METADATA_KEY = '_enc';
+
+let isEncryptionAvailable = false;
+
+function getEncryptedKeys(): Set<string> {
+  return new Set(JSON.parse(plainStorage.getItem(ENCRYPTION_METADATA_KEY) ?? '[]'));
+}
+
+function updateEncryptedKeys(keys: Set<string>): void {
+  plainStorage.setItem(ENCRYPTION_METADATA_KEY, JSON.stringify([...keys]));
+}
+
+function showMessageAndRelaunch(message: string): void {
+  console.error(message);
+  hostIpc.send(IpcApplicationStateEvent.resetApplicationDataToDefaultAndRelaunch);
+}
+
+/**
+ * A reset costs the user everything, so it needs the host's own "no". While a page is being left no synchronous
+ * request gets through at all: then the question below raises too, and the caller gets a plain failure.
+ */
+function resetAfter(prefix: string, error: unknown): void {
+  hostIpc.sendSync(IpcPlatformEvent.isEncryptionAvailable);
+  showMessageAndRelaunch(prefix + (error instanceof Error ? error.message : String(error)));
+}
+
+function transform(channel: typeof IpcPlatformEvent.encrypt | typeof IpcPlatformEvent.decrypt, text: string): string {
+  const answer = hostIpc.sendSync(channel, text);
+  if (typeof answer !== 'string') throw new Error('The host gave no answer');
+  return answer;
+}
+
+function isEncryptedKeysValid(): boolean {
+  try {
+    for (const key of getEncryptedKeys()) {
+      const stored = plainStorage.getItem(key);
+      if (stored !== null) transform(IpcPlatformEvent.decrypt, stored);
+    }
+    return true;
+  } catch (error) {
+    resetAfter('Corrupted data, resetting: ', error);
+    return false;
+  }
+}
+
+/** The value and its entry in the list change together or not at all. */
+function storeEnciphered(key: string, cipherText: string): void {
+  const keys = getEncryptedKeys();
+  const previous = plainStorage.getItem(key);
+  plainStorage.setItem(key, cipherText);
+  if (keys.has(key)) return;
+  try {
+    updateEncryptedKeys(keys.add(key));
+  } catch (error) {
+    if (previous === null) plainStorage.removeItem(key);
+    else plainStorage.setItem(key, previous);
+    throw error;
+  }
+}
+
+/** Throws when the storage is full, as the store itself does. */
+function setItem(key: unknown, value: unknown): void {
+  const name = String(key);
+  if (name === ENCRYPTION_METADATA_KEY) throw new Error(`"${name}" is reserved`);
+  if (typeof value !== 'string') console.warn(`Value for "${name}" is ${typeof value}, will stringify.`);
+  const text = typeof value === 'string' ? value : String(JSON.stringify(value));
+  if (!isEncryptionAvailable) {
+    plainStorage.setItem(name, text);
+    return;
+  }
+  // The host would refuse it, and that must not pass for broken encryption.
+  if (text.length > MAX_STORAGE_TEXT_LENGTH) throw new DOMException(`"${name}" is too large`, 'QuotaExceededError');
+
+  let cipherText: string;
+  try {
+    cipherText = transform(IpcPlatformEvent.encrypt, text);
+  } catch (error) {
+    resetAfter('Encryption error: ', error);
+    return;
+  }
+  storeEnciphered(name, cipherText);
+}
+
+function getItem(key: unknown): string | null {
+  if (typeof key !== 'string') console.warn(`Key type is ${typeof key}, converting to string.`);
+  const name = String(key);
+  const stored = plainStorage.getItem(name);
+  if (stored === null || !isEncryptionAvailable || !getEncryptedKeys().has(name)) return stored;
+  try {
+    return transform(IpcPlatformEvent.decrypt, stored);
+  } catch (error) {
+    resetAfter('Decryption error: ', error);
+    return null;
+  }
+}
+
+function removeItem(key: unknown): void {
+  const name = String(key);
+  if (name === ENCRYPTION_METADATA_KEY) return;
+  plainStorage.removeItem(name);
+  if (!isEncryptionAvailable) return;
+  const keys = getEncryptedKeys();
+  if (keys.delete(name)) updateEncryptedKeys(keys);
+}
+
+/** False when the stored data is unreadable: nothing is installed, and the host is resetting the application. */
+function initialize(): boolean {
+  isEncryptionAvailable = hostIpc.sendSync(IpcPlatformEvent.isEncryptionAvailable) === true;
+  if (isEncryptionAvailable) {
+    if (!isEncryptedKeysValid()) return false;
+  } else {
+    console.error('Encryption not supported, using plain storage instead.');
+    if (plainStorage.getItem(ENCRYPTION_METADATA_KEY) !== null) {
+      showMessageAndRelaunch('Encrypted data found but encryption unavailable → resetting.');
+      return false;
+    }
+  }
+  routePageStorage(StorageMiddleware);
+  return true;
+}
+
+/** Keeps what the page stores enciphered by the operating system. "_enc" lists exactly the enciphered values. */
+export const StorageMiddleware = {
+  initialize,
+  setItem,
+  getItem,
+  removeItem,
+  getEncryptedKeys,
+  updateEncryptedKeys,
+  isEncryptedKeysValid,
+  showMessageAndRelaunch,
+};
