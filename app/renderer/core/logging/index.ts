@@ -1,4 +1,4 @@
-import { Logger } from '../../../shared/Logger';
+import { Logger } from '../../../shared/logging';
 
 /** The host copies the page's console into its log file, so only errors are let through. */
 export class WebLogger extends Logger {

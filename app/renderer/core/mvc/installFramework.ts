@@ -16,7 +16,6 @@ declare module '../injector' {
 
 declare module 'backbone' {
   interface ModelBase extends IocMixin {}
-  // biome-ignore lint/correctness/noUnusedVariables: a merged declaration must repeat the type parameters
   interface View<TModel, TElement> extends IocMixin {}
 }
 

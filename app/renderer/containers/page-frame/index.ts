@@ -1,0 +1,1 @@
+export { ProjectTemplate } from './ProjectTemplate';

@@ -1,0 +1,3 @@
+export { forceNavigate, isSignInFragment, navigate, pageAddress } from './navigate';
+export { pendingCorporateSignIn } from './pendingCorporateSignIn';
+export { getRedirectUrl, setRedirectUrl, takeRedirectUrl } from './redirectUrl';

@@ -1,0 +1,9 @@
+import { hoverTooltips } from '../components/tooltip';
+import { installFramework } from '../core/mvc';
+
+/** What every view counts on. Needs the services; runs before the first template does. Returns the undo. */
+export function prepareViews(): () => void {
+  installFramework();
+  hoverTooltips.enable();
+  return () => hoverTooltips.disable();
+}

@@ -1,0 +1,18 @@
+import { type IconRegistry, type iconList, iconServiceProvider } from '../../ui/icon';
+import { dialogServices } from '../components/popup';
+import { injector } from '../core/injector';
+import { coreServices } from './coreServices';
+
+declare module '../core/injector' {
+  interface PageServices {
+    'icon.list': typeof iconList;
+    'icon.registry': IconRegistry;
+  }
+}
+
+/** Only stores definitions: a service is made when somebody first asks for it. */
+export function registerServices(): void {
+  injector.register(coreServices);
+  injector.register(iconServiceProvider);
+  injector.register(dialogServices);
+}

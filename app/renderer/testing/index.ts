@@ -1,0 +1,2 @@
+export { openStage, type Stage, type StageOptions } from './openStage';
+export { stageEachTest } from './stageEachTest';
