@@ -1,3 +1,4 @@
-export * from './escaping';
-export * from './isVersionAtLeast';
-export * from './safeHref';
+export * from './members';
+/** Every helper on one object. It holds no code of its own: a new helper goes into the module of its subject. */
+export * as appHelpers from './members';
+export { VALID_TLDS } from './topLevelDomains';

@@ -1,0 +1,42 @@
+import { AVATAR_COLORS } from '../consts';
+
+let rootStyle: CSSStyleDeclaration | undefined;
+
+/** A theme variable's value now: the computed style is live, so it follows a change of theme. */
+export function getCssPropertyValue(variable: string): string {
+  rootStyle ??= getComputedStyle(document.documentElement);
+  return rootStyle.getPropertyValue(variable);
+}
+
+export function getAvatarColors(): string[] {
+  return Object.values(AVATAR_COLORS).map(getCssPropertyValue);
+}
+
+export function hashCode(text: string): number {
+  let hash = 0;
+  for (let index = 0; index < text.length; index++) hash = (Math.imul(hash, 31) + text.charCodeAt(index)) | 0;
+  return hash;
+}
+
+export function getUserColor(name: string | null | undefined, withHashSign = true): string {
+  const variables = Object.values(AVATAR_COLORS);
+  const variable = variables[Math.abs(hashCode(name ?? '') % variables.length)] ?? AVATAR_COLORS.COLOR_1;
+  const color = getCssPropertyValue(variable).trim().replaceAll("'", '');
+  return withHashSign ? color : color.replace('#', '');
+}
+
+export function getLetters(name: string | null | undefined): string {
+  const words = (name ?? '')
+    .toLowerCase()
+    .replace(/[^a-zа-я0-9 ]/g, '')
+    .split(' ');
+  return words
+    .map((word) => word.charAt(0))
+    .join('')
+    .toUpperCase();
+}
+
+/** The server writes a colour as "0x" and six digits. */
+export function parseUserColor(serverColor: string | null | undefined): string | null {
+  return serverColor && /^0x\w{6}$/.test(serverColor) ? `#${serverColor.slice(2)}` : null;
+}

@@ -1,0 +1,61 @@
+import type Backbone from 'backbone';
+import { appStateManager } from '../app-state';
+import { config } from '../config';
+import { CASES, CHAT_TYPES, DATE_FORMAT, TIME_FORMAT } from '../consts';
+import { dayjs } from '../formats';
+import { localizationManager } from '../i18n';
+import { getFormattedStrWithChatTypeCase } from './chatTexts';
+import { formatPhoneNumber } from './phones';
+import { getSession } from './session';
+
+interface InvitationLink {
+  url: string;
+  /** In minutes; 0 means no limit. */
+  duration: number;
+  createdAt: number | string;
+}
+
+interface Invitable {
+  name?: string;
+  link?: InvitationLink | null;
+  extensionNumber?: string | number | null;
+}
+
+function describeInviter(name: string | null | undefined): string {
+  const invites = localizationManager.get('group-create-link-invite');
+  return `${localizationManager.get('invitation')}:\n\n${name ?? ''} ${invites}: ${config.AppTitle}.\n\n`;
+}
+
+function describeExtension(extensionNumber: string | number): string {
+  const phone = formatPhoneNumber(appStateManager.getVeskoConfig()?.applicationPhoneNumber);
+  return `${localizationManager.getFormatting('extension-number-invitation-message', phone)} *${extensionNumber}*`;
+}
+
+function describeValidity({ duration, createdAt }: InvitationLink): string {
+  if (!duration) return localizationManager.get('access-to-the-link-no-time-limit');
+  const formats = appStateManager.getLocalTimeAndDateFormat();
+  const dateFormat = DATE_FORMAT[formats.get('dateFormatID') ?? 1] ?? DATE_FORMAT[1];
+  const timeFormat = TIME_FORMAT[formats.get('timeFormatID') ?? 1] ?? TIME_FORMAT[1];
+  const end = dayjs(createdAt).add(duration, 'minute').format(`${dateFormat} ${timeFormat}`);
+  return `${localizationManager.get('access-to-the-link-until')} ${end}`;
+}
+
+function describeLink(link: InvitationLink, isChannel: unknown): string {
+  const join = getFormattedStrWithChatTypeCase(isChannel, 'join-the-chat', CASES.ACCUSATIVE);
+  return `${describeValidity(link)}\n\n${join} ${config.AppTitle}:\n${getSession().getServer()}/#join/${link.url}`;
+}
+
+/** The plain text that people copy and send elsewhere. Takes the model of a chat or of a room. */
+export function getInvitationByLinkText(chat: Pick<Backbone.Model, 'get' | 'attributes'>): string {
+  if (chat.get('chatType') === CHAT_TYPES.PRIVATE) {
+    const user: Invitable | undefined = chat.get('userDetail');
+    return user?.extensionNumber ? describeInviter(user.name) + describeExtension(user.extensionNumber) : '';
+  }
+  const { name = '', link, extensionNumber }: Invitable = chat.get('room') ?? chat.attributes;
+  const ways = [
+    link && describeLink(link, chat.get('readOnly')),
+    extensionNumber && describeExtension(extensionNumber),
+  ];
+  const subject = `${localizationManager.get('the-subject')}: ${name}\n\n`;
+  return describeInviter(getSession().getUserJSON()?.name) + subject + ways.filter(Boolean).join('\n\n');
+}

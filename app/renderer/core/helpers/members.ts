@@ -1,0 +1,47 @@
+export {
+  checkUrl,
+  getUrlParameter,
+  getUrlParameters,
+  isTLDSValid,
+  isUriContainsPhoto,
+  normalizeHref,
+} from './addresses';
+export { formatUrl, htmlStringToTextWithUrls, linkify } from './anchors';
+export * from './applyFormatting';
+export * from './asyncScrollIntoView';
+export * from './chatTexts';
+export * from './checkAvailabilityItemInContextMenu';
+export * from './collectEntitiesFromHtml';
+export * from './colors';
+export * from './compareAvailabilityFeatures';
+export * from './createMailForm';
+export * from './dates';
+export * from './durations';
+export {
+  getAllUrlsFromTextAndEntities,
+  getHashTagsInText,
+  getLinkEntitiesFromText,
+  isUrlsInEntities,
+  type TextEntity,
+} from './entities';
+export { escapeHtml, escapeRegExp, unescapeHtml } from './escaping';
+export * from './files';
+export * from './getArrowTooltipOffsetX';
+export * from './getDiagnosticReport';
+export * from './getInvitationByLinkText';
+export * from './identifiers';
+export * from './isVersionAtLeast';
+export * from './linkPreviews';
+export * from './navigateToChats';
+export * from './networkQuality';
+export * from './pageActions';
+export * from './parseVcard';
+export * from './phones';
+export * from './plainText';
+export * from './presence';
+export * from './random';
+export * from './roles';
+export * from './roomUpdates';
+export * from './safeHref';
+export * from './strip';
+export * from './suite';
