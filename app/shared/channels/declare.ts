@@ -23,7 +23,7 @@ export interface MessageToHost<
 > extends Message<Schemas> {
   mode: Kind;
   /** Never set: it carries the type of the answer. */
-  answer?: Answer;
+  answer?: { value: Answer };
   /** A failed synchronous request raises in the page instead of answering nothing. */
   raises?: boolean;
 }

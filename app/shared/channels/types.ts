@@ -22,7 +22,7 @@ export type PageChannel = keyof ToPage;
 
 /** What the host's handler of a channel receives, and what it answers. */
 export type HostArgs<Channel extends keyof ToHost> = Extract<Values<ToHost[Channel]['args']>, unknown[]>;
-export type HostAnswer<Channel extends keyof ToHost> = Required<ToHost[Channel]>['answer'];
+export type HostAnswer<Channel extends keyof ToHost> = NonNullable<ToHost[Channel]['answer']>['value'];
 /** What a page passes to a channel of the host. */
 export type SentArgs<Channel extends keyof ToHost> = Extract<OptionalTail<HostArgs<Channel>>, unknown[]>;
 /** What a page's listener receives. */

@@ -47,3 +47,6 @@ export const createExternalWindowSchema = z.object({
 });
 export type ExternalWindowRequest = z.infer<typeof createExternalWindowSchema>;
 export type ExternalWindowOptions = ExternalWindowRequest['options'];
+
+/** The id of the element that holds the messenger page below the title bar. There is none outside the host. */
+export const TITLE_BAR_CONTENT_AREA = 'titleBarContentArea';

@@ -1,0 +1,44 @@
+import type { PageRuntime } from '../runtime/api/page';
+import { createRpcLink, HostLine, messengerMembers } from '../shared/bridge';
+import { IpcI18nEvent, IpcProgressEvent, IpcTopBarEvent } from '../shared/channels';
+import { HOST_BRIDGE_GLOBAL, type MainBridge } from '../shared/HostBridge';
+import { Window } from '../shared/records/windows';
+import { RPC_CHANNEL, RPC_LINK_GLOBAL } from '../shared/rpc/protocol';
+import { TitleBar } from './title-bar/TitleBar';
+import { whenParsed } from './whenParsed';
+
+export function startMainBridge(runtime: PageRuntime): void {
+  const host = new HostLine(Window.Main, runtime);
+  let titleBar: TitleBar | undefined;
+  let language: string | undefined;
+
+  function renderTopBar(): void {
+    // The first rendering follows the parsing anyway.
+    if (document.readyState === 'loading') return;
+    language ??= host.sendSync(IpcI18nEvent.getLanguage)?.code;
+    const wasDebugging = titleBar?.isDebugging ?? false;
+    titleBar?.dispose();
+    titleBar = new TitleBar(runtime.window, language);
+    titleBar.isDebugging = wasDebugging;
+    titleBar.attachTo(document);
+    host.invoke(IpcTopBarEvent.debuggingState).then(
+      (isDebugging) => {
+        if (titleBar) titleBar.isDebugging = isDebugging;
+      },
+      // The label stays as it was.
+      () => {},
+    );
+  }
+
+  const updateTitle = (title: string) => titleBar?.setTitle(title);
+
+  host.on(IpcTopBarEvent.renderTopBar, renderTopBar);
+  host.on(IpcTopBarEvent.updateTitle, updateTitle);
+  host.on(IpcProgressEvent.applicationProgress, (percent) => titleBar?.setProgress(percent));
+  // The window has no frame: it must be movable and closable even if the page's own start fails.
+  whenParsed(renderTopBar);
+
+  const bridge: MainBridge = { ...messengerMembers(host, runtime), renderTopBar, updateTitle };
+  runtime.expose(HOST_BRIDGE_GLOBAL, bridge);
+  runtime.expose(RPC_LINK_GLOBAL, createRpcLink(host, RPC_CHANNEL.DEFAULT));
+}

@@ -1,0 +1,112 @@
+import type { PageWindow, PageWindowState } from '../../runtime/api/page';
+import { ProgressBarState, TITLE_BAR_CONTENT_AREA } from '../../shared/records/windows';
+import styles from './TitleBar.css?inline';
+
+/** On a grid of 10, with hairlines on half pixels so that they stay sharp. */
+const COMMANDS = {
+  minimize: { ru: 'Свернуть', en: 'Minimize', glyph: 'M0 5.5h10' },
+  maximize: {
+    ru: 'Развернуть',
+    en: 'Maximize',
+    glyph: 'M1.5.5h7a1 1 0 0 1 1 1v7a1 1 0 0 1-1 1h-7a1 1 0 0 1-1-1v-7a1 1 0 0 1 1-1Z',
+  },
+  restore: {
+    ru: 'Восстановить',
+    en: 'Restore',
+    glyph: 'M1.5 2.5h5a1 1 0 0 1 1 1v5a1 1 0 0 1-1 1h-5a1 1 0 0 1-1-1v-5a1 1 0 0 1 1-1ZM2.5 0.5h5a2 2 0 0 1 2 2v5',
+  },
+  close: { ru: 'Закрыть', en: 'Close', glyph: 'm0 0 10 10M10 0 0 10' },
+};
+type Command = keyof typeof COMMANDS;
+
+const sheet = new CSSStyleSheet();
+sheet.replaceSync(styles);
+
+function part<Tag extends 'div' | 'button'>(tag: Tag, className: string, ...children: (Node | string)[]) {
+  const element = document.createElement(tag);
+  element.className = className;
+  element.append(...children);
+  return element;
+}
+
+/** The frame of the main window, drawn inside its page. Its colours are the theme's, so it follows a change at once. */
+export class TitleBar {
+  readonly element: HTMLElement;
+  private readonly progress = part('div', 'progress-bar');
+  private readonly title = part('div', 'title-bar__title', document.title);
+  private readonly debugging = part('div', 'title-bar__debugging', 'debugging');
+  private readonly minimize: HTMLElement;
+  private readonly maximize: HTMLElement;
+  private readonly close: HTMLElement;
+  private readonly stopWatching: () => void;
+
+  constructor(
+    window: PageWindow,
+    private readonly language: string | undefined,
+  ) {
+    this.minimize = this.createButton('minimize', () => window.minimize());
+    this.maximize = this.createButton('maximize', () => window.toggleMaximize());
+    this.close = this.createButton('close', () => window.close());
+    this.isDebugging = false;
+    this.setProgress(ProgressBarState.disabled);
+
+    const controls = part('div', 'title-bar__controls', this.debugging, this.minimize, this.maximize, this.close);
+    this.element = part('div', 'title-bar', this.progress, part('div', 'title-bar__menu'), this.title, controls);
+    this.stopWatching = window.watch((state) => this.follow(state));
+  }
+
+  get isDebugging(): boolean {
+    return !this.debugging.hidden;
+  }
+
+  set isDebugging(isDebugging: boolean) {
+    this.debugging.hidden = !isDebugging;
+  }
+
+  /** The bar stands beside the body, which becomes the area below it: none of the page's elements has to move. */
+  attachTo(page: Document): void {
+    if (!page.adoptedStyleSheets.includes(sheet)) page.adoptedStyleSheets.push(sheet);
+    page.body.id = TITLE_BAR_CONTENT_AREA;
+    page.body.after(this.element);
+  }
+
+  setTitle(title: string): void {
+    this.title.textContent = title;
+  }
+
+  setProgress(percent: number): void {
+    this.progress.style.transition = percent <= 0 ? 'none' : 'width 0.3s linear';
+    this.progress.style.width = `${Math.max(percent, 0)}%`;
+  }
+
+  dispose(): void {
+    this.stopWatching();
+    this.element.remove();
+  }
+
+  private follow({ isMaximized, isFocused, canMinimize, canMaximize, hasFrame }: PageWindowState): void {
+    this.element.classList.toggle('title-bar--inactive', !isFocused);
+    this.label(this.maximize, isMaximized ? 'restore' : 'maximize');
+    this.minimize.hidden = hasFrame || !canMinimize;
+    this.maximize.hidden = hasFrame || !canMaximize;
+    this.close.hidden = hasFrame;
+  }
+
+  private createButton(command: Command, run: () => void): HTMLElement {
+    const button = part('button', `title-bar__button title-bar__button--${command}`);
+    button.type = 'button';
+    button.addEventListener('click', run);
+    // As with the system's buttons, a click leaves the caret where the user was writing.
+    button.addEventListener('mousedown', (event) => event.preventDefault());
+    this.label(button, command);
+    return button;
+  }
+
+  private label(button: HTMLElement, command: Command): void {
+    const name = COMMANDS[command][this.language === 'en' ? 'en' : 'ru'];
+    if (button.title === name) return;
+    button.title = name;
+    button.ariaLabel = name;
+    button.innerHTML = `<svg viewBox="0 0 10 10" aria-hidden="true"><path d="${COMMANDS[command].glyph}"/></svg>`;
+  }
+}

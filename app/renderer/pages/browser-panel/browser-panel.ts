@@ -1,0 +1,5 @@
+import '../common/look';
+import './browser-panel.css';
+import { startBrowserPanelPage } from './startBrowserPanelPage';
+
+void startBrowserPanelPage();

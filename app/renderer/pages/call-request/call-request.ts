@@ -1,0 +1,5 @@
+import '../common/look';
+import './call-request.css';
+import { startCallRequestPage } from './startCallRequestPage';
+
+startCallRequestPage();

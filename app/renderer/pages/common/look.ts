@@ -1,0 +1,2 @@
+import '../../../ui/theme';
+import './smallWindow.css';

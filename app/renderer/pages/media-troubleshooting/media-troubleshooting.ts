@@ -1,0 +1,5 @@
+import '../common/look';
+import './media-troubleshooting.css';
+import { startMediaTroubleshootingPage } from './startMediaTroubleshootingPage';
+
+startMediaTroubleshootingPage();

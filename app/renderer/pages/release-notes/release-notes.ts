@@ -1,0 +1,5 @@
+import '../common/look';
+import './release-notes.css';
+import { closeOnClickOrEscape, find } from '../common/dom';
+
+closeOnClickOrEscape(find('#release-notes-button'));

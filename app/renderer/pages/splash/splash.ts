@@ -1,0 +1,5 @@
+import '../common/look';
+import './splash.css';
+import { startSplashPage } from './startSplashPage';
+
+startSplashPage();

@@ -1,0 +1,2 @@
+import '../common/look';
+import './super-app-loading.css';
