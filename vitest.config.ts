@@ -1,4 +1,5 @@
 import { defineConfig } from 'vitest/config';
+import { findChromium } from './app/runtime/chromium/engine/findChromium';
 import { buildConstants, definesFor } from './scripts/build/buildConstants';
 import { handlebarsTemplates } from './scripts/build/handlebarsTemplates';
 import { pagePackages } from './scripts/build/pagePackages';
@@ -40,7 +41,7 @@ export default defineConfig({
             screenshotFailures: false,
             commands: localServerCommands,
             viewport: { width: 800, height: 650 },
-            instances: [{ browser: 'chromium', launch: { executablePath: '/usr/bin/chromium' } }],
+            instances: [{ browser: 'chromium', launch: { executablePath: findChromium() } }],
           },
         },
       },

@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { type Browser, chromium, type Page } from 'playwright';
+import { chromium, type Page, type ViewportSize } from 'playwright';
 import { createServer, mergeConfig } from 'vite';
 import { buildConstants } from '../../scripts/build/buildConstants';
 import { baseConfig } from '../../scripts/build/bundles';
@@ -7,9 +7,8 @@ import { pagePackages } from '../../scripts/build/pagePackages';
 import { projectFolder } from '../../scripts/paths';
 
 export interface Gallery {
-  browser: Browser;
   /** Opens the gallery at a route and waits until it is drawn. Fails with the page's error, if it raised one. */
-  open(route: string): Promise<Page>;
+  open(route: string, size?: ViewportSize): Promise<Page>;
   close(): Promise<void>;
 }
 
@@ -21,7 +20,7 @@ export async function openGallery(executablePath: string, mode: 'development' | 
       mode,
       cacheDir: join(projectFolder, 'node_modules/.vite', `gallery-${mode}`),
       optimizeDeps: { include: pagePackages, noDiscovery: true },
-      server: { host: '127.0.0.1', port: 0, hmr: false, watch: null, ws: false },
+      server: { host: '127.0.0.1', port: 0, hmr: false, watch: null },
     }),
   );
   await server.listen();
@@ -29,13 +28,13 @@ export async function openGallery(executablePath: string, mode: 'development' | 
   const document = `${server.resolvedUrls?.local[0]}app/renderer/gallery/gallery.html`;
 
   return {
-    browser,
-    async open(route) {
-      const page = await browser.newPage({ viewport: { width: 800, height: 650 } });
-      page.on('pageerror', (error) => /WebSocket/.test(error.message) || console.error(`${route}: ${error.stack}`));
-      await page.goto(`${document}#${route}`, { timeout: 120_000 });
+    async open(route, viewport = { width: 800, height: 650 }) {
+      const page = await browser.newPage({ viewport });
+      page.setDefaultTimeout(120_000);
+      const failure = firstFailure(page, route);
       const body = page.locator('body[data-gallery]');
-      await body.waitFor({ state: 'attached', timeout: 120_000 });
+      await Promise.race([failure, page.goto(`${document}#${route}`)]);
+      await Promise.race([failure, body.waitFor({ state: 'attached' })]);
       const state = await body.getAttribute('data-gallery');
       if (state !== 'ready') throw new Error(`The gallery could not show ${route}: ${state}`);
       return page;
@@ -45,4 +44,15 @@ export async function openGallery(executablePath: string, mode: 'development' | 
       await server.close();
     },
   };
+}
+
+/** A module that fails to load or to run never lets the gallery report itself ready. */
+function firstFailure(page: Page, route: string): Promise<never> {
+  return new Promise((_resolve, reject) => {
+    const fail = (reason: string) => reject(new Error(`The gallery could not show ${route}: ${reason}`));
+    page.on('pageerror', (error) => fail(error.stack || error.message));
+    page.on('response', (response) => {
+      if (response.request().resourceType() === 'script' && response.status() >= 400) fail(response.url());
+    });
+  });
 }

@@ -1,0 +1,39 @@
+import { pathToFileURL } from 'node:url';
+import type { Figure } from '../../app/shared/Figure';
+import { openGallery } from '../../tests/support/openGallery';
+import { type ChosenFile, chosenFiles } from '../chosenFiles';
+import { ensureChromium } from '../ensureChromium';
+
+export default async function bench(wanted: string[]): Promise<void> {
+  const chromium = ensureChromium();
+  const ofProgram = chosenFiles('tests/bench', 'bench', wanted);
+  const ofPage = chosenFiles('app', 'bench', wanted);
+  if (ofProgram.length + ofPage.length === 0) throw new Error(`No benchmark is named like "${wanted.join(' ')}".`);
+
+  for (const { path } of ofProgram) {
+    const { default: measure } = await import(pathToFileURL(path).href);
+    report(await measure());
+  }
+  if (ofPage.length > 0) await measureInPage(chromium, ofPage);
+}
+
+async function measureInPage(chromium: string, benchmarks: ChosenFile[]): Promise<void> {
+  const gallery = await openGallery(chromium, 'production');
+  try {
+    for (const { name } of benchmarks) {
+      const page = await gallery.open(`bench/${name}`);
+      report(JSON.parse(await page.locator('.gallery__figures').innerText()));
+      await page.close();
+    }
+  } finally {
+    await gallery.close();
+  }
+}
+
+function report(figures: Figure[]): void {
+  const rounded = (value: number) => Number(value.toPrecision(4));
+  for (const { name, value, unit, against } of figures) {
+    const ratio = against === 0 ? null : rounded(value / against);
+    console.log(JSON.stringify({ name, value: rounded(value), unit, against: rounded(against), ratio }));
+  }
+}

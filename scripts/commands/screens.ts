@@ -1,0 +1,35 @@
+import { relative } from 'node:path';
+import { type Gallery, openGallery } from '../../tests/support/openGallery';
+import { picturesFolder, takePictures } from '../../tests/support/takePictures';
+import { type ChosenFile, chosenFiles } from '../chosenFiles';
+import { ensureChromium } from '../ensureChromium';
+
+export default async function screens(wanted: string[]): Promise<void> {
+  const chromium = ensureChromium();
+  const pages = chosenFiles('app', 'gallery', wanted);
+  const programScreens = chosenFiles('tests/screens', 'screens', wanted);
+  if (pages.length + programScreens.length === 0) throw new Error(`No screen is named like "${wanted.join(' ')}".`);
+
+  if (pages.length > 0) await pictureGallery(await openGallery(chromium, 'development'), pages);
+  console.log(`The pictures are in ${relative('.', picturesFolder)}.`);
+}
+
+async function pictureGallery(gallery: Gallery, pages: ChosenFile[]): Promise<void> {
+  try {
+    for (const { name } of pages) {
+      const sheet = await gallery.open(`kit/${name}`);
+      if (await sheet.locator('.gallery__state').count()) await takePictures(name, sheet, { whole: '.gallery' });
+      const scenes = await sheet.locator('[data-scene]').allTextContents();
+      await sheet.close();
+      for (const scene of scenes) {
+        const route = `kit/${name}/${encodeURIComponent(scene)}`;
+        const page = await gallery.open(route);
+        await takePictures(`${name}-${scene}`, page, { reopen: (size) => gallery.open(route, size) });
+        await page.close();
+      }
+      console.log(name);
+    }
+  } finally {
+    await gallery.close();
+  }
+}
