@@ -49,8 +49,15 @@ import {
   IpcWindowManagementEvent,
 } from './names';
 
-const atMost = (characters: number) =>
-  z.unknown().check(z.refine((value) => (JSON.stringify(value) ?? '').length <= characters));
+function lengthAsJson(value: unknown): number {
+  try {
+    return (JSON.stringify(value) ?? '').length;
+  } catch {
+    return Number.POSITIVE_INFINITY;
+  }
+}
+
+const atMost = (characters: number) => z.unknown().check(z.refine((value) => lengthAsJson(value) <= characters));
 
 const name = z.string().check(z.maxLength(256));
 const address = z.string().check(z.maxLength(4096));

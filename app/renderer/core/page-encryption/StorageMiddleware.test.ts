@@ -1,0 +1,129 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type InstalledFakeHost, installFakeHost } from '../host/testing';
+import { StorageMiddleware } from '.';
+import { plainStorage } from './plainStorage';
+
+const { getItem, setItem, removeItem } = Storage.prototype;
+const encipher = (text: string) => btoa(`sealed:${text}`);
+const refuse = () => {
+  throw new Error('Wrong key');
+};
+
+let host: InstalledFakeHost;
+const resets = () => host.sentOn('ipc-reset-application-data-to-default-and-relaunch').length;
+const onDisk = () => Object.fromEntries(Object.keys(localStorage).map((key) => [key, plainStorage.getItem(key)]));
+
+function fillStorage(leaveFree: number): void {
+  let length = 0;
+  for (let step = 2 ** 23; step >= 1; step /= 2) {
+    try {
+      plainStorage.setItem('filler', 'x'.repeat(length + step));
+      length += step;
+    } catch {}
+  }
+  plainStorage.setItem('filler', 'x'.repeat(length - leaveFree));
+}
+
+beforeEach(() => {
+  host = installFakeHost();
+  host.answer('os-encryption-is-available', () => true);
+  host.answer('os-encryption-encrypt', encipher);
+  host.answer('os-encryption-decrypt', (text) => atob(text).slice('sealed:'.length));
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+});
+
+afterEach(() => {
+  Object.assign(Storage.prototype, { getItem, setItem, removeItem });
+  localStorage.clear();
+  sessionStorage.clear();
+  host.uninstall();
+  vi.restoreAllMocks();
+});
+
+test('what the page writes lies enciphered and listed; older plain values and session storage stay plain', () => {
+  localStorage.setItem('old', 'plain');
+  StorageMiddleware.initialize();
+  localStorage.setItem('ls_settings', 'dark');
+  StorageMiddleware.setItem('count', 5);
+  sessionStorage.setItem('tab', 'chats');
+
+  expect(onDisk()).toEqual({
+    old: 'plain',
+    ls_settings: encipher('dark'),
+    count: encipher('5'),
+    _enc: '["ls_settings","count"]',
+  });
+  expect(['old', 'ls_settings', 'count', 'absent'].map((key) => localStorage.getItem(key))).toEqual([
+    'plain',
+    'dark',
+    '5',
+    null,
+  ]);
+  expect(getItem.call(sessionStorage, 'tab')).toBe('chats');
+
+  for (const key of ['old', 'count', '_enc']) localStorage.removeItem(key);
+  expect(onDisk()).toEqual({ ls_settings: encipher('dark'), _enc: '["ls_settings"]' });
+});
+
+test('without encryption the page runs on plain storage', () => {
+  host.answer('os-encryption-is-available', () => false);
+  expect(StorageMiddleware.initialize()).toBe(true);
+  localStorage.setItem('draft', 'Hello');
+  expect([onDisk(), resets()]).toEqual([{ draft: 'Hello' }, 0]);
+});
+
+test.each([
+  [
+    'Encrypted data found but encryption unavailable → resetting.',
+    () => host.answer('os-encryption-is-available', () => false),
+  ],
+  ['Corrupted data, resetting: Wrong key', () => host.answer('os-encryption-decrypt', refuse)],
+])('a start on unreadable data installs nothing: %s', (message, spoil) => {
+  localStorage.setItem('_enc', '["gone","draft"]');
+  localStorage.setItem('draft', encipher('Hello'));
+  spoil();
+  expect(StorageMiddleware.initialize()).toBe(false);
+  expect([resets(), Storage.prototype.getItem]).toEqual([1, getItem]);
+  expect(console.error).toHaveBeenLastCalledWith(message);
+});
+
+test('a cipher that fails later resets the application and stores nothing plain', () => {
+  StorageMiddleware.initialize();
+  localStorage.setItem('draft', 'Hello');
+  const before = onDisk();
+  host.answer('os-encryption-encrypt', refuse);
+  host.answer('os-encryption-decrypt', refuse);
+
+  localStorage.setItem('ls_token', 'secret');
+  expect(localStorage.getItem('draft')).toBeNull();
+
+  expect([onDisk(), resets()]).toEqual([before, 2]);
+});
+
+test('a host that cannot be reached, as while the page is being left, is no reason to reset', () => {
+  StorageMiddleware.initialize();
+  localStorage.setItem('draft', 'Hello');
+  vi.spyOn(host.transport, 'sendSync').mockImplementation(refuse);
+  expect(() => localStorage.setItem('draft', 'Hello again')).toThrow();
+  expect(() => localStorage.getItem('draft')).toThrow();
+  expect(resets()).toBe(0);
+});
+
+test.each([
+  ['the value does not fit', 'draft', 'x'.repeat(100)],
+  ['the value fits but its entry in the list does not', 'another-draft', 'x'],
+  ['a plain value would be replaced but its entry does not fit', 'an-older-plain-value-with-a-long-name', 'x'],
+  ['the value is more than the host takes', 'draft', 'x'.repeat(33 * 1024 * 1024)],
+])('a full storage throws and changes nothing: %s', (_case, key, value) => {
+  localStorage.setItem('an-older-plain-value-with-a-long-name', 'plain');
+  StorageMiddleware.initialize();
+  localStorage.setItem('draft', 'Hello');
+  fillStorage(30);
+  const { filler: _before, ...before } = onDisk();
+
+  expect(() => localStorage.setItem(key, value)).toThrow(expect.objectContaining({ name: 'QuotaExceededError' }));
+
+  const { filler: _after, ...after } = onDisk();
+  expect([after, resets()]).toEqual([before, 0]);
+});

@@ -1,0 +1,53 @@
+import { inspect } from 'node:util';
+import { expect, test } from 'vitest';
+import { maskSecrets } from './maskSecrets';
+
+const json = JSON.stringify;
+
+test.each([
+  ['{"Authorization":"Bearer s3cret","Accept":"*/*"}', '{"Authorization":"***","Accept":"*/*"}'],
+  ["{ 'access-token': 's3cret', code: 1 }", "{ 'access-token': '***', code: 1 }"],
+  ['Cookie: a=s3cret; b="s3cret"\r\nHost: im.example', 'Cookie: ***\r\nHost: im.example'],
+  [json('Set-Cookie: a=s3cret; Path=/\r\nAge: 1'), json('Set-Cookie: ***\r\nAge: 1')],
+  [
+    'GET https://im.example/a?refreshToken=s3cret&page=2 failed',
+    'GET https://im.example/a?refreshToken=***&page=2 failed',
+  ],
+  ['nerlo-cordo://redirect?asc_key=s3cret&user=1', 'nerlo-cordo://redirect?asc_key=***&user=1'],
+  ['/auth?redirect_uri=x%3Ftoken%3Ds3cret&a=1', '/auth?redirect_uri=x%3Ftoken%3D***&a=1'],
+  ['{"url":"/a?token=","next":1}', '{"url":"/a?token=","next":1}'],
+  ['load https://im.example/#join/s3cret failed', 'load https://im.example/#join/*** failed'],
+  ['{"url":"/api/v2/link/s3cret"}', '{"url":"/api/v2/link/***"}'],
+  ['https://anna:s3cret@im.example/', 'https://anna:***@im.example/'],
+  ['42["AUTH","s3cret"]', '42["AUTH","***"]'],
+  ['42["AUTH",{"key":"s3}cret"},1]', '42["AUTH",***,1]'],
+  [
+    '{"password":123456,"tokens":["s3cret",{"a":"]"}],"ascKey":"s3cret"}',
+    '{"password":***,"tokens":***,"ascKey":"***"}',
+  ],
+  ['{"password":"cut off s3cr', '{"password":"***"'],
+  ['{"token":null,"hasPassword":false}', '{"token":null,"hasPassword":false}'],
+  ['No window wrapper found for token "about.html"', 'No window wrapper found for token "about.html"'],
+  ['Cookies event mediator has been initialized', 'Cookies event mediator has been initialized'],
+])('%s', (line, expected) => {
+  expect(maskSecrets(line)).toBe(expected);
+  expect(maskSecrets(expected)).toBe(expected);
+});
+
+test.each(['s3"cret s3cret', "s3'cret\\", 's3cret\\"s3cret', `"s3'cret`, '{s3cret\ns3cret'])(
+  'the password %j is gone at every depth of quoting, and its neighbours stay',
+  (password) => {
+    const forms = (value: string) => {
+      const record = { login: 'anna', password: value, organization: 'acme' };
+      return [json(record), json({ postData: json(record) }), json([json([json(record)])])];
+    };
+    expect(forms(password).map(maskSecrets)).toEqual(forms('***'));
+    for (const printed of [
+      inspect({ password, organization: 'acme' }),
+      inspect({ data: json({ password, organization: 'acme' }) }),
+    ]) {
+      expect(maskSecrets(printed)).not.toContain('cret');
+      expect(maskSecrets(printed)).toContain('acme');
+    }
+  },
+);
