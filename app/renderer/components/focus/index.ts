@@ -1,0 +1,4 @@
+export { keepFocus } from './keepFocus';
+export { moveFocusByKey } from './moveFocusByKey';
+export { trapFocus } from './trapFocus';
+export { whenShown } from './whenShown';

@@ -1,0 +1,65 @@
+import { isSameTabStop, tabStops } from './tabStops';
+import { whenShown } from './whenShown';
+
+interface Trap {
+  container: HTMLElement;
+  opener: Element | null;
+}
+
+/** In the order of opening; the last one that is on screen holds the Tab key. */
+const traps: Trap[] = [];
+
+function keepTabInside(event: KeyboardEvent): void {
+  if (event.key !== 'Tab' || event.defaultPrevented) return;
+  const container = traps.findLast((trap) => trap.container.checkVisibility())?.container;
+  if (!container) return;
+
+  const stops = event.shiftKey ? tabStops(container).reverse() : tabStops(container);
+  const focused = document.activeElement;
+  const ahead = event.shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
+  const staysInside =
+    focused &&
+    container.contains(focused) &&
+    stops.some((stop) => !isSameTabStop(stop, focused) && focused.compareDocumentPosition(stop) & ahead);
+  if (staysInside) return;
+
+  event.preventDefault();
+  (stops[0] ?? container).focus();
+}
+
+function takeFocus(container: HTMLElement): void {
+  if (!container.hasAttribute('tabindex')) container.tabIndex = -1;
+  if (container.contains(document.activeElement)) return;
+  container.querySelector<HTMLElement>('[autofocus], [data-autofocus]')?.focus();
+  if (!container.contains(document.activeElement)) container.focus({ preventScroll: true });
+}
+
+function giveFocusBack({ container, opener }: Trap): void {
+  // A dialog that opened another one and closes first hands its own opener on.
+  for (const trap of traps) {
+    if (container.contains(trap.opener)) trap.opener = opener;
+  }
+  const focused = document.activeElement;
+  if (focused !== document.body && !container.contains(focused)) return;
+  if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+}
+
+/**
+ * Moves the focus into a dialog or menu as soon as it shows and keeps Tab inside.
+ * The returned function ends that and gives the focus back to where it was.
+ */
+export function trapFocus(container: HTMLElement | null): () => void {
+  if (!container) return () => {};
+  const trap = { container, opener: document.activeElement };
+  traps.push(trap);
+  document.addEventListener('keydown', keepTabInside);
+  const stopWaiting = whenShown(container, () => takeFocus(container));
+
+  return () => {
+    if (!traps.includes(trap)) return;
+    stopWaiting();
+    traps.splice(traps.indexOf(trap), 1);
+    if (traps.length === 0) document.removeEventListener('keydown', keepTabInside);
+    giveFocusBack(trap);
+  };
+}
