@@ -1,0 +1,146 @@
+import type Backbone from 'backbone';
+import $ from 'jquery';
+import { trapFocus, whenShown } from '../focus';
+import { BaseView, type CompiledTemplate, claimKey, type KeyClaim } from '../view';
+import './popup.css';
+
+export type PopupEvent = Event | JQuery.TriggeredEvent;
+
+const BACKDROP_CLASS = 'popup-layout';
+const HAS_OWN_ENTER = 'button, a[href], [role="button"], summary';
+
+/**
+ * A popup whose element has the class "popup-layout" is modal: it holds the focus, and it cancels on Escape
+ * and on its own backdrop. Subclasses give `className`, `escapeEvent` and the like to `@View`.
+ */
+export class BasePopupView<
+  TModel extends Backbone.Model | undefined = Backbone.Model,
+  Options = unknown,
+> extends BaseView<TModel, Options> {
+  declare template?: CompiledTemplate;
+  declare escapeEvent?: string;
+  declare enterSubmittedEvent?: string;
+  declare isCloseAfterSubmit: boolean;
+  declare isPopupModal: boolean;
+
+  declare protected enterClaim?: KeyClaim;
+  declare private pressedElement: EventTarget | null;
+  declare private releases: (() => void)[];
+
+  beforeCancel?(event?: PopupEvent): unknown;
+  cancel?(event?: PopupEvent): unknown;
+  /** Exactly `false` keeps the popup from submitting. */
+  beforeSubmit?(event?: PopupEvent): unknown;
+  submit?(event?: PopupEvent): unknown;
+
+  preinitialize(options?: Backbone.ViewOptions<TModel>): void {
+    super.preinitialize(options);
+    this.subviews = [];
+    this.releases = [];
+    this.isCloseAfterSubmit ??= true;
+  }
+
+  initialize(_options?: Backbone.ViewOptions<TModel>): void {
+    this.isPopupModal = this.$el.hasClass(BACKDROP_CLASS);
+    if (!this.isPopupModal) return;
+
+    this.$el.attr({ role: 'dialog', 'aria-modal': 'true' });
+    this.releases.push(
+      this.followInput(),
+      trapFocus(this.el),
+      whenShown(this.el, () => this.nameAfterTitle()),
+    );
+    if (this.escapeEvent) {
+      this.releases.push(claimKey('escape', this.escapeEvent, (event) => this.handleCancel(event)).release);
+    }
+    if (this.enterSubmittedEvent) {
+      this.enterClaim = claimKey('enter', this.enterSubmittedEvent, (event) => this.handleEnterSubmit(event));
+      this.releases.push(this.enterClaim.release);
+    }
+  }
+
+  handleMouseDown(event: MouseEvent): void {
+    this.pressedElement = event.target;
+  }
+
+  /** Press and release must both hit the backdrop: a text selection dragged out of the popup doesn't cancel it. */
+  handleMouseUp(event: MouseEvent): void {
+    const wasPressed = this.isOwnBackdrop(this.pressedElement);
+    this.pressedElement = null;
+    if (!wasPressed || !this.isOwnBackdrop(event.target)) return;
+    event.preventDefault();
+    this.handleCancel(event);
+  }
+
+  handleCancel(event?: PopupEvent): void {
+    event?.preventDefault();
+    this.runHook(this.beforeCancel, event);
+    this.runHook(this.cancel, event);
+    this.remove();
+  }
+
+  handleEnterSubmit(event?: PopupEvent): void {
+    event?.preventDefault();
+    this.handleSubmit(event);
+  }
+
+  handleSubmit(event?: PopupEvent): void {
+    event?.preventDefault();
+    if (this.runHook(this.beforeSubmit, event) === false) return;
+    this.runHook(this.submit, event);
+    if (this.isCloseAfterSubmit) this.remove();
+  }
+
+  serializeData(): object {
+    return { ...this.model?.toJSON(), ...(this.collection && { items: this.collection.toJSON() }) };
+  }
+
+  render(): this {
+    const $wrapper = $('<div>')
+      .addClass(BACKDROP_CLASS)
+      .addClass(this.className ?? '')
+      .html(this.template?.(this.serializeData()) ?? '');
+    this.$el.empty().append($wrapper);
+    return this;
+  }
+
+  /** Renders the popup into the page's container for modals. */
+  open(): this {
+    $('#main-modal').append(this.render().el);
+    return this;
+  }
+
+  remove(options?: unknown): this {
+    for (const release of this.releases.splice(0)) release();
+    return super.remove(options);
+  }
+
+  protected nameAfterTitle(): void {
+    const title = this.$('.popup__title, .popup-title, .popup__message').not(':empty').first().text().trim();
+    if (title) this.$el.attr('aria-label', title);
+  }
+
+  private followInput(): () => void {
+    const controller = new AbortController();
+    const { signal } = controller;
+    document.addEventListener('mousedown', (event) => this.handleMouseDown(event), { signal });
+    document.addEventListener('mouseup', (event) => this.handleMouseUp(event), { signal });
+    this.el.addEventListener('keydown', keepOwnEnter, { signal });
+    return () => controller.abort();
+  }
+
+  private isOwnBackdrop(target: EventTarget | null): boolean {
+    return (
+      target instanceof Element && target.className === BACKDROP_CLASS && target.closest('[aria-modal]') === this.el
+    );
+  }
+
+  private runHook(hook: unknown, event?: PopupEvent): unknown {
+    return typeof hook === 'function' ? hook.call(this, event) : undefined;
+  }
+}
+
+/** Enter on Cancel presses Cancel: the page's key handling, which would submit, doesn't get to see it. */
+function keepOwnEnter(event: KeyboardEvent): void {
+  if (event.key === 'Enter' && (event.target as Element).closest(HAS_OWN_ENTER)) event.stopPropagation();
+}

@@ -1,0 +1,5 @@
+export { avatarCropperPopupTemplate } from './avatarCropperPopup';
+export { BasePopupView, type PopupEvent } from './BasePopupView';
+export { type ConfirmModalChanges, type ConfirmModalOptions, ConfirmModalView } from './ConfirmModalView';
+export { DialogService, dialogServices } from './DialogService';
+export { GroupButtonsView } from './GroupButtonsView';
