@@ -6,6 +6,8 @@ export interface BuildSettings {
   veskoUrl: string;
   veskoApplicationId: string;
   veskoSocketUrl?: string;
+  /** How long the host waits for a page to answer one of its requests. */
+  pageAnswerLimitMs: number;
 }
 
 export interface BuildRecord {

@@ -13,6 +13,9 @@ export interface BuildConstants {
   keys: Keys;
 }
 
+/** Fixed, because the application remembers its server's address from one start to the next. */
+export const LOCAL_SERVER_PORT = Number(process.env.NERLO_PORT ?? 47810);
+
 type Environment = Record<string, string | undefined>;
 
 export function buildConstants(kind: BuildKind, environment: Environment = process.env): BuildConstants {
@@ -21,11 +24,12 @@ export function buildConstants(kind: BuildKind, environment: Environment = proce
     keys: kind === 'release' ? releaseKeys(environment) : localKeys(),
     settings: {
       appId: environment.NERLO_APP_ID ?? 'example.nerlo.cordo',
-      defaultServerAddress: environment.NERLO_DEFAULT_SERVER_ADDRESS ?? 'http://127.0.0.1:47810',
+      defaultServerAddress: environment.NERLO_DEFAULT_SERVER_ADDRESS ?? `http://127.0.0.1:${LOCAL_SERVER_PORT}`,
       techSupportMail: environment.NERLO_SUPPORT_MAIL ?? 'support@nerlo.example',
       veskoUrl: environment.VESKO_URL ?? 'https://vesko.nerlo.example',
       veskoApplicationId: environment.VESKO_APPLICATION_ID ?? '00000000-0000-4000-8000-000000000000',
       veskoSocketUrl: environment.VESKO_SOCKET_URL,
+      pageAnswerLimitMs: Number(environment.NERLO_PAGE_ANSWER_LIMIT_MS ?? 10_000),
     },
     record: {
       version: project.version,

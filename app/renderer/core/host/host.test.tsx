@@ -3,6 +3,11 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { getRpcClient, hostIpcHelpers, listenToHost, RpcProvider, useAppRpc } from '.';
 import { type InstalledFakeHost, installFakeHost } from './testing';
 
+function Child({ seen }: { seen: boolean[] }) {
+  seen.push(useAppRpc().rpc !== null);
+  return null;
+}
+
 let host: InstalledFakeHost;
 beforeEach(() => {
   host = installFakeHost();
@@ -42,15 +47,11 @@ test("the messenger page gets one client of its own channel and none of another'
 
 test('children render at once, and again when the client is there', async () => {
   const seen: boolean[] = [];
-  function Child() {
-    seen.push(useAppRpc().rpc !== null);
-    return null;
-  }
   const root = createRoot(document.createElement('div'));
   onTestFinished(() => root.unmount());
   root.render(
     <RpcProvider channel="default">
-      <Child />
+      <Child seen={seen} />
     </RpcProvider>,
   );
   await expect.poll(() => seen).toEqual([false, true]);

@@ -87,12 +87,14 @@ test('resetting reaches the stores that can be reset and leaves the others alone
   expect([lasting.getState().count, draft.getState().text]).toEqual([1, '']);
 });
 
+const store = createSelectorsModule(createStoreModule(counter));
+
+function Count() {
+  const { doubled } = useStore(store, (state) => ({ doubled: state.count * 2 }));
+  return `${store.use.count()} ${doubled}`;
+}
+
 test('components follow a field, and a selection that is made anew each time', async () => {
-  const store = createSelectorsModule(createStoreModule(counter));
-  function Count() {
-    const { doubled } = useStore(store, (state) => ({ doubled: state.count * 2 }));
-    return `${store.use.count()} ${doubled}`;
-  }
   const place = document.createElement('div');
   const root = createRoot(place);
   onTestFinished(() => root.unmount());
