@@ -1,0 +1,35 @@
+import clsx from 'clsx';
+import { type ComponentProps, useState } from 'react';
+import { Icon } from '../icons';
+import './basics.css';
+
+export enum AVATAR_SIZE {
+  CHAT = 'chat',
+  XS = 'xs',
+  SM = 'sm',
+  MD = 'md',
+  LG = 'lg',
+}
+
+export interface AvatarProps extends ComponentProps<'div'> {
+  src?: string;
+  alt?: string;
+  size?: AVATAR_SIZE;
+}
+
+export function Avatar({ src, alt = '', size = AVATAR_SIZE.MD, className, ...rest }: AvatarProps) {
+  const [isLoaded, setLoaded] = useState(false);
+  const classes = clsx('ui-kit-avatar', `ui-kit-avatar--${size}`, className);
+  return (
+    <div {...rest} className={classes}>
+      {!isLoaded && <Icon.Loader className="ui-kit-avatar__loader" />}
+      <img
+        src={src || undefined}
+        alt={alt}
+        draggable={false}
+        className={clsx(classes, !isLoaded && 'ui-kit-avatar--hidden')}
+        onLoad={() => setLoaded(true)}
+      />
+    </div>
+  );
+}

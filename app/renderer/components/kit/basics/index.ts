@@ -1,0 +1,12 @@
+export { AVATAR_SIZE, Avatar, type AvatarProps } from './Avatar';
+export { BUTTON_ICON_POSITIONS, BUTTON_SIZES, BUTTON_TYPES, Button, type ButtonProps } from './Button';
+export { ButtonGroup, useButtonGroup } from './ButtonGroup';
+export { ButtonWrapper, ButtonWrapperRaw } from './ButtonWrapper';
+export { DIVIDER_POSITION, Divider } from './Divider';
+export { Empty } from './Empty';
+export { EscapeHtml, useEscapeHtml } from './EscapeHtml';
+export { IconButton, type IconButtonProps } from './IconButton';
+export { LINK_TARGETS, Link } from './Link';
+export { Typography, type TypographyProps } from './Typography';
+export { FONT_TYPE, TYPOGRAPHY_TYPE, type TypographyType, tags, typographyClasses } from './typographyTypes';
+export { USER_STATUS, UserStatus } from './UserStatus';

@@ -1,0 +1,92 @@
+import { crossed, drawIcon, drawVariants, line, solid } from './drawIcon';
+import { ICON_TYPE } from './IconWrapper';
+
+const PIN = 'M13.5 4 20 10.5l-1.5.5-3.5 3.5-.5 4-9-9 4-.5L13 5.5zM10 14l-5.5 5.5';
+const BOOKMARK = 'M6.5 6a2 2 0 0 1 2-2h7a2 2 0 0 1 2 2v14L12 16.2 6.5 20z';
+const DOWN = 'm8.5 10.5 3.5 3.5 3.5-3.5';
+
+export const CrossIcon = drawIcon('ui-kit-icon__cross', line('m7.5 7.5 9 9m0-9-9 9'));
+export const CloseIcon = drawVariants('ui-kit-icon__close', ICON_TYPE.OUTLINED, {
+  [ICON_TYPE.OUTLINED]: line('m6 6 12 12m0-12L6 18'),
+  [ICON_TYPE.FILLED]: (
+    <path
+      fill="currentColor"
+      fillRule="evenodd"
+      stroke="none"
+      d="M3 12a9 9 0 1 0 18 0 9 9 0 1 0-18 0M9.2 8.1 8.1 9.2l2.8 2.8-2.8 2.8 1.1 1.1 2.8-2.8 2.8 2.8 1.1-1.1-2.8-2.8 2.8-2.8-1.1-1.1-2.8 2.8z"
+    />
+  ),
+});
+export const SeeMoreIcon = drawVariants('ui-kit-icon__see-more-icon', ICON_TYPE.DOUBLE_COLOR, {
+  [ICON_TYPE.DOUBLE_COLOR]: (
+    <>
+      <rect width={24} height={24} rx={12} stroke="none" />
+      {line(DOWN)}
+    </>
+  ),
+  [ICON_TYPE.OUTLINED]: line(DOWN),
+});
+export const BookmarkIcon = drawVariants('ui-kit-icon__bookmark', ICON_TYPE.OUTLINED, {
+  [ICON_TYPE.OUTLINED]: line(BOOKMARK),
+  [ICON_TYPE.FILLED]: solid(BOOKMARK),
+  [ICON_TYPE.DOUBLE_COLOR]: (
+    <>
+      <circle cx={12} cy={12} r={12} stroke="none" />
+      <path d={BOOKMARK} transform="matrix(.6 0 0 .6 4.8 4.8)" />
+    </>
+  ),
+});
+export const MagnifierIcon = drawIcon(
+  'ui-kit-icon__search-icon',
+  line('M5.5 11a5.5 5.5 0 1 0 11 0 5.5 5.5 0 1 0-11 0M15 15l4 4'),
+);
+export const CalendarBlankIcon = drawIcon(
+  'ui-kit-icon__calendar-blank-icon',
+  line(
+    'M6 5.5h12a2 2 0 0 1 2 2v10.5a2 2 0 0 1-2 2h-12a2 2 0 0 1-2-2v-10.5a2 2 0 0 1 2-2zM4 10h16M8.5 3.5V7M15.5 3.5V7',
+  ),
+);
+export const ReloadIcon = drawIcon('ui-kit-icon__reload-icon', line('M5.2 9.5A7.2 7.2 0 1 1 5.2 14.5M4.7 5v4.5h4.5'));
+export const DumpsterIcon = drawIcon(
+  'ui-kit-icon__dumpster',
+  line(
+    'M4.5 7h15M9 7V5.5A1.5 1.5 0 0 1 10.5 4h3A1.5 1.5 0 0 1 15 5.5V7M6.5 7l.7 11.1a2 2 0 0 0 2 1.9h5.6a2 2 0 0 0 2-1.9L17.5 7M10.3 11v5M13.7 11v5',
+  ),
+);
+export const PinIcon = drawIcon('ui-kit-icon__pin', line(PIN));
+export const UnpinIcon = drawIcon('ui-kit-icon__unpin', crossed(line(PIN)));
+export const PinListIcon = drawIcon(
+  'ui-kit-icon__pin-list',
+  line('M4.5 5h7M5.7 5v5L3.5 13.5h9L10.3 10V5M8 13.5V20M15 7h5.5M16 12h4.5M13 17h7.5'),
+);
+export const ArrowLeftIcon = drawIcon(undefined, line('M19 12H5m6-6-6 6 6 6'));
+export const ArrowRightIcon = drawIcon(undefined, line('M5 12h14m-6-6 6 6-6 6'));
+export const ArrowCircledIcon = drawIcon(undefined, line('M18.8 9.5A7.2 7.2 0 1 0 18.8 14.5M19.3 5v4.5h-4.5'));
+export const DownloadIcon = drawIcon(
+  'ui-kit-icon__download-icon',
+  line('M12 4v11m-4-4 4 4 4-4M4.5 15.5V18a2 2 0 0 0 2 2h11a2 2 0 0 0 2-2v-2.5'),
+);
+export const GoToMessageIcon = drawIcon(
+  'ui-kit-icon__go-to-message',
+  line('M6 4.5h12a2 2 0 0 1 2 2V15a2 2 0 0 1-2 2H8l-4 3.5v-14a2 2 0 0 1 2-2zM8.5 10.8h7M13 8.3l2.5 2.5-2.5 2.5'),
+);
+export const ReplyIcon = drawIcon(
+  'ui-kit-icon__reply-icon',
+  line('M9.5 5.5 4.5 10.5l5 5M4.5 10.5H13a6.5 6.5 0 0 1 6.5 6.5v1.5'),
+);
+export const ForwardIcon = drawIcon(
+  'ui-kit-icon__forward-icon',
+  line('m14.5 5.5 5 5-5 5M19.5 10.5H11A6.5 6.5 0 0 0 4.5 17v1.5'),
+);
+export const EditIcon = drawIcon(
+  'ui-kit-icon__edit',
+  line('M4.5 19.5 5.3 15.3 15.4 5.2a2 2 0 0 1 2.8 0l.6.6a2 2 0 0 1 0 2.8L8.7 18.7zM13.8 6.8l3.4 3.4'),
+);
+export const HamburgerCollapseIcon = drawIcon(
+  'ui-kit-icon__hamburger-collapse',
+  line('M4 6.5h16M4 12h9M4 17.5h16M19.5 9.5 17 12l2.5 2.5'),
+);
+export const HamburgerExpandIcon = drawIcon(
+  'ui-kit-icon__hamburger-expand',
+  line('M4 6.5h16M4 12h9M4 17.5h16M17.5 9.5 20 12l-2.5 2.5'),
+);

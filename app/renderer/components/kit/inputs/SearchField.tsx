@@ -1,0 +1,105 @@
+import { type FocusEvent, type MouseEvent, type ReactNode, useEffect, useState } from 'react';
+import { useControlledState } from '../../islands/useControlledState';
+import { IconButton } from '../basics';
+import { Icon } from '../icons';
+import { useKitTexts } from '../kitTexts';
+import styles from './fields.module.css';
+import { TextField, type TextFieldProps } from './TextField';
+
+export interface SearchFieldProps extends Omit<TextFieldProps, 'value' | 'defaultValue' | 'onChange'> {
+  value?: string;
+  defaultValue?: string;
+  /** Called once typing pauses, and at once when the field is cleared. */
+  onChange?: (text: string) => void;
+  debounceTimeout?: number;
+  loading?: boolean;
+  /** Decides the focused look in place of the field's own focus. */
+  active?: boolean;
+  endOnFocus?: ReactNode;
+}
+
+function useSearchText({ value, defaultValue = '', onChange, debounceTimeout = 500 }: SearchFieldProps) {
+  const [isControlled] = useState(value !== undefined);
+  const given = isControlled ? (value ?? '') : undefined;
+  const [committed, commit] = useControlledState(given, defaultValue, onChange);
+  const [text, setText] = useState(committed);
+  const [lastGiven, setLastGiven] = useState(given);
+
+  if (given !== lastGiven) {
+    setLastGiven(given);
+    if (value !== undefined) setText(value);
+  }
+
+  useEffect(() => {
+    const timer = setTimeout(() => commit(text), debounceTimeout);
+    return () => clearTimeout(timer);
+  }, [text, debounceTimeout, commit]);
+
+  const clear = () => {
+    setText('');
+    commit('');
+  };
+  return { text, setText, clear };
+}
+
+const keepFocusInInput = (event: MouseEvent) => event.preventDefault();
+
+/** The field's own buttons would vanish under the focus if a move to them counted as leaving. */
+const crossesEdge = (event: FocusEvent) => !event.currentTarget.contains(event.relatedTarget);
+
+export function SearchField({
+  value,
+  defaultValue,
+  onChange,
+  debounceTimeout,
+  loading,
+  active,
+  endOnFocus,
+  onFocus,
+  onBlur,
+  ...rest
+}: SearchFieldProps) {
+  const { t } = useKitTexts();
+  const { text, setText, clear } = useSearchText({ value, defaultValue, onChange, debounceTimeout });
+  const [hasFocus, setHasFocus] = useState(false);
+  const isActive = active ?? hasFocus;
+
+  const end = loading ? (
+    <Icon.Loader size={18} />
+  ) : (
+    <div className={styles.endContainer} onMouseDownCapture={keepFocusInInput}>
+      {isActive ? (
+        <>
+          {endOnFocus}
+          <IconButton className={styles.clear} aria-label={t('clear')} onClick={clear}>
+            <Icon.Cross size={24} />
+          </IconButton>
+        </>
+      ) : (
+        <Icon.Magnifier size={24} className={styles.magnifierIcon} />
+      )}
+    </div>
+  );
+
+  return (
+    <TextField
+      className={styles.search}
+      type="search"
+      value={text}
+      focused={isActive}
+      onChange={(event) => setText(event.target.value)}
+      onFocus={(event) => {
+        if (!crossesEdge(event)) return;
+        setHasFocus(true);
+        onFocus?.(event);
+      }}
+      onBlur={(event) => {
+        if (!crossesEdge(event)) return;
+        setHasFocus(false);
+        onBlur?.(event);
+      }}
+      {...rest}
+      end={end}
+    />
+  );
+}
