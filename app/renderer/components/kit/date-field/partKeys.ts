@@ -1,0 +1,24 @@
+export interface PartRange {
+  min: number;
+  max: number;
+  /** Digits of a complete number. */
+  length: number;
+  /** What the first arrow press gives an empty part; by default the end that the arrow comes from. */
+  initialValue?: number;
+}
+
+export const clamp = (lowest: number, value: number, highest: number) => Math.max(lowest, Math.min(value, highest));
+
+/** A part is complete when it has all its digits, or when one more could only pass the highest value. */
+export function typeDigit(typed: number | null, digit: string, { min, max, length }: PartRange) {
+  const text = `${typed ?? ''}${digit}`;
+  const number = Number(text);
+  const isComplete = (text !== '00' && text.length === length) || number * 10 > max;
+  return { value: isComplete ? clamp(min, number, max) : number, isComplete };
+}
+
+export function stepPart(value: number | null, step: -1 | 1, { min, max, initialValue }: PartRange): number {
+  if (value === null) return initialValue ?? (step > 0 ? min : max);
+  if (step > 0) return value >= max ? min : value + 1;
+  return value <= min ? max : value - 1;
+}

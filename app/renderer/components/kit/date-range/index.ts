@@ -1,0 +1,1 @@
+export { CalendarDateRangeModal, type DateRangeOptions, type DateRangeResult } from './CalendarDateRangeModal';
