@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
 import { ComposeChildren, Subviews } from '../components/islands';
+import { ContextMenuProvider } from '../components/kit/context-menu';
+import { ToastsProvider } from '../components/kit/toasts';
 import { CryptographyProvider } from '../core/cipher';
 import { RPC_CHANNEL, RpcProvider } from '../core/host';
 
@@ -9,6 +11,8 @@ export function AppInitializer({ children }: { children: ReactNode }) {
     <ComposeChildren>
       <RpcProvider channel={RPC_CHANNEL.DEFAULT} />
       <CryptographyProvider />
+      <ContextMenuProvider />
+      <ToastsProvider />
       <Subviews />
       {children}
     </ComposeChildren>

@@ -1,5 +1,6 @@
 import type { Root } from 'react-dom/client';
 import { prepareComponentTree } from '../components/islands';
+import { ModalInitializer } from '../components/kit/modals';
 import { ProjectTemplate } from '../containers/page-frame';
 import { AppInitializer } from './AppInitializer';
 
@@ -23,6 +24,7 @@ export async function mountPageFrame(): Promise<Root> {
     container: rootContainer(),
     component: ProjectTemplate,
     initializer: AppInitializer,
+    modals: ModalInitializer,
   });
   await renderComponentTree();
   return componentRoot;

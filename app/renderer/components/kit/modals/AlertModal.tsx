@@ -1,0 +1,41 @@
+import { createI18nModule } from '../../../core/i18n';
+import { BUTTON_TYPES, Button } from '../basics';
+import { Modal } from '../frames';
+
+export const alertModalTranslations = {
+  'alert-title': { ru: 'Ошибка', en: 'Error' },
+  'alert-description': {
+    ru: 'Что-то пошло не так, повторите попытку позже',
+    en: 'Something went wrong, please try again later',
+  },
+  'alert-close-text': { ru: 'Закрыть', en: 'Close' },
+};
+
+const useTranslation = createI18nModule(alertModalTranslations);
+
+export interface AlertOptions {
+  title?: string;
+  description?: string;
+  closeText?: string;
+}
+
+export function AlertModal({
+  isOpen,
+  title,
+  description,
+  closeText,
+  onClose,
+}: AlertOptions & { isOpen: boolean; onClose(): void }) {
+  const { t } = useTranslation();
+  return (
+    <Modal role="alertdialog" isOpen={isOpen} onClose={onClose}>
+      <Modal.Header>{title || t('alert-title')}</Modal.Header>
+      <Modal.Body>{description || t('alert-description')}</Modal.Body>
+      <Modal.Footer>
+        <Button btnType={BUTTON_TYPES.SECONDARY} data-autofocus onClick={() => onClose()}>
+          {closeText || t('alert-close-text')}
+        </Button>
+      </Modal.Footer>
+    </Modal>
+  );
+}

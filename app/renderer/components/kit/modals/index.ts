@@ -1,0 +1,10 @@
+export { AlertModal, alertModalTranslations } from './AlertModal';
+export { ConfirmationModal, confirmationModalTranslations } from './ConfirmationModal';
+export {
+  AlertModalController,
+  CalendarDateRangeModalController,
+  ConfirmationController,
+  ModalInitializer,
+} from './controllers';
+export { MODAL_TYPE, type ModalContracts, ModalsStore, useModals } from './ModalsStore';
+export { useModalModule } from './useModalModule';
