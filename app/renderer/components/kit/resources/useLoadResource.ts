@@ -1,0 +1,45 @@
+import { useEffect, useState } from 'react';
+import { injector } from '../../../core/injector';
+import { useEvent } from '../../islands';
+
+/** What the kit needs of the page's HTTP client. */
+export interface ResourceClient {
+  get(url: string, options: { responseType: 'blob'; signal: AbortSignal }): Promise<{ data: Blob }>;
+}
+
+export interface ResourceOptions {
+  src?: string;
+  client?: ResourceClient;
+  onError?: () => void;
+}
+
+const baseClient = (): ResourceClient => injector.get('api.client.factory').baseInstance;
+
+/** Fetches what only a signed-in user may see, and gives it an address that an image or a video can show. */
+export function useLoadResource({ src, client, onError }: ResourceOptions) {
+  const [staticResourceUrl, setUrl] = useState<string>();
+  const [loading, setLoading] = useState(true);
+
+  const load = useEvent(async (path: string, signal: AbortSignal) => {
+    const { data } = await (client ?? baseClient()).get(path, { responseType: 'blob', signal });
+    if (!signal.aborted) setUrl(URL.createObjectURL(data));
+  });
+  const reportFailure = useEvent((error: unknown) => {
+    console.error('[useLoadResource] Failed to load resource', error);
+    onError?.();
+  });
+
+  useEffect(() => {
+    if (!src) return setLoading(false);
+    const request = new AbortController();
+    load(src, request.signal)
+      .catch((error) => request.signal.aborted || reportFailure(error))
+      .finally(() => setLoading(false));
+    return () => request.abort();
+  }, [src, load, reportFailure]);
+
+  // An address keeps its data in memory until it is released.
+  useEffect(() => (staticResourceUrl ? () => URL.revokeObjectURL(staticResourceUrl) : undefined), [staticResourceUrl]);
+
+  return { staticResourceUrl, loading };
+}
