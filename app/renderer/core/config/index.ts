@@ -26,6 +26,7 @@ export const config = {
   },
   minimumSupportedServerVersion: '1.7.4',
   REMOTE_CONTROL: { NAMESPACE: '/remote', PATH: '/socket.io.remote' },
+  BROWSER_DOWNLOAD_PAGES: { chrome: 'https://www.google.com/chrome/', yandex: 'https://browser.yandex.ru/' },
   webRTCUrl: undefined as string | undefined,
 };
 

@@ -33,3 +33,6 @@ export const BROADCAST_CHANNEL_MESSAGE = {
 } as const;
 
 export const NERLO_DEEPLINK = 'dedozezuda://';
+
+/** The host's temporary value that holds the session which a link to another server replaced. */
+export const PREVIOUS_SESSION_KEY = 'previous-login-user-data';
