@@ -125,6 +125,9 @@ function initialize(): boolean {
 
 /** Keeps what the page stores enciphered by the operating system. "_enc" lists exactly the enciphered values. */
 export const StorageMiddleware = {
+  get isEncryptionAvailable(): boolean {
+    return isEncryptionAvailable;
+  },
   initialize,
   setItem,
   getItem,
