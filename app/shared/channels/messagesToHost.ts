@@ -28,6 +28,7 @@ import {
   TROUBLESHOOTING,
 } from './declare';
 import {
+  CookiesEvent,
   IpcApplicationStateEvent,
   IpcAutoLaunchEvent,
   IpcAutoLoginEvent,
@@ -122,6 +123,13 @@ export const messagesToHost = {
     { bridges: [TROUBLESHOOTING] },
     mediaKindSchema,
   ),
+
+  [CookiesEvent.Get]: invoke<object | null>()({}, z.object({ name, url: z.optional(address) })),
+  [CookiesEvent.Set]: invoke<void>()({}, z.looseObject({ name, value: address, url: z.optional(address) })),
+  [CookiesEvent.Delete]: invoke<void>()({}, name, z.optional(address)),
+  [CookiesEvent.ClearSpecific]: invoke<void>()({}, address),
+  [CookiesEvent.ClearAll]: invoke<void>()({}),
+  [CookiesEvent.Flush]: invoke<void>()({}),
 
   [IpcStoreProxyEvent.response]: send(messenger, storeResponseSchema),
   [IpcStoreProxyEvent.stateChanged]: send(messenger, storeStateSchema),

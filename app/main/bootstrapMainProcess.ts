@@ -1,0 +1,68 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Application, DesktopRuntime } from '../runtime/api';
+import { buildRecord } from '../shared/buildSettings';
+import type { Container } from '../shared/container';
+import { bindServices } from './bindServices';
+import { PACKAGE_RECORD_FILE, type PackageRecord, parsePackageRecord } from './shell/config/packageRecord';
+import { container, TYPES } from './shell/container';
+import { followApplicationLifecycle } from './shell/entry/applicationLifecycle';
+import { onApplicationReady } from './shell/entry/onApplicationReady';
+import { getQuitFlag } from './shell/entry/quitFlag';
+import { BEFORE_THE_LOCK, buildServices } from './shell/entry/startOrder';
+
+export interface StartOptions {
+  /** A development run keeps the runtime's own user-data folder, away from that of an installed application. */
+  isDevelopmentRun?: boolean;
+  /** 0 for no splash. */
+  splashMs?: number;
+}
+
+/**
+ * Starts the application on a runtime. Settles when the main window is shown or, where another instance runs, when
+ * this one has quit. Fails when the runtime or the main window can't start.
+ */
+export async function bootstrapMainProcess(
+  runtime: DesktopRuntime,
+  { isDevelopmentRun = buildRecord.isDev, splashMs = 1500 }: StartOptions = {},
+): Promise<Container> {
+  const { app } = runtime;
+  const record = parsePackageRecord(readFileSync(join(app.folder('app'), PACKAGE_RECORD_FILE)));
+  if (!isDevelopmentRun) adoptIdentity(app, record);
+  bindServices(runtime, isDevelopmentRun);
+  buildServices(BEFORE_THE_LOCK);
+  followApplicationLifecycle(app);
+
+  try {
+    if (await app.takeSingleInstance()) await start(app, record, splashMs);
+    else await app.quit();
+  } catch (error) {
+    // A quit in the middle of the start cuts off whatever was waiting.
+    if (getQuitFlag()) return container;
+    container.get(TYPES.Logger).error('The application cannot start:', error);
+    throw error;
+  }
+  return container;
+}
+
+/** Comes before every service: all of their files lie in this folder. */
+function adoptIdentity(app: Application, { name }: PackageRecord): void {
+  if (name) {
+    app.name = name;
+    app.setUserDataFolder(join(app.folder('appData'), name));
+  } else {
+    console.warn(
+      'The name property in the package.json does not exist, which may lead to an incorrect path to userData',
+    );
+  }
+}
+
+async function start(app: Application, record: PackageRecord, splashMs: number): Promise<void> {
+  // The credential store is asked while the engine starts, so that the two waits overlap.
+  const secretsSettled = Promise.all([
+    container.get(TYPES.PageEncryptionService).prepare(),
+    container.get(TYPES.CertificateStorageService).initialized,
+  ]);
+  await app.start();
+  await onApplicationReady({ record, splashMs, secretsSettled });
+}

@@ -1,0 +1,71 @@
+import { IpcCaptureEvent, IpcConferenceEvent, IpcEntryEvent, IpcPlatformEvent } from '../../../shared/channels';
+import type { Theme } from '../../../shared/records';
+import { sendToPage } from '../channels';
+import { container, TYPES } from '../container';
+import { bringToFront } from '../windows/buildWindow';
+import type { CallRequestWindow } from '../windows/CallRequestWindow';
+import { handleRendererCommand } from './handleRendererCommand';
+
+const mainWindow = () => container.get(TYPES.ApplicationStateService).findMainWindow();
+
+export function raiseMainWindow(): void {
+  const window = mainWindow();
+  if (window) bringToFront(window);
+}
+
+export function registerEntryChannels(): void {
+  const channels = container.get(TYPES.Channels);
+  const settings = container.get(TYPES.PersistentStorage);
+  channels.on(IpcEntryEvent.changeServer, (_from, address) => {
+    settings.set('APP_SERVER_ADDRESS', address);
+    sendToPage(mainWindow()?.contents, IpcEntryEvent.setUpdateSettings, address);
+  });
+  // The settings refuse any text that is not a theme.
+  channels.on(IpcEntryEvent.setInitialTheme, (_from, theme) => settings.set('APP_THEME', theme as Theme));
+  channels.on(IpcEntryEvent.appFocus, raiseMainWindow);
+  channels.on(IpcEntryEvent.getAppData, () => container.get(TYPES.ConfigService).applicationVersionData);
+  channels.on(IpcCaptureEvent.toMain, (_from, command) => handleRendererCommand(command));
+}
+
+export function registerCallChannels(callRequest: CallRequestWindow): void {
+  const channels = container.get(TYPES.Channels);
+  const logger = container.get(TYPES.Logger);
+  channels.on(IpcConferenceEvent.startCall, async (_from, request) => {
+    logger.debug('conference-start-call');
+    if (mainWindow() && request.confIsIncoming) await callRequest.open(request);
+  });
+  channels.on(IpcConferenceEvent.answerVoice, () => {
+    mainWindow()?.show();
+    callRequest.close();
+    sendToPage(mainWindow()?.contents, IpcConferenceEvent.answerVoice, 'true');
+    logger.debug('answer voice');
+  });
+  channels.on(IpcConferenceEvent.discard, () => {
+    callRequest.close();
+    sendToPage(mainWindow()?.contents, IpcConferenceEvent.discard, 'true');
+    logger.debug('discard conference');
+  });
+  channels.on(IpcConferenceEvent.endCall, () => {
+    callRequest.close();
+    logger.debug('conference-end-call');
+  });
+}
+
+export function registerPlatformIpcHandlers(): void {
+  const channels = container.get(TYPES.Channels);
+  const encryption = container.get(TYPES.PageEncryptionService);
+  const { capture, displays } = container.get(TYPES.Runtime);
+  channels.on(IpcPlatformEvent.isEncryptionAvailable, () => encryption.isAvailable);
+  channels.on(IpcPlatformEvent.encrypt, (_from, text) => encryption.encrypt(text));
+  channels.on(IpcPlatformEvent.decrypt, (_from, enciphered) => encryption.decrypt(enciphered));
+  channels.on(IpcPlatformEvent.getPrimaryDisplay, () => displays.primary());
+  channels.on(IpcPlatformEvent.getMediaAccessStatus, (_from, kind) => capture.accessStatus(kind));
+  channels.handle(IpcPlatformEvent.getCaptureSources, async (_from, options) =>
+    (await capture.sources(options)).map(({ id, name, displayId, thumbnail }) => ({
+      id,
+      name,
+      display_id: displayId,
+      thumbnailDataUrl: `data:image/png;base64,${Buffer.from(thumbnail.png).toString('base64')}`,
+    })),
+  );
+}

@@ -1,0 +1,72 @@
+import type { AppWindow, Download } from '../../../runtime/api';
+import { IpcDeeplinkEvent, IpcEntryEvent } from '../../../shared/channels';
+import { RENDERER_INITIALIZE, sendToPage } from '../channels';
+import { container, TYPES } from '../container';
+import type { CallRequestWindow } from '../windows/CallRequestWindow';
+import { rememberMainGeometry } from '../windows/rememberGeometry';
+import { fileOfLink } from './fileOfLink';
+import { getQuitFlag } from './quitFlag';
+
+export function attachMainWindowHooks(window: AppWindow, callRequest: CallRequestWindow): void {
+  const logger = container.get(TYPES.Logger);
+  const { contents } = window;
+  contents.on('loaded', () => onEveryLoad(window));
+  contents.once('loaded', () => onFirstLoad(window));
+  contents.on('navigated', ({ url, isInPage, isTopFrame }) => {
+    if (isInPage) logger.debug(`${url} - isMainFrame = ${isTopFrame}`);
+  });
+  const stopWaiting = container.get(TYPES.Channels).on(IpcDeeplinkEvent.signInByLinkReadyToHandle, () => {
+    stopWaiting();
+    container.get(TYPES.DeeplinkController).initializeHandler(window);
+  });
+  window.on('closing', (request) => {
+    logger.debug(`App try to close. IS_APP_NEED_CLOSE ${getQuitFlag()}`);
+    if (getQuitFlag() === true) return;
+    request.refuse();
+    hideInsteadOfClosing(window);
+  });
+  window.on('hide', () => callRequest.showAgain());
+  window.on('minimize', () => callRequest.showAgain());
+  rememberMainGeometry(window, container.get(TYPES.PersistentStorage));
+}
+
+function onEveryLoad(window: AppWindow): void {
+  const server = container.get(TYPES.PersistentStorage).get('APP_SERVER_ADDRESS');
+  container.get(TYPES.Logger).debug(`did-finish-load server: ${server}`);
+  sendToPage(window.contents, IpcEntryEvent.setServer, server);
+  container.get(TYPES.Channels).emit(RENDERER_INITIALIZE);
+}
+
+function onFirstLoad(window: AppWindow): void {
+  const { session } = window.contents;
+  session.onDownload(handleWillDownload);
+  session.setSpellCheckLanguages(['ru-RU', 'en-US']);
+  container.get(TYPES.ServiceController);
+  container.get(TYPES.RemoteControl)(window);
+  if (container.get(TYPES.PersistentStorage).get('APP_DEBUGGING_MODE')) {
+    const logger = container.get(TYPES.Logger);
+    container
+      .get(TYPES.CDTDebuggerService)
+      .initialize(window)
+      .catch((error) => logger.error(error));
+  }
+}
+
+/** The runtime has cancelled the download already; a file's link goes on to the host's own saving. */
+function handleWillDownload({ url, sizeBytes }: Download): void {
+  const file = fileOfLink(url);
+  if (file) container.get(TYPES.DownloadService).downloadSingle({ ...file, size: sizeBytes });
+}
+
+function hideInsteadOfClosing(window: AppWindow): void {
+  if (container.get(TYPES.PlatformTarget) === 'darwin' && window.state.isFullScreen) {
+    // Hidden in full screen, the window would leave an empty black desktop behind.
+    window.once('leaveFullScreen', () => {
+      window.hide();
+      window.once('show', () => window.setFullScreen(true));
+    });
+    window.setFullScreen(false);
+  } else {
+    window.hide();
+  }
+}

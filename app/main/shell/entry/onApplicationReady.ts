@@ -1,0 +1,60 @@
+import type { AppWindow } from '../../../runtime/api';
+import { Window } from '../../../shared/records';
+import type { PackageRecord } from '../config/packageRecord';
+import { container, TYPES } from '../container';
+import { applicationRouterModule } from '../rpc';
+import { CallRequestWindow } from '../windows/CallRequestWindow';
+import { registerCallChannels, registerEntryChannels, registerPlatformIpcHandlers } from './entryChannels';
+import { attachMainWindowHooks } from './mainWindowHooks';
+import { registerContextMenu, registerLocalShortcuts } from './mainWindowInput';
+import { buildServices, WHEN_READY, WITH_THE_MAIN_WINDOW } from './startOrder';
+
+export interface ReadyStep {
+  record: PackageRecord;
+  splashMs: number;
+  /** The main page asks about encryption, and meets the server's certificate, as soon as it runs. */
+  secretsSettled: Promise<unknown>;
+}
+
+export async function onApplicationReady({ record, splashMs, secretsSettled }: ReadyStep): Promise<void> {
+  const logger = container.get(TYPES.Logger);
+  const { app } = container.get(TYPES.Runtime);
+  logger.info('Application started...');
+  logger.info(`appId: ${record.appId}`);
+  logger.info(`getAppPath: ${app.folder('app')}, execPath: ${app.execPath}`);
+
+  const callRequest = new CallRequestWindow();
+  registerEntryChannels();
+  registerCallChannels(callRequest);
+  registerPlatformIpcHandlers();
+  buildServices(WHEN_READY);
+
+  const mainWindow = await createMainWindow(callRequest, secretsSettled);
+  // Only from here on: a main window that fails to load is closed too, and that is a failed start, not a quit.
+  app.on('allWindowsClosed', () => {
+    if (app.platform !== 'darwin') void app.quit();
+  });
+  if (!container.get(TYPES.AutoLaunchService).wasManuallyLaunched) return;
+  if (splashMs > 0) await showSplash(splashMs).catch((error) => logger.error(`The splash failed: ${error}`));
+  if (container.get(TYPES.PersistentStorage).get('APP_MAXIMIZED')) mainWindow.maximize();
+  container.get(TYPES.WindowManagementService).showWindow(Window.Main);
+}
+
+function createMainWindow(callRequest: CallRequestWindow, secretsSettled: Promise<unknown>): Promise<AppWindow> {
+  return container.get(TYPES.WindowManagementService).createWindow(Window.Main, (window) => {
+    attachMainWindowHooks(window, callRequest);
+    registerLocalShortcuts(window);
+    registerContextMenu(window);
+    buildServices(WITH_THE_MAIN_WINDOW);
+    container.get(TYPES.RpcMediator).open(window.contents, applicationRouterModule());
+    return secretsSettled;
+  });
+}
+
+async function showSplash(durationMs: number): Promise<void> {
+  const windows = container.get(TYPES.WindowManagementService);
+  const splash = await windows.createWindow(Window.Splash);
+  windows.showWindow(Window.Splash);
+  await new Promise((resolve) => setTimeout(resolve, durationMs));
+  splash.destroy();
+}

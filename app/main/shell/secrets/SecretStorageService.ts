@@ -1,0 +1,58 @@
+import { randomBytes } from 'node:crypto';
+import type { DesktopRuntime } from '../../../runtime/api';
+import { buildSettings } from '../../../shared/buildSettings';
+import type { Logger } from '../../../shared/logging';
+import { inject, injectable, TYPES } from '../container';
+import { loggable } from '../logging/loggable';
+import { withinTime } from '../timing/withinTime';
+
+const APPLICATION = buildSettings.appId;
+const BASE_ID = 'base-secret';
+
+/** Long enough to type a password into a locked credential store; the start waits for no longer. */
+export const CREDENTIAL_STORE_LIMIT_MS = 10_000;
+
+@injectable()
+export class SecretStorageService {
+  /** Ends in the secret or in a failure, within the limit. */
+  readonly baseSafeSecret: Promise<string>;
+
+  constructor(
+    @inject(TYPES.Logger) logger: Logger,
+    @inject(TYPES.Runtime) private readonly runtime: DesktopRuntime,
+  ) {
+    this.baseSafeSecret = this.initializeBaseSecret();
+    this.baseSafeSecret.catch((error) =>
+      logger.error('SecretStorageService: failed to initialize base secret', String(error)),
+    );
+  }
+
+  generateSecureSecret(length = 32): string {
+    return randomBytes(length).toString('hex');
+  }
+
+  @loggable
+  async initializeBaseSecret(): Promise<string> {
+    const stored = await this.inTime(this.getSecretById(BASE_ID));
+    if (stored) return stored;
+    // Only the instance that holds the lock becomes ready, so of two first starts only one makes a secret.
+    await this.runtime.app.whenReady();
+    const secret = this.generateSecureSecret();
+    await this.inTime(this.saveSecretById(BASE_ID, secret));
+    return secret;
+  }
+
+  @loggable({ withArguments: true })
+  getSecretById(account: string): Promise<string | undefined> {
+    return this.runtime.secrets.get(APPLICATION, account);
+  }
+
+  @loggable
+  saveSecretById(account: string, secret: string): Promise<void> {
+    return this.runtime.secrets.set(APPLICATION, account, secret);
+  }
+
+  private inTime<Value>(work: Promise<Value>): Promise<Value> {
+    return withinTime(work, CREDENTIAL_STORE_LIMIT_MS, 'The credential store did not answer in time');
+  }
+}

@@ -1,0 +1,51 @@
+import type { Contents, Off } from '../../../runtime/api';
+import { IpcApplicationStateEvent } from '../../../shared/channels';
+import type { Logger } from '../../../shared/logging';
+import { ApplicationStateServiceEvent, EventMediator, sendToPage } from '../channels';
+import { inject, injectable, TYPES } from '../container';
+import type { ApplicationStateService } from './ApplicationStateService';
+
+@injectable()
+export class ApplicationStateMediator extends EventMediator {
+  constructor(
+    @inject(TYPES.Logger) logger: Logger,
+    @inject(TYPES.ApplicationStateService) private readonly service: ApplicationStateService,
+  ) {
+    super(logger, 'Application state');
+    this.initialize();
+  }
+
+  protected listen(): Off[] {
+    return [
+      this.channels.on(IpcApplicationStateEvent.userLoggedIn, () => this.handleUserLoggedIn()),
+      this.channels.on(IpcApplicationStateEvent.userLoggedOut, () => this.handleUserLoggedOut()),
+      this.channels.on(IpcApplicationStateEvent.resetApplicationDataToDefaultAndRelaunch, () =>
+        this.handleResetApplicationDataToDefaultAndRelaunch(),
+      ),
+    ];
+  }
+
+  emitUserLoggedIn(): void {
+    this.channels.emit(ApplicationStateServiceEvent.userLoggedIn);
+  }
+
+  handleUserLoggedIn(): void {
+    this.service.setIsUserLoggedIn(true);
+  }
+
+  emitUserLoggedOut(): void {
+    this.channels.emit(ApplicationStateServiceEvent.userLoggedOut);
+  }
+
+  emitLogout(page: Contents): void {
+    sendToPage(page, IpcApplicationStateEvent.logout);
+  }
+
+  handleUserLoggedOut(): void {
+    this.service.setIsUserLoggedIn(false);
+  }
+
+  handleResetApplicationDataToDefaultAndRelaunch(): Promise<void> {
+    return this.service.handleResetApplicationDataToDefaultAndRelaunch();
+  }
+}

@@ -1,0 +1,118 @@
+import type { AppWindow, DesktopRuntime, Display, Image, Rect } from '../../../runtime/api';
+import type { Logger } from '../../../shared/logging';
+import { TemporaryStorage } from '../../../shared/records';
+import { inject, injectable, lazyInject, TYPES } from '../container';
+import { loggable } from '../logging/loggable';
+import type { CertificateStorageService } from '../secrets/CertificateStorageService';
+import type { PersistentStorageService } from '../settings/PersistentStorageService';
+import type { TemporaryStorageService } from '../settings/TemporaryStorageService';
+import type { ApplicationStateMediator } from './ApplicationStateMediator';
+
+/** The few facts about the running application that many services share, and the actions that end it. */
+@injectable()
+export class ApplicationStateService {
+  @lazyInject(TYPES.ApplicationStateMediator) private readonly applicationStateMediator!: ApplicationStateMediator;
+  private mainWindow?: AppWindow;
+  private mainWindowIcon: Image = { png: new Uint8Array() };
+  private isUserLoggedIn = false;
+
+  constructor(
+    @inject(TYPES.Logger) private readonly logger: Logger,
+    @inject(TYPES.PersistentStorage) private readonly settings: PersistentStorageService,
+    @inject(TYPES.TemporaryStorage) private readonly temporaryValues: TemporaryStorageService,
+    @inject(TYPES.CertificateStorageService) private readonly certificates: CertificateStorageService,
+    @inject(TYPES.Runtime) private readonly runtime: DesktopRuntime,
+  ) {}
+
+  async getPartition(): Promise<string> {
+    return `persist:${this.settings.get('APP_SERVER_ADDRESS')}`;
+  }
+
+  get savedBounds(): Rect {
+    return {
+      x: this.settings.get('APP_POSITION_X') ?? 0,
+      y: this.settings.get('APP_POSITION_Y') ?? 0,
+      width: this.settings.get('APP_WIDTH'),
+      height: this.settings.get('APP_HEIGHT'),
+    };
+  }
+
+  get activeDisplay(): Display {
+    return this.runtime.displays.matching(this.savedBounds);
+  }
+
+  get activeWorkingArea(): Rect {
+    return this.activeDisplay.workArea;
+  }
+
+  getMainWindow(): AppWindow {
+    if (!this.mainWindow) throw new Error('You must set main browser window');
+    return this.mainWindow;
+  }
+
+  /** For events that may come before the window and then do nothing towards it. */
+  findMainWindow(): AppWindow | undefined {
+    return this.mainWindow;
+  }
+
+  @loggable
+  setMainWindow(window: AppWindow): void {
+    this.mainWindow = window;
+  }
+
+  getMainWindowIcon(): Image {
+    return this.mainWindowIcon;
+  }
+
+  @loggable
+  setMainWindowIcon(icon: Image): void {
+    this.getMainWindow().setIcon(icon);
+    this.mainWindowIcon = icon;
+  }
+
+  getIsUserLoggedIn(): boolean {
+    return this.isUserLoggedIn;
+  }
+
+  @loggable({ withArguments: true })
+  setIsUserLoggedIn(isLoggedIn: boolean): void {
+    this.isUserLoggedIn = isLoggedIn;
+    if (isLoggedIn) this.applicationStateMediator.emitUserLoggedIn();
+    else this.applicationStateMediator.emitUserLoggedOut();
+  }
+
+  @loggable
+  async handleResetApplicationDataToDefaultAndRelaunch(): Promise<void> {
+    this.settings.clear();
+    this.temporaryValues.clear();
+    this.certificates.clearTrustedCertificates();
+    await this.getMainWindow().contents.session.clearData();
+    await this.handleApplicationRelaunch();
+  }
+
+  @loggable
+  handleApplicationRelaunch(): Promise<void> {
+    this.runtime.app.relaunchAfterQuit();
+    return this.handleApplicationQuit();
+  }
+
+  @loggable
+  handleApplicationQuit(): Promise<void> {
+    this.temporaryValues.set(TemporaryStorage.IS_APP_NEED_CLOSE, true);
+    return this.runtime.app.quit();
+  }
+
+  @loggable
+  async handleClearCurrentSession(): Promise<void> {
+    try {
+      const partition = await this.getPartition();
+      const session = this.runtime.sessions.partition(partition);
+      this.applicationStateMediator.emitLogout(this.getMainWindow().contents);
+      await Promise.all([session.clearData(), session.clearCache()]);
+      this.logger.info(`Session data has been cleared for partition: ${partition}`);
+    } catch (error) {
+      this.logger.error(`Failed to clear current session: ${error}`);
+      throw error;
+    }
+  }
+}

@@ -1,0 +1,62 @@
+import type { AppWindow } from '../../../runtime/api';
+import { Bridge, IpcConferenceEvent } from '../../../shared/channels';
+import { type CallRequest, type ConferenceData, Window } from '../../../shared/records';
+import { sendToPage } from '../channels';
+import { container, TYPES } from '../container';
+import { buildCentredWindow } from './buildWindow';
+import { showFilledWindow } from './showFilledWindow';
+
+function conferenceDataOf({ confIsIncoming: _, ...request }: CallRequest): ConferenceData {
+  const server = container.get(TYPES.PersistentStorage).get('APP_SERVER_ADDRESS');
+  const avatar = `${server}/api/v2/avatar/${request.confAvatar}`;
+  // The call must ring also where no address can be made for the picture.
+  return { ...request, confAvatar: request.confAvatar && URL.canParse(avatar) ? new URL(avatar).href : undefined };
+}
+
+/** At most one window, for the call that rings now. */
+export class CallRequestWindow {
+  private ringing?: { window?: AppWindow };
+
+  async open(request: CallRequest): Promise<void> {
+    this.close();
+    const call: { window?: AppWindow } = {};
+    this.ringing = call;
+    const window = await buildCentredWindow(
+      { width: 376, height: 310 },
+      {
+        bridge: Bridge.CallRequest,
+        kind: 'splash',
+        backgroundColor: '#FFFFFF',
+        frame: false,
+        alwaysOnTop: true,
+        movable: false,
+        minimizable: false,
+        maximizable: false,
+      },
+    );
+    // The caller may have hung up while the window was being built.
+    if (this.ringing !== call) return window.destroy();
+    call.window = window;
+    window.once('closed', () => {
+      if (this.ringing === call) this.ringing = undefined;
+    });
+    window.contents.on('loaded', () =>
+      sendToPage(window.contents, IpcConferenceEvent.setConferenceData, conferenceDataOf(request)),
+    );
+    const { t } = container.get(TYPES.I18n).i18n;
+    await showFilledWindow(window, Window.CallRequest, () => ({
+      title: t('app-full-name'),
+      texts: { incoming_call_title: t('incoming_call'), participants_title: request.confUsersCount ?? '' },
+    }));
+  }
+
+  /** A window that is still being filled shows itself when it is. */
+  showAgain(): void {
+    if (this.ringing?.window?.state.isVisible) this.ringing.window.show();
+  }
+
+  close(): void {
+    this.ringing?.window?.destroy();
+    this.ringing = undefined;
+  }
+}

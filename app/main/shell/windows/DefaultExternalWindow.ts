@@ -1,0 +1,33 @@
+import type { DesktopRuntime } from '../../../runtime/api';
+import type { Logger } from '../../../shared/logging';
+import { ExternalWindow } from '../../../shared/records';
+import { inject, injectable, TYPES } from '../container';
+import type { ApplicationStateService } from '../state/ApplicationStateService';
+import type { ContentWrapper, ExternalContent } from './wrappers';
+
+/** Makes a view for an outside page: in the server's own session, and without a bridge. */
+@injectable()
+export class DefaultExternalWindow implements ContentWrapper {
+  readonly token = ExternalWindow.Default;
+
+  constructor(
+    @inject(TYPES.Logger) private readonly logger: Logger,
+    @inject(TYPES.ApplicationStateService) private readonly applicationState: ApplicationStateService,
+    @inject(TYPES.Runtime) private readonly runtime: DesktopRuntime,
+  ) {}
+
+  async create(): Promise<ExternalContent> {
+    const partition = await this.applicationState.getPartition();
+    this.logger.info(`Creating DefaultExternalWindow with partition: ${partition}`);
+    return {
+      view: await this.runtime.windows.createView({ partition }),
+      setupWindowListeners: (parent, view) => {
+        parent.once('closed', () => {
+          view.contents.stop();
+          view.destroy();
+          this.logger.info('Parent window closed');
+        });
+      },
+    };
+  }
+}

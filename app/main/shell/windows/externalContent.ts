@@ -1,0 +1,40 @@
+import type { AppWindow, Rect, View } from '../../../runtime/api';
+import type { Logger } from '../../../shared/logging';
+import { debounce } from '../timing/debounce';
+import { bringToFront } from './buildWindow';
+
+const NAVIGATION_BAR_HEIGHT = 34;
+
+function topOfContent(window: AppWindow, platform: string): number {
+  if (platform === 'darwin') return NAVIGATION_BAR_HEIGHT + window.bounds().height - window.contentBounds().height;
+  return platform === 'win32' || platform === 'linux' ? NAVIGATION_BAR_HEIGHT : 0;
+}
+
+function belowNavigationBar(window: AppWindow, platform: string): Rect {
+  const { width, height } = window.contentBounds();
+  const y = topOfContent(window, platform);
+  return { x: 0, y, width, height: height - y };
+}
+
+/** Lays the view under the window's navigation bar, keeps it there, and loads the address into it. */
+export function showContent(
+  window: AppWindow,
+  view: View,
+  { url, platform, logger }: { url: string; platform: string; logger: Logger },
+): void {
+  const { contents } = view;
+  window.attach(view, belowNavigationBar(window, platform));
+  window.on(
+    'resize',
+    debounce(() => view.setBounds(belowNavigationBar(window, platform)), 0),
+  );
+  contents.on('title', (title) => window.setTitle(title));
+  const stopWaiting = contents.on('loading', (isLoading) => {
+    if (isLoading) return;
+    stopWaiting();
+    bringToFront(window);
+  });
+  contents.on('failed', ({ code, description }) => logger.error(`Failed to load: ${code} ${description}`));
+  contents.once('destroyed', () => logger.debug(`The content of ${url} is destroyed`));
+  contents.load(url).catch((error) => logger.warn(`Failed to start loading ${url}: ${error}`));
+}
