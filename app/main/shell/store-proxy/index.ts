@@ -1,0 +1,1 @@
+export { type AsyncStoreProxy, StoreProxyMediator } from './StoreProxyMediator';
