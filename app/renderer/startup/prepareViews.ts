@@ -1,9 +1,11 @@
+import { templateHelpers } from '../components/template-helpers';
 import { hoverTooltips } from '../components/tooltip';
 import { installFramework } from '../core/mvc';
 
 /** What every view counts on. Needs the services; runs before the first template does. Returns the undo. */
 export function prepareViews(): () => void {
   installFramework();
+  templateHelpers.attach();
   hoverTooltips.enable();
   return () => hoverTooltips.disable();
 }

@@ -2,7 +2,6 @@ import { createI18nModule } from '../../core/i18n';
 
 const useTranslation = createI18nModule({
   clear: { ru: 'Очистить', en: 'Clear' },
-  loading: { ru: 'Загрузка', en: 'Loading' },
   more: { ru: 'Ещё', en: 'More' },
   moreInfo: { ru: 'Подробнее', en: 'More details' },
   remove: { ru: 'Убрать: {name}', en: 'Remove {name}' },
@@ -12,6 +11,4 @@ const useTranslation = createI18nModule({
 });
 
 /** The few words that controls bring along themselves, mostly as names for screen readers. */
-export const controlText: ReturnType<typeof useTranslation>['t'] = (key, values) =>
-  // biome-ignore lint/correctness/useHookAtTopLevel: it reads the language without subscribing, and works in views too
-  useTranslation().t(key, values);
+export const controlText: ReturnType<typeof useTranslation>['t'] = (key, values) => useTranslation().t(key, values);

@@ -1,0 +1,1 @@
+export { templateHelpers } from './templateHelpers';
