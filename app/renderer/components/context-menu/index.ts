@@ -1,0 +1,3 @@
+export { ContextMenuComponent } from './ContextMenuComponent';
+export { type ContextMenuItem, ContextMenuModel, type MenuSubviewProps } from './ContextMenuModel';
+export { CONTEXT_MENU_POSITION, CONTEXT_MENU_WIDTH, INNER_OFFSETS, STATE_ITEM, SUBVIEW_POSITION } from './constants';

@@ -1,0 +1,3 @@
+export { ChipComponent } from './ChipComponent';
+export { ChipListComponent } from './ChipListComponent';
+export { ChipModel } from './ChipModel';

@@ -1,0 +1,2 @@
+export { FieldComponent } from './FieldComponent';
+export { FieldModel } from './FieldModel';

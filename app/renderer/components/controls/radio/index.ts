@@ -1,0 +1,2 @@
+export { RadioComponent } from './RadioComponent';
+export { RadioInputModel } from './RadioInputModel';

@@ -1,0 +1,22 @@
+import { ControlModel, controlText } from '../../view';
+
+interface SearchAttributes {
+  onSearch?(text: string): unknown;
+  onCancel?(): unknown;
+  className?: string;
+  placeholder?: string;
+}
+
+export class SearchInputModel extends ControlModel<SearchAttributes> {
+  handeSearch(text: string): void {
+    this.get('onSearch')?.(text);
+  }
+
+  cancelSearch(): void {
+    this.get('onCancel')?.();
+  }
+
+  toJSON(): { placeholder: string; className?: string } {
+    return { placeholder: this.get('placeholder') ?? controlText('search'), className: this.get('className') };
+  }
+}

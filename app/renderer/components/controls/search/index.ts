@@ -1,0 +1,2 @@
+export { SearchComponent } from './SearchComponent';
+export { SearchInputModel } from './SearchInputModel';

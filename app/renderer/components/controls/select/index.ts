@@ -1,0 +1,3 @@
+export { SelectComponent } from './SelectComponent';
+export { SelectInputModel } from './SelectInputModel';
+export { SelectPanelComponent } from './SelectPanelComponent';

@@ -1,0 +1,2 @@
+export { SliderRangeComponent } from './SliderRangeComponent';
+export { SliderRangeModel } from './SliderRangeModel';

@@ -1,0 +1,2 @@
+export { SwitchComponent } from './SwitchComponent';
+export { SwitchInputModel } from './SwitchInputModel';

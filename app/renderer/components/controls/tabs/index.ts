@@ -1,0 +1,2 @@
+export { TabsComponent } from './TabsComponent';
+export { type TabIcon, type TabItem, TabsModel } from './TabsModel';

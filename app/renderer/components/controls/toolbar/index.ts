@@ -1,0 +1,2 @@
+export { ToolbarComponent } from './ToolbarComponent';
+export { ToolbarModel } from './ToolbarModel';
