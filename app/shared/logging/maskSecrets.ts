@@ -15,7 +15,7 @@ const ADDRESS_PASSWORD = /(:\/\/[^\s/:@"']{1,200}:)[^\s/@"']{1,200}@/g;
 const OPENING_QUOTE = /\\{0,31}["'`]/y;
 const DELIMITER = /[,}\]]| [}\]]|\n/y;
 const NO_SECRET = /(?:null|undefined|true|false)\b/y;
-const BARE_HEADER_VALUE = /(?:[^\r\n\\"]|(?<==)"[^"\r\n]*")*/y;
+const BARE_HEADER_VALUE = /(?:[^\r\n\\"]+|(?<==)"[^"\r\n]*")*/y;
 const BARE_QUERY_VALUE = /[^\s&"\\]*/y;
 const BARE_VALUE = /(?:Bearer )?[^\s,"'\\}\])]*/y;
 
