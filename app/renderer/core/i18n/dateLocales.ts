@@ -1,11 +1,12 @@
 import { dayjs, type LongDateFormats } from '../formats';
 import type { PageLanguage } from './language';
 
+// The singular forms spell out their 1: the date library would fill a "%d" there from the unit below ("60 hour").
 const DATE_LOCALES = {
   ru: {
     calendar: { sameDay: '[Сегодня]', lastDay: '[Вчера]' },
     formats: { L: 'DD-MM-YYYY' },
-    relativeTime: { m: '%d минута', h: '%d час', d: '%d день', w: '%d неделя', M: '%d месяц', y: '%d год' },
+    relativeTime: { m: '1 минута', h: '1 час', d: '1 день', w: '1 неделя', M: '1 месяц', y: '1 год' },
     monthsShort: ['Янв.', 'Фев.', 'Мар.', 'Апр.', 'Мая', 'Июн.', 'Июл.', 'Авг.', 'Сен.', 'Окт.', 'Ноя.', 'Дек.'],
   },
   en: {
@@ -16,17 +17,17 @@ const DATE_LOCALES = {
       past: '%s ago',
       s: 'a few seconds',
       ss: '%d seconds',
-      m: '%d minute',
+      m: '1 minute',
       mm: '%d minutes',
-      h: '%d hour',
+      h: '1 hour',
       hh: '%d hours',
-      d: '%d day',
+      d: '1 day',
       dd: '%d days',
-      w: '%d week',
+      w: '1 week',
       ww: '%d weeks',
-      M: '%d month',
+      M: '1 month',
       MM: '%d months',
-      y: '%d year',
+      y: '1 year',
       yy: '%d years',
     },
     monthsShort: ['Jan.', 'Feb.', 'Mar.', 'Apr.', 'May', 'June', 'July', 'Aug.', 'Sept.', 'Oct.', 'Nov.', 'Dec.'],
