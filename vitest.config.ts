@@ -11,6 +11,9 @@ const esbuild = { keepNames: true };
 
 export default defineConfig({
   test: {
+    // Most test files start a browser, and each browser keeps more than one core busy.
+    minWorkers: 1,
+    maxWorkers: '50%',
     projects: [
       {
         define: definesFor('host', constants),
@@ -45,28 +48,24 @@ export default defineConfig({
           },
         },
       },
-      {
-        define: definesFor('host', constants),
-        esbuild,
-        test: {
-          name: 'engine',
-          include: ['app/**/*.engine.test.ts'],
-          testTimeout: 120_000,
-          hookTimeout: 60_000,
-          expect: { poll: { timeout: 20_000 } },
-        },
-      },
-      {
-        define: definesFor('host', constants),
-        esbuild,
-        test: {
-          name: 'display',
-          include: ['{app,tests}/**/*.display.test.ts'],
-          testTimeout: 120_000,
-          hookTimeout: 60_000,
-          expect: { poll: { timeout: 20_000 } },
-        },
-      },
+      withRealEngine('engine', 'app/**/*.engine.test.ts'),
+      withRealEngine('story', 'tests/stories/*.story.ts', ['tests/support/buildForStories.ts']),
+      withRealEngine('display', '{app,tests}/**/*.display.test.ts', ['tests/support/buildForStories.ts']),
     ],
   },
 });
+
+function withRealEngine(name: string, files: string, globalSetup: string[] = []) {
+  return {
+    define: definesFor('host', constants),
+    esbuild,
+    test: {
+      name,
+      include: [files],
+      globalSetup,
+      testTimeout: 180_000,
+      hookTimeout: 60_000,
+      expect: { poll: { timeout: 30_000 } },
+    },
+  };
+}

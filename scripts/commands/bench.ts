@@ -1,5 +1,6 @@
 import { pathToFileURL } from 'node:url';
 import type { Figure } from '../../app/shared/Figure';
+import buildForStories from '../../tests/support/buildForStories';
 import { openGallery } from '../../tests/support/openGallery';
 import { type ChosenFile, chosenFiles } from '../chosenFiles';
 import { ensureChromium } from '../ensureChromium';
@@ -10,6 +11,7 @@ export default async function bench(wanted: string[]): Promise<void> {
   const ofPage = chosenFiles('app', 'bench', wanted);
   if (ofProgram.length + ofPage.length === 0) throw new Error(`No benchmark is named like "${wanted.join(' ')}".`);
 
+  if (ofProgram.length > 0) await buildForStories();
   for (const { path } of ofProgram) {
     const { default: measure } = await import(pathToFileURL(path).href);
     report(await measure());

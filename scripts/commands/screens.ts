@@ -1,6 +1,10 @@
 import { relative } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import buildForStories from '../../tests/support/buildForStories';
 import { type Gallery, openGallery } from '../../tests/support/openGallery';
+import type { Screens } from '../../tests/support/Screens';
 import { picturesFolder, takePictures } from '../../tests/support/takePictures';
+import { World } from '../../tests/support/World';
 import { type ChosenFile, chosenFiles } from '../chosenFiles';
 import { ensureChromium } from '../ensureChromium';
 
@@ -10,8 +14,18 @@ export default async function screens(wanted: string[]): Promise<void> {
   const programScreens = chosenFiles('tests/screens', 'screens', wanted);
   if (pages.length + programScreens.length === 0) throw new Error(`No screen is named like "${wanted.join(' ')}".`);
 
+  if (programScreens.length > 0) await pictureProgram(programScreens);
   if (pages.length > 0) await pictureGallery(await openGallery(chromium, 'development'), pages);
   console.log(`The pictures are in ${relative('.', picturesFolder)}.`);
+}
+
+async function pictureProgram(files: ChosenFile[]): Promise<void> {
+  await buildForStories();
+  for (const { name, path } of files) {
+    const walk: Screens = (await import(pathToFileURL(path).href)).default;
+    await World.during(({ server, launch }) => walk({ server, launch, shoot: takePictures }));
+    console.log(name);
+  }
 }
 
 async function pictureGallery(gallery: Gallery, pages: ChosenFile[]): Promise<void> {

@@ -1,0 +1,41 @@
+import { watch } from 'node:fs';
+import { join } from 'node:path';
+import { buildApplication } from '../build/buildApplication';
+import { openMessenger } from '../openMessenger';
+import { projectFolder } from '../paths';
+import type { SupervisedHost } from '../SupervisedHost';
+
+/** Editors write a file in several steps. */
+const QUIET_MS = 150;
+
+export default function dev(): Promise<never> {
+  return openMessenger('development', followSources);
+}
+
+function followSources(host: SupervisedHost): void {
+  const changed: string[] = [];
+  let timer: NodeJS.Timeout | undefined;
+  let building = Promise.resolve();
+  watch(join(projectFolder, 'app'), { recursive: true }, (_kind, file) => {
+    if (!file || /\.test\.tsx?$/.test(file)) return;
+    changed.push(file);
+    clearTimeout(timer);
+    timer = setTimeout(() => {
+      building = building.then(() => rebuild(host, changed));
+    }, QUIET_MS);
+  });
+}
+
+/** Takes the files out of `changed` only when the build succeeds: a failed one still owes their restart. */
+async function rebuild(host: SupervisedHost, changed: string[]): Promise<void> {
+  const count = changed.length;
+  if (count === 0) return;
+  try {
+    await buildApplication('development');
+  } catch (error) {
+    console.error((error as Error).message);
+    return;
+  }
+  if (changed.splice(0, count).every((file) => /^(renderer|ui)\b/.test(file))) host.reloadPage();
+  else host.restart();
+}

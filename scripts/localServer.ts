@@ -1,0 +1,42 @@
+import { join } from 'node:path';
+import { type LocalServer, startLocalServer } from '../local-server';
+import { LOCAL_SERVER_PORT } from './build/buildConstants';
+import { localFolder } from './paths';
+
+/**
+ * Starts the local server where the application looks for it, and tells how to sign in.
+ * Gives nothing when another command of this project already runs one there.
+ */
+export async function serveLocally(): Promise<LocalServer | undefined> {
+  try {
+    const server = await startLocalServer({
+      port: LOCAL_SERVER_PORT,
+      stateFile: join(localFolder, 'server.json'),
+      onMail: ({ to, code }) => console.log(`The one-time code for ${to} is ${code}.`),
+    });
+    const [{ organization, login, password }] = server.accounts;
+    console.log(`The local server listens on ${server.address}. Sign in with:`);
+    console.log(`  organisation  ${organization}\n  login         ${login}\n  password      ${password}`);
+    return server;
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+    if (!(await isMessagingServer())) {
+      throw new Error(
+        `Another program listens on port ${LOCAL_SERVER_PORT}: end it, or choose a port with NERLO_PORT.`,
+      );
+    }
+    console.log('The local server is running already; the command that started it printed the account.');
+    return undefined;
+  }
+}
+
+async function isMessagingServer(): Promise<boolean> {
+  try {
+    const answer = await fetch(`http://127.0.0.1:${LOCAL_SERVER_PORT}/api/v2/test`, {
+      signal: AbortSignal.timeout(2000),
+    });
+    return (await answer.json()).code === 1;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,51 @@
+import { once } from 'node:events';
+import { mkdirSync } from 'node:fs';
+import { join, relative } from 'node:path';
+import { buildApplication } from './build/buildApplication';
+import type { BuildKind } from './build/buildConstants';
+import { ensureChromium } from './ensureChromium';
+import { serveLocally } from './localServer';
+import { outFolder } from './paths';
+import { SupervisedHost } from './SupervisedHost';
+import { ensurePrograms } from './systemPackages';
+
+/** Sets up what is missing and runs the messenger beside the local server until it quits; then ends this process. */
+export async function openMessenger(kind: BuildKind, accompany?: (host: SupervisedHost) => void): Promise<never> {
+  ensureChromium();
+  const appFolder = await buildApplication(kind);
+  const server = await serveLocally();
+  const display = hasDisplay() ? undefined : await openVirtualDisplay();
+
+  const host = new SupervisedHost(appFolder, display ? { ...process.env, DISPLAY: display.name } : process.env);
+  host.once('started', () => {
+    console.log('Closing the window only hides it: a second start brings it back. Ctrl+C here quits.');
+    if (display) savePicture(display).catch((error) => console.error(`No picture was saved: ${error.message}`));
+  });
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => host.quit());
+  host.start();
+  accompany?.(host);
+
+  const [code] = await once(host, 'ended');
+  await Promise.all([server?.close(), display?.stop()]);
+  process.exit(code);
+}
+
+function hasDisplay(): boolean {
+  return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
+}
+
+async function openVirtualDisplay() {
+  console.log('There is no display, so the messenger runs on a virtual one.');
+  ensurePrograms({ Xvfb: 'xvfb', openbox: 'openbox' });
+  const { startVirtualDisplay } = await import('../app/runtime/testing/virtualDisplay');
+  return startVirtualDisplay({ width: 1280, height: 800 });
+}
+
+async function savePicture(display: { savePicture(path: string): Promise<void> }): Promise<void> {
+  const file = join(outFolder, 'window.png');
+  mkdirSync(outFolder, { recursive: true });
+  // The window has only just been asked to show, and the sign-in screen fades in.
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  await display.savePicture(file);
+  console.log(`A picture of the window is in ${relative('.', file)}.`);
+}

@@ -1,0 +1,162 @@
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type Browser, chromium, type Locator, type Page } from 'playwright';
+import { expect } from 'playwright/test';
+import { LANGUAGES, type Settings } from '../../app/shared/records';
+import type { Account } from '../../local-server';
+import { HostProcess } from './HostProcess';
+import type { HostScope } from './storyHost';
+
+export const PATIENCE_MS = 30_000;
+
+export interface LaunchOptions {
+  /** The default server address of this installation. */
+  server: string;
+  /** English unless given; null writes no settings file, as at the very first start. */
+  settings?: Partial<Settings> | null;
+  /** The name of an X display, for real windows. Headless without one. */
+  display?: string;
+  hasCredentialStore?: boolean;
+  /** No splash unless given. */
+  splashMs?: number;
+  /** Runs inside the host before it starts, to script the desktop for instance. It can use nothing but its scope. */
+  prepare?: (scope: HostScope) => void;
+  environment?: NodeJS.ProcessEnv;
+}
+
+/** One person's installation: an application-data folder, and the real program running on it. */
+export class RunningApp {
+  readonly appDataFolder = mkdtempSync(join(tmpdir(), 'nerlo-story-'));
+  readonly userDataFolder = join(this.appDataFolder, 'Nerlo-Cordo');
+  host!: HostProcess;
+  /** The messenger page of the current run. */
+  page!: Page;
+  /** What the pages wrote to their consoles, before the log's mask. */
+  readonly consoleLines: string[] = [];
+  private browser?: Browser;
+
+  constructor(private readonly options: LaunchOptions) {
+    if (options.settings === null) return;
+    const APP_LANGUAGE = LANGUAGES.find(({ code }) => code === 'en');
+    mkdirSync(this.userDataFolder);
+    writeFileSync(join(this.userDataFolder, 'config.json'), JSON.stringify({ APP_LANGUAGE, ...options.settings }));
+  }
+
+  /** Another host on this installation, left to itself: a second start. */
+  spawnHost(): HostProcess {
+    const { server, display, hasCredentialStore = true, splashMs = 0, prepare, environment } = this.options;
+    return new HostProcess({
+      server,
+      appDataFolder: this.appDataFolder,
+      headless: !display,
+      hasCredentialStore,
+      splashMs,
+      prepare: prepare && String(prepare),
+      environment: { DISPLAY: display, ...environment },
+    });
+  }
+
+  async start(): Promise<this> {
+    this.host = this.spawnHost();
+    await this.host.reported('started');
+    // Only now: a second debugger would let new pages run before the runtime has prepared them.
+    this.browser = await chromium.connectOverCDP((await this.host.reported('engine')).url);
+    for (const context of this.browser.contexts()) {
+      context.setDefaultTimeout(PATIENCE_MS);
+      // Without a listener the debugger answers by itself, and the runtime's way to refuse a close is such a dialog.
+      context.on('dialog', () => {});
+      context.on('console', (line) => this.consoleLines.push(line.text()));
+    }
+    this.page = await this.window('index.html');
+    return this;
+  }
+
+  pages(): Page[] {
+    return this.browser?.contexts().flatMap((context) => context.pages()) ?? [];
+  }
+
+  /** Waits for the window or view whose address holds this text. */
+  async window(address: string): Promise<Page> {
+    const find = () => this.pages().find((page) => page.url().includes(address));
+    await expect.poll(find, { message: `a window showing ${address}`, timeout: PATIENCE_MS }).toBeDefined();
+    return find() as Page;
+  }
+
+  async sees(text: string | RegExp): Promise<void> {
+    await this.page.getByText(text).filter({ visible: true }).first().waitFor();
+  }
+
+  button(name: string | RegExp): Locator {
+    return this.page.getByRole('button', { name, exact: true });
+  }
+
+  /** Fills and sends the password form, in whichever language it shows. */
+  async submitSignIn({
+    organization,
+    login,
+    password,
+  }: Pick<Account, 'organization' | 'login' | 'password'>): Promise<void> {
+    await this.page.locator('[name="organization"]').fill(organization);
+    await this.page.locator('[name="username"]').fill(login);
+    await this.page.locator('[name="password"]').fill(password);
+    await this.page.locator('#btn-login').click();
+  }
+
+  async signIn(account: Account): Promise<this> {
+    await this.submitSignIn(account);
+    await this.page.waitForURL(/#chats/);
+    await this.page.getByRole('navigation').first().waitFor();
+    return this;
+  }
+
+  inHost<Result, Argument = undefined>(fn: (scope: HostScope, argument: Argument) => Result, argument?: Argument) {
+    return this.host.run(fn, argument);
+  }
+
+  log(): string {
+    const file = join(this.userDataFolder, 'logs/main.log');
+    return existsSync(file) ? readFileSync(file, 'utf8') : '';
+  }
+
+  /** The ids of the engine's processes: all of them name the user-data folder on their command line. */
+  engineProcesses(): number[] {
+    const namesFolder = (pid: number) => {
+      try {
+        return readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes(this.appDataFolder);
+      } catch {
+        return false;
+      }
+    };
+    return readdirSync('/proc').map(Number).filter(Boolean).filter(namesFolder);
+  }
+
+  /** Quits as Ctrl+C does, and gives the exit code. */
+  quit(): Promise<number | null> {
+    return this.host.signal('SIGINT');
+  }
+
+  async kill(): Promise<void> {
+    await this.host.signal('SIGKILL');
+  }
+
+  async restart(): Promise<this> {
+    await this.quit();
+    return this.start();
+  }
+
+  async saveEvidence(folder: string): Promise<void> {
+    mkdirSync(folder, { recursive: true });
+    writeFileSync(join(folder, 'main.log'), `${this.log()}\n${this.host?.output}`);
+    const pictures = this.pages().map((page, index) =>
+      page.screenshot({ path: join(folder, `${index}.png`), timeout: 5000 }),
+    );
+    await Promise.allSettled(pictures);
+  }
+
+  async dispose(): Promise<void> {
+    await this.host?.signal('SIGKILL');
+    await expect.poll(() => this.engineProcesses(), { timeout: PATIENCE_MS }).toEqual([]);
+    rmSync(this.appDataFolder, { recursive: true, force: true, maxRetries: 5 });
+  }
+}

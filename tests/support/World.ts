@@ -1,0 +1,51 @@
+import { join } from 'node:path';
+import { type LocalServer, startLocalServer } from '../../local-server';
+import { type LaunchOptions, RunningApp } from './RunningApp';
+
+export type Launch = (options?: Partial<LaunchOptions>) => Promise<RunningApp>;
+
+/** A local server and every application that was launched against it. */
+export class World {
+  private readonly apps: RunningApp[] = [];
+
+  private constructor(readonly server: LocalServer) {}
+
+  static async open(): Promise<World> {
+    return new World(await startLocalServer());
+  }
+
+  /** For screens and benchmarks, which have no fixtures to clean up after them. */
+  static async during<Result>(work: (world: World) => Promise<Result>): Promise<Result> {
+    const world = await World.open();
+    try {
+      return await work(world);
+    } finally {
+      await world.close();
+    }
+  }
+
+  /** An installation that has not been started yet. */
+  readonly install = (options: Partial<LaunchOptions> = {}): RunningApp => {
+    const app = new RunningApp({ server: this.server.address, ...options });
+    this.apps.push(app);
+    return app;
+  };
+
+  readonly launch: Launch = (options) => this.install(options).start();
+
+  /** The lines of any log or console that hold a token or password which the server issued or received. */
+  leaks(): string[] {
+    const secrets = [...this.server.record.secrets];
+    return this.apps
+      .flatMap((app) => [...app.log().split('\n'), ...app.consoleLines])
+      .filter((line) => secrets.some((secret) => line.includes(secret)));
+  }
+
+  async saveEvidence(folder: string): Promise<void> {
+    await Promise.all(this.apps.map((app, index) => app.saveEvidence(join(folder, `app-${index + 1}`))));
+  }
+
+  async close(): Promise<void> {
+    await Promise.all([...this.apps.map((app) => app.dispose()), this.server.close()]);
+  }
+}

@@ -1,0 +1,37 @@
+import { join, relative } from 'node:path';
+import { test as base, expect } from 'vitest';
+import type { LocalServer } from '../../local-server';
+import { outFolder } from '../../scripts/paths';
+import type { RunningApp } from './RunningApp';
+import { type Launch, World } from './World';
+
+export type { RunningApp };
+export { expect };
+
+interface Fixtures {
+  world: World;
+  server: LocalServer;
+  launch: Launch;
+  /** Launched and signed in. */
+  anna: RunningApp;
+  ben: RunningApp;
+}
+
+export const test = base.extend<Fixtures>({
+  async world({ task }, use) {
+    const world = await World.open();
+    await use(world);
+    if (task.result?.state !== 'pass') {
+      const folder = join(outFolder, 'failures', task.name.replace(/\W+/g, '-').slice(0, 80));
+      await world.saveEvidence(folder);
+      console.error(`Logs and pictures of "${task.name}" are in ${relative('.', folder)}.`);
+    }
+    const leaks = world.leaks();
+    await world.close();
+    expect(leaks, 'lines that tell a secret').toEqual([]);
+  },
+  server: ({ world }, use) => use(world.server),
+  launch: ({ world }, use) => use(world.launch),
+  anna: async ({ launch, server }, use) => use(await (await launch()).signIn(server.accounts[0])),
+  ben: async ({ launch, server }, use) => use(await (await launch()).signIn(server.accounts[1])),
+});

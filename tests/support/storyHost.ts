@@ -1,0 +1,64 @@
+// The real host as a process of a story: only the desktop around it is scripted, and the story can reach inside.
+import { join } from 'node:path';
+import { runHostProcess } from '../../app/main/runHostProcess';
+import { container, TYPES } from '../../app/main/shell/container';
+import { createChromiumRuntime } from '../../app/runtime/chromium';
+import { ScriptedDesktop } from '../../app/runtime/testing/ScriptedDesktop';
+import { fileSecrets } from '../../app/runtime/testing/secretStores';
+
+export interface StoryHostOptions {
+  appFolder: string;
+  appDataFolder: string;
+  headless: boolean;
+  hasCredentialStore: boolean;
+  splashMs: number;
+  /** The source of a function that is given the scope before the host starts. */
+  prepare?: string;
+}
+
+export type HostScope = typeof scope;
+export type HostQuestion = { id: number; source: string; argument: unknown };
+export type HostReport =
+  | { kind: 'engine'; url: string }
+  | { kind: 'started' }
+  | { kind: 'relaunch' }
+  | { kind: 'answer'; id: number; result?: unknown; error?: string };
+
+const options: StoryHostOptions = JSON.parse(process.env.STORY_HOST ?? '');
+const report = (message: HostReport) => void (process.connected && process.send?.(message));
+
+const desktop = new ScriptedDesktop();
+desktop.secrets.condition = 'broken';
+const runtime = createChromiumRuntime({
+  appFolder: options.appFolder,
+  appDataFolder: options.appDataFolder,
+  headless: options.headless,
+  desktop: options.hasCredentialStore
+    ? { ...desktop, secrets: fileSecrets(join(options.appDataFolder, 'credential-store.json')) }
+    : desktop,
+  browserSwitches: ['--remote-debugging-port=0'],
+  exit: (code) => process.exit(code || process.exitCode),
+  relaunch: () => report({ kind: 'relaunch' }),
+});
+const scope = { container, TYPES, runtime, desktop };
+
+function run(source: string, argument?: unknown): unknown {
+  return new Function('scope', 'argument', '__name', `return (${source})(scope, argument)`)(
+    scope,
+    argument,
+    // The compiler wraps named inner functions in this helper of its own.
+    (inner: unknown) => inner,
+  );
+}
+
+process.on('message', async ({ id, source, argument }: HostQuestion) => {
+  try {
+    report({ kind: 'answer', id, result: await run(source, argument) });
+  } catch (error) {
+    report({ kind: 'answer', id, error: error instanceof Error ? error.message : String(error) });
+  }
+});
+
+if (options.prepare) run(options.prepare);
+void runtime.app.whenReady().then(async () => report({ kind: 'engine', url: await runtime.debuggingUrl() }));
+void runHostProcess(runtime, { splashMs: options.splashMs }).then((started) => started && report({ kind: 'started' }));
