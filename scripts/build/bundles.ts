@@ -18,7 +18,18 @@ export function baseConfig(side: 'host' | 'page', constants: BuildConstants): In
     plugins: [handlebarsTemplates()],
     // Log lines and error texts carry class names.
     esbuild: { keepNames: true },
-    build: { target: 'es2023', cssTarget: 'chrome120', emptyOutDir: false, reportCompressedSize: false },
+    build: {
+      target: 'es2023',
+      cssTarget: 'chrome120',
+      emptyOutDir: false,
+      reportCompressedSize: false,
+      rollupOptions: {
+        // Some packages mention annotations in their prose comments, which is nothing we could mend.
+        onwarn: (warning, warn) => {
+          if (warning.code !== 'INVALID_ANNOTATION') warn(warning);
+        },
+      },
+    },
   };
 }
 

@@ -2,6 +2,8 @@
 import { join } from 'node:path';
 import { runHostProcess } from '../../app/main/runHostProcess';
 import { container, TYPES } from '../../app/main/shell/container';
+import { AboutWindow } from '../../app/main/shell/windows/AboutWindow';
+import { ReleaseNotesWindow } from '../../app/main/shell/windows/ReleaseNotesWindow';
 import { createChromiumRuntime } from '../../app/runtime/chromium';
 import { ScriptedDesktop } from '../../app/runtime/testing/ScriptedDesktop';
 import { fileSecrets } from '../../app/runtime/testing/secretStores';
@@ -40,7 +42,7 @@ const runtime = createChromiumRuntime({
   exit: (code) => process.exit(code || process.exitCode),
   relaunch: () => report({ kind: 'relaunch' }),
 });
-const scope = { container, TYPES, runtime, desktop };
+const scope = { container, TYPES, runtime, desktop, AboutWindow, ReleaseNotesWindow };
 
 function run(source: string, argument?: unknown): unknown {
   return new Function('scope', 'argument', '__name', `return (${source})(scope, argument)`)(
