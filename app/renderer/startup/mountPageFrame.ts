@@ -6,7 +6,7 @@ import { AppInitializer } from './AppInitializer';
 
 const ROOT_ID = 'component-root';
 
-export function findOrCreate(id: string, parent: Element): HTMLElement {
+function findOrCreate(id: string, parent: Element): HTMLElement {
   const found = document.getElementById(id);
   if (found) return found;
   const created = Object.assign(document.createElement('div'), { id, className: id });
@@ -16,6 +16,10 @@ export function findOrCreate(id: string, parent: Element): HTMLElement {
 
 export function rootContainer(): HTMLElement {
   return findOrCreate(ROOT_ID, document.body);
+}
+
+export function pageContainerElement(): HTMLElement {
+  return findOrCreate('page', rootContainer());
 }
 
 /** Resolves once the frame's containers stand in the document. */

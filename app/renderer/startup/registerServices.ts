@@ -1,6 +1,8 @@
 import { type IconRegistry, type iconList, iconServiceProvider } from '../../ui/icon';
 import { dialogServices } from '../components/popup';
+import { connectionServices } from '../connection/lifecycle';
 import { injector } from '../core/injector';
+import { pinServices } from '../pins';
 import { coreServices } from './coreServices';
 
 declare module '../core/injector' {
@@ -15,4 +17,6 @@ export function registerServices(): void {
   injector.register(coreServices);
   injector.register(iconServiceProvider);
   injector.register(dialogServices);
+  injector.register(connectionServices);
+  injector.register(pinServices);
 }

@@ -5,7 +5,6 @@ import { resetAllStores } from '../../shared/stores';
 import { addComponentSubview, removeComponentSubview, SubviewStore } from '../components/islands';
 import { appStateManager } from '../core/app-state';
 import { channel, eventBus } from '../core/bus';
-import { setServerAddress } from '../core/config';
 import { APP_TYPE } from '../core/consts';
 import { installFakeHost } from '../core/host/testing';
 import { localizationManager } from '../core/i18n';
@@ -13,6 +12,7 @@ import { cookieJarShim, localStorageManager } from '../core/storage';
 import { mountPageFrame, rootContainer } from '../startup/mountPageFrame';
 import { prepareViews } from '../startup/prepareViews';
 import { registerServices } from '../startup/registerServices';
+import { connectStage } from './connectStage';
 
 export interface StageOptions {
   language?: 'ru' | 'en';
@@ -52,7 +52,7 @@ export async function openStage(options: StageOptions = {}): Promise<Stage> {
   registerServices();
   undos.push(prepareViews());
   localStorageManager.init();
-  setServerAddress(server);
+  undos.push(connectStage(server, options.server !== undefined));
   appStateManager.init(APP_TYPE.NERLO);
   localizationManager.resetDictionary();
   localizationManager.init(language);

@@ -1,0 +1,2 @@
+export { HeaderProfileView } from './HeaderProfileView';
+export { UserDetailService } from './UserDetailService';

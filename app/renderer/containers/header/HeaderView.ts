@@ -1,0 +1,212 @@
+import $ from 'jquery';
+import type { ComponentType } from 'react';
+import {
+  CONTEXT_MENU_WIDTH,
+  ContextMenuComponent,
+  ContextMenuModel,
+  INNER_OFFSETS,
+} from '../../components/context-menu';
+import { SearchComponent, SearchInputModel } from '../../components/controls/search';
+import { BaseView, View } from '../../components/view';
+import { loginUserManager } from '../../connection/session';
+import { HeaderProfileView, UserDetailService } from '../../contacts';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { config } from '../../core/config';
+import { USER_TYPES } from '../../core/consts';
+import { Event } from '../../core/mvc';
+import { featureParts } from '../featureParts';
+import { frameTexts } from '../frameTexts';
+import { SidebarButton } from '../sidebar';
+import template from './HeaderView.hbs';
+import { isSuiteMenuOffered, type SuiteMenuItem, suiteMenuItems } from './suiteMenu';
+import './HeaderView.css';
+
+export interface HeaderOptions {
+  activeTab?: string;
+}
+
+/** The top bar. It decides where each control goes and when it exists; the controls belong to their features. */
+@View()
+export class HeaderView extends BaseView<undefined, HeaderOptions> {
+  declare activeTab?: string;
+  declare nerloModules?: SuiteMenuItem[];
+  declare private userRequest?: { abort(): void };
+  declare private stops: (() => void)[];
+
+  initialize(): void {
+    const { GroupMediaAudioService, MessageSearchStore } = featureParts;
+    const finishSearch = () => this.handleCancelSearch();
+    this.activeTab = this.options.activeTab;
+
+    GroupMediaAudioService?.init();
+    channel('search-channel').reply(APP_EVENTS.HEADER_SEARCH_FINISH, finishSearch);
+    const stopFollowingSearch = MessageSearchStore?.subscribe(
+      (search) => search.isInitialized,
+      (isInitialized) => this.renderSearchField(isInitialized),
+    );
+    this.stops = [
+      () => GroupMediaAudioService?.destroy(),
+      () => channel('search-channel').stopReplying(APP_EVENTS.HEADER_SEARCH_FINISH, finishSearch),
+      () => stopFollowingSearch?.(),
+    ];
+    this.listenTo(channel('app-channel'), APP_EVENTS.APP_NERLO_MODULES, this.handleGettingNerloModules);
+  }
+
+  prepareData(): object {
+    return {
+      appTitle: config.AppTitle,
+      modulesLabel: frameTexts().t('suite-modules'),
+      isGuest: loginUserManager.getUserType() === USER_TYPES.EXTERNAL,
+      hasDialer: Boolean(featureParts.PhoneDialerView),
+      canCreate: Boolean(featureParts.GroupSettingsModalView),
+    };
+  }
+
+  render(): this {
+    this.removeSubviews();
+    this.$el.html(template(this.prepareData()));
+    this.renderSearchUsersField();
+    this.setSubview('profile', new HeaderProfileView({ el: this.$('.header-profile') }).render());
+    this.renderDialer();
+    this.renderAudioPlayer();
+    this.getUserData();
+    this.renderHamburger();
+    // The module list usually arrives with the start-up requests, before there is a header to hear of it.
+    this.handleGettingNerloModules();
+    return this;
+  }
+
+  reset({ activeTab }: HeaderOptions): void {
+    this.activeTab = activeTab;
+    this.removeSubview('create');
+  }
+
+  close(): this {
+    this.release();
+    return super.close();
+  }
+
+  remove(options?: unknown): this {
+    this.release();
+    return super.remove(options);
+  }
+
+  handleSearch(query: string): void {
+    channel('search-channel').trigger(APP_EVENTS.HEADER_SEARCH_ALL, query);
+  }
+
+  cancelSearch(): void {
+    channel('search-channel').trigger(APP_EVENTS.HEADER_SEARCH_CANCEL);
+  }
+
+  handleCancelSearch(): void {
+    this.searchField?.handleSearchCancel();
+  }
+
+  @Event('click .js-create')
+  handleCreate(event: JQuery.ClickEvent): void {
+    event.preventDefault();
+    const { GroupSettingsModalView } = featureParts;
+    if (!GroupSettingsModalView || this.getSubview<InstanceType<typeof GroupSettingsModalView>>('create')?.isRendered)
+      return;
+
+    this.removeSubview('create');
+    const modal = new GroupSettingsModalView({ isCreate: true });
+    this.setSubview('create', modal);
+    $('#main-modal').append(modal.render().el);
+  }
+
+  getNerloModules(): SuiteMenuItem[] | undefined {
+    return suiteMenuItems();
+  }
+
+  handleGettingNerloModules(): void {
+    this.nerloModules = this.getNerloModules();
+    this.$('.header-menu').prop('hidden', !(isSuiteMenuOffered() && this.nerloModules?.length));
+  }
+
+  @Event('click .header-menu')
+  handleShowOmbraMenu({ clientX, clientY }: JQuery.ClickEvent): void {
+    if (!this.nerloModules?.length) return;
+    this.removeSubview('modules');
+    const model = new ContextMenuModel({
+      items: this.nerloModules,
+      $targetEl: this.$('.header-menu'),
+      width: CONTEXT_MENU_WIDTH.MICRO,
+      innerOffsets: INNER_OFFSETS.OMBRA_OFFSETS,
+      cursorPosition: { clientX, clientY },
+    });
+    const menu = new ContextMenuComponent({ model });
+    this.setSubview('modules', menu);
+    $('#context-menu-wrapper').empty().append(menu.render().el);
+  }
+
+  getUserData(): void {
+    const userId = loginUserManager.getUserId();
+    if (!userId) return;
+    this.userRequest?.abort();
+    this.userRequest = UserDetailService.getUserDetail(
+      userId,
+      (user) => {
+        // Somebody else may have signed in since the question.
+        if (user?._id && user._id === loginUserManager.getUserId()) loginUserManager.setUser(user);
+      },
+      (failure) => this.log.error(`It is not possible to request user data, error: ${failure.code ?? failure.status}`),
+    );
+  }
+
+  renderSearchUsersField(): void {
+    const $area = this.$('.header-search');
+    if ($area.length === 0) return;
+    const model = new SearchInputModel({
+      className: 'js-default-header-search',
+      onSearch: (query: string) => this.handleSearch(query),
+      onCancel: () => this.cancelSearch(),
+    });
+    const field = new SearchComponent({ model });
+    this.setSubview('search', field);
+    $area.append(field.el);
+    field.render();
+    this.renderSearchField(featureParts.MessageSearchStore?.getState().isInitialized ?? false);
+  }
+
+  /** While a chat is being searched, its own input takes the place of the global field. */
+  renderSearchField(isSearchingChat: boolean): void {
+    this.searchField?.$el.prop('hidden', isSearchingChat);
+    if (isSearchingChat) this.renderSearchDialogMessageInput();
+  }
+
+  renderSearchDialogMessageInput(): void {
+    this.mountIsland('search-dialog-message-input', '.header-search', featureParts.SearchDialogMessageInput);
+  }
+
+  renderHamburger(): void {
+    this.mountIsland('root', '#sidebar-button-container', SidebarButton);
+  }
+
+  renderAudioPlayer(): void {
+    this.mountIsland('audio-player', '.header-audio', featureParts.AudioPlayer);
+  }
+
+  private get searchField(): SearchComponent | undefined {
+    return this.getSubview<SearchComponent>('search');
+  }
+
+  private renderDialer(): void {
+    const $area = this.$('.header-dialer');
+    if (!featureParts.PhoneDialerView || $area.length === 0) return;
+    $area.toggleClass('header-dialer--off', !appStateManager.getTelephony()?.enabled);
+    this.setSubview('dialer', new featureParts.PhoneDialerView().setElement($area).render());
+  }
+
+  private mountIsland(name: string, selector: string, component: ComponentType | undefined): void {
+    const container = this.$(selector)[0];
+    if (container && component) this.addComponentSubview(name, { component, container });
+  }
+
+  private release(): void {
+    this.userRequest?.abort();
+    for (const stop of this.stops.splice(0)) stop();
+  }
+}

@@ -1,0 +1,1 @@
+export { type HeaderOptions, HeaderView } from './HeaderView';

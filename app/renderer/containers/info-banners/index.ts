@@ -1,0 +1,1 @@
+export { InfoMessagesListView } from './InfoMessagesListView';

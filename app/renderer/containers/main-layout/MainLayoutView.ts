@@ -1,0 +1,210 @@
+import $ from 'jquery';
+import { type ConfirmModalChanges, type ConfirmModalOptions, ConfirmModalView } from '../../components/popup';
+import { BaseView, type ChildView, View } from '../../components/view';
+import { loginUserManager } from '../../connection/session';
+import { handleAPIErrors } from '../../core/alerts';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
+import { compareAvailabilityFeatures } from '../../core/helpers';
+import { isSuiteUser } from '../../documents';
+import { JoinGroupModalView, loginByLinkState, type RoomSummary } from '../../groups';
+import { featureParts } from '../featureParts';
+import { type HeaderOptions, HeaderView } from '../header';
+import { InfoMessagesListView } from '../info-banners';
+import { SidebarMenuView, sidebarStore } from '../sidebar';
+import { CorporateSignInPrompt } from './CorporateSignInPrompt';
+import template from './MainLayoutView.hbs';
+import './MainLayoutView.css';
+
+export interface MainContentOptions {
+  activeTab?: string;
+  roomID?: string;
+}
+
+interface MainContent {
+  el: Element;
+  render(options: MainContentOptions): unknown;
+  remove(): unknown;
+}
+
+export interface MainLayoutOptions {
+  el?: string;
+  currentPage?: string;
+  mainContent?: new (options: MainContentOptions) => MainContent;
+  mainContentOptions?: MainContentOptions;
+  headerContent?: typeof HeaderView;
+  headerOptions?: HeaderOptions;
+  sidebarOptions?: { activeTab?: string };
+}
+
+/** The signed-in screen. It stays while the user moves between the sections, and owns the page-level modals. */
+@View()
+export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
+  declare private layout: Required<Omit<MainLayoutOptions, 'el' | 'currentPage'>>;
+  declare private signInPrompt: CorporateSignInPrompt;
+  declare private stopFollowingSidebar: () => void;
+
+  initialize(): void {
+    this.setOptions(this.options);
+    this.stopFollowingSidebar = sidebarStore.subscribe(
+      (sidebar) => sidebar.isOpen,
+      (isOpen) => this.changeSidebarVisibility(isOpen),
+    );
+    this.signInPrompt = new CorporateSignInPrompt({
+      open: (options) => this.openConfirmModal(options),
+      close: () => this.removeSubview('confirmation'),
+    });
+
+    const { isJoinGroupByLinkCompleted, chatModel, linkUrl, isAccessByRequest } = loginByLinkState.read();
+    if (isJoinGroupByLinkCompleted === false && chatModel)
+      this.openJoinGroupModal(chatModel, linkUrl, isAccessByRequest);
+    if (!loginUserManager.getLoginState().isNotFirstLogin) this.openMediaSettings();
+
+    this.listenTo(appStateManager.state, 'change:lang change:localTimeAndDateFormat', this.handleLanguageChange);
+    this.listenTo(channel('app-channel'), {
+      [APP_EVENTS.APP_MODAL_JOIN_CHAT_VIEW]: this.openJoinGroupModal,
+      [APP_EVENTS.APP_MODAL_MEDIA_SETTINGS_VIEW]: this.openMediaSettings,
+      [APP_EVENTS.APP_OPEN_CONFIRM_MODAL]: this.openConfirmModal,
+      [APP_EVENTS.APP_CONFIRM_MODAL_CHANGE]: this.changeConfirmationModalData,
+      [APP_EVENTS.APP_SIGNING_IN_BY_NERLO_OMBRA]: this.openModalSinginByNerloOmbra,
+    });
+    this.listenTo(eventBus, {
+      [APP_EVENTS.APP_USER_PROFILE_MODAL]: this.openUserProfileModal,
+      [APP_EVENTS.BROADCAST_CHANNEL_MESSAGE]: this.handleWindowClose,
+    });
+  }
+
+  setOptions(options: MainLayoutOptions): void {
+    const { mainContent = BaseView, headerContent = HeaderView } = options;
+    const { mainContentOptions = {}, headerOptions = {}, sidebarOptions = {} } = options;
+    this.layout = { mainContent, mainContentOptions, headerContent, headerOptions, sidebarOptions };
+  }
+
+  render(): this {
+    for (const region of ['header', 'sidebar', 'main', 'banners']) this.removeSubview(region);
+    this.$el.html(template());
+    this.renderHeader();
+    this.setSubview('sidebar', new SidebarMenuView({ ...this.layout.sidebarOptions, el: this.$('#sidebar') }).render());
+    this.changeSidebarVisibility(sidebarStore.getState().isOpen);
+    this.renderMainView();
+    this.setSubview('banners', new InfoMessagesListView({ el: this.$('.info-messages') }).render());
+    this.openLinkExpiredModal();
+    this.renderSuperAppTab();
+    return this;
+  }
+
+  /** A change of route while the layout stays. */
+  redraw(options: MainLayoutOptions): void {
+    this.setOptions(options);
+    const { headerContent, headerOptions, mainContent, mainContentOptions, sidebarOptions } = this.layout;
+
+    const header = this.getSubview<HeaderView>('header');
+    if (header instanceof headerContent) header.reset(headerOptions);
+    else this.renderHeader();
+
+    const mainView = this.getSubview<MainContent>('main');
+    if (mainView instanceof mainContent) mainView.render(mainContentOptions);
+    else this.renderMainView();
+
+    this.getSubview<SidebarMenuView>('sidebar')?.setActiveTab(sidebarOptions.activeTab);
+    this.openLinkExpiredModal();
+  }
+
+  handleLanguageChange(): void {
+    if (this.getSubview('main')) this.renderMainView();
+    for (const region of ['header', 'sidebar', 'banners']) this.getSubview(region)?.render();
+    featureParts.CallManager?.handleLanguageChange();
+  }
+
+  changeSidebarVisibility(isOpen: boolean): void {
+    this.$('#sidebar').toggleClass('sidebar--hidden', !isOpen);
+  }
+
+  renderSuperAppTab(): void {
+    const { SuperAppTab } = featureParts;
+    const container = this.$('.super-app-tab')[0];
+    if (SuperAppTab && container && isSuiteUser() && compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPER_APP)) {
+      this.addComponentSubview('super-app-tab', { component: SuperAppTab, container });
+    }
+  }
+
+  openJoinGroupModal(chat: RoomSummary, link?: string, isAccessByRequest: boolean | null = null): void {
+    if (!link) return;
+    this.openModal('join', () => new JoinGroupModalView({ chat, link, isAccessByRequest }));
+    // So that the media settings of a first sign-in don't open on top of it.
+    loginUserManager.setLoginState({ isNotFirstLogin: true });
+  }
+
+  openMediaSettings(): void {
+    const { SettingsMainView } = featureParts;
+    if (!SettingsMainView) return;
+    if (location.protocol !== 'https:') {
+      console.warn("Can't use MediaDevices API via http");
+    } else if (loginUserManager.getUserType() === USER_TYPES.DEFAULT) {
+      this.openModal('settings', () => new SettingsMainView({ isSingleSetting: true, active: 'media' }));
+    }
+  }
+
+  openConfirmModal(options: ConfirmModalOptions): void {
+    this.openModal('confirmation', () => new ConfirmModalView(options));
+  }
+
+  changeConfirmationModalData(changes: ConfirmModalChanges): void {
+    this.getSubview<ConfirmModalView>('confirmation')?.handleChangeData(changes);
+  }
+
+  openUserProfileModal(userID: string): void {
+    const { UserProfileModalView } = featureParts;
+    if (UserProfileModalView) this.openModal('profile', () => new UserProfileModalView({ userID }));
+  }
+
+  openLinkExpiredModal(): void {
+    const { isLinkExpired } = loginByLinkState.read();
+    if (isLinkExpired === undefined || isLinkExpired === null) return;
+    handleAPIErrors(isLinkExpired);
+    loginByLinkState.merge({ isLinkExpired: undefined });
+  }
+
+  openModalSinginByNerloOmbra(): void {
+    this.signInPrompt.open();
+  }
+
+  handleWindowClose(message: unknown): void {
+    this.signInPrompt.handleWindowClose(message);
+  }
+
+  remove(options?: unknown): this {
+    this.stopFollowingSidebar();
+    this.signInPrompt.abort();
+    return super.remove(options);
+  }
+
+  /** The element is the frame's "page" container, which belongs to the component root and outlives the layout. */
+  protected _removeElement(): void {
+    this.$el.empty();
+  }
+
+  private renderHeader(): void {
+    this.getSubview<HeaderView>('header')?.close();
+    const header = new this.layout.headerContent({ ...this.layout.headerOptions, el: this.$('#header') });
+    this.setSubview('header', header.render());
+  }
+
+  private renderMainView(): void {
+    this.removeSubview('main');
+    const mainView = new this.layout.mainContent(this.layout.mainContentOptions);
+    mainView.render(this.layout.mainContentOptions);
+    this.setSubview('main', mainView);
+    this.$('.chat-content-wrapper').append(mainView.el);
+  }
+
+  /** The one before goes first: two popups of a kind share their names on the key stacks. */
+  private openModal(slot: string, create: () => ChildView & { el: Element; render(): unknown }): void {
+    this.removeSubview(slot);
+    const modal = create();
+    this.setSubview(slot, modal);
+    modal.render();
+    $('#main-modal').append(modal.el);
+  }
+}

@@ -1,0 +1,1 @@
+export { type MainLayoutOptions, MainLayoutView } from './MainLayoutView';

@@ -1,0 +1,3 @@
+export { SidebarButton } from './SidebarButton';
+export { SidebarMenuView } from './SidebarMenuView';
+export { sidebarStore } from './sidebarStore';

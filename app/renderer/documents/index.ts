@@ -1,0 +1,3 @@
+export { DocumentService } from './DocumentService';
+export { isSuiteUser } from './isSuiteUser';
+export { openDocumentInOmbra } from './openDocumentInOmbra';

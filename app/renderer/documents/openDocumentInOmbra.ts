@@ -1,0 +1,20 @@
+import { CLIENT_ERROR } from '../connection/rest';
+import { showAlert } from '../core/alerts';
+import { safeHref } from '../core/helpers';
+import { DocumentService } from './DocumentService';
+
+/** Opens the document's folder in the cloud storage, in a window of its own. */
+export function openDocumentInOmbra(documentId: string | number): void {
+  const showError = () => showAlert('document-open-error', 'document-no-access');
+  DocumentService.getDocumentLocationUrl(
+    documentId,
+    (location) => {
+      const address = safeHref(location?.url ?? '');
+      if (address) window.open(address, '_blank', 'noopener');
+      else showError();
+    },
+    ({ status }) => {
+      if (status !== CLIENT_ERROR.UNAUTHORIZED) showError();
+    },
+  );
+}

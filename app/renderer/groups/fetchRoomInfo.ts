@@ -1,0 +1,46 @@
+import { loginUserManager } from '../connection/session';
+import { APP_EVENTS, channel, eventBus } from '../core/bus';
+import { ACCESS_REQUEST_STATUS, LocalStorageLink, USER_TYPES } from '../core/consts';
+import { localStorageManager } from '../core/storage';
+import { loginByLinkState } from './loginByLinkState';
+import { RoomService, type RoomSummary } from './RoomService';
+import { showRequestFailure } from './showRequestFailure';
+
+/** Leads the signed-in user into the room behind an invitation link. Without a link it only notes a first sign-in. */
+export function fetchRoomInfo(linkUrl?: string, byApproveAccess?: boolean | number): void {
+  if (!linkUrl) {
+    loginUserManager.setLoginState({ isNotFirstLogin: true });
+    return;
+  }
+  const isSameSession = loginUserManager.watchSession();
+  RoomService.getInfo(
+    linkUrl,
+    (room) => isSameSession() && enterRoom(room, linkUrl, Boolean(byApproveAccess)),
+    (failure) => isSameSession() && showRequestFailure(failure),
+  );
+}
+
+function enterRoom(room: RoomSummary, linkUrl: string, isAccessByRequest: boolean): void {
+  localStorageManager.setAsJson(LocalStorageLink, { _id: room._id, linkUrl });
+  const userType = loginUserManager.getUserType();
+  const isAdmitted =
+    typeof room.userStatusInRoom === 'number' || room.joinRequest?.status === ACCESS_REQUEST_STATUS.PENDING;
+
+  if (isAdmitted) loginByLinkState.merge({ isChatOpenedByLink: false, roomID: room.roomID });
+  if (userType === USER_TYPES.DEFAULT && isAdmitted) {
+    greetFirstSignIn();
+    loginByLinkState.merge({ isJoinGroupByLinkCompleted: false, chatModel: undefined, linkUrl: undefined });
+  } else if (userType === USER_TYPES.DEFAULT) {
+    loginByLinkState.merge({ isJoinGroupByLinkCompleted: false, chatModel: room, linkUrl, isAccessByRequest });
+    channel('app-channel').trigger(APP_EVENTS.APP_MODAL_JOIN_CHAT_VIEW, room, linkUrl, isAccessByRequest);
+  }
+
+  eventBus.trigger(APP_EVENTS.OPEN_JOIN_GROUP_MODAL, room.roomID);
+  if (userType === USER_TYPES.EXTERNAL) eventBus.trigger(APP_EVENTS.APP_MODAL_JOIN_CALL_VIEW, room.roomID);
+}
+
+function greetFirstSignIn(): void {
+  if (loginUserManager.getLoginState().isNotFirstLogin) return;
+  channel('app-channel').trigger(APP_EVENTS.APP_MODAL_MEDIA_SETTINGS_VIEW);
+  loginUserManager.setLoginState({ isNotFirstLogin: true });
+}

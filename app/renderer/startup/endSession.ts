@@ -1,0 +1,24 @@
+import { loginUserManager } from '../connection/session';
+import { keepAliveManager, socketIOManager } from '../connection/socket';
+import { featureParts } from '../containers/featureParts';
+import { appStateManager } from '../core/app-state';
+import { PAGES } from '../core/consts';
+import { isSignInFragment, navigate } from '../core/navigation';
+import { localStorageManager } from '../core/storage';
+
+/** What every kind of logout does on this side. The socket closes a turn later, so that its last words get out. */
+export function endSession(onDisconnected?: () => void): void {
+  appStateManager.handleUserLogout();
+  featureParts.CallManager?.handleUserLogout();
+  keepAliveManager.handleUserLogout();
+  localStorageManager.deleteCredentials();
+  loginUserManager.clear();
+  setTimeout(() => {
+    socketIOManager.disconnect();
+    onDisconnected?.();
+  });
+}
+
+export function goToSignIn(): void {
+  if (!isSignInFragment()) navigate(PAGES.LOGIN);
+}

@@ -1,0 +1,84 @@
+import Backbone from 'backbone';
+import $ from 'jquery';
+import { IpcApplicationStateEvent, IpcEntryEvent, IpcI18nEvent } from '../../shared/channels/names';
+import { LANGUAGES } from '../../shared/records';
+import { initializeConferenceLibrary } from '../conference';
+import { createForcedLogoutHandler, followSessionAndServer } from '../connection/lifecycle';
+import { offlineManager } from '../connection/offline';
+import { loginUserManager } from '../connection/session';
+import { keepAliveManager } from '../connection/socket';
+import { appStateManager } from '../core/app-state';
+import { APP_EVENTS, eventBus } from '../core/bus';
+import { config } from '../core/config';
+import { connectivityChecker } from '../core/connectivity';
+import { APP_TYPE, BROADCAST_CHANNEL_MESSAGE, BROADCAST_CHANNEL_NAME } from '../core/consts';
+import { getHostBridge, hostIpc, listenToHost } from '../core/host';
+import { localizationManager } from '../core/i18n';
+import { pageAddress } from '../core/navigation';
+import { broadcastChannelManager, localStorageManager } from '../core/storage';
+import { applyTheme } from '../settings';
+import { changeServer, connectToServer } from './connectToServer';
+import { mountPageFrame } from './mountPageFrame';
+import { pageLogout } from './pageLogout';
+import { prepareViews } from './prepareViews';
+import { registerServices } from './registerServices';
+import { AppRouter, type SignInScreens } from './router/AppRouter';
+
+const [signIn] = Object.values(import.meta.glob('../sign-in/index.ts', { eager: true })) as [SignInScreens];
+
+export async function pageStartup(): Promise<void> {
+  applyTheme();
+  registerServices();
+  prepareViews();
+  $.ajaxSetup({ cache: false });
+  localStorageManager.init();
+  initializeConferenceLibrary();
+
+  // Before the frame is mounted: its providers ask the server and speak the language from their first render on.
+  startConnection();
+  appStateManager.init(APP_TYPE.NERLO);
+  startLanguage();
+  startWindowChannel();
+
+  const router = new AppRouter(signIn);
+  followLogouts(router);
+  await mountPageFrame();
+  Backbone.history.start();
+}
+
+function startConnection(): void {
+  loginUserManager.init();
+  keepAliveManager.init();
+  connectToServer(getHostBridge()?.persistentStorage.getServer() ?? config.APIHost);
+  offlineManager.init();
+  followSessionAndServer();
+  listenToHost(IpcEntryEvent.setUpdateSettings, changeServer);
+  // Whatever happened while the server was away, a fresh start catches up with all of it.
+  connectivityChecker.events.on('up', () => pageAddress.reload());
+}
+
+function startLanguage(): void {
+  const language = hostIpc.sendSync(IpcI18nEvent.getLanguage) ?? LANGUAGES[0];
+  document.documentElement.lang = language.code;
+  localizationManager.init(language);
+}
+
+function startWindowChannel(): void {
+  // Twice: through the first opening the page hears what it sends through the second.
+  broadcastChannelManager.init();
+  broadcastChannelManager.init();
+  if (window.name !== BROADCAST_CHANNEL_NAME.SIGN_IN_BY_OMBRA_2024) return;
+
+  addEventListener('beforeunload', () => {
+    const isFinished = typeof appStateManager.getOAuthNerloOmbraInfo()?.isSuccess === 'boolean';
+    if (!isFinished) broadcastChannelManager.sendContextMessage(BROADCAST_CHANNEL_MESSAGE.CLOSE_WINDOW);
+    broadcastChannelManager.closeContext();
+  });
+}
+
+function followLogouts(router: AppRouter): void {
+  const logout = () => pageLogout(router);
+  listenToHost(IpcApplicationStateEvent.logout, logout);
+  eventBus.on(APP_EVENTS.USER_LOGOUT, logout);
+  eventBus.on(APP_EVENTS.FORCED_LOGOUT, createForcedLogoutHandler(logout));
+}

@@ -1,0 +1,22 @@
+import type { ConfirmModalOptions } from '../../components/popup';
+import type { Requests } from './Requests';
+
+export interface JoinPageOptions {
+  linkUrl: string;
+  linkData: object;
+  isLinkExpired: boolean;
+  server?: string;
+}
+
+/** What the flows that enter from outside the page ask of the router. */
+export interface RouterHost {
+  /** Dropped at the next route and when the session ends. */
+  readonly requests: Requests;
+  /** Whether there is a session; it is ready for use afterwards. */
+  restoreSession(): boolean;
+  showJoinPage(options: JoinPageOptions): void;
+  showConfirmation(options: ConfirmModalOptions): void;
+  handleUserLogout(callback?: () => void, keepLinkState?: boolean): void;
+  /** The same without a word to the server. */
+  forgetSession(callback?: () => void, keepLinkState?: boolean): void;
+}

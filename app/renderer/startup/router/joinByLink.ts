@@ -1,0 +1,133 @@
+import { IpcTemporaryStorageEvent } from '../../../shared/channels/names';
+import { type LinkRecord, type RequestFailure, userApiService } from '../../connection/rest';
+import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import {
+  LocalStorageLink,
+  linkExpiredError,
+  linkNotValidError,
+  PAGES,
+  PREVIOUS_SESSION_KEY,
+  socketInvalidInputData,
+  USER_TYPES,
+} from '../../core/consts';
+import { hostIpc } from '../../core/host';
+import { localizationManager } from '../../core/i18n';
+import { forceNavigate, navigate } from '../../core/navigation';
+import { localStorageManager } from '../../core/storage';
+import { fetchRoomInfo, loginByLinkState } from '../../groups';
+import type { RouterHost } from './RouterHost';
+
+const ALERT_MS = 5000;
+
+const isInnerUser = () => loginUserManager.getUserType() === USER_TYPES.DEFAULT;
+
+/** A join link that the host was asked to open. */
+export function handleSigninByLink(router: RouterHost, server: string, token: string): void {
+  if (!isServerAddress(server) || !token) {
+    showDeepLinkError(router);
+    return;
+  }
+  const openJoinPage = () => forceNavigate(`${PAGES.JOIN}/${encodeURIComponent(token)}?${server}`);
+
+  if (server === loginUserManager.getServer()) {
+    openJoinPage();
+  } else if (!loginUserManager.isAuthorized()) {
+    switchServer(server, openJoinPage);
+  } else {
+    const leaveServer = () => {
+      keepSessionForTheWayBack();
+      // The page points at the link's server by then, and a sign-out request would hand it this session's token.
+      switchServer(server, () => router.forgetSession(openJoinPage, false));
+    };
+    router.showConfirmation({
+      title: localizationManager.get('deeplink-connect-to-another-server-title'),
+      message: localizationManager.get('deeplink-connect-to-another-server-message'),
+      cancelBtn: localizationManager.get('cancel'),
+      submits: [{ title: localizationManager.get('yes'), action: leaveServer }],
+    });
+  }
+}
+
+export function showDeepLinkError(router: RouterHost): void {
+  router.showConfirmation({
+    title: localizationManager.get('error'),
+    message: localizationManager.get('deeplink-parsing-error'),
+    isAlert: true,
+    duration: ALERT_MS,
+  });
+}
+
+/** The join route: opens the link's room for a user whom the link fits, and the join page for everybody else. */
+export async function showLinkJoinPage(router: RouterHost, linkUrl: string, server?: string): Promise<void> {
+  const showJoinPage = (linkData: object, isLinkExpired: boolean) => {
+    if (router.restoreSession()) router.handleUserLogout();
+    router.showJoinPage({ linkUrl, linkData, isLinkExpired, server });
+  };
+
+  let record: LinkRecord;
+  try {
+    record =
+      (await router.requests.send<LinkRecord>((...on) => userApiService.checkSignLinkInfo(linkUrl, ...on))) ?? {};
+  } catch (failure) {
+    const { status, responseJSON } = failure as RequestFailure;
+    const code = responseJSON?.errCode ?? status ?? 0;
+    const errorCode = code === socketInvalidInputData ? linkNotValidError : code;
+    if (router.restoreSession() && isInnerUser()) showErrorInChats(errorCode);
+    else showJoinPage({ status, responseJSON, errorCode }, true);
+    return;
+  }
+
+  if (!router.restoreSession() || !fitsSession(record)) {
+    showJoinPage({ ...record, errorCode: linkExpiredError }, Boolean(record.hasExpired));
+  } else if (record.hasExpired) {
+    showErrorInChats(linkExpiredError);
+  } else {
+    navigate(PAGES.CHATS);
+    fetchRoomInfo(record.link?.url, record.link?.byApproveAccess);
+  }
+}
+
+function fitsSession({ link }: LinkRecord): boolean {
+  if (!isInnerUser()) return isSameText(localStorageManager.getRecord(LocalStorageLink)?.linkUrl, link?.url);
+  return (
+    Boolean(appStateManager.getSingleOrgInfo()?.enabled) ||
+    isSameText(loginUserManager.getOrganization()?._id, link?.organizationId)
+  );
+}
+
+function isSameText(one: unknown, other: unknown): boolean {
+  return one !== undefined && one !== null && String(one) === String(other);
+}
+
+/** The main layout shows the stored code as soon as it is drawn. */
+function showErrorInChats(code: number): void {
+  loginByLinkState.merge({ isLinkExpired: code });
+  navigate(PAGES.CHATS);
+}
+
+function switchServer(server: string, onSwitched: () => void): void {
+  eventBus.once(APP_EVENTS.APP_SETTINGS_SUCCESSFULLY_UPDATED, onSwitched);
+  loginUserManager.setServer(server);
+}
+
+function keepSessionForTheWayBack(): void {
+  const session = {
+    server: loginUserManager.getServer(),
+    user: loginUserManager.getUserJSON(),
+    token: loginUserManager.getToken(),
+    refreshToken: loginUserManager.getRefreshToken(),
+    organization: loginUserManager.getOrganization(),
+    ascKey: loginUserManager.getAscKey(),
+  };
+  hostIpc.sendSync(IpcTemporaryStorageEvent.setValue, PREVIOUS_SESSION_KEY, JSON.stringify(session));
+}
+
+function isServerAddress(address: string): boolean {
+  try {
+    return /^https?:$/.test(new URL(decodeURI(address)).protocol);
+  } catch {
+    return false;
+  }
+}
