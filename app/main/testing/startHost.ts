@@ -100,5 +100,5 @@ export function fillingOf(window: MemoryWindow): PageFilling | undefined {
 
 /** Lets everything run that waits for no timer and no file. */
 export function settle(): Promise<void> {
-  return new Promise((resolve) => process.nextTick(() => queueMicrotask(() => process.nextTick(resolve))));
+  return new Promise((resolve) => process.nextTick(resolve));
 }

@@ -1,0 +1,56 @@
+import { expect, test, vi } from 'vitest';
+import { sentTo, settle, startHost } from '../../testing/startHost';
+import { TYPES } from '../container';
+
+const certificate = { fingerprint: 'sha256/one', subjectName: 's', issuerName: 'i', validExpiry: 1 };
+
+test("each of the page's reports of sign-in and sign-out is passed on", async () => {
+  const { container, page } = await startHost();
+  const state = container.get(TYPES.ApplicationStateService);
+  const heard: [string, boolean][] = [];
+  for (const event of ['user-logged-in', 'user-logged-out'] as const) {
+    container.get(TYPES.Channels).on(event, () => heard.push([event, state.getIsUserLoggedIn()]));
+  }
+  for (const channel of ['ipc-user-logged-in', 'ipc-user-logged-in', 'ipc-user-logged-out']) page.send(channel);
+  expect(heard).toEqual([
+    ['user-logged-in', true],
+    ['user-logged-in', true],
+    ['user-logged-out', false],
+  ]);
+});
+
+test('a reset relaunches with default settings, no trust and no page storage', async () => {
+  const first = await startHost({ settings: { APP_THEME: 'dark' } });
+  first.container.get(TYPES.CertificateStorageService).addToTrustedCertificates(certificate, 'chat.example');
+  first.page.send('ipc-reset-application-data-to-default-and-relaunch');
+  await settle();
+  expect(first.runtime.app).toMatchObject({ hasQuit: true, willRelaunch: true });
+  expect(first.runtime.sessions.default.cleared.data).toBe(1);
+
+  const { container } = await first.restart();
+  expect(container.get(TYPES.PersistentStorage).get('APP_THEME')).toBe('classic');
+  expect(container.get(TYPES.CertificateStorageService).isTrustedCertificate('sha256/one', 'chat.example')).toBe(false);
+});
+
+test('a reset that cannot clear the page storage does not relaunch into the same trouble', async () => {
+  const host = await startHost();
+  vi.spyOn(host.runtime.sessions.default, 'clearData').mockRejectedValue(new Error('busy'));
+  host.page.send('ipc-reset-application-data-to-default-and-relaunch');
+  await settle();
+  expect(host.runtime.app).toMatchObject({ hasQuit: false, willRelaunch: false });
+  expect(host.log()).toContain('Error: busy');
+});
+
+test("clearing the session signs the page out and empties the current server's partition", async () => {
+  const host = await startHost();
+  const state = host.container.get(TYPES.ApplicationStateService);
+  const partition = host.runtime.sessions.partition('persist:https://two.example');
+  host.page.send('change-server-message', 'https://two.example');
+  await state.handleClearCurrentSession();
+  expect(sentTo(host.main, 'ipc-logout')).toHaveLength(1);
+  expect(partition.cleared).toEqual({ data: 1, cache: 1 });
+
+  vi.spyOn(partition, 'clearCache').mockRejectedValue(new Error('busy'));
+  await expect(state.handleClearCurrentSession()).rejects.toThrow('busy');
+  expect(host.log()).toContain('Failed to clear current session: Error: busy');
+});
