@@ -1,0 +1,11 @@
+export {
+  apiClientFactory,
+  privateApiClient,
+  privateV2ApiClient,
+  privateV2ApiClientDefault,
+  publicApiClient,
+} from './clients';
+export { requestContract, responseContract } from './contracts';
+export { ApiValidationError, ForbiddenError } from './errors';
+export { refreshToken } from './refreshToken';
+export { sessionRepository } from './sessionRepository';

@@ -1,0 +1,28 @@
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { offlineManager } from '../offline';
+import { queryClient } from '../query';
+import { loginUserManager } from '../session';
+import { outbox } from '../socket';
+import { availabilityFeaturesQuery } from '../system';
+
+function forgetAnswersAndRetries(): void {
+  offlineManager.forgetRetries();
+  queryClient.getMutationCache().clear();
+  // The server info is reset rather than removed: that tells its lasting reader, which asks again.
+  const { queryKey } = availabilityFeaturesQuery;
+  queryClient.removeQueries({ predicate: (query) => query.queryKey[0] !== queryKey[0] });
+  void queryClient.resetQueries({ queryKey });
+}
+
+/** Sees to it that nothing cached or queued outlives its user or its server. Answers the way to stop. */
+export function followSessionAndServer(): () => void {
+  const stopFollowingSession = loginUserManager.onSessionEnd(() => {
+    outbox.clear();
+    forgetAnswersAndRetries();
+  });
+  eventBus.on(APP_EVENTS.APP_SETTINGS_SUCCESSFULLY_UPDATED, forgetAnswersAndRetries);
+  return () => {
+    stopFollowingSession();
+    eventBus.off(APP_EVENTS.APP_SETTINGS_SUCCESSFULLY_UPDATED, forgetAnswersAndRetries);
+  };
+}

@@ -1,0 +1,2 @@
+export { OfflineProvider, offlineContext } from './OfflineProvider';
+export { type OfflineManager, offlineManager } from './offlineManager';

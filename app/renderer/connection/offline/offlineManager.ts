@@ -1,0 +1,90 @@
+import { IpcEntryEvent } from '../../../shared/channels/names';
+import { hostIpc } from '../../core/host';
+
+/** Follows the network state. The placeholders belong to the screens; this only shows and hides them. */
+export class OfflineManager {
+  /** True while the page is offline. */
+  showStatus = false;
+  readonly dialogOffline = '.dialog-offline';
+  readonly newDialogOffline = '.new-dialog-offline';
+  readonly sidebarOffline = '.offline-loader-sidebar';
+  readonly networkOffline = '.offline-network';
+  readonly detailsInfoOffline = '.offline-details-info';
+  lastErrorRequest: (() => void) | null = null;
+  lastUploadFile: (() => void) | null = null;
+
+  init(): void {
+    this.stopListening();
+    this.forgetRetries();
+    if (document.readyState === 'complete') this.handleLoad();
+    else window.addEventListener('load', this.handleLoad);
+  }
+
+  stopListening(): void {
+    window.removeEventListener('load', this.handleLoad);
+    window.removeEventListener('online', this.handleOnline);
+    window.removeEventListener('offline', this.handleOffline);
+  }
+
+  forgetRetries(): void {
+    this.lastErrorRequest = null;
+    this.lastUploadFile = null;
+  }
+
+  // The handlers are bound: screens pass them on as callbacks.
+
+  readonly handleLoad = (): void => {
+    this.showStatus = !navigator.onLine;
+    window.addEventListener('online', this.handleOnline);
+    window.addEventListener('offline', this.handleOffline);
+  };
+
+  readonly handleOnline = (): void => {
+    this.showStatus = false;
+    this.handleDialog();
+    this.handleSidebar();
+    this.handleShowStatus();
+    this.handleDetailsInfo();
+    this.handleNewDialog();
+    const { lastErrorRequest, lastUploadFile } = this;
+    this.forgetRetries();
+    lastErrorRequest?.();
+    lastUploadFile?.();
+    hostIpc.send(IpcEntryEvent.online);
+  };
+
+  readonly handleOffline = (): void => {
+    this.lastErrorRequest = null;
+    this.showStatus = true;
+    this.handleShowStatus();
+    hostIpc.send(IpcEntryEvent.offline);
+  };
+
+  readonly handleSidebar = (listLength = 0): void => {
+    if (listLength === 0) this.handleShowStatus(this.sidebarOffline);
+  };
+
+  readonly handleDialog = (): void => this.handleShowStatus(this.dialogOffline);
+
+  readonly handleNewDialog = (): void => this.handleShowStatus(this.newDialogOffline);
+
+  readonly handleDetailsInfo = (): void => this.handleShowStatus(this.detailsInfoOffline);
+
+  readonly handleShowStatus = (selector: string = this.networkOffline): void => {
+    for (const element of document.querySelectorAll<HTMLElement>(selector)) {
+      element.style.display = this.showStatus ? 'flex' : 'none';
+    }
+  };
+
+  /** The handler, except that it does nothing and answers false while the page is offline. */
+  checkOfflineDecorator<Receiver, Values extends unknown[], Result>(
+    handler: (this: Receiver, ...values: Values) => Result,
+  ): (this: Receiver, ...values: Values) => Result | false {
+    const isOffline = () => this.showStatus;
+    return function (...values) {
+      return isOffline() ? false : handler.apply(this, values);
+    };
+  }
+}
+
+export const offlineManager = new OfflineManager();

@@ -1,0 +1,40 @@
+import { QueryClient, type QueryKey } from '@tanstack/react-query';
+import { ForbiddenError } from '../http';
+
+const MAX_RETRIES = 3;
+
+export const queryClient = new QueryClient({
+  defaultOptions: {
+    queries: {
+      staleTime: 60_000,
+      gcTime: 86_400_000,
+      refetchOnWindowFocus: false,
+      retry: (failureCount, error) => !(error instanceof ForbiddenError) && failureCount < MAX_RETRIES,
+    },
+  },
+});
+
+export function getNextPageParamDefault({
+  totalCount,
+  size,
+  page,
+}: {
+  totalCount: number;
+  size: number;
+  page: number;
+}) {
+  return page + 1 <= Math.ceil(totalCount / size) ? page + 1 : undefined;
+}
+
+export function getNextPageParamLegacy({ total, size, page }: { total: number; size: number; page: number }) {
+  return getNextPageParamDefault({ totalCount: total, size, page });
+}
+
+/** Drops what is absent, null or empty text; 0 and false stay. */
+export function cleanupQueryParams<Params extends object>(params: Params): Partial<Params> {
+  return Object.fromEntries(Object.entries(params).filter(([, value]) => (value ?? '') !== '')) as Partial<Params>;
+}
+
+export function removeQueryBatch(queryKeys: QueryKey[]): void {
+  for (const queryKey of queryKeys) queryClient.removeQueries({ queryKey });
+}

@@ -1,0 +1,69 @@
+import type { httpType } from '../../core/consts';
+import type { RequestHandle } from './RequestHandle';
+
+export type HttpMethod = keyof typeof httpType;
+
+export interface Envelope<Data = unknown> {
+  code: number;
+  data: Data;
+  time: number;
+}
+
+export interface ResponseInfo {
+  url: string;
+  status: number;
+}
+
+/** Either the transport's record (`status` 0: no answer came) or, on the sign-in paths, the refusing envelope. */
+export interface RequestFailure {
+  status?: number;
+  statusText?: string;
+  responseText?: string;
+  responseJSON?: { errCode?: number; code?: number; message?: string };
+  code?: number;
+}
+
+/** The answer came after its session had ended or its server had been left. */
+export const OUTDATED: RequestFailure = Object.freeze({ statusText: 'outdated' });
+
+export type SuccessCallback<Body = unknown> = (body: Body, statusText: string, response: ResponseInfo) => void;
+export type ErrorCallback = (failure: RequestFailure, statusText?: string, detail?: unknown) => void;
+
+export interface RequestRecord<Body = unknown> {
+  type?: HttpMethod;
+  /** A path below the root, or a whole address. */
+  url: string;
+  /** Another root on the same server, in place of "/api/v2". */
+  service?: string;
+  data?: unknown;
+  headers?: Record<string, string>;
+  success?: SuccessCallback<Body>;
+  error?: ErrorCallback;
+  /** After `error`, when the request ended without a status. */
+  failed?: () => void;
+  /** Last, however the request ended. */
+  complete?: () => void;
+  contentType?: string | false;
+  processData?: boolean;
+  xhr?: () => XMLHttpRequest;
+}
+
+/** A request on its way through the interceptors. */
+export interface OutgoingRequest extends RequestRecord {
+  type: HttpMethod;
+  /** The whole address. */
+  address: string;
+  handle: RequestHandle;
+  success: SuccessCallback;
+  error: ErrorCallback;
+  /** Takes a 401 in place of `error`. */
+  unauthorized?: () => void;
+}
+
+export interface RequestHandler {
+  handle(request: OutgoingRequest): void;
+}
+
+export interface Interceptor {
+  handle(request: OutgoingRequest, next: RequestHandler): void;
+}

@@ -1,0 +1,2 @@
+export { type RoleChange, roomApi } from './roomApi';
+export * from './schemas';

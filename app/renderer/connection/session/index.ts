@@ -1,0 +1,4 @@
+export { CurrentUserModel } from './CurrentUserModel';
+export { type LoginUserManager, loginUserManager, type SignInProof } from './loginUserManager';
+export * from './records';
+export { type SessionState, sessionStore, sessionStoreName, sesstionStoreInitializer } from './sessionStore';

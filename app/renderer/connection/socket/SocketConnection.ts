@@ -1,0 +1,109 @@
+import type Backbone from 'backbone';
+import { createEvents } from '../../core/bus';
+import { createWire, type Wire } from './createWire';
+import { type ClientEvent, outbox } from './outbox';
+import { RetryTimer } from './RetryTimer';
+
+const CLOSED_BY_SERVER = 'io server disconnect';
+
+/**
+ * The connection to one address, the same for both generations of the realtime client.
+ * Nothing but the login leaves before the server has confirmed it: all else waits in the outbox.
+ * It comes back by itself however it was lost, and then reports "reconnect" before "connect".
+ */
+export class SocketConnection {
+  isLoggedIn = false;
+  private wire?: Wire;
+  private isWanted = false;
+  private isCreatingWire = false;
+  private hasEverConnected = false;
+  private readonly events = createEvents();
+  private readonly heardNames = new Set(['connect', 'connect_error', 'disconnect', 'logined']);
+  private readonly reopening = new RetryTimer();
+
+  constructor(readonly address: string) {}
+
+  get connected(): boolean {
+    return this.wire?.connected ?? false;
+  }
+
+  on(name: string, listener: Backbone.EventHandler): this {
+    if (this.wire && !this.heardNames.has(name)) this.listenOn(this.wire, name);
+    this.heardNames.add(name);
+    this.events.on(name, listener);
+    return this;
+  }
+
+  off(name: string, listener: Backbone.EventHandler): this {
+    this.events.off(name, listener);
+    return this;
+  }
+
+  emit(name: string, payload?: unknown): void {
+    const event = { name, payload };
+    if (!this.isLoggedIn || !this.send(event)) outbox.add(event);
+  }
+
+  logIn(payload: object): void {
+    this.send({ name: 'login', payload });
+  }
+
+  open(): void {
+    this.isWanted = true;
+    this.reopening.cancel();
+    if (this.wire) this.wire.open();
+    else if (!this.isCreatingWire) void this.openFirstWire();
+  }
+
+  close(): void {
+    this.isWanted = false;
+    this.isLoggedIn = false;
+    this.reopening.cancel();
+    this.wire?.close();
+  }
+
+  private async openFirstWire(): Promise<void> {
+    this.isCreatingWire = true;
+    try {
+      this.wire = await createWire(this.address);
+      for (const name of this.heardNames) this.listenOn(this.wire, name);
+      if (this.isWanted) this.wire.open();
+    } catch (error) {
+      if (this.isWanted) this.receive('connect_error', [error]);
+    } finally {
+      this.isCreatingWire = false;
+    }
+  }
+
+  private listenOn(wire: Wire, name: string): void {
+    if (name !== 'reconnect') wire.on(name, (...values) => this.receive(name, values));
+  }
+
+  private receive(name: string, values: unknown[]): void {
+    if (name === 'connect') {
+      if (this.hasEverConnected) this.events.trigger('reconnect');
+      this.hasEverConnected = true;
+    } else if (name === 'logined') {
+      this.isLoggedIn = true;
+      this.reopening.reset();
+      outbox.flush((event) => this.send(event));
+    } else if (name === 'disconnect') {
+      this.isLoggedIn = false;
+      if (values[0] === CLOSED_BY_SERVER) this.reopenLater();
+    } else if (name === 'connect_error' && (!this.wire || this.wire.active === false)) {
+      this.reopenLater();
+    }
+    this.events.trigger(name, ...values);
+  }
+
+  private reopenLater(): void {
+    if (this.isWanted) this.reopening.schedule(() => this.open());
+  }
+
+  private send({ name, payload }: ClientEvent): boolean {
+    if (!this.wire?.connected) return false;
+    this.wire.emit(name, ...(payload === undefined ? [] : [payload]));
+    // After a sleep the client finds its line dead only now, and keeps the packet back.
+    return this.wire.sendBuffer.splice(0).length === 0;
+  }
+}

@@ -1,0 +1,69 @@
+import { config } from '../../core/config';
+import { LocalStorageSocketOutbox } from '../../core/consts';
+import { log } from '../../core/logging';
+import { localStorageManager } from '../../core/storage';
+import { loggable } from '../logging';
+import { loginUserManager } from '../session';
+
+export interface ClientEvent {
+  name: string;
+  payload?: unknown;
+}
+
+interface Queue {
+  owner: string;
+  events: ClientEvent[];
+}
+
+/** These say what is so right now; late, they would be wrong. */
+const FLEETING_EVENTS = ['keepalive', 'sendtyping'];
+
+/** Takes over from page storage while that is full. */
+let unstored: Queue | undefined;
+
+function currentOwner(): string | undefined {
+  const userId = loginUserManager.getUserId();
+  return userId && loginUserManager.getToken() ? `${userId} ${config.APIHost}` : undefined;
+}
+
+function read(owner: string): ClientEvent[] {
+  const queue = unstored ?? localStorageManager.getRecord<Queue>(LocalStorageSocketOutbox);
+  if (queue?.owner !== owner || !Array.isArray(queue.events)) return [];
+  return queue.events.filter((event) => typeof event?.name === 'string');
+}
+
+function write(queue: Queue): void {
+  try {
+    localStorageManager.setAsJson(LocalStorageSocketOutbox, queue);
+    unstored = undefined;
+  } catch (error) {
+    log.error('Socket events wait in memory only:', loggable(error));
+    unstored = queue;
+  }
+}
+
+/**
+ * Client events that wait for a logged-in connection, oldest first, for one user on one server.
+ * They lie in page storage because the page reloads when the server is back.
+ */
+export const outbox = {
+  add(event: ClientEvent): void {
+    const owner = currentOwner();
+    if (owner && !FLEETING_EVENTS.includes(event.name)) write({ owner, events: [...read(owner), event] });
+  },
+
+  /** Hands the events to `send` until it answers false; what it did not take stays. */
+  flush(send: (event: ClientEvent) => boolean): void {
+    const owner = currentOwner();
+    if (!owner) return;
+    const events = read(owner);
+    const firstUnsent = events.findIndex((event) => !send(event));
+    this.clear();
+    if (firstUnsent >= 0) write({ owner, events: events.slice(firstUnsent) });
+  },
+
+  clear(): void {
+    unstored = undefined;
+    localStorageManager.del(LocalStorageSocketOutbox);
+  },
+};

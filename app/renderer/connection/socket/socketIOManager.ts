@@ -1,0 +1,213 @@
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { config } from '../../core/config';
+import { responsecodeProccessIdEmpty, responsecodeTokenInvalid, socketUnauthorized } from '../../core/consts';
+import { getRandomString } from '../../core/helpers';
+import { hostIpcHelpers } from '../../core/host';
+import { log as pageLog, type WebLogger } from '../../core/logging';
+import { loggable, timeStamp } from '../logging';
+import type { AuthApiService, RefreshError, WebApiHolder } from '../rest';
+import { asRecord, loginUserManager } from '../session';
+import { SOCKET_ERROR_COMMAND } from './eventNames';
+import { outbox } from './outbox';
+import { RetryTimer } from './RetryTimer';
+import { SocketConnection } from './SocketConnection';
+import { SocketErrorAlert } from './SocketErrorAlert';
+import { SocketStore } from './SocketStore';
+import { registerServerEvents } from './serverEvents';
+
+const PROCESS_ID_LENGTH = 16;
+
+/**
+ * The page's one realtime connection. On each connection the server may refuse the login once:
+ * the token is then refreshed and the login repeated. A second refusal signs the user out.
+ */
+export class SocketIOManager {
+  ioNsp?: SocketConnection;
+  private processId = '';
+  /** True while a refresh is under way; further refusals are answers to the same dead token. */
+  private isConnecting = false;
+  private isFirstAttempt = true;
+  private isReconnected = false;
+  private authApiService?: AuthApiService;
+  private log = pageLog;
+  private readonly errorAlert = new SocketErrorAlert();
+  private readonly restarting = new RetryTimer(true);
+  private readonly refreshing = new RetryTimer();
+
+  init(holder: WebApiHolder, log: WebLogger): void {
+    this.removeEventListeners();
+    this.log = log;
+    this.authApiService = holder.requireClient().authApiService;
+    this.log.debug('Handle user login reconnected');
+    this.dropConnectionToOtherServer();
+    this.isConnecting = false;
+    this.isFirstAttempt = true;
+    eventBus.on(APP_EVENTS.USER_LOGIN, this.connect);
+  }
+
+  removeEventListeners(): void {
+    eventBus.findAndRemoveRegisteredEvents([{ events: APP_EVENTS.USER_LOGIN, callback: this.connect }]);
+  }
+
+  /** Also ends a connection that is still trying to come back. */
+  stopListening(): void {
+    this.removeEventListeners();
+    this.restarting.reset();
+    this.drop();
+  }
+
+  get isLoginned(): boolean {
+    return this.ioNsp?.isLoggedIn ?? false;
+  }
+
+  readonly connect = (): void => {
+    hostIpcHelpers.setValueToStorage('APP_HAS_USER_EVER_LOGGED_IN', true);
+    this.restarting.cancel();
+    this.dropConnectionToOtherServer();
+    if (!this.ioNsp) {
+      this.log.debug('Socket connection not exist - create socket');
+      this.createConnection();
+    } else if (!this.ioNsp.connected) {
+      this.log.debug(`Socket disconnected - try to open socket again${timeStamp()}`);
+      this.ioNsp.open();
+    } else {
+      this.log.debug(
+        `Connect method called but connection already exists - sent login message with token${timeStamp()}`,
+      );
+      if (!this.isLoginned && this.isFirstAttempt && this.sendLogin()) this.isFirstAttempt = false;
+    }
+  };
+
+  /** Without a logged-in connection the event waits for one; with nobody signed in it goes nowhere. */
+  emit(name: string, payload?: unknown): void {
+    if (this.ioNsp) this.ioNsp.emit(name, payload);
+    else outbox.add({ name, payload });
+  }
+
+  push(_roomId: unknown, name: string, payload?: unknown): void {
+    this.emit(name, payload);
+  }
+
+  resetOptions(): void {
+    this.isConnecting = false;
+    this.isFirstAttempt = true;
+    this.isReconnected = false;
+    this.refreshing.cancel();
+  }
+
+  /** A connection that is down stays, and goes on trying. */
+  disconnect(): void {
+    this.restarting.cancel();
+    if (this.ioNsp?.connected) {
+      this.log.debug(`Close socket connection${timeStamp()}`);
+      this.drop();
+    }
+    this.resetOptions();
+  }
+
+  private drop(): void {
+    this.ioNsp?.close();
+    this.ioNsp = undefined;
+    this.resetOptions();
+  }
+
+  private dropConnectionToOtherServer(): void {
+    if (this.ioNsp && this.ioNsp.address !== config.socketUrl) this.drop();
+  }
+
+  private createConnection(): void {
+    this.processId = getRandomString(PROCESS_ID_LENGTH);
+    const connection = new SocketConnection(config.socketUrl);
+    this.ioNsp = connection;
+    void SocketStore.getState().initSocket();
+    connection
+      .on('connect', () => this.handleConnect())
+      .on('reconnect', () => {
+        this.isReconnected = true;
+        this.log.debug(`Socket reconnected${timeStamp()}`);
+      })
+      .on('connect_error', (error?: Error) => {
+        this.resetOptions();
+        this.log.debug(`Socket not connected, reason: ${error?.message}${timeStamp()}`);
+      })
+      .on('disconnect', (reason: string, details: unknown) => {
+        this.resetOptions();
+        this.log.debug(`Socket disconnected, reason: ${reason}, details: ${loggable(details)}${timeStamp()}`);
+      })
+      .on('logined', () => {
+        this.restarting.reset();
+        this.refreshing.reset();
+      })
+      .on(SOCKET_ERROR_COMMAND, (payload: unknown) => this.handleError(payload));
+    registerServerEvents(connection, this.log);
+    connection.open();
+  }
+
+  private sendLogin(): boolean {
+    const token = this.ioNsp && loginUserManager.getTokenFor(this.ioNsp.address);
+    if (token) this.ioNsp?.logIn({ token, processId: this.processId, UUID: loginUserManager.getUUID(), client: 'web' });
+    return Boolean(token);
+  }
+
+  private handleConnect(): void {
+    if (!this.sendLogin()) return;
+    if (this.isReconnected) channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+    this.isReconnected = false;
+    this.isConnecting = false;
+    this.log.debug(`Socket connected${timeStamp()}`);
+    channel('socket-channel').trigger(APP_EVENTS.SOCKET_CONNECT);
+  }
+
+  private handleError(payload: unknown): void {
+    this.log.error(`Socket error: ${loggable(payload)}`);
+    const code = Number(asRecord(payload).code);
+    if (code === socketUnauthorized || code === responsecodeTokenInvalid) {
+      this.handleRefusedToken();
+    } else if (code === responsecodeProccessIdEmpty) {
+      this.log.debug('Socket return 4000052 (empty processId) - try to reconnect (disconnect and then connect)');
+      this.disconnect();
+      this.restarting.schedule(this.connect);
+    } else {
+      this.errorAlert.show(code);
+    }
+  }
+
+  private handleRefusedToken(): void {
+    if (this.ioNsp) this.ioNsp.isLoggedIn = false;
+    if (!this.isFirstAttempt) {
+      this.disconnect();
+      eventBus.trigger(APP_EVENTS.USER_LOGOUT);
+      this.log.debug(`Is not first attempt to login${timeStamp()}`);
+    } else if (!this.isConnecting) {
+      void this.refreshAndLogIn();
+    }
+  }
+
+  private async refreshAndLogIn(): Promise<void> {
+    const isSameSession = loginUserManager.watchSession();
+    this.isConnecting = true;
+    try {
+      await this.authApiService?.refresh();
+      // After a relogin the login has been repeated already, and `connect` sends no third one.
+      if (isSameSession()) this.connect();
+    } catch (error) {
+      this.log.error(`Error refresh token: ${loggable(error)}`);
+      // Nothing else would wake a connection that is open but not logged in.
+      if (!(error as RefreshError).isSessionOver) this.refreshing.schedule(() => this.retryRefresh());
+    } finally {
+      this.isConnecting = false;
+    }
+  }
+
+  private retryRefresh(): void {
+    if (this.ioNsp?.connected && !this.isLoginned && this.isFirstAttempt) this.handleRefusedToken();
+  }
+}
+
+export const socketIOManager = new SocketIOManager();
+
+declare module '../../core/injector' {
+  interface PageServices {
+    'socket.io.manager': SocketIOManager;
+  }
+}

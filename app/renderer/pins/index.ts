@@ -1,0 +1,6 @@
+import type { ServiceSet } from '../core/injector';
+import { useSocketErrorSocketEvents } from './useSocketErrorSocketEvents';
+
+export const pinServices: ServiceSet = {
+  register: (container) => container.set('socket.error.subscription', { useSocketErrorSocketEvents }),
+};

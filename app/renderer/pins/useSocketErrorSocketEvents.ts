@@ -1,0 +1,38 @@
+import { MODAL_TYPE, ModalsStore } from '../components/kit/modals';
+import {
+  createGlobalHandlerStoreModule,
+  SOCKET_ERROR_COMMAND,
+  SOCKET_ERRORS,
+  useGlobalSocketHandler,
+} from '../connection/socket';
+import { createI18nModule } from '../core/i18n';
+
+const pinErrorTexts = createI18nModule({
+  'pin-message-error-title': { ru: 'Непредвиденная ошибка', en: 'Unexpected Error' },
+  'pin-message-error-description': {
+    ru: 'При закреплении сообщения произошла ошибка. Попробуйте повторить позже',
+    en: 'An error occurred while pinning the message. Please try again later',
+  },
+});
+
+export const SocketErrorGlobalHandlerStore = createGlobalHandlerStoreModule('SocketErrorGlobalHandlerStore');
+
+function handleSocketError(error?: { command?: string }): void {
+  if (error?.command !== SOCKET_ERRORS.PIN_MESSAGE) return;
+  const { t } = pinErrorTexts();
+  const texts = { title: t('pin-message-error-title'), description: t('pin-message-error-description') };
+  // However the alert is closed, it has done its work.
+  ModalsStore.getState()
+    .openModal(MODAL_TYPE.ALERT, texts)
+    .catch(() => {});
+}
+
+/** Tells the user when the server refuses to pin a message. */
+export function useSocketErrorSocketEvents() {
+  return useGlobalSocketHandler({
+    store: SocketErrorGlobalHandlerStore,
+    event: SOCKET_ERROR_COMMAND,
+    handler: handleSocketError,
+    id: Symbol.for(handleSocketError.name),
+  });
+}
