@@ -41,13 +41,17 @@ export class PopoverView extends BasePopupView<undefined, PopoverOptions> {
     this.isVisible = true;
     this.options.subview.onShow();
     this.getSubviewSize();
-    this.$el.stop(true, true).css(this.getPosition(anchor)).fadeIn(duration);
+    this.$el.stop(true, true).css(this.getPosition(anchor));
+    if (duration > 0) this.$el.fadeIn(duration);
+    else this.$el.show();
   }
 
   hide(duration = 0): void {
     if (!this.isVisible) return;
     this.isVisible = false;
-    this.$el.stop(true, true).fadeOut(duration);
+    this.$el.stop(true, true);
+    if (duration > 0) this.$el.fadeOut(duration);
+    else this.$el.hide();
   }
 
   /** A hidden child has no size, so the popover is laid out for the moment of measuring. */

@@ -1,0 +1,33 @@
+import { page } from '@vitest/browser/context';
+import Backbone from 'backbone';
+import { expect, test } from 'vitest';
+import { stageEachTest } from '../../../testing';
+import { ToolbarComponent, ToolbarModel } from '.';
+
+const stage = stageEachTest();
+const button = (name: string) => page.getByRole('button', { name });
+
+test('counts the selection and offers its actions, in the bar and in the menu', async () => {
+  const ran: string[] = [];
+  const selectedCollection = new Backbone.Collection();
+  const model = new ToolbarModel({
+    items: [{ option: 'forward', title: 'Forward', action: () => ran.push('forward') }],
+    selectedCollection,
+    resetSelected: () => ran.push('reset'),
+    getPluralValue: (count) => (count === 1 ? 'photo' : 'photos'),
+  });
+  const toolbar = stage.show(new ToolbarComponent({ model }));
+  expect([toolbar.el.innerText, button('More').query()]).toEqual(['', null]);
+
+  selectedCollection.add([{}, {}]);
+  await expect.element(page.getByText('2 photos')).toBeVisible();
+  await button('Forward').click();
+  await button('More').click();
+  await page.getByRole('menuitem', { name: 'Forward' }).click();
+  await button('Cancel').click();
+  expect(ran).toEqual(['forward', 'forward', 'reset']);
+
+  await button('More').click();
+  toolbar.remove();
+  expect(document.querySelector('.context-menu__box')).toBeNull();
+});

@@ -1,0 +1,57 @@
+import { userEvent } from '@vitest/browser/context';
+import { expect, onTestFinished, test } from 'vitest';
+import { trapFocus } from '.';
+
+function add(markup: string): HTMLElement {
+  const box = document.body.appendChild(document.createElement('div'));
+  box.innerHTML = markup;
+  onTestFinished(() => box.remove());
+  return box;
+}
+
+function trap(box: HTMLElement): () => void {
+  const release = trapFocus(box);
+  onTestFinished(release);
+  return release;
+}
+
+const focused = () => document.activeElement?.id;
+
+test('Tab goes round inside, in both directions, past what cannot take the focus', async () => {
+  add('<button id="before"></button>');
+  const dialog = add(`
+    <input id="name" data-autofocus><button disabled></button><button hidden></button>
+    <input type="radio" name="kind" id="chosen" checked><input type="radio" name="kind">`);
+  add('<button id="after"></button>');
+  trap(dialog);
+
+  const visited = [focused()];
+  for (const shift of [false, false, true, true]) {
+    await userEvent.tab({ shift });
+    visited.push(focused());
+  }
+  expect(visited).toEqual(['name', 'chosen', 'name', 'chosen', 'name']);
+});
+
+test('a dialog that opens another and closes first hands its opener on', () => {
+  add('<button id="opener"></button>').querySelector('button')?.focus();
+  const first = add('<button id="first" data-autofocus></button>');
+  const closeFirst = trap(first);
+  const closeSecond = trap(add('<button id="second" data-autofocus></button>'));
+
+  closeFirst();
+  first.remove();
+  expect(focused()).toBe('second');
+  closeSecond();
+  expect(focused()).toBe('opener');
+});
+
+test('waits for a dialog that is shown later', async () => {
+  const dialog = add('<button id="late" data-autofocus></button>');
+  dialog.hidden = true;
+  trap(dialog);
+  await new Promise(requestAnimationFrame);
+
+  dialog.hidden = false;
+  await expect.poll(focused).toBe('late');
+});
