@@ -18,6 +18,8 @@ export interface FileDialog {
   parent?: AppWindow;
   title: string;
   buttonLabel?: string;
+  /** For the runtime's own chooser, where the desktop has none; English unless given. */
+  labels?: { cancel: string; replace: string; parentFolder: string; fileName: string };
   defaultPath?: string;
   filters?: { name: string; extensions: string[] }[];
 }

@@ -38,9 +38,9 @@ export class Emitter<Map extends EventMap> implements Events<Map> {
   }
 }
 
-export function nextEvent<Map extends EventMap, Name extends keyof Map>(
-  source: Events<Map>,
+export function nextEvent<Name extends string>(
+  source: { once(event: NoInfer<Name>, listener: () => void): Off },
   event: Name,
-): Promise<Map[Name]> {
-  return new Promise((resolve) => source.once(event, (...args) => resolve(args)));
+): Promise<void> {
+  return new Promise((resolve) => source.once(event, () => resolve()));
 }

@@ -1,12 +1,6 @@
 import type { CaptureSource, Contents, Cookie, Cookies, MediaPermission, Session } from '../api';
 import { BaseSession } from '../common/BaseSession';
-
-function isSentTo(cookie: Cookie, url: string): boolean {
-  const { hostname, pathname } = new URL(url);
-  const domain = cookie.domain ?? '';
-  const hostMatches = domain.startsWith('.') ? `.${hostname}`.endsWith(domain) : hostname === domain;
-  return hostMatches && pathname.startsWith(cookie.path ?? '/');
-}
+import { cookieUrl, isSentTo, matching } from '../common/cookieMatch';
 
 export class MemorySession extends BaseSession implements Session {
   private jar: Cookie[] = [];
@@ -16,11 +10,10 @@ export class MemorySession extends BaseSession implements Session {
   spellCheckLanguages: string[] = [];
 
   readonly cookies: Cookies = {
-    get: async ({ url, name } = {}) =>
-      this.jar.filter((cookie) => (!url || isSentTo(cookie, url)) && (!name || cookie.name === name)),
+    get: async (filter) => matching(this.jar, filter),
     set: async ({ url, ...cookie }) => {
       await this.cookies.remove(url, cookie.name);
-      this.jar.push({ domain: new URL(url).hostname, path: '/', ...cookie });
+      this.jar.push({ domain: cookieUrl(url).hostname, path: '/', ...cookie });
     },
     remove: async (url, name) => {
       this.jar = this.jar.filter((cookie) => cookie.name !== name || !isSentTo(cookie, url));

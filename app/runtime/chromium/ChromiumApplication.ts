@@ -1,0 +1,77 @@
+import { spawn } from 'node:child_process';
+import { resolve } from 'node:path';
+import type { AppWindow } from '../api';
+import { BaseApplication } from '../common/BaseApplication';
+import type { DesktopParts } from '../common/DesktopParts';
+import { ignore } from '../common/promises';
+import { appDataFolder, downloadsFolder } from './desktop/folders';
+import { type InstanceLock, takeInstanceLock } from './instance/singleInstance';
+import type { ChromiumRuntimeOptions } from './options';
+
+export interface Machinery extends Pick<DesktopParts, 'open' | 'logInStart'> {
+  start(): Promise<void>;
+  stop(): Promise<void>;
+  openWindows(): AppWindow[];
+}
+
+function startThisProcessAgain(): void {
+  const args = [...process.execArgv, ...process.argv.slice(1)];
+  spawn(process.execPath, args, { detached: true, stdio: 'ignore' }).on('error', ignore).unref();
+}
+
+/** Ties the application's life to the process: its lock, its signals, its end. */
+export class ChromiumApplication extends BaseApplication {
+  private lock: InstanceLock | undefined;
+
+  constructor(
+    private readonly options: ChromiumRuntimeOptions,
+    private readonly machinery: Machinery,
+  ) {
+    const folders = {
+      app: resolve(options.appFolder),
+      appData: resolve(options.appDataFolder ?? appDataFolder()),
+      downloads: downloadsFolder(),
+    };
+    const { platform, arch } = process;
+    const { args = process.argv.slice(2), isPackaged = false } = options;
+    super({ platform, arch, args, isPackaged, folders }, machinery, machinery.openWindows);
+  }
+
+  async takeSingleInstance(): Promise<boolean> {
+    this.lock ??= await takeInstanceLock(this.folder('userData'), this.args, (args) => {
+      if (!this.hasQuit) this.emit('secondStart', args);
+      return !this.hasQuit;
+    });
+    return this.lock !== undefined;
+  }
+
+  protected async startEngine(): Promise<void> {
+    if (!this.options.exit) this.obeySignals();
+    try {
+      await this.machinery.start();
+    } catch (error) {
+      await this.machinery.stop();
+      this.lock?.release();
+      throw error;
+    }
+  }
+
+  private obeySignals(): void {
+    const end = () => void this.quit().then(() => this.exit(0));
+    process.on('SIGINT', end);
+    // What the session manager sends at log-out and shutdown.
+    for (const signal of ['SIGTERM', 'SIGHUP']) {
+      process.on(signal, () => {
+        this.emit('shutdown');
+        end();
+      });
+    }
+  }
+
+  protected async endProcess(exitCode: number): Promise<void> {
+    await this.machinery.stop();
+    this.lock?.release();
+    if (this.willRelaunch) (this.options.relaunch ?? startThisProcessAgain)();
+    (this.options.exit ?? process.exit)(exitCode);
+  }
+}

@@ -1,0 +1,90 @@
+import type { Application, FileDialog, Image, Notice, Tray, Windows } from '../../api';
+import { APP_ORIGIN } from '../../common/BaseApplication';
+import type { DesktopParts } from '../../common/DesktopParts';
+import { messageOf } from '../../common/promises';
+import type { AppOrigin } from '../origin/AppOrigin';
+import { Bus } from './Bus';
+import { BusTray } from './BusTray';
+import { credentialStore } from './credentialStore';
+import { DIALOG_PAGE } from './dialogs/dialogPage';
+import { OwnDialogs } from './dialogs/OwnDialogs';
+import { askPortal, askZenity, type ChooserKind } from './dialogs/systemChoosers';
+import { autostartEntry } from './logInStart';
+import { Notifications } from './notifications';
+import { openWithSystem } from './opening';
+
+/** Keeps a result, but not a failure: the service may be there the next time. */
+function lazily<Value>(make: () => Promise<Value>): () => Promise<Value> {
+  let made: Promise<Value> | undefined;
+  return () => {
+    made ??= make().catch((error) => {
+      made = undefined;
+      throw error;
+    });
+    return made;
+  };
+}
+
+/** The real desktop. Nothing of it is touched before it is first asked for. */
+export class SystemDesktop {
+  readonly parts: DesktopParts;
+  private readonly ending = new AbortController();
+  private readonly bus = lazily(() => this.connect());
+  private readonly notifications = lazily(async () => Notifications.on(await this.bus()));
+  private readonly ownDialogs = new OwnDialogs(
+    () => this.world().windows,
+    () => APP_ORIGIN + this.world().origin.offerPage('dialog.html', DIALOG_PAGE),
+  );
+
+  constructor(private readonly world: () => { app: Application; windows: Windows; origin: AppOrigin }) {
+    this.parts = {
+      dialogs: {
+        message: (box) => this.ownDialogs.message(box),
+        saveFile: (dialog) => this.choose('saveFile', dialog),
+        chooseFolder: (dialog) => this.choose('chooseFolder', dialog),
+      },
+      secrets: credentialStore,
+      createTray: (icon) => this.createTray(icon),
+      notify: (notice) => this.notify(notice),
+      open: openWithSystem,
+      logInStart: autostartEntry(() => this.world().app),
+    };
+  }
+
+  private async connect(): Promise<Bus> {
+    const bus = await Bus.connect();
+    this.ending.signal.addEventListener('abort', () => bus.close());
+    return bus;
+  }
+
+  private choose(kind: ChooserKind, dialog: FileDialog): Promise<string | undefined> {
+    return this.bus()
+      .then((bus) => askPortal(bus, kind, dialog))
+      .catch(() => askZenity(kind, dialog, this.ending.signal))
+      .catch(() => this.ownDialogs[kind](dialog));
+  }
+
+  private async createTray(icon: Image): Promise<Tray> {
+    let tray: BusTray | undefined;
+    try {
+      tray = new BusTray(await this.connect(), this.world().app.name);
+      await tray.appear(icon);
+      return tray;
+    } catch (error) {
+      tray?.destroy();
+      throw new Error(`This desktop has no tray: ${messageOf(error)}`);
+    }
+  }
+
+  private async notify(notice: Notice) {
+    try {
+      return await (await this.notifications()).show(this.world().app.name, notice);
+    } catch (error) {
+      throw new Error(`This desktop shows no notifications: ${messageOf(error)}`);
+    }
+  }
+
+  close(): void {
+    this.ending.abort();
+  }
+}

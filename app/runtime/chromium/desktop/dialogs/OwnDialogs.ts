@@ -1,0 +1,130 @@
+import { existsSync, readdirSync, statSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { basename, dirname, join, resolve } from 'node:path';
+import type { AppWindow, Dialogs, FileDialog, MessageBox, Size, Windows } from '../../../api';
+import { centered } from '../../../common/geometry';
+import { ignore, withinTime } from '../../../common/promises';
+import { awaitAnswer, type DialogAnswer, type DialogContent, drawDialog } from './dialogPage';
+
+const LABELS = { cancel: 'Cancel', replace: 'Replace', parentFolder: 'Parent folder', fileName: 'File name' };
+const BUSY_PARENT_LIMIT_MS = 300;
+
+/** Answers nothing once the window has been closed. */
+type Ask = (content: DialogContent) => Promise<DialogAnswer | undefined>;
+
+function isFolder(path: string): boolean {
+  try {
+    return statSync(path).isDirectory();
+  } catch {
+    return false;
+  }
+}
+
+function foldersIn(folder: string): string[] {
+  try {
+    const names = readdirSync(folder).filter((name) => !name.startsWith('.') && isFolder(join(folder, name)));
+    return names.sort((a, b) => a.localeCompare(b));
+  } catch {
+    return [];
+  }
+}
+
+function nearestFolder(path: string): string {
+  return isFolder(path) || dirname(path) === path ? path : nearestFolder(dirname(path));
+}
+
+function colorSchemeOf(window: AppWindow | undefined): Promise<string | undefined> | undefined {
+  const asked = window?.contents.call(() => getComputedStyle(document.documentElement).colorScheme);
+  return asked && withinTime(asked, BUSY_PARENT_LIMIT_MS, 'busy').catch(ignore);
+}
+
+/** Dialogs in small windows of the runtime's own: they work on every desktop. */
+export class OwnDialogs implements Dialogs {
+  constructor(
+    private readonly windows: () => Windows,
+    private readonly pageUrl: () => string,
+  ) {}
+
+  async message(box: MessageBox): Promise<number> {
+    const { title, buttons, defaultButton = 0, cancelButton = buttons.length - 1 } = box;
+    const texts = { title, heading: box.message || title, detail: box.detail ?? '' };
+    const answer = await this.inWindow(box.parent, { width: 440, height: 200 }, (ask) =>
+      ask({ ...texts, buttons, defaultButton, cancelButton }),
+    );
+    return answer?.button ?? cancelButton;
+  }
+
+  saveFile(dialog: FileDialog): Promise<string | undefined> {
+    const path = resolve(dialog.defaultPath ?? homedir());
+    return this.browse(dialog, nearestFolder(path), isFolder(path) ? '' : basename(path));
+  }
+
+  chooseFolder(dialog: FileDialog): Promise<string | undefined> {
+    return this.browse(dialog, nearestFolder(resolve(dialog.defaultPath ?? homedir())), undefined);
+  }
+
+  private browse(dialog: FileDialog, firstFolder: string, firstName: string | undefined): Promise<string | undefined> {
+    const { title, labels = LABELS, buttonLabel = 'OK' } = dialog;
+    return this.inWindow(dialog.parent, { width: 520, height: 440 }, async (ask) => {
+      let folder = firstFolder;
+      let name = firstName;
+      let toReplace: string | undefined;
+      for (;;) {
+        const inside = foldersIn(folder).map((child) => ({ name: child, label: `${child}/` }));
+        const answer = await ask({
+          title,
+          heading: folder,
+          detail: '',
+          folders: [
+            ...(dirname(folder) === folder ? [] : [{ name: '..', label: `↑ ${labels.parentFolder}` }]),
+            ...inside,
+          ],
+          field: name === undefined ? undefined : { label: labels.fileName, value: name },
+          buttons: [labels.cancel, toReplace ? labels.replace : buttonLabel],
+          defaultButton: 1,
+          cancelButton: 0,
+        });
+        if (!answer || answer.button === 0) return undefined;
+        const path = resolve(folder, answer.folder ?? answer.text);
+        if (name !== undefined) name = answer.text;
+        if (answer.folder === undefined) {
+          if (name === undefined) return folder;
+          const isFree = !existsSync(path) && isFolder(dirname(path));
+          if (isFree || path === toReplace) return path;
+          name = isFolder(path) ? firstName : basename(path);
+        }
+        // A file that exists takes a second press, on a button that then says what it will do.
+        toReplace = existsSync(path) && !isFolder(path) ? path : undefined;
+        folder = nearestFolder(path);
+      }
+    });
+  }
+
+  private async inWindow<Result>(over: AppWindow | undefined, size: Size, talk: (ask: Ask) => Promise<Result>) {
+    const parent = over?.state.isVisible ? over : undefined;
+    const [window, colorScheme] = await Promise.all([
+      this.windows().create({ parent, bounds: size, resizable: false, minimizable: false }),
+      colorSchemeOf(over),
+    ]);
+    const ask = async (content: DialogContent) => {
+      const { contents } = window;
+      const drawing = contents.call(drawDialog, { ...content, colorScheme });
+      const answer = contents.call(awaitAnswer).catch(ignore);
+      const height = await drawing;
+      if (window.state.isVisible) return answer;
+      const fitted = content.folders ? size : { ...size, height };
+      window.setBounds(parent ? centered(fitted, parent.bounds()) : fitted);
+      window.show();
+      return answer;
+    };
+    try {
+      await window.contents.load(this.pageUrl());
+      return await talk(ask);
+    } catch (error) {
+      if (!window.state.isClosed) throw error;
+      return undefined;
+    } finally {
+      window.destroy();
+    }
+  }
+}

@@ -1,0 +1,183 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import type { Readable, Writable } from 'node:stream';
+import type { Protocol } from 'devtools-protocol';
+import { RuntimeStartError } from '../../api';
+import { Emitter } from '../../common/Emitter';
+import { type Deferred, deferred, ignore, messageOf, withinTime } from '../../common/promises';
+import { findChromium } from './findChromium';
+import { type Link, Pipe } from './Pipe';
+import { awaitFreeProfile, cacheFolderOf, writePreferences } from './profile';
+
+/** The first version with every command of the protocol that the runtime relies on. */
+export const OLDEST_VERSION = 142;
+const START_LIMIT_MS = 60_000;
+const STOP_LIMIT_MS = 10_000;
+
+const SWITCHES = [
+  '--remote-debugging-pipe',
+  '--no-startup-window',
+  // Without it a warning strip takes 56 pixels of every page.
+  '--test-type',
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--noerrdialogs',
+  '--disable-sync',
+  '--disable-component-update',
+  '--disable-background-networking',
+  '--disable-breakpad',
+  '--disable-default-apps',
+  '--disable-extensions',
+  '--disable-component-extensions-with-background-pages',
+  '--disable-quic',
+  '--disable-pinch',
+  '--password-store=basic',
+  '--use-mock-keychain',
+  '--disable-blink-features=AutomationControlled',
+  '--disable-features=Translate,MediaRouter,OptimizationHints,BackForwardCache,OverscrollHistoryNavigation',
+  '--autoplay-policy=no-user-gesture-required',
+  // A hidden messenger must still keep its connection alive and ring on time.
+  '--disable-background-timer-throttling',
+  '--disable-renderer-backgrounding',
+];
+
+export interface Page {
+  link: Link;
+  targetId: string;
+}
+
+function failure(sentence: string): RuntimeStartError {
+  return new RuntimeStartError(sentence);
+}
+
+/** One browser process on one folder. It shows no page but those that were asked for, and ends with the host. */
+export class Engine extends Emitter<{ lost: [] }> {
+  readonly browser: Link;
+  private readonly pipe: Pipe;
+  private readonly exited: Promise<unknown>;
+  private expected: Deferred<Page> | undefined;
+  private turn: Promise<unknown> = Promise.resolve();
+  private isStopping = false;
+
+  private constructor(
+    readonly program: string,
+    readonly folder: string,
+    private readonly child: ChildProcess,
+  ) {
+    super();
+    this.pipe = new Pipe(child.stdio[3] as Writable, child.stdio[4] as Readable);
+    this.browser = this.pipe.browser;
+    this.exited = new Promise((resolve) => child.once('exit', resolve).once('error', resolve));
+    this.browser.on('Target.attachedToTarget', (event) => this.admit(event));
+    this.browser.on('closed', () => {
+      this.expected?.reject(new Error('closed'));
+      if (!this.isStopping) this.emit('lost');
+    });
+  }
+
+  static async start(folder: string, switches: string[], program = findChromium()): Promise<Engine> {
+    if (!program) throw failure('No Chromium was found: install it, or name it in the setting NERLO_CHROMIUM.');
+    try {
+      await awaitFreeProfile(folder);
+      writePreferences(folder);
+    } catch (error) {
+      throw failure(`The folder ${folder} cannot be written (${messageOf(error)}).`);
+    }
+    const args = [
+      ...SWITCHES,
+      `--user-data-dir=${folder}`,
+      `--disk-cache-dir=${cacheFolderOf(folder)}`,
+      ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+      ...switches,
+    ];
+    // A group of its own, so that Ctrl+C reaches the host alone and the browser is closed in order.
+    const detached = process.platform !== 'win32';
+    const child = spawn(program, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached });
+    const engine = new Engine(program, folder, child);
+    await engine.greet().catch(async (error) => {
+      await engine.kill();
+      throw error;
+    });
+    return engine;
+  }
+
+  get pid(): number | undefined {
+    return this.child.pid;
+  }
+
+  private async greet(): Promise<void> {
+    let complaint = '';
+    const note = (chunk: Buffer) => {
+      complaint = /^.*(FATAL|error while loading|sandbox).*$/m.exec(String(chunk))?.[0] ?? complaint;
+    };
+    this.child.stderr?.on('data', note);
+    const answer = withinTime(this.browser.send('Browser.getVersion'), START_LIMIT_MS, 'no answer');
+    const { product } = await answer.catch(() => {
+      throw failure(`Chromium (${this.program}) did not start${complaint ? `: ${complaint}` : '.'}`);
+    });
+    this.child.stderr?.off('data', note).resume();
+    const version = Number(/\/(\d+)/.exec(product)?.[1] ?? 0);
+    if (version < OLDEST_VERSION) {
+      throw failure(`Chromium ${version} is too old: version ${OLDEST_VERSION} or later is needed.`);
+    }
+    await this.browser.send('Target.setAutoAttach', {
+      autoAttach: true,
+      flatten: true,
+      waitForDebuggerOnStart: true,
+      filter: [{ type: 'page' }],
+    });
+  }
+
+  private admit({ sessionId, targetInfo, waitingForDebugger }: Protocol.Target.AttachedToTargetEvent): void {
+    const { targetId, openerId, url } = targetInfo;
+    if (!waitingForDebugger) return;
+    const link = this.pipe.link(sessionId);
+    const isTool = url.startsWith('devtools:');
+    if (this.expected && !openerId && !isTool) {
+      this.expected.resolve({ link, targetId });
+      this.expected = undefined;
+    } else if (!isTool) {
+      this.browser.tell('Target.closeTarget', { targetId });
+    }
+    link.tell('Runtime.runIfWaitingForDebugger');
+  }
+
+  /** One at a time: a page that the browser opens for a request does not say which request it was. */
+  openPage(request: () => Promise<unknown>): Promise<Page> {
+    const opening = this.turn.then(async () => {
+      const page = deferred<Page>();
+      this.expected = page;
+      try {
+        const opened = request().then(() => page.promise);
+        return await withinTime(opened, START_LIMIT_MS, 'Chromium did not open a window');
+      } finally {
+        this.expected = undefined;
+      }
+    });
+    this.turn = opening.catch(ignore);
+    return opening;
+  }
+
+  async attach(targetId: string): Promise<Link> {
+    const { sessionId } = await this.browser.send('Target.attachToTarget', { targetId, flatten: true });
+    return this.pipe.link(sessionId);
+  }
+
+  /** Closing in order is what saves cookies and page storage. */
+  async stop(): Promise<void> {
+    this.isStopping = true;
+    this.browser.tell('Browser.close');
+    await withinTime(this.exited, STOP_LIMIT_MS, 'still running').catch(ignore);
+    await this.kill();
+  }
+
+  private async kill(): Promise<void> {
+    this.isStopping = true;
+    try {
+      if (this.pid) process.kill(-this.pid, 'SIGKILL');
+    } catch {
+      this.child.kill('SIGKILL');
+    }
+    await this.exited;
+    for (const stream of this.child.stdio) stream?.destroy();
+  }
+}

@@ -1,0 +1,67 @@
+import { readFileSync, readlinkSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
+import { writeWhole } from '../../common/writeWhole';
+
+const LEFTOVER_WAIT_MS = 5000;
+const LANGUAGES_FILE = 'spell-check-languages.json';
+
+function readJson<Value>(path: string, otherwise: Value): Value {
+  try {
+    return JSON.parse(readFileSync(path, 'utf8')) ?? otherwise;
+  } catch {
+    return otherwise;
+  }
+}
+
+export function cacheFolderOf(folder: string): string {
+  return join(folder, 'cache');
+}
+
+/** The browser reads them only when it starts, so they hold from the next start on. */
+export function keepSpellCheckLanguages(folder: string, languages: string[]): void {
+  const path = join(folder, LANGUAGES_FILE);
+  if (String(readJson(path, [])) !== String(languages)) writeWhole(path, JSON.stringify(languages));
+}
+
+/** Takes out of the browser whatever would show through the application: its frame, its offers, its bubbles. */
+export function writePreferences(folder: string): void {
+  const path = join(folder, 'Default', 'Preferences');
+  const stored = readJson<Record<string, object>>(path, {});
+  const languages = readJson<string[]>(join(folder, LANGUAGES_FILE), []);
+  const preferences = {
+    ...stored,
+    // Each window would leave its place here for good.
+    browser: { ...stored.browser, custom_chrome_frame: false, app_window_placement: {} },
+    // Without mode 0 cross-site cookies are dropped.
+    profile: { ...stored.profile, cookie_controls_mode: 0, exit_type: 'Normal' },
+    credentials_enable_service: false,
+    autofill: { profile_enabled: false, credit_card_enabled: false },
+    translate: { enabled: false },
+    alternate_error_pages: { enabled: false },
+    safebrowsing: { enabled: false },
+    ...(languages.length > 0 && { spellcheck: { dictionaries: languages } }),
+  };
+  writeWhole(path, JSON.stringify(preferences));
+}
+
+function leftoverBrowser(folder: string): number | undefined {
+  try {
+    const pid = Number(readlinkSync(join(folder, 'SingletonLock')).split('-').pop());
+    return readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes(`--user-data-dir=${folder}`) ? pid : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The browser of a killed host needs a moment to save and go; a new one would hand its work to it and end. */
+export async function awaitFreeProfile(folder: string): Promise<void> {
+  const deadline = Date.now() + LEFTOVER_WAIT_MS;
+  while (leftoverBrowser(folder) && Date.now() < deadline) await pause(25);
+  const stuck = leftoverBrowser(folder);
+  if (stuck) process.kill(stuck, 'SIGKILL');
+  // A lock from before the machine was renamed would count as another computer's.
+  for (const name of ['SingletonLock', 'SingletonSocket', 'DevToolsActivePort']) {
+    rmSync(join(folder, name), { force: true });
+  }
+}

@@ -1,0 +1,58 @@
+import { readFile, stat } from 'node:fs/promises';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { extname, join, sep } from 'node:path';
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json',
+  '.map': 'application/json',
+  '.txt': 'text/plain; charset=utf-8',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.webp': 'image/webp',
+  '.ico': 'image/x-icon',
+  '.woff': 'font/woff',
+  '.woff2': 'font/woff2',
+  '.mp3': 'audio/mpeg',
+  '.ogg': 'audio/ogg',
+  '.wav': 'audio/wav',
+  '.mp4': 'video/mp4',
+  '.webm': 'video/webm',
+  '.wasm': 'application/wasm',
+};
+
+/** Fails for whatever is not a file inside the folder. */
+export async function serveFile(folder: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
+  const path = join(folder, decodeURIComponent(request.url?.split('?')[0] ?? ''));
+  if (!path.startsWith(folder + sep)) throw new Error('Outside the folder');
+  const { size, mtimeMs } = await stat(path);
+  // The browser keeps the compiled form of a script for as long as its tag stays the same.
+  const headers = {
+    'Content-Type': TYPES[extname(path)] ?? 'application/octet-stream',
+    'Cache-Control': 'no-cache',
+    'Accept-Ranges': 'bytes',
+    'Permissions-Policy': 'display-capture=(self)',
+    'X-Content-Type-Options': 'nosniff',
+    'X-Frame-Options': 'SAMEORIGIN',
+    ETag: `"${size}-${mtimeMs}"`,
+  };
+  if (request.headers['if-none-match'] === headers.ETag) return void response.writeHead(304, headers).end();
+  const content = await readFile(path);
+  const range = /^bytes=(\d+)-(\d*)$/.exec(request.headers.range ?? '');
+  const start = Number(range?.[1]);
+  const last = Math.min(range?.[2] ? Number(range[2]) : size, size - 1);
+  if (!range || start > last) return void response.writeHead(200, { ...headers, 'Content-Length': size }).end(content);
+  const part = content.subarray(start, last + 1);
+  response.writeHead(206, {
+    ...headers,
+    'Content-Length': part.length,
+    'Content-Range': `bytes ${start}-${last}/${size}`,
+  });
+  response.end(part);
+}

@@ -1,0 +1,222 @@
+import type { Protocol } from 'devtools-protocol';
+import type { Contents, DebugSession, PageContextMenu, Session } from '../../api';
+import { BaseContents } from '../../common/BaseContents';
+import type { BaseSession } from '../../common/BaseSession';
+import { deferred, ignore, withinTime } from '../../common/promises';
+import type { Engine, Page } from '../engine/Engine';
+import type { Link } from '../engine/Pipe';
+import type { BridgeTransport } from './BridgeTransport';
+import { createCodec } from './inPage/codec';
+import { isApplicationUrl, NavigationGuard } from './NavigationGuard';
+import { PageAgent } from './PageAgent';
+import { sourceOf } from './sourceOf';
+import { DevTools, PageDebugSession } from './tools';
+
+const BUSY_PAGE_LIMIT_MS = 1000;
+const codec = createCodec();
+
+export interface ContentsOptions {
+  bridge: string | undefined;
+  session: Session & BaseSession;
+  guardsClose: boolean;
+}
+
+export class ChromiumContents extends BaseContents implements Contents {
+  readonly link: Link;
+  readonly agent: PageAgent;
+  readonly devTools: DevTools;
+  transport: BridgeTransport | undefined;
+  private readonly guard: NavigationGuard;
+  private readonly isInDefaultSession: boolean;
+  /** Until the host's first load, the window holds the blank page that it was opened with. */
+  private document: 'blank' | 'page' | 'error' = 'blank';
+  private hasBlankInHistory = true;
+  private lastFailedLoader: string | undefined;
+
+  constructor(
+    readonly engine: Engine,
+    readonly page: Page,
+    { bridge, session, guardsClose }: ContentsOptions,
+  ) {
+    super(bridge, session, process.platform);
+    this.link = page.link;
+    this.isInDefaultSession = session.partition === undefined;
+    this.agent = new PageAgent(page.link, guardsClose);
+    this.devTools = new DevTools(engine, page.targetId);
+    this.guard = new NavigationGuard(page, {
+      allows: (url, kind) => this.allows(url, kind),
+      keepsToApplication: this.isInDefaultSession
+        ? { download: (download) => session.emit('download', download) }
+        : undefined,
+    });
+    this.followNavigation();
+    this.followAgent(guardsClose);
+    this.link.on('Inspector.targetCrashed', () => this.emit('crashed'));
+    this.link.once('closed', () => this.destroy());
+  }
+
+  install(): Promise<unknown> {
+    return Promise.all([
+      this.link.send('Page.enable', {}),
+      this.link.send('Runtime.enable'),
+      this.link.send('Inspector.enable'),
+      this.guard.install(),
+      this.agent.install(this.isInDefaultSession),
+    ]);
+  }
+
+  private followNavigation(): void {
+    const { link, targetId } = this.page;
+    link.on('Page.frameStartedLoading', ({ frameId }) => {
+      if (frameId === targetId && this.document !== 'blank') this.setLoading(true);
+    });
+    link.on('Page.frameStoppedLoading', ({ frameId }) => {
+      if (frameId === targetId && this.guard.hostLoads === 0) this.setLoading(false);
+    });
+    link.on('Page.frameNavigated', ({ frame }) => this.arriveAt(frame));
+    link.on('Page.navigatedWithinDocument', ({ frameId, url }) => this.moveTo(url, true, frameId === targetId));
+    link.on('Page.loadEventFired', () => this.document === 'page' && this.emit('loaded'));
+    link.on('Page.windowOpen', ({ url }) => this.allows(url, 'newWindow'));
+  }
+
+  private followAgent(guardsClose: boolean): void {
+    const { agent } = this;
+    agent.on('ready', () => void agent.order({ chords: this.chords, contextMenu: this.contextMenu }, guardsClose));
+    agent.on('painted', () => this.document === 'page' && this.emit('painted'));
+    agent.on('title', (title) => this.document === 'page' && this.setTitle(title));
+    agent.on('newWindow', (url) => this.allows(url, 'newWindow'));
+    agent.on('foreignNavigation', (url) => this.allows(url, 'navigate'));
+    agent.on('shortcut', (chord) => this.pressShortcut(chord));
+    agent.on('inspect', () => this.devTools.open());
+    agent.on('edit', (command) => this.link.tell('Input.dispatchKeyEvent', { type: 'keyDown', commands: [command] }));
+    this.on('shortcutsChanged', () => void agent.order({ chords: this.chords }));
+  }
+
+  private arriveAt({ parentId, url, urlFragment = '', unreachableUrl, loaderId }: Protocol.Page.Frame): void {
+    if (!parentId) {
+      if (this.document === 'blank' && !this.navigation.isLoading) return;
+      this.document = unreachableUrl ? 'error' : 'page';
+      if (unreachableUrl && this.guard.hostLoads === 0) this.fail(unreachableUrl, this.guard.lastError, loaderId);
+    }
+    this.moveTo(unreachableUrl ?? url + urlFragment, false, !parentId);
+  }
+
+  private moveTo(url: string, isInPage: boolean, isTopFrame: boolean): void {
+    const announce = () => this.emit('navigated', { url, isInPage, isTopFrame });
+    if (!isTopFrame) return void announce();
+    this.navigation = { ...this.navigation, url };
+    this.readHistory().catch(ignore).then(announce);
+  }
+
+  private async readHistory(): Promise<void> {
+    if (this.hasBlankInHistory) {
+      await this.link.send('Page.resetNavigationHistory');
+      this.hasBlankInHistory = false;
+    }
+    const { currentIndex, entries } = await this.link.send('Page.getNavigationHistory');
+    const canGoForward = currentIndex < entries.length - 1;
+    this.navigation = { ...this.navigation, canGoBack: currentIndex > 0, canGoForward };
+  }
+
+  private fail(url: string, code: string, loaderId: string | undefined): void {
+    if (loaderId && loaderId === this.lastFailedLoader) return;
+    this.lastFailedLoader = loaderId;
+    this.emit('failed', { url, code, description: code.replace('net::ERR_', '').replaceAll('_', ' ').toLowerCase() });
+  }
+
+  /** Lets the page's own `beforeunload` listeners run. A page that hangs is left all the same. */
+  private announceLeaving(): Promise<void> {
+    return withinTime(this.agent.order({ isLeaving: true }), BUSY_PAGE_LIMIT_MS, 'busy').catch(ignore);
+  }
+
+  async load(url: string): Promise<void> {
+    if (this.isDestroyed) throw new Error('closed');
+    if (this.isInDefaultSession ? !isApplicationUrl(url) : !/^https?:/i.test(url)) {
+      throw new Error('The default session shows only application pages, and a partition only web pages');
+    }
+    const end = deferred();
+    const offs = [this.once('destroyed', () => end.reject(new Error('closed')))];
+    offs.push(this.once('crashed', () => end.reject(new Error('crashed'))));
+    try {
+      await this.announceLeaving();
+      offs.push(this.once('loaded', end.resolve));
+      const { errorText, loaderId } = await this.navigate(url);
+      if (errorText) {
+        if (errorText !== 'net::ERR_ABORTED') this.fail(url, errorText, loaderId);
+        this.setLoading(false);
+        throw new Error(errorText);
+      }
+      offs.push(this.on('loading', (isLoading) => isLoading || end.resolve()));
+      if (loaderId) await end.promise;
+      else this.setLoading(false);
+    } finally {
+      for (const off of offs) off();
+    }
+  }
+
+  private async navigate(url: string): Promise<Protocol.Page.NavigateResponse> {
+    this.guard.hostLoads++;
+    this.setLoading(true);
+    try {
+      return await this.link.send('Page.navigate', { url });
+    } finally {
+      this.guard.hostLoads--;
+    }
+  }
+
+  reload(): void {
+    void this.announceLeaving().then(() => this.link.tell('Page.reload', {}));
+  }
+
+  stop(): void {
+    this.link.tell('Page.stopLoading');
+  }
+
+  back(): void {
+    this.step(-1).catch(ignore);
+  }
+
+  forward(): void {
+    this.step(1).catch(ignore);
+  }
+
+  private async step(offset: number): Promise<void> {
+    const { currentIndex, entries } = await this.link.send('Page.getNavigationHistory');
+    const entry = entries[currentIndex + offset];
+    if (entry) await this.link.send('Page.navigateToHistoryEntry', { entryId: entry.id });
+  }
+
+  setUserAgent(userAgent: string): void {
+    this.link.tell('Emulation.setUserAgentOverride', { userAgent });
+  }
+
+  override setContextMenu(contextMenu: PageContextMenu): void {
+    super.setContextMenu(contextMenu);
+    void this.agent.order({ contextMenu });
+  }
+
+  async call<Args extends unknown[], Result>(fn: (...args: Args) => Result, ...args: Args): Promise<Awaited<Result>> {
+    const run = `${sourceOf(fn as never)}(...codec.decode(${JSON.stringify(codec.encode(args))}))`;
+    const { result, exceptionDetails } = await this.link.send('Runtime.evaluate', {
+      expression: `(async (codec) => codec.encode(await ${run}))(${sourceOf(createCodec)}())`,
+      awaitPromise: true,
+    });
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+    return codec.decode(result.value) as Awaited<Result>;
+  }
+
+  send(channel: string, ...args: unknown[]): void {
+    this.transport?.post(['message', channel, args]);
+  }
+
+  async debug(): Promise<DebugSession> {
+    return new PageDebugSession(this.engine, await this.engine.attach(this.page.targetId));
+  }
+
+  override destroy(): void {
+    if (this.isDestroyed) return;
+    super.destroy();
+    this.devTools.close();
+    this.engine.browser.tell('Target.closeTarget', { targetId: this.page.targetId });
+  }
+}

@@ -1,0 +1,84 @@
+import type { Protocol } from 'devtools-protocol';
+import type { Download, NavigationKind } from '../../api';
+import { APP_ORIGIN } from '../../common/BaseApplication';
+import type { Page } from '../engine/Engine';
+
+type Paused = Protocol.Fetch.RequestPausedEvent;
+
+export interface NavigationRules {
+  allows(url: string, kind: NavigationKind): boolean;
+  /** Set for pages of the default session, whose top document is never a foreign one. */
+  keepsToApplication?: { download(download: Download): void };
+}
+
+export function isApplicationUrl(url: string): boolean {
+  return url.startsWith(`${APP_ORIGIN}/`);
+}
+
+function headerOf({ responseHeaders }: Paused, name: string): string | undefined {
+  return responseHeaders?.find((header) => header.name.toLowerCase() === name)?.value;
+}
+
+/** Holds every request for a top document until the host has had its say. Only documents pass through here. */
+export class NavigationGuard {
+  /** Loads that the host began and that have no document yet. */
+  hostLoads = 0;
+  lastError = 'Failed';
+  private isHistoryOrReload = false;
+
+  constructor(
+    private readonly page: Page,
+    private readonly rules: NavigationRules,
+  ) {
+    const { link, targetId } = page;
+    link.on('Page.frameStartedNavigating', ({ frameId, navigationType }) => {
+      if (frameId !== targetId || /samedocument/i.test(navigationType)) return;
+      this.isHistoryOrReload = navigationType !== 'differentDocument';
+    });
+    link.on('Fetch.requestPaused', (paused) => this.decide(paused));
+  }
+
+  install(): Promise<unknown> {
+    const stages = ['Request', 'Response'] as const;
+    const patterns = stages.map((requestStage) => ({ resourceType: 'Document' as const, requestStage }));
+    return this.page.link.send('Fetch.enable', { patterns });
+  }
+
+  private decide(paused: Paused): void {
+    const { link, targetId } = this.page;
+    const { requestId } = paused;
+    let mayPass = false;
+    try {
+      const isAnswer = paused.responseStatusCode !== undefined || paused.responseErrorReason !== undefined;
+      mayPass = paused.frameId !== targetId || (isAnswer ? this.acceptsAnswer(paused) : this.acceptsRequest(paused));
+    } finally {
+      // "Aborted" leaves the old document in place.
+      if (mayPass) link.tell('Fetch.continueRequest', { requestId });
+      else link.tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
+    }
+  }
+
+  private acceptsRequest({ request, redirectedRequestId }: Paused): boolean {
+    if (redirectedRequestId || this.isHistoryOrReload || this.hostLoads > 0) return true;
+    return this.rules.allows(request.url + (request.urlFragment ?? ''), 'navigate');
+  }
+
+  private acceptsAnswer(paused: Paused): boolean {
+    const { request, responseStatusCode: status = 0, responseErrorReason } = paused;
+    const location = status >= 300 && status < 400 && headerOf(paused, 'location');
+    if (location) {
+      const { href } = new URL(location, request.url);
+      // For another scheme the browser would put a question of its own into the window.
+      return this.rules.allows(href, 'redirect') && /^https?:/.test(href);
+    }
+    this.lastError = responseErrorReason ?? `HTTP ${status}`;
+    const { keepsToApplication } = this.rules;
+    if (!keepsToApplication || isApplicationUrl(request.url)) return true;
+    const isWebPage = headerOf(paused, 'content-type')?.startsWith('text/html');
+    if (status === 200 && (!isWebPage || headerOf(paused, 'content-disposition')?.startsWith('attachment'))) {
+      const sizeBytes = Number(headerOf(paused, 'content-length')) || 0;
+      keepsToApplication.download({ url: request.url + (request.urlFragment ?? ''), sizeBytes });
+    }
+    return false;
+  }
+}

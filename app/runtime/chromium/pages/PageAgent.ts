@@ -1,0 +1,54 @@
+import { randomUUID } from 'node:crypto';
+import { Emitter } from '../../common/Emitter';
+import { ignore } from '../../common/promises';
+import type { Link } from '../engine/Pipe';
+import { type AgentOrders, type AgentReports, type AgentSettings, startAgent } from './inPage/agent';
+import { showContextMenu } from './inPage/contextMenu';
+import { installShims } from './inPage/shims';
+import { sourceOf } from './sourceOf';
+
+const WORLD = 'desktop-runtime';
+
+/** The host's end of the agent that runs beside every document of one page. */
+export class PageAgent extends Emitter<AgentReports> {
+  private readonly settings: AgentSettings;
+  private topContextId: number | undefined;
+
+  constructor(
+    private readonly link: Link,
+    guardsClose: boolean,
+  ) {
+    super();
+    this.settings = { binding: 'reportToHost', wishEvent: randomUUID(), guardsClose };
+    link.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
+      if (name !== this.settings.binding) return;
+      const [report, ...args] = JSON.parse(payload) as [keyof AgentReports, ...AgentReports[keyof AgentReports]];
+      if (report === 'ready') this.topContextId = executionContextId;
+      this.emit(report, ...args);
+    });
+    link.on('Runtime.executionContextsCleared', () => {
+      this.topContextId = undefined;
+    });
+  }
+
+  install(sharesOnlyByGrant: boolean): Promise<unknown> {
+    const { link, settings } = this;
+    return Promise.all([
+      link.send('Runtime.addBinding', { name: settings.binding, executionContextName: WORLD }),
+      link.send('Page.addScriptToEvaluateOnNewDocument', {
+        source: `${sourceOf(startAgent)}(${JSON.stringify(settings)}, ${sourceOf(showContextMenu)})`,
+        worldName: WORLD,
+      }),
+      link.send('Page.addScriptToEvaluateOnNewDocument', {
+        source: `${sourceOf(installShims)}(${JSON.stringify(settings.wishEvent)}, ${sharesOnlyByGrant})`,
+      }),
+    ]);
+  }
+
+  /** With a gesture, the browser honours the close guard and a request for the screen. */
+  async order(orders: AgentOrders, userGesture = false): Promise<void> {
+    if (this.topContextId === undefined) return;
+    const expression = `obey(${JSON.stringify(orders)})`;
+    await this.link.send('Runtime.evaluate', { expression, contextId: this.topContextId, userGesture }).catch(ignore);
+  }
+}

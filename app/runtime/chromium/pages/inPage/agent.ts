@@ -1,0 +1,191 @@
+import type { PageContextMenu } from '../../../api';
+import type { EditCommand, showContextMenu } from './contextMenu';
+
+export type AgentReports = {
+  ready: [];
+  painted: [];
+  title: [title: string];
+  newWindow: [url: string];
+  foreignNavigation: [url: string];
+  shortcut: [chord: string];
+  edit: [command: EditCommand];
+  inspect: [];
+  pressed: [];
+  drag: [x: number, y: number];
+  toggleMaximize: [];
+  close: [];
+  shareScreen: [];
+  shareScreenAnswered: [];
+  windowChanged: [];
+};
+
+export interface AgentOrders {
+  chords?: string[];
+  contextMenu?: PageContextMenu;
+  /** The next `beforeunload` comes from a load, not from the window's close button. */
+  isLeaving?: boolean;
+  grant?: object | null;
+}
+
+export interface AgentSettings {
+  binding: string;
+  wishEvent: string;
+  guardsClose: boolean;
+}
+
+/** Runs, as source, in a world of its own that the page cannot see: it makes a browser's page act as a window's. */
+export function startAgent(settings: AgentSettings, showMenu: typeof showContextMenu): void {
+  const globals = globalThis as unknown as Record<string, unknown>;
+  const isTop = window === window.top;
+  const orders: AgentOrders = {};
+  const BROWSER_KEYS =
+    /^(F([135-7]|1[0-2])|(CTRL|META)\+(SHIFT\+)?([DF-HJL-PR-TW]|F[45]|TAB)|CTRL\+SHIFT\+([BCIQ]|DELETE))$/;
+
+  function report<Name extends keyof AgentReports>(name: Name, ...args: AgentReports[Name]): void {
+    (globals[settings.binding] as (text: string) => void)(JSON.stringify([name, ...args]));
+  }
+
+  /** Acts once the page has had its turn and did not claim the event, however far it let it travel. */
+  function unlessClaimed<Type extends keyof WindowEventMap>(type: Type, act: (event: WindowEventMap[Type]) => void) {
+    addEventListener(
+      type,
+      (event) => {
+        const turn = new AbortController();
+        const afterPage = ({ currentTarget }: Event) => {
+          if (!event.cancelBubble && currentTarget !== window) return;
+          turn.abort();
+          if (!event.defaultPrevented) act(event);
+        };
+        for (const node of event.composedPath()) node.addEventListener(type, afterPage, { signal: turn.signal });
+        setTimeout(() => turn.abort());
+      },
+      true,
+    );
+  }
+
+  function chordOf(event: KeyboardEvent): string {
+    // By place where the layout has no Latin letters, so that Ctrl+R also works on a Russian keyboard.
+    const key = /^[a-z]$/i.test(event.key) ? event.key : event.code.replace(/^(Key|Digit)/, '');
+    const modifiers = [
+      event.ctrlKey && 'CTRL',
+      event.altKey && 'ALT',
+      event.shiftKey && 'SHIFT',
+      event.metaKey && 'META',
+    ];
+    return [...modifiers, key.toUpperCase()].filter(Boolean).join('+');
+  }
+
+  function watchKeys(): void {
+    const onKey = (event: KeyboardEvent) => {
+      if (!event.isTrusted || !orders.chords?.includes(chordOf(event))) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      if (!event.repeat) report('shortcut', chordOf(event));
+    };
+    addEventListener('keydown', onKey, true);
+    unlessClaimed('keydown', (event) => {
+      const chord = chordOf(event);
+      const showsSource = chord === 'CTRL+U' && !(event.target as HTMLElement).isContentEditable;
+      if (showsSource || BROWSER_KEYS.test(chord)) event.preventDefault();
+    });
+  }
+
+  function watchLinks(): void {
+    const onClick = (event: MouseEvent) => {
+      const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement);
+      if (!link?.href || link.hasAttribute('download') || event.button > 1) return;
+      const asksForWindow = event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey;
+      if (!asksForWindow && link.target !== '_blank') return;
+      event.preventDefault();
+      report('newWindow', link.href);
+    };
+    unlessClaimed('click', onClick);
+    unlessClaimed('auxclick', onClick);
+    // The browser would open a dropped file or link in a window of its own.
+    unlessClaimed('dragover', (event) => {
+      if ((event.target as Element).matches(':read-write') && !event.dataTransfer?.types.includes('Files')) return;
+      event.preventDefault();
+      if (event.dataTransfer) event.dataTransfer.dropEffect = 'none';
+    });
+    (globals.navigation as EventTarget | undefined)?.addEventListener('navigate', (event) => {
+      const { destination, downloadRequest } = event as unknown as {
+        destination: { url: string; sameDocument: boolean };
+        downloadRequest: string | null;
+      };
+      if (destination.sameDocument || downloadRequest !== null) return;
+      if ((isTop ? /^https?:/ : /^(https?|about|blob|data):/).test(destination.url)) {
+        orders.isLeaving = true;
+        return;
+      }
+      event.preventDefault();
+      if (isTop) report('foreignNavigation', destination.url);
+    });
+  }
+
+  function watchPointer(): void {
+    const isOnDragArea = (event: MouseEvent) =>
+      isTop &&
+      event.isTrusted &&
+      event.button === 0 &&
+      event.target instanceof Element &&
+      getComputedStyle(event.target).getPropertyValue('--window-drag').trim() === 'drag';
+    addEventListener('pointerdown', (event) => event.isTrusted && report('pressed'), true);
+    addEventListener('mousedown', (event) => isOnDragArea(event) && report('drag', event.clientX, event.clientY), true);
+    addEventListener('dblclick', (event) => isOnDragArea(event) && report('toggleMaximize'), true);
+    unlessClaimed('contextmenu', (event) => {
+      event.preventDefault();
+      if (!orders.contextMenu || !event.isTrusted) return;
+      showMenu(event, orders.contextMenu, {
+        edit: (command) => report('edit', command),
+        inspect: () => report('inspect'),
+      });
+    });
+  }
+
+  function watchDocument(): void {
+    addEventListener('DOMContentLoaded', () => {
+      const reportTitle = () => report('title', document.title);
+      reportTitle();
+      if (document.head) {
+        new MutationObserver(reportTitle).observe(document.head, {
+          subtree: true,
+          childList: true,
+          characterData: true,
+        });
+      }
+      // A page out of sight gets no frames, and is as ready as it will be.
+      if (document.hidden) report('painted');
+      else requestAnimationFrame(() => setTimeout(() => report('painted')));
+    });
+    addEventListener('visibilitychange', () => document.readyState !== 'loading' && report('painted'));
+    for (const type of ['resize', 'visibilitychange', 'focus', 'blur']) {
+      addEventListener(type, () => report('windowChanged'));
+    }
+    if (!settings.guardsClose) return;
+    // Makes the browser ask the host before it closes the window; to the page, a refused close never happened.
+    addEventListener('beforeunload', (event) => {
+      const { isLeaving } = orders;
+      orders.isLeaving = false;
+      if (isLeaving || !event.isTrusted) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    });
+  }
+
+  globals.obey = ({ grant, ...changes }: AgentOrders) => {
+    Object.assign(orders, changes);
+    if (grant === undefined) return;
+    dispatchEvent(new CustomEvent(`${settings.wishEvent}-grant`, { detail: JSON.stringify(grant) }));
+  };
+  addEventListener(settings.wishEvent, (event) => {
+    const [name, url] = JSON.parse((event as CustomEvent).detail);
+    if (name === 'newWindow') report(name, String(url));
+    else if (isTop && ['close', 'shareScreen', 'shareScreenAnswered'].includes(name)) report(name);
+  });
+  watchKeys();
+  watchLinks();
+  watchPointer();
+  if (!isTop) return;
+  watchDocument();
+  report('ready');
+}

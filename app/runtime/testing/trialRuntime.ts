@@ -1,0 +1,72 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import type { WindowOptions } from '../api';
+import type { PageRuntime } from '../api/page';
+import { type ChromiumRuntimeOptions, createChromiumRuntime } from '../chromium';
+import { nextEvent } from '../common/Emitter';
+import { ScriptedDesktop } from './ScriptedDesktop';
+
+/** The bridge "open" hands its page everything, so that a test can speak for the bridge. */
+export type OpenWindow = Window & { host: PageRuntime };
+
+const FILES = {
+  'bridge/open.js': `pageRuntime.expose('host', pageRuntime);`,
+  'pages/index.html': '<!doctype html><meta charset="utf-8"><title>Trial</title><h1>Trial</h1>',
+};
+
+/** A folder with a tiny application in "app" and room for its data in "data". */
+export function makeTrialFolder(files: Record<string, string> = {}): string {
+  const folder = mkdtempSync(join(tmpdir(), 'runtime-trial-'));
+  for (const [name, content] of Object.entries({ ...FILES, ...files })) {
+    const path = join(folder, 'app', name);
+    mkdirSync(dirname(path), { recursive: true });
+    writeFileSync(path, content);
+  }
+  return folder;
+}
+
+export interface TrialOptions extends Partial<ChromiumRuntimeOptions> {
+  files?: Record<string, string>;
+  /** That of an earlier trial, to play a restart. It is then not removed. */
+  folder?: string;
+}
+
+/** The real runtime around a tiny application, not yet started; headless unless told otherwise. */
+export function createTrial({ files, folder: keptFolder, ...options }: TrialOptions = {}) {
+  const folder = keptFolder ?? makeTrialFolder(files);
+  const exitCodes: number[] = [];
+  const troubles: string[] = [];
+  const runtime = createChromiumRuntime({
+    appFolder: join(folder, 'app'),
+    appDataFolder: join(folder, 'data'),
+    args: [],
+    headless: true,
+    loopbackOnly: true,
+    desktop: new ScriptedDesktop(),
+    exit: (code) => exitCodes.push(code),
+    ...options,
+  });
+  runtime.app.on('trouble', (sentence) => troubles.push(sentence));
+
+  async function open(page = 'index.html', windowOptions: WindowOptions = {}) {
+    const window = await runtime.windows.create({ bridge: 'open', ...windowOptions });
+    await Promise.all([nextEvent(window, 'readyToShow'), window.contents.load(runtime.app.pageUrl(page))]);
+    return window;
+  }
+
+  async function end(): Promise<void> {
+    await runtime.app.exit(0);
+    if (!keptFolder) rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+  }
+
+  return { runtime, folder, exitCodes, troubles, open, end };
+}
+
+export type Trial = ReturnType<typeof createTrial>;
+
+export async function startTrial(options?: TrialOptions): Promise<Trial> {
+  const trial = createTrial(options);
+  await trial.runtime.app.start();
+  return trial;
+}
