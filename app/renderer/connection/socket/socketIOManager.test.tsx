@@ -1,0 +1,329 @@
+import { page } from '@vitest/browser/context';
+import { afterEach, beforeEach, describe, expect, type MockInstance, test, vi } from 'vitest';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { StorageMiddleware } from '../../core/page-encryption';
+import { stageWithServerEachTest } from '../../testing';
+import { pointAtServer } from '../lifecycle';
+import { loginUserManager } from '../session';
+import {
+  createGlobalHandlerStoreModule,
+  keepAliveManager,
+  SocketStore,
+  socketIOManager,
+  useGlobalSocketHandler,
+} from '.';
+
+const stage = stageWithServerEachTest();
+let heard: string[];
+let logged: MockInstance<typeof console.error>;
+
+beforeEach(() => {
+  logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  heard = [];
+  eventBus.on(APP_EVENTS.USER_LOGOUT, () => heard.push('logout'));
+  channel('socket-channel').on(APP_EVENTS.SOCKET_CONNECT, () => heard.push('connect'));
+  channel('socket-channel').on(APP_EVENTS.SOCKET_RECONNECT, () => heard.push('reconnect'));
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+const raiseLogin = () => eventBus.trigger(APP_EVENTS.USER_LOGIN);
+const isConnected = () => socketIOManager.ioNsp?.connected;
+const anna = () => stage.server.accounts[0].id;
+
+/** Makes each pause before a retry, ours or the realtime client's, a hundred times shorter, and notes it. */
+function hurry(): number[] {
+  const pausesMs: number[] = [];
+  const { setTimeout } = window;
+  vi.stubGlobal('setTimeout', (callback: () => void, delayMs = 0) => {
+    const isRetry = delayMs > 0 && delayMs <= 10_000 && /RetryTimer|reconnect/.test(new Error().stack ?? '');
+    if (isRetry) pausesMs.push(delayMs);
+    return setTimeout(callback, isRetry ? delayMs / 100 : delayMs);
+  });
+  return pausesMs;
+}
+
+async function loggedIn(): Promise<void> {
+  await expect.poll(() => socketIOManager.isLoginned).toBe(true);
+}
+
+async function logIn() {
+  const answer = await stage.signIn();
+  raiseLogin();
+  await loggedIn();
+  return answer;
+}
+
+/** The names of the events on each connection, the server's in capitals. */
+async function conversation(server = stage.server): Promise<string[]> {
+  const { connections, events } = await server.record();
+  return connections.map((_connection, index) =>
+    events
+      .filter(({ connection }) => connection === index)
+      .map(({ from, name }) => (from === 'server' ? name.toUpperCase() : name))
+      .join(' '),
+  );
+}
+
+async function payloadsOf(name: string) {
+  const { events } = await stage.server.record();
+  return events.filter((event) => event.name === name).map(({ payload }) => payload as Record<string, unknown>);
+}
+
+describe.each([
+  ['1.8.9', 3],
+  ['1.9.0', 4],
+])('with a server of version %s', (version, engineProtocol) => {
+  beforeEach(() => stage.server.knobs.setVersion(version));
+
+  test(`speaks protocol ${engineProtocol}, and sends nothing but the login until that is confirmed`, async () => {
+    const { newToken: token } = await stage.signIn();
+    socketIOManager.emit('draft', { roomID: '1' });
+    raiseLogin();
+    socketIOManager.push('room', 'sendMessage', { localID: 'a' });
+
+    await expect.poll(conversation).toEqual(['login LOGINED draft sendMessage']);
+    expect((await stage.server.record()).connections).toMatchObject([{ engineProtocol }]);
+    expect(await payloadsOf('login')).toEqual([
+      { token, processId: expect.stringMatching(/^.{16}$/), UUID: loginUserManager.getUUID(), client: 'web' },
+    ]);
+    expect([heard, stage.host.settings.APP_HAS_USER_EVER_LOGGED_IN]).toEqual([['connect'], true]);
+  });
+
+  test('events of an outage arrive once, in order, after the new login; keepalive and typing do not', async () => {
+    hurry();
+    await logIn();
+    await stage.server.stop();
+    await expect.poll(isConnected).toBe(false);
+    for (const name of ['sendMessage', 'keepalive', 'sendtyping']) socketIOManager.emit(name, {});
+    SocketStore.getState().socket?.emit('add_reaction', {});
+
+    await stage.server.start();
+    await loggedIn();
+    socketIOManager.emit('read_message', {});
+    await expect.poll(conversation).toEqual(['login LOGINED', 'login LOGINED sendMessage add_reaction read_message']);
+    expect(heard).toEqual(['connect', 'reconnect', 'connect']);
+    expect(localStorage.getItem('ls_socket_outbox')).toBeNull();
+  });
+
+  test('comes back after the server has closed the socket', async () => {
+    hurry();
+    await logIn();
+    await stage.server.knobs.dismissSockets();
+    await expect.poll(conversation).toEqual(['login LOGINED', 'login LOGINED']);
+  });
+});
+
+test('asks for the version until it is told, rather than settle for the old protocol', async () => {
+  const pausesMs = hurry();
+  await stage.server.knobs.answerWith({ path: '/system/info', status: 503 });
+  await stage.server.knobs.answerWith({
+    path: '/system/info',
+    body: [{ name: 'ss', instanceList: [{ status: 'DOWN' }] }],
+  });
+  await logIn();
+  expect((await stage.server.record()).connections).toMatchObject([{ engineProtocol: 4 }]);
+  expect(pausesMs).toEqual([1000, 2000]);
+});
+
+test('an event is not left in the client, ahead of the next login, when a sleep has killed the line', async () => {
+  hurry();
+  await logIn();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000 });
+  socketIOManager.emit('sendMessage', {});
+  await expect.poll(conversation).toEqual(['login LOGINED', 'login LOGINED sendMessage']);
+});
+
+test('waiting events outlive a reload of the page, but neither a logout nor their user', async () => {
+  const left = await stage.signIn();
+  socketIOManager.emit('before_logout');
+  loginUserManager.clear();
+  expect(localStorage.getItem('ls_socket_outbox')).toBeNull();
+  loginUserManager.acceptSignIn(left);
+  socketIOManager.emit('before_reload');
+  const stored = localStorage.getItem('ls_socket_outbox') ?? '';
+
+  for (const account of stage.server.accounts.slice(0, 2)) {
+    socketIOManager.stopListening();
+    loginUserManager.clear();
+    await stage.signIn(account);
+    localStorage.setItem('ls_socket_outbox', stored);
+    socketIOManager.connect();
+    await loggedIn();
+    socketIOManager.emit('after');
+    await expect.poll(async () => (await conversation()).at(-1)).toMatch(/after$/);
+  }
+  expect(await conversation()).toEqual(['login LOGINED before_reload after', 'login LOGINED after']);
+});
+
+test('waiting events are kept even when page storage is full', async () => {
+  await stage.signIn();
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('Full', 'QuotaExceededError');
+  });
+  socketIOManager.emit('first');
+  socketIOManager.emit('second');
+  vi.mocked(Storage.prototype.setItem).mockRestore();
+  raiseLogin();
+  await expect.poll(conversation).toEqual(['login LOGINED first second']);
+});
+
+test("a connection made for the old server never carries the new server's token", async () => {
+  hurry();
+  await logIn();
+  await stage.server.knobs.cutLine();
+  await expect.poll(isConnected).toBe(false);
+  loginUserManager.clear();
+  socketIOManager.disconnect();
+
+  const other = await stage.moveToAnotherServer();
+  await stage.server.knobs.restoreLine();
+  loginUserManager.acceptSignIn(await other.issueSession(anna()));
+  raiseLogin();
+  await loggedIn();
+  expect([await conversation(), await conversation(other)]).toEqual([['login LOGINED'], ['login LOGINED']]);
+});
+
+test('saving the same server again leaves a logged-in connection working', async () => {
+  await logIn();
+  pointAtServer(stage.server.address);
+  socketIOManager.emit('draft');
+  await expect.poll(conversation).toEqual(['login LOGINED draft']);
+});
+
+test('without a token the connection stays silent, and then logs in once however often it is asked', async () => {
+  raiseLogin();
+  await expect.poll(isConnected).toBe(true);
+  await stage.signIn();
+  raiseLogin();
+  raiseLogin();
+  await loggedIn();
+  expect([await conversation(), heard]).toEqual([['login LOGINED'], []]);
+});
+
+describe('a refused login', () => {
+  test('is repeated with a new token, and a later refusal on that connection signs out', async () => {
+    await stage.signIn();
+    await stage.server.knobs.expireTokens();
+    socketIOManager.emit('sendMessage');
+    raiseLogin();
+    await expect.poll(conversation).toEqual(['login SOCKETERROR login LOGINED sendMessage']);
+
+    await stage.server.knobs.emitTo(anna(), 'socketerror', { code: 4000007 });
+    await expect.poll(() => heard).toEqual(['connect', 'logout']);
+    expect([socketIOManager.ioNsp, (await stage.server.requests('/refresh')).length]).toEqual([undefined, 1]);
+  });
+
+  test('twice in a row, before the refresh has answered, counts once', async () => {
+    await logIn();
+    await stage.server.knobs.hold('/refresh');
+    for (const code of [4100001, 4100001]) await stage.server.knobs.emitTo(anna(), 'socketerror', { code });
+    await expect.poll(() => logged.mock.calls).toHaveLength(2);
+    await stage.server.knobs.release();
+    await expect.poll(conversation).toEqual(['login LOGINED SOCKETERROR SOCKETERROR login LOGINED']);
+    expect(heard).toEqual(['connect']);
+  });
+
+  test('whose refresh gets no answer is tried again', async () => {
+    hurry();
+    await stage.server.knobs.refuseSocketLogins(4100001);
+    await stage.server.knobs.dropRequest({ path: '/refresh', times: 2 });
+    await logIn();
+    expect([await conversation(), heard]).toEqual([['login SOCKETERROR login LOGINED'], ['connect']]);
+  });
+
+  test('that takes a relogin ends logged in', async () => {
+    vi.spyOn(StorageMiddleware, 'isEncryptionAvailable', 'get').mockReturnValue(true);
+    await stage.signIn(undefined, { ascKey: stage.server.accounts[0].signInKey });
+    await stage.server.knobs.revokeTokens(anna());
+    raiseLogin();
+    await loggedIn();
+    expect([await conversation(), heard]).toEqual([['login SOCKETERROR login LOGINED'], ['connect']]);
+  });
+});
+
+test('an "empty process id" brings new connections with new ids: at once, then after growing pauses', async () => {
+  const pausesMs = hurry();
+  await stage.server.knobs.refuseSocketLogins(...Array(6).fill(4000052));
+  await logIn();
+  expect(pausesMs).toEqual([1000, 2000, 5000, 10_000, 10_000]);
+  expect(new Set((await payloadsOf('login')).map(({ processId }) => processId)).size).toBe(7);
+});
+
+test('only the latest error that has a text is shown, and its secrets stay out of the log', async () => {
+  await logIn();
+  for (const code of [4000008, 4000006, 4999999, 4000033]) {
+    await stage.server.knobs.emitTo(anna(), 'socketerror', { code, participantToken: 'hush' });
+  }
+  await expect.poll(() => logged.mock.calls).toHaveLength(4);
+  const alerts = document.querySelectorAll('#main-modal .popup-layout');
+  expect([...alerts].map((alert) => alert.textContent)).toEqual([expect.stringContaining('Wrong login or password')]);
+  expect(logged.mock.calls[0]).toEqual(['Socket error: {"code":4000008,"participantToken":"***"}']);
+});
+
+test('a refused pin is told to the user', async () => {
+  await logIn();
+  await stage.server.knobs.emitTo(anna(), 'socketerror', { code: 4100000, command: 'pinMessages' });
+  await expect.element(page.getByText('An error occurred while pinning the message')).toBeVisible();
+});
+
+test('keepalive beats every 30 s from the latest login, while there is a user, until the logout', () => {
+  socketIOManager.removeEventListeners();
+  const emit = vi.spyOn(socketIOManager, 'emit').mockImplementation(() => {});
+  vi.useFakeTimers();
+  const beatsWithin = (durationMs: number) => {
+    emit.mockClear();
+    vi.advanceTimersByTime(durationMs);
+    return emit.mock.calls;
+  };
+  raiseLogin();
+  expect(beatsWithin(40_000)).toEqual([]);
+  loginUserManager.setUser({ _id: 'u1' });
+  raiseLogin();
+  expect(beatsWithin(29_999)).toEqual([]);
+  expect(beatsWithin(30_001)).toEqual(Array(2).fill(['keepalive', { userId: 'u1' }]));
+  keepAliveManager.handleUserLogout();
+  expect(beatsWithin(60_000)).toEqual([]);
+  expect(stage.host.sentOn('ipc-user-logged-in')).toHaveLength(2);
+});
+
+test('components keep one handler per id, across an unmount and a new connection, until the store is reset', async () => {
+  const store = createGlobalHandlerStoreModule('TestStore');
+  const calls: string[] = [];
+  function Listener({ name }: { name: string }) {
+    useGlobalSocketHandler({
+      store,
+      event: 'news',
+      id: 'one',
+      handler: (text: string) => calls.push(`${name} ${text}`),
+    });
+    return SocketStore.use.isConnected() ? name : null;
+  }
+  async function announce(text: string) {
+    const arrived = new Promise((resolve) => socketIOManager.ioNsp?.on('news', resolve));
+    await stage.server.knobs.emitTo(anna(), 'news', text);
+    await arrived;
+  }
+  stage.render(<Listener name="first" />);
+  const second = stage.render(<Listener name="second" />);
+  await logIn();
+  await expect.poll(() => store.getState().hasHandler('one')).toBe(true);
+  await announce('a');
+  second.unmount();
+  await expect.poll(() => stage.page.textContent).toBe('first');
+  await announce('b');
+
+  const remover = store.getState().getHandler('one');
+  socketIOManager.disconnect();
+  raiseLogin();
+  await loggedIn();
+  await expect.poll(() => store.getState().getHandler('one')).not.toBe(remover);
+  await announce('c');
+  store.getState().reset();
+  await announce('d');
+  expect(calls).toEqual(['second a', 'second b', 'first c']);
+});
