@@ -291,18 +291,20 @@ test('keepalive beats every 30 s from the latest login, while there is a user, u
   expect(stage.host.sentOn('ipc-user-logged-in')).toHaveLength(2);
 });
 
+const store = createGlobalHandlerStoreModule('TestStore');
+const calls: string[] = [];
+
+function Listener({ name }: { name: string }) {
+  useGlobalSocketHandler({
+    store,
+    event: 'news',
+    id: 'one',
+    handler: (text: string) => calls.push(`${name} ${text}`),
+  });
+  return SocketStore.use.isConnected() ? name : null;
+}
+
 test('components keep one handler per id, across an unmount and a new connection, until the store is reset', async () => {
-  const store = createGlobalHandlerStoreModule('TestStore');
-  const calls: string[] = [];
-  function Listener({ name }: { name: string }) {
-    useGlobalSocketHandler({
-      store,
-      event: 'news',
-      id: 'one',
-      handler: (text: string) => calls.push(`${name} ${text}`),
-    });
-    return SocketStore.use.isConnected() ? name : null;
-  }
   async function announce(text: string) {
     const arrived = new Promise((resolve) => socketIOManager.ioNsp?.on('news', resolve));
     await stage.server.knobs.emitTo(anna(), 'news', text);

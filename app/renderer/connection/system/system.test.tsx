@@ -13,6 +13,10 @@ function Gates() {
   return <p>{`reactions ${isReactionsAvailable}, pins ${isPinMessageAvailable}`}</p>;
 }
 
+function Features() {
+  return JSON.stringify(useSystemFeatures());
+}
+
 const info = (version: string) => ({ version, artifact: '', name: '', group: '', time: '' });
 
 test.each([
@@ -61,9 +65,6 @@ test("a new server's answers take the place of the old one's", async () => {
 test('a feature is on when enabled, telephony only when available too, and unknown names do no harm', async () => {
   const feature = (name: string) => ({ name, enabled: 1, available: 0, attributes: {} });
   await stage.server.knobs.answerWith({ path: '/feature', body: ['telephony', 'nerlo-documents', 'new'].map(feature) });
-  function Features() {
-    return JSON.stringify(useSystemFeatures());
-  }
   stage.render(<Features />);
   await expect.poll(() => stage.page.textContent).toBe('{"isDocumentsEnabled":true,"isTelephonyEnabled":false}');
 });
