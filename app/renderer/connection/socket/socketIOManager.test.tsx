@@ -188,6 +188,20 @@ test("a connection made for the old server never carries the new server's token"
   expect([await conversation(), await conversation(other)]).toEqual([['login LOGINED'], ['login LOGINED']]);
 });
 
+test('after a logout during an outage, components have the connection again at the next sign-in', async () => {
+  hurry();
+  await logIn();
+  await stage.server.knobs.cutLine();
+  await expect.poll(isConnected).toBe(false);
+  SocketStore.getState().reset();
+  loginUserManager.clear();
+  socketIOManager.disconnect();
+
+  await stage.server.knobs.restoreLine();
+  await logIn();
+  expect(SocketStore.getState()).toMatchObject({ socket: socketIOManager.ioNsp, isConnected: true });
+});
+
 test('saving the same server again leaves a logged-in connection working', async () => {
   await logIn();
   pointAtServer(stage.server.address);

@@ -76,6 +76,8 @@ export class SocketIOManager {
       );
       if (!this.isLoginned && this.isFirstAttempt && this.sendLogin()) this.isFirstAttempt = false;
     }
+    // Also for a connection that stayed: a logout empties the store.
+    if (SocketStore.getState().socket !== this.ioNsp) void SocketStore.getState().initSocket();
   };
 
   /** Without a logged-in connection the event waits for one; with nobody signed in it goes nowhere. */
@@ -119,7 +121,6 @@ export class SocketIOManager {
     this.processId = getRandomString(PROCESS_ID_LENGTH);
     const connection = new SocketConnection(config.socketUrl);
     this.ioNsp = connection;
-    void SocketStore.getState().initSocket();
     connection
       .on('connect', () => this.handleConnect())
       .on('reconnect', () => {
