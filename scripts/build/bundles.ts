@@ -24,9 +24,9 @@ export function baseConfig(side: 'host' | 'page', constants: BuildConstants): In
       emptyOutDir: false,
       reportCompressedSize: false,
       rollupOptions: {
-        // Some packages mention annotations in their prose comments, which is nothing we could mend.
+        // Remarks on the comments and directives of packages are nothing that we could mend.
         onwarn: (warning, warn) => {
-          if (warning.code !== 'INVALID_ANNOTATION') warn(warning);
+          if (warning.code !== 'INVALID_ANNOTATION' && warning.code !== 'MODULE_LEVEL_DIRECTIVE') warn(warning);
         },
       },
     },

@@ -23,9 +23,14 @@ function offer(sources: CaptureSourceRecord[]): void {
   for (const source of sources)
     list.add(Object.assign(new Option(nameOf(source), source.id), { className: 'ui-menu-item' }));
 
+  // A source may come without a picture.
+  const preview = find<HTMLImageElement>('#captureSourcePreview');
+  preview.addEventListener('error', () => preview.toggleAttribute('hidden', true));
+  preview.addEventListener('load', () => preview.toggleAttribute('hidden', false));
+
   const showChoice = () => {
     find('#windowSource').dataset.selected = list.value;
-    find<HTMLImageElement>('#captureSourcePreview').src = sources[list.selectedIndex]?.thumbnailDataUrl ?? '';
+    preview.src = sources[list.selectedIndex]?.thumbnailDataUrl ?? '';
   };
   showChoice();
   list.addEventListener('change', showChoice);

@@ -1,0 +1,45 @@
+import type { HostBridge } from '../../app/shared/HostBridge';
+import type { Screens } from '../support/Screens';
+
+declare const hostBridge: HostBridge;
+
+export default (async ({ launch, shoot }) => {
+  const app = await launch();
+  async function shootWindow(name: string, lastText: RegExp): Promise<void> {
+    const page = await app.window(`${name}.html`);
+    await page.getByText(lastText).first().waitFor();
+    await shoot(`window-${name}`, page, { isFixedSize: true });
+  }
+
+  await app.inHost(async ({ container, TYPES }) =>
+    (await container.get(TYPES.WindowManagementService).createWindow('splash.html')).show(),
+  );
+  await shootWindow('splash', / from /);
+
+  await app.inHost(({ container, TYPES, AboutWindow }) =>
+    AboutWindow.showAboutWindow(container.get(TYPES.ApplicationStateService).getMainWindow()),
+  );
+  await shootWindow('about', / from /);
+
+  await app.inHost(({ container, TYPES, ReleaseNotesWindow }) =>
+    ReleaseNotesWindow.showWindow(container.get(TYPES.ApplicationStateService).getMainWindow()),
+  );
+  await shootWindow('release-notes', /List of changes/);
+
+  await app.page.evaluate(() =>
+    hostBridge.ipc.send('ipc-create-and-show-window', { token: 'media-troubleshooting.html' }),
+  );
+  await shootWindow('media-troubleshooting', /third-party/);
+
+  await app.page.evaluate(() =>
+    hostBridge.ipc.send('conference-start-call', {
+      confName: 'Release planning',
+      confUsersCount: '5 participants',
+      confIsIncoming: true,
+    }),
+  );
+  await shootWindow('call-request', /5 participants/);
+
+  await app.page.evaluate(() => hostBridge.ipc.send('to-main', { command: 'render-start-share' }));
+  await shootWindow('desktop-capture', /Cancel/);
+}) satisfies Screens;
