@@ -1,13 +1,10 @@
-import { TITLE_BAR_CONTENT_AREA } from '../../../shared/records';
-import { keepInside, viewportSize } from '../view';
+import { contentTop, keepInside, viewportSize } from '../view';
 import type { ContextMenuModel } from './ContextMenuModel';
 import { INNER_OFFSETS, SUBVIEW_POSITION } from './constants';
 import { type MenuPlace, placeRootList, placeSubmenu, SLOT_GAP } from './menuPlacement';
 
 /** What a list that is as tall as the window leaves free above and below, together. */
 const WINDOW_MARGINS_PX = 10;
-
-const contentTop = () => document.getElementById(TITLE_BAR_CONTENT_AREA)?.getBoundingClientRect().top ?? 0;
 
 function show(element: HTMLElement, { top, left, arrowPosition }: MenuPlace): void {
   // Every value is written anew: nothing of an earlier place may survive a resize.
@@ -18,7 +15,7 @@ function show(element: HTMLElement, { top, left, arrowPosition }: MenuPlace): vo
 function keepInWindow(element: HTMLElement, place: MenuPlace): MenuPlace {
   const viewport = viewportSize();
   const { width, height } = element.getBoundingClientRect();
-  const top = Math.max(contentTop(), keepInside(place.top, height, viewport.height));
+  const top = keepInside(place.top, height, viewport.height, contentTop());
   return { ...place, top, left: keepInside(place.left, width, viewport.width) };
 }
 

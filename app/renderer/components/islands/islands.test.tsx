@@ -1,6 +1,6 @@
 import { page } from '@vitest/browser/context';
 import Backbone from 'backbone';
-import { act, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import { act, type ReactNode, useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { channel, eventBus } from '../../core/bus';
@@ -37,6 +37,17 @@ function Broken(): ReactNode {
   throw new Error('no data');
 }
 
+function Probe<Input, Result>(props: { use: (input: Input) => Result; input: Input; results?: Result[] }) {
+  const { use: useHook, input, results } = props;
+  const result = useHook(input);
+  results?.push(result);
+  return null;
+}
+
+const Name = createStrictContext<string>();
+const Greeting = () => useStrictContext(Name);
+const Button = (props: { size?: string; className?: string }) => JSON.stringify(useNestedProps(props));
+
 describe('the component tree', () => {
   async function mountTree(component: () => ReactNode = () => null) {
     const { componentRoot, renderComponentTree } = prepareComponentTree({ container: addPlace(), component });
@@ -52,10 +63,7 @@ describe('the component tree', () => {
 
   test('reports being mounted only after its first effects', async () => {
     const effect = vi.fn();
-    await mountTree(function Frame() {
-      useEffect(() => void effect(), []);
-      return null;
-    });
+    await mountTree(() => <Probe use={useEffect} input={() => void effect()} />);
     expect(effect).toHaveBeenCalledOnce();
   });
 
@@ -90,14 +98,10 @@ describe('the component tree', () => {
     expect(logged).not.toHaveBeenCalled();
   });
 
-  test('lets an island measure itself in its first layout effect', async () => {
+  test('lets an island measure itself in its first commit', async () => {
     await mountTree();
     const widths: unknown[] = [];
-    addIsland(function Measured() {
-      const box = useRef<HTMLDivElement>(null);
-      useLayoutEffect(() => void widths.push(box.current?.offsetWidth), []);
-      return <div ref={box} style={{ width: 40 }} />;
-    });
+    addIsland(() => <div ref={(box) => void widths.push(box?.offsetWidth)} style={{ width: 40 }} />);
     await expect.poll(() => widths).toEqual([40]);
   });
 });
@@ -118,11 +122,7 @@ describe('hooks', () => {
   function mountHook<Props, Result>(useHook: (props: Props) => Result, props: Props) {
     const { render } = mount();
     const results: Result[] = [];
-    function Probe({ input }: { input: Props }) {
-      results.push(useHook(input));
-      return null;
-    }
-    const update = (input: Props) => render(<Probe input={input} />);
+    const update = (input: Props) => render(<Probe use={useHook} input={input} results={results} />);
     update(props);
     return { results, update, latest: () => results.at(-1) as Result };
   }
@@ -196,8 +196,6 @@ describe('hooks', () => {
 
   test('ComposeChildren nests providers, and a strict context fails without its own', () => {
     silenceErrors();
-    const Name = createStrictContext<string>();
-    const Greeting = () => useStrictContext(Name);
     const onError = vi.fn();
     const { place, render } = mount();
     render(
@@ -218,7 +216,6 @@ describe('hooks', () => {
   });
 
   test("useNestedProps fills in from the group, and the button's own values win", () => {
-    const Button = (props: { size?: string; className?: string }) => JSON.stringify(useNestedProps(props));
     const { place, render } = mount();
     render(
       <ButtonGroupContext value={{ size: 'small', color: 'red', className: 'group' }}>

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { Event } from '../../core/mvc';
-import { BaseView, claimKey, keepInside, View, viewportSize } from '../view';
+import { BaseView, claimKey, contentTop, keepInside, View, viewportSize } from '../view';
 import overlayContainerTemplate from './OverlayView.hbs';
 import './overlay.css';
 
@@ -98,7 +98,7 @@ export class OverlayView extends BaseView<
     if (!box) return;
     const { width, height } = viewportSize();
     $box.css({
-      top: Number.parseFloat($box.css('top')) + keepInside(box.top, box.height, height) - box.top,
+      top: Number.parseFloat($box.css('top')) + keepInside(box.top, box.height, height, contentTop()) - box.top,
       left: keepInside(box.left, box.width, width),
     });
     this.trigger('placed');

@@ -1,7 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { injector } from '../../core/injector';
-import { stageEachTest } from '../../testing';
+import { stageEachTest, visibleLines } from '../../testing';
 import { BaseView, View } from '../view';
 import {
   avatarCropperPopupTemplate,
@@ -185,11 +185,11 @@ describe('a confirmation', () => {
   test('changes in place, and reveals a detail on request', async () => {
     const question = confirm({ submits: [{ title: 'One' }, { title: 'Two' }] });
     question.handleChangeData({ title: '', submits: ['First'], cancelBtn: 'Back', infoMessage: 'Code 42' });
-    expect(question.el.innerText.split(/\n+/)).toEqual(['Delete?', 'More details', 'BACK', 'FIRST', 'TWO']);
+    expect(visibleLines(question.el)).toEqual(['Delete?', 'More details', 'BACK', 'FIRST', 'TWO']);
 
     question.handleChangeData({ isSubmitsHidden: true });
     await button('More details').click();
-    expect(question.el.innerText.split(/\n+/)).toEqual(['Delete?', 'Code 42', 'BACK']);
+    expect(visibleLines(question.el)).toEqual(['Delete?', 'Code 42', 'BACK']);
   });
 
   test('shows a view inside at the asked width, and removes it with itself', () => {

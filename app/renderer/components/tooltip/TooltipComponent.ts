@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { VISIBILITY_TOOLTIP } from '../../core/consts';
-import { BaseView, onWindowResize, View, viewportSize } from '../view';
+import { BaseView, contentTop, onWindowResize, View, viewportSize } from '../view';
 import { placeTooltip } from './placeTooltip';
 import infoTooltipTemplate from './TooltipComponent.hbs';
 import { INFO_TOOLTIP_POSITION, type TooltipModel } from './TooltipModel';
@@ -31,6 +31,7 @@ export class TooltipComponent extends BaseView<TooltipModel> {
       target: target ?? new DOMRect(),
       size: this.el.getBoundingClientRect(),
       viewport: viewportSize(),
+      contentTop: contentTop(),
       offsetTop,
       offsetLeft,
     });

@@ -9,6 +9,8 @@ export interface TooltipLayout {
   target: DOMRect;
   size: Size;
   viewport: Size;
+  /** Where the page begins below the title bar. */
+  contentTop?: number;
   offsetTop?: number;
   offsetLeft?: number;
 }
@@ -25,22 +27,24 @@ function centredLeft({ target, size, viewport, offsetLeft }: TooltipLayout): num
 }
 
 function placeAboveOrBelow(layout: TooltipLayout, wanted: 'top' | 'bottom'): TooltipPlace {
-  const { target, size, viewport, offsetTop } = layout;
+  const { target, size, viewport, offsetTop, contentTop = 0 } = layout;
   const left = centredLeft(layout);
   if (offsetTop) return { top: offsetTop, left, side: wanted };
 
   // It rises by the target's height, or by its own where it would otherwise cover the target.
   const rise = size.height > target.height + VERTICAL_GAP ? size.height : target.height;
   const tops = { top: target.top - rise - VERTICAL_GAP, bottom: target.bottom + VERTICAL_GAP };
-  const fits = { top: target.top > rise, bottom: tops.bottom + size.height <= viewport.height };
+  const fits = { top: target.top - rise > contentTop, bottom: tops.bottom + size.height <= viewport.height };
   const opposite = wanted === 'top' ? 'bottom' : 'top';
   const side = fits[wanted] ? wanted : opposite;
-  return { top: keepInside(tops[side], size.height, viewport.height), left, side };
+  return { top: keepInside(tops[side], size.height, viewport.height, layout.contentTop), left, side };
 }
 
 function placeBeside(layout: TooltipLayout, wanted: 'left' | 'right'): TooltipPlace {
   const { target, size, viewport, offsetTop, offsetLeft } = layout;
-  const top = offsetTop || keepInside(target.top + target.height / 2 - size.height / 2, size.height, viewport.height);
+  const top =
+    offsetTop ||
+    keepInside(target.top + target.height / 2 - size.height / 2, size.height, viewport.height, layout.contentTop);
   if (offsetLeft) return { top, left: offsetLeft, side: wanted };
 
   const lefts = { left: target.left - size.width - SIDE_GAP, right: target.right + SIDE_GAP };

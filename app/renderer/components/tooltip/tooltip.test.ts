@@ -28,6 +28,11 @@ test.each([
   expect(placeTooltip({ ...layout, position })).toMatchObject(expected);
 });
 
+test('a tooltip does not hide behind the title bar', () => {
+  const layout = { size: { width: 100, height: 20 }, viewport: { width: 800, height: 650 }, contentTop: 32 };
+  expect(placeTooltip({ ...layout, position: 'top', target: new DOMRect(300, 40, 40, 24) }).side).toBe('bottom');
+});
+
 describe('an info tooltip', () => {
   function openTooltip(attributes: Partial<TooltipAttributes>): TooltipComponent {
     const tooltip = new TooltipComponent({ model: new TooltipModel({ text: 'Copied', ...attributes }) }).open();

@@ -1,16 +1,12 @@
 import type Backbone from 'backbone';
+import { COLLECTION_LISTENERS, type ListenerRecord, MODEL_LISTENERS } from '../../core/mvc';
 import { addChild, type ChildView, type ChildViews, findChild, removeChildren, renderChild } from './childViews';
-
-interface Listener {
-  name: string;
-  eventName: string;
-}
 
 /** What the method decorators leave on a class. */
 interface Declarations {
-  '___collection-listeners___'?: Listener[];
-  '___model-listeners___'?: Listener[];
-  '___event-listeners___'?: (Listener & { target: EventTarget })[];
+  [COLLECTION_LISTENERS]?: ListenerRecord[];
+  [MODEL_LISTENERS]?: ListenerRecord[];
+  '___event-listeners___'?: (ListenerRecord & { target: EventTarget })[];
 }
 
 type DeclaredView = Backbone.View & Declarations & { remove(options?: unknown): unknown };
@@ -31,10 +27,10 @@ function bindDeclaredListeners(view: DeclaredView): void {
   globalListeners.set(view, controller);
   const method = (name: string): (() => void) => Reflect.get(view, name);
 
-  for (const { name, eventName } of view['___collection-listeners___'] ?? []) {
+  for (const { name, eventName } of view[COLLECTION_LISTENERS] ?? []) {
     view.listenTo(view.collection, eventName, method(name));
   }
-  for (const { name, eventName } of view['___model-listeners___'] ?? []) {
+  for (const { name, eventName } of view[MODEL_LISTENERS] ?? []) {
     view.listenTo(view.model, eventName, method(name));
   }
   for (const { name, eventName, target } of view['___event-listeners___'] ?? []) {

@@ -6,4 +6,4 @@ export { controlText } from './controlTexts';
 export { onWindowResize } from './onWindowResize';
 export { type CompiledTemplate, Template } from './Template';
 export { View } from './View';
-export { keepInside, type Size, viewportSize } from './viewport';
+export { contentTop, keepInside, type Size, viewportSize } from './viewport';

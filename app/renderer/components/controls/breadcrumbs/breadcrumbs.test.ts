@@ -1,10 +1,10 @@
 import { page } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
-import { stageEachTest } from '../../../testing';
+import { stageEachTest, visibleLines } from '../../../testing';
 import { BreadCrumbsModel, BreadcrumbComponent } from '.';
 
 const stage = stageEachTest({ language: 'ru' });
-const shown = () => [...stage.page.querySelectorAll('li')].map((crumb) => crumb.innerText.trim());
+const shown = () => visibleLines(stage.page);
 const choose = (name: string) => page.getByRole('button', { name, exact: true }).click({ force: true });
 
 function showPath(letters: string, attributes = {}) {

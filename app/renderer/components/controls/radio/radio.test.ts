@@ -1,6 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { expect, test } from 'vitest';
-import { stageEachTest } from '../../../testing';
+import { stageEachTest, visibleLines } from '../../../testing';
 import { RadioComponent, RadioInputModel } from '.';
 
 const stage = stageEachTest();
@@ -30,5 +30,5 @@ test('only another choice is reported, by pointer or by arrow keys', async () =>
 test('without a value nothing is checked, and new items are shown', () => {
   const { model } = showRadios(null);
   model.items = [{ name: 'Only' }];
-  expect([stage.page.innerText.trim(), stage.page.querySelector(':checked')]).toEqual(['Only', null]);
+  expect([visibleLines(stage.page), stage.page.querySelector(':checked')]).toEqual([['Only'], null]);
 });

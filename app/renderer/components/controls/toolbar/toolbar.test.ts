@@ -1,7 +1,7 @@
 import { page } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { expect, test } from 'vitest';
-import { stageEachTest } from '../../../testing';
+import { stageEachTest, visibleLines } from '../../../testing';
 import { ToolbarComponent, ToolbarModel } from '.';
 
 const stage = stageEachTest();
@@ -17,7 +17,7 @@ test('counts the selection and offers its actions, in the bar and in the menu', 
     getPluralValue: (count) => (count === 1 ? 'photo' : 'photos'),
   });
   const toolbar = stage.show(new ToolbarComponent({ model }));
-  expect([toolbar.el.innerText, button('More').query()]).toEqual(['', null]);
+  expect([visibleLines(toolbar.el), button('More').query()]).toEqual([[], null]);
 
   selectedCollection.add([{}, {}]);
   await expect.element(page.getByText('2 photos')).toBeVisible();
