@@ -48,6 +48,14 @@ export const linkRoutes = [
     const userStatusInRoom = room.users.find(({ id }) => id === me._id)?.status ?? null;
     return ok({ ...roomRecord(state, room, me), userStatusInRoom });
   }),
+
+  signedIn('POST /api/v2/room/join/:linkId', ({ state, params, me }) => {
+    const link = findValidLink(state, params.linkId);
+    if (link.byApproveAccess) throw new Refusal(403, CODE.forbidden, 'This link admits by approval only');
+    const room = found(state.directory.room(link.roomId), 'Room');
+    if (!room.users.some(({ id }) => id === me._id)) room.users.push({ id: me._id, status: 0 });
+    return ok({ roomID: roomRecord(state, room, me).roomID });
+  }),
 ];
 
 function findLink(state: ServerState, linkId: unknown): Link {
