@@ -1,4 +1,4 @@
-import { userApiService } from '../../connection/rest';
+import { type RequestFailure, userApiService } from '../../connection/rest';
 import { loginUserManager, type UserRecord } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { BROADCAST_CHANNEL_MESSAGE, LocalStorageSignInError } from '../../core/consts';
@@ -12,34 +12,47 @@ import type { RouterHost } from './RouterHost';
 export async function signInByNerloOmbra(router: RouterHost, address: string): Promise<void> {
   const { access_token, refresh_token, expires_in, error } = getUrlParameters(address);
   if (error) {
-    fail(router, `${localizationManager.get('sign-in-error')}: ${error}`);
+    fail(`${localizationManager.get('sign-in-error')}: ${error}`, router);
     return;
   }
 
-  localStorageManager.deleteSignInSecrets();
-  if (access_token) loginUserManager.setToken(access_token);
-  if (refresh_token) loginUserManager.setRefreshToken(refresh_token);
-  if (expires_in) loginUserManager.setTokenExpirationDate(Number(expires_in));
-
-  try {
-    const user = await router.requests.send<UserRecord>((...on) => userApiService.getUserInfo(access_token, ...on));
-    if (!user?._id) throw new Error('The answer holds no user');
-    loginUserManager.setUser(user);
-    if (user.organization) loginUserManager.setOrganization(user.organization);
-  } catch (failure) {
-    log.error("Can't get user information ", (failure as { status?: number }).status);
-    fail(router, localizationManager.get('sign-in-error'));
-    return;
+  if (access_token) {
+    // All or nothing: with a leftover of the session before, a bad token would be renewed into that session.
+    localStorageManager.deleteSignInSecrets();
+    loginUserManager.setToken(access_token);
+    loginUserManager.setRefreshToken(refresh_token);
+    loginUserManager.setTokenExpirationDate(expires_in);
   }
 
+  const isSameSession = loginUserManager.watchSession();
+  const user = await loadUser();
+  if (!user?._id) {
+    fail(localizationManager.get('sign-in-error'), isSameSession() ? router : undefined);
+    return;
+  }
+  if (!isSameSession()) return;
+
+  loginUserManager.setUser(user);
+  if (user.organization) loginUserManager.setOrganization(user.organization);
   loginUserManager.setLoginState({ isNotFirstLogin: true });
   appStateManager.setOAuthNerloOmbraInfo(true);
   broadcastChannelManager.sendContextMessage(BROADCAST_CHANNEL_MESSAGE.SIGN_IN_BY_OMBRA_2024);
 }
 
-function fail(router: RouterHost, text: string): void {
+/** Through the promise, which also ends when a refused token has ended the session; the callbacks then stay silent. */
+function loadUser(): Promise<UserRecord | undefined> {
+  return new Promise((resolve) => {
+    userApiService.getUserInfo(null, resolve).catch(({ status }: RequestFailure) => {
+      log.error("Can't get user information ", status);
+      resolve(undefined);
+    });
+  });
+}
+
+/** Given a router, it also ends the session. */
+function fail(text: string, router?: RouterHost): void {
   localStorageManager.set(LocalStorageSignInError, text);
-  if (loginUserManager.isAuthorized()) router.handleUserLogout();
+  if (loginUserManager.isAuthorized()) router?.handleUserLogout();
   appStateManager.setOAuthNerloOmbraInfo(false);
   broadcastChannelManager.sendContextMessage(BROADCAST_CHANNEL_MESSAGE.ERROR_SIGN_IN_BY_OMBRA_2024);
 }

@@ -1,0 +1,221 @@
+import { page, userEvent } from '@vitest/browser/context';
+import $ from 'jquery';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { createStoreModule } from '../../../shared/stores';
+import { ChatContentView } from '../../chats';
+import { BaseView } from '../../components/view';
+import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
+import { localStorageManager } from '../../core/storage';
+import { openServedStage, type ServedStage } from '../../testing';
+import { type FeatureParts, featureParts } from '../featureParts';
+import { sidebarStore } from '../sidebar';
+import { MainLayoutView } from '.';
+
+let stage: ServedStage;
+
+const app = channel('app-channel');
+const dialog = () => page.getByRole('dialog');
+const button = (name: string) => page.getByRole('button', { name });
+const showLayout = () => stage.show(new MainLayoutView({ el: '#page', mainContent: ChatContentView }));
+const runsVersion = (version: string) =>
+  appStateManager.setSystemInfo([{ name: 'ss', instanceList: [{ status: 'UP', version }] }]);
+
+function provide(parts: FeatureParts): void {
+  const before = { ...featureParts };
+  Object.assign(featureParts, parts);
+  onTestFinished(() => {
+    for (const name of Object.keys(parts)) Reflect.set(featureParts, name, Reflect.get(before, name));
+  });
+}
+
+class OptionsModal extends BaseView<undefined, object> {
+  isRendered = true;
+
+  render() {
+    this.$el.attr('role', 'dialog').text(JSON.stringify(this.options));
+    return this;
+  }
+}
+
+beforeEach(async () => {
+  stage = await openServedStage({ settings: { APP_HAS_USER_EVER_LOGGED_IN: true } });
+  await stage.signIn();
+  sidebarStore.getState().setOpen(true);
+  runsVersion('1.11.0');
+});
+
+describe('modals', () => {
+  test('of two confirmations the second stays, takes changes, and still answers Escape', async () => {
+    showLayout();
+    app.trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, { title: 'First' });
+    app.trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, { title: 'Second' });
+    app.trigger(APP_EVENTS.APP_CONFIRM_MODAL_CHANGE, { title: 'Changed' });
+    await expect.element(dialog()).toHaveTextContent('Changed');
+
+    await userEvent.keyboard('{Escape}');
+    expect(dialog().query()).toBeNull();
+  });
+
+  test('a removed layout leaves the page container, and nothing else; only its successor opens a profile', () => {
+    provide({ UserProfileModalView: OptionsModal });
+    const first = showLayout();
+    app.trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, { title: 'Left open' });
+    first.remove();
+    expect([stage.page.isConnected, stage.page.innerHTML]).toEqual([true, '']);
+
+    showLayout();
+    eventBus.trigger(APP_EVENTS.APP_USER_PROFILE_MODAL, 'ben');
+    expect(
+      dialog()
+        .elements()
+        .map((modal) => modal.textContent),
+    ).toEqual(['{"userID":"ben"}']);
+  });
+
+  test('an unanswered join comes back with the next layout, an answered one does not', async () => {
+    const chatModel = { _id: 'a', roomID: '3-a', name: '<i>News</i>', readOnly: 1 };
+    localStorageManager.setAsJson('ls_login_by_link_state', {
+      isJoinGroupByLinkCompleted: false,
+      chatModel,
+      linkUrl: 'k',
+    });
+    showLayout().remove();
+    const second = showLayout();
+    await expect.element(dialog()).toHaveTextContent(/join the channel.*<i>News<\/i>/);
+
+    await button('Cancel').click();
+    second.remove();
+    showLayout();
+    expect(dialog().query()).toBeNull();
+  });
+
+  test('the corporate sign-in prompt follows its window only after the button was pressed', async () => {
+    const report = (text: string) => eventBus.trigger(APP_EVENTS.BROADCAST_CHANNEL_MESSAGE, text);
+    showLayout();
+    app.trigger(APP_EVENTS.APP_SIGNING_IN_BY_NERLO_OMBRA);
+    report(BROADCAST_CHANNEL_MESSAGE.CLOSE_WINDOW);
+    await button('Sign in via the corporate server').click();
+    await expect.element(dialog()).toHaveTextContent('The session is over');
+
+    localStorageManager.set('ls_signin_error', 'Refused: <b>no</b>');
+    report(BROADCAST_CHANNEL_MESSAGE.ERROR_SIGN_IN_BY_OMBRA_2024);
+    await expect.element(dialog()).toHaveTextContent('Refused: <b>no</b>');
+
+    report(BROADCAST_CHANNEL_MESSAGE.SIGN_IN_BY_OMBRA_2024);
+    expect(dialog().query()).toBeNull();
+    await expect.poll(() => appStateManager.getNerloModules()).toBeDefined();
+  });
+});
+
+test('a change of formats makes a new content view and keeps the lit dots', () => {
+  showLayout();
+  const content = page.getByRole('heading').element();
+  eventBus.trigger(APP_EVENTS.NEW_MISSED_MESSAGE);
+
+  appStateManager.setDateFormat({ dateFormatID: 3 });
+
+  expect(page.getByRole('heading').element()).not.toBe(content);
+  expect(page.getByRole('img', { name: 'unread' }).query()).not.toBeNull();
+});
+
+test.each([
+  ['1.10.5', 'NERLO_OMBRA', 1],
+  ['1.10.4', 'NERLO_OMBRA', 0],
+  ['1.10.5', 'LDAP', 0],
+])("server %s with provider %s shows the suite's tab %i times", async (version, providerType, count) => {
+  provide({ SuperAppTab: () => <p>Suite</p> });
+  runsVersion(version);
+  loginUserManager.updateUser({ provider: { providerType } });
+  showLayout();
+  await expect.element(button('Hide the sidebar')).toBeVisible();
+  expect(page.getByText('Suite').elements()).toHaveLength(count);
+});
+
+describe('the header', () => {
+  test('closes and opens the sidebar by keyboard', async () => {
+    showLayout();
+    await button('Hide the sidebar').click();
+    expect(page.getByRole('navigation').query()).toBeNull();
+
+    await userEvent.keyboard('{Enter}');
+    await expect.element(page.getByRole('navigation')).toBeVisible();
+  });
+
+  test('gives a guest no search, no create button and only the chats', () => {
+    provide({ GroupSettingsModalView: OptionsModal });
+    loginUserManager.updateUser({ type: 4 });
+    showLayout();
+    expect([page.getByRole('searchbox').query(), button('new').query()]).toEqual([null, null]);
+    expect(page.getByRole('navigation').getByRole('link').elements()).toHaveLength(1);
+  });
+
+  test('passes a query on, and drops it when asked to finish', async () => {
+    showLayout();
+    await page.getByRole('searchbox').fill('budget');
+    await expect.element(page.getByRole('heading')).toHaveTextContent('Search');
+
+    channel('search-channel').request(APP_EVENTS.HEADER_SEARCH_FINISH);
+
+    await expect.element(page.getByRole('searchbox')).toHaveValue('');
+    await expect.element(page.getByRole('heading')).toHaveTextContent('chats');
+  });
+
+  test("lends the search area to a chat's own search, and gets its text back", async () => {
+    const MessageSearchStore = createStoreModule(() => ({ isInitialized: false }));
+    provide({ MessageSearchStore, SearchDialogMessageInput: () => <p>In this chat</p> });
+    showLayout();
+    await page.getByRole('searchbox').fill('ab');
+
+    MessageSearchStore.setState({ isInitialized: true });
+    await expect.element(page.getByText('In this chat')).toBeVisible();
+    expect(page.getByRole('searchbox').query()).toBeNull();
+
+    MessageSearchStore.setState({ isInitialized: false });
+    await expect.element(page.getByRole('searchbox')).toHaveValue('ab');
+  });
+
+  test('opens one create modal however often it is asked, and closes it at a change of route', async () => {
+    provide({ GroupSettingsModalView: OptionsModal });
+    const layout = showLayout();
+    await button('new').dblClick();
+    expect(dialog().elements()).toHaveLength(1);
+
+    layout.redraw({ mainContent: ChatContentView });
+    expect(dialog().query()).toBeNull();
+  });
+
+  test("shows the user's fresh record", async () => {
+    loginUserManager.updateUser({ name: 'Stale' });
+    showLayout();
+    await expect.element(button(stage.server.accounts[0].name)).toBeVisible();
+  });
+
+  test("drops the previous user's record when it arrives late", async () => {
+    const [anna, ben] = stage.server.accounts;
+    await stage.server.knobs.hold(`/user/detail/${anna.id}`);
+    const answered = vi.fn();
+    $(document).on('ajaxComplete.test', (_event, _request, { url }) => url.includes('/user/detail/') && answered());
+    onTestFinished(() => void $(document).off('.test'));
+    showLayout();
+
+    await stage.signIn(ben.id);
+    await stage.server.knobs.release();
+
+    await expect.poll(() => answered).toHaveBeenCalled();
+    expect(loginUserManager.getUserId()).toBe(ben.id);
+  });
+
+  test('signs out on the server, then on the page', async () => {
+    const loggedOut = vi.fn();
+    eventBus.on(APP_EVENTS.USER_LOGOUT, loggedOut);
+    showLayout();
+    await button(stage.server.accounts[0].name).click();
+    await button('Logout').click();
+
+    expect(loggedOut).toHaveBeenCalledOnce();
+    await expect.poll(() => stage.server.requests('/user/signout')).toMatchObject([{ status: 200 }]);
+  });
+});

@@ -1,0 +1,53 @@
+import { beforeEach, expect, test } from 'vitest';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { openServedStage, type ServedStage } from '../../testing';
+import { SidebarMenuView } from '.';
+
+let stage: ServedStage;
+
+const marksOf = (id: string) =>
+  [...(document.getElementById(id)?.className.matchAll(/notification__(\S+)/g) ?? [])].map(([, mark]) => mark);
+const serverCounts = (data: object) => stage.server.knobs.answerWith({ path: '/user/missed', body: { code: 1, data } });
+
+beforeEach(async () => {
+  stage = await openServedStage();
+  await stage.signIn();
+});
+
+test('the chats dot follows the counts of the server and every new message', async () => {
+  await serverCounts({ messageCount: 2, conferenceCount: 0 });
+  stage.show(new SidebarMenuView({ activeTab: 'chats' }));
+  await expect.poll(() => marksOf('message-notification')).toEqual(['missed']);
+
+  channel('socket-channel').trigger(APP_EVENTS.APP_UPDATE_MISSED_COUNTERS, {
+    historyUnreadCount: 0,
+    messageUnreadCount: 0,
+  });
+  expect(marksOf('message-notification')).toEqual([]);
+
+  eventBus.trigger(APP_EVENTS.NEW_MISSED_MESSAGE);
+  expect([marksOf('message-notification'), marksOf('call-notification')]).toEqual([['missed'], []]);
+});
+
+test('a call that rings is not missed yet; afterwards the counts decide', async () => {
+  await serverCounts({ conferenceCount: 1 });
+  const sidebar = stage.show(new SidebarMenuView());
+  eventBus.trigger(APP_EVENTS.INCOMING_CALL);
+  eventBus.trigger(APP_EVENTS.MISSED_CALL, true);
+  await expect.poll(() => sidebar.missedModel.get('conferenceCount')).toBe(1);
+  expect(marksOf('call-notification')).toEqual([]);
+
+  await serverCounts({ conferenceCount: 1 });
+  eventBus.trigger(APP_EVENTS.SIDEBAR_CALL_NOTIFICATION_HIDE);
+
+  await expect.poll(() => marksOf('call-notification')).toEqual(['missed']);
+});
+
+test('a declined conference shows until it ends', () => {
+  stage.show(new SidebarMenuView());
+  eventBus.trigger(APP_EVENTS.CONFERENCE_REJECT_MINE);
+  expect(marksOf('call-notification')).toEqual(['conference-call']);
+
+  eventBus.trigger(APP_EVENTS.SIDEBAR_CALL_NOTIFICATION_HIDE);
+  expect(marksOf('call-notification')).toEqual([]);
+});

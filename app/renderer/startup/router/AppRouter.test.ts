@@ -1,0 +1,321 @@
+import { page } from '@vitest/browser/context';
+import Backbone from 'backbone';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { startTestServer } from '../../../../tests/support/page/testServer';
+import { BaseView } from '../../components/view';
+import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { config } from '../../core/config';
+import { connectivityChecker } from '../../core/connectivity';
+import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
+import { listenToHost } from '../../core/host';
+import { navigate, pendingCorporateSignIn } from '../../core/navigation';
+import { broadcastChannelManager, localStorageManager } from '../../core/storage';
+import { openServedStage, type ServedStage } from '../../testing';
+import { changeServer } from '../connectToServer';
+import { pageLogout } from '../pageLogout';
+import { AppRouter } from './AppRouter';
+
+let stage: ServedStage;
+let router: AppRouter;
+let logins: number;
+
+/** The sign-in screens have tests of their own. These only tell which one the router chose, and with what. */
+const screen = (name: string) =>
+  class extends BaseView<undefined, object> {
+    render() {
+      this.$el.attr('data-screen', JSON.stringify({ name, ...this.options }));
+      return this;
+    }
+  };
+const shownScreen = () => JSON.parse(stage.page.querySelector<HTMLElement>('[data-screen]')?.dataset.screen ?? 'null');
+const layout = () => page.getByRole('navigation');
+const dialog = () => page.getByRole('dialog');
+
+function start(fragment: string, query = ''): void {
+  const testAddress = location.href;
+  history.replaceState(null, '', `${location.pathname}${query}#${fragment}`);
+  const screens = {
+    AutoLoginView: screen('auto'),
+    SigninServerView: screen('server'),
+    AuthWrapperView: screen('login'),
+  };
+  router = new AppRouter(screens);
+  eventBus.on(APP_EVENTS.USER_LOGIN, () => logins++).on(APP_EVENTS.USER_LOGOUT, () => pageLogout(router));
+  stage.onClose(listenToHost('set-update-settings', changeServer));
+  stage.onClose(() => {
+    router.stop();
+    connectivityChecker.stop();
+    Backbone.history.stop();
+    Backbone.history.handlers = [];
+    history.replaceState(null, '', testAddress);
+  });
+  Backbone.history.start();
+}
+
+async function startSignedIn(userId?: string) {
+  const session = await stage.signIn(userId);
+  start('chats');
+  await expect.element(layout()).toBeVisible();
+  return session;
+}
+
+beforeEach(async () => {
+  logins = 0;
+  stage = await openServedStage({ settings: { APP_HAS_USER_EVER_LOGGED_IN: true } });
+});
+
+describe('nobody is signed in', () => {
+  test.each([
+    ['', 'login', { name: 'login' }],
+    ['contacts', 'login', { name: 'login' }],
+    ['no/such/page', 'login', { name: 'login' }],
+    ['chats?room=%E0%A4%A', 'login', { name: 'login' }],
+    ['login/server', 'login/server', { name: 'server' }],
+    [
+      'login?isAutoLogged=true?autoLoginType=env',
+      undefined,
+      { name: 'login', isAutoLogged: 'true', autoLoginType: 'env' },
+    ],
+  ])('"#%s" leads to its sign-in screen', (fragment, endsOn, expected) => {
+    start(fragment);
+    expect(shownScreen()).toEqual(expected);
+    expect(location.hash).toBe(`#${endsOn ?? fragment}`);
+  });
+
+  test('an installation that never saw a user tries the automatic sign-in first', () => {
+    stage.host.settings.APP_HAS_USER_EVER_LOGGED_IN = false;
+    start('');
+    expect([location.hash, shownScreen()]).toEqual(['#login/auto', { name: 'auto' }]);
+  });
+
+  test('a token without its user is no session', async () => {
+    await stage.signIn();
+    loginUserManager.setUser(null);
+    start('login');
+    expect([shownScreen(), loginUserManager.isAuthorized()]).toEqual([{ name: 'login' }, false]);
+  });
+
+  test('a key in the start address signs in, and leaves the address', async () => {
+    const [{ signInKey, id }] = stage.server.accounts;
+    start('', `?ask_key=${signInKey}`);
+    await expect.element(layout()).toBeVisible();
+    expect([loginUserManager.getUserId(), loginUserManager.getAscKey(), location.search]).toEqual([id, signInKey, '']);
+  });
+
+  test('a refused key leads to the sign-in screen', async () => {
+    start('', '?ask_key=wrong');
+    await expect.poll(shownScreen).toEqual({ name: 'login' });
+  });
+});
+
+describe('a signed-in user', () => {
+  test('who opens "#login" lands on the chats, once the server facts are in', async () => {
+    await stage.signIn();
+    start('login');
+    await expect.element(layout()).toBeVisible();
+
+    expect([location.hash, logins]).toEqual(['#chats', 1]);
+    expect(appStateManager.getSpecifiedSystemInfo()?.[0]?.version).toBe('1.11.0');
+    expect(appStateManager.getTelephony()?.name).toBe('telephony');
+  });
+
+  test("of the corporate server gets the suite's modules before the page shows", async () => {
+    await stage.server.knobs.setFeature('nerlo-documents', true);
+    await stage.server.knobs.updateUser(stage.server.accounts[0].id, { provider: { providerType: 'NERLO_OMBRA' } });
+    await startSignedIn();
+    expect(appStateManager.getNerloModules()).not.toHaveLength(0);
+  });
+
+  test('gets the page although a start-up request fails while another hangs', async () => {
+    await stage.server.knobs.hold('/system/feature');
+    await stage.server.knobs.answerWith({ path: '/vesko/info', status: 500 });
+    await startSignedIn();
+    expect(logins).toBe(1);
+  });
+
+  test('changes the section without waiting for the server, in the same layout', async () => {
+    await startSignedIn();
+    const header = document.getElementById('header');
+    await stage.server.knobs.hold('/vesko/info');
+
+    await page.getByRole('link', { name: 'Contacts' }).click();
+
+    await expect.element(page.getByRole('link', { name: 'Contacts' })).toHaveAttribute('aria-current', 'page');
+    await expect.element(page.getByRole('heading')).toHaveTextContent('colleagues');
+    expect(document.getElementById('header')).toBe(header);
+  });
+
+  test('who is logged out during the start-up requests gets no layout when they end', async () => {
+    await stage.signIn();
+    await stage.server.knobs.hold('/vesko/info');
+    start('chats');
+    await expect.poll(() => stage.server.requests('/vesko/info')).toHaveLength(1);
+
+    eventBus.trigger(APP_EVENTS.USER_LOGOUT);
+    await stage.server.knobs.release();
+    await fetch(`${config.APIEndpoint}/test`);
+
+    expect([shownScreen(), logins, layout().query()]).toEqual([{ name: 'login' }, 0, null]);
+  });
+
+  test('logs out on the page alone: the host is told, the server is not, and no secret stays', async () => {
+    await startSignedIn();
+    for (const key of ['ls_password', 'ls_asc_key']) localStorageManager.set(key, 'secret');
+
+    eventBus.trigger(APP_EVENTS.USER_LOGOUT);
+
+    expect([location.hash, shownScreen(), layout().query()]).toEqual(['#login', { name: 'login' }, null]);
+    expect(stage.host.sentOn('ipc-user-logged-out')).toHaveLength(1);
+    expect(Object.values(localStorage)).not.toContain('secret');
+    await expect.poll(async () => (await stage.server.record()).connections.some(({ isOpen }) => isOpen)).toBe(false);
+    expect(await stage.server.requests('/user/signout')).toEqual([]);
+  });
+});
+
+describe('a join link', () => {
+  const open = (link: string) => navigate(`join/${link}?${stage.server.address}`);
+
+  test.each([
+    ['plain', false, 4100039],
+    ['expired', true, 4100039],
+    ['%E0%A4%A', true, 4100038],
+  ])('"%s" shows a stranger the join page', async (name, isLinkExpired, errorCode) => {
+    const linkUrl = Reflect.get(stage.server.links, name) ?? name;
+    start(`join/${linkUrl}?${stage.server.address}`);
+    await expect
+      .poll(shownScreen)
+      .toMatchObject({ linkUrl, isLinkExpired, linkData: { errorCode }, server: stage.server.address });
+  });
+
+  test.each([
+    ['expired', 'The link has expired'],
+    ['unknown', 'Link not found'],
+  ])('that is %s tells a member so, once, and keeps the session', async (name, text) => {
+    await startSignedIn();
+    open(Reflect.get(stage.server.links, name) ?? name);
+
+    await expect.element(dialog()).toHaveTextContent(text);
+    await page.getByRole('button', { name: 'Close' }).click();
+    navigate('calls');
+
+    expect([dialog().query(), loginUserManager.isAuthorized()]).toEqual([null, true]);
+    expect(await stage.server.requests(`/room/info/${stage.server.links.expired}`)).toEqual([]);
+  });
+
+  test('asks a colleague who is no member yet, and joins', async () => {
+    await startSignedIn(stage.server.accounts.at(-1)?.id);
+    open(stage.server.links.plain);
+    await page.getByRole('button', { name: 'Join' }).click();
+
+    await expect.element(dialog()).toHaveTextContent('Successfully');
+    expect(localStorageManager.getRecord('ls_login_by_link_state')).toMatchObject({ isJoinGroupByLinkCompleted: true });
+  });
+
+  test.each([
+    ['a guest of another link', () => loginUserManager.updateUser({ type: 4 })],
+    ['a member of another organisation', () => loginUserManager.setOrganization({ _id: 'other' })],
+  ])('signs %s out and shows the join page', async (_who, become) => {
+    await stage.signIn();
+    become();
+    start(`join/${stage.server.links.plain}?${stage.server.address}`);
+
+    await expect.poll(shownScreen).toMatchObject({ name: 'login', isLinkExpired: false });
+    expect([loginUserManager.isAuthorized(), logins]).toEqual([false, 0]);
+    await expect.poll(() => stage.server.requests('/user/signout')).toHaveLength(1);
+  });
+
+  test('to another server asks first, keeps the way back, and hands that server nothing of the old session', async () => {
+    const other = await startTestServer();
+    const { newToken } = await startSignedIn();
+    localStorageManager.set('ls_password', 'secret');
+
+    stage.host.emit('deeplink-join-by-link', { server: other.address, token: other.links.plain });
+    await expect.element(dialog()).toHaveTextContent('The connection link is to another server');
+    expect(config.APIHost).toBe(stage.server.address);
+    await page.getByRole('button', { name: 'Yes' }).click();
+
+    await expect.poll(shownScreen).toMatchObject({ linkUrl: other.links.plain, server: other.address });
+    expect(JSON.stringify(await other.record())).not.toContain(newToken);
+    expect(await other.requests('/user/signout')).toEqual([]);
+    expect(localStorageManager.get('ls_password')).toBeNull();
+    const wayBack = JSON.parse(String(stage.host.temporaryValues.get('previous-login-user-data')));
+    expect(wayBack).toMatchObject({ server: stage.server.address, token: newToken });
+  });
+
+  test.each(['javascript:alert(1)', 'https://im.example/%zz', ''])(
+    'to "%s" is refused with an alert',
+    async (server) => {
+      start('login');
+      stage.host.emit('deeplink-join-by-link', { server, token: 'abc' });
+      await expect.element(dialog()).toHaveTextContent('the deep link could not be opened');
+      expect(stage.host.sentOn('change-server-message')).toEqual([]);
+    },
+  );
+});
+
+describe('a result of the corporate sign-in', () => {
+  let reports: string[];
+  const deliver = (query: string) => stage.host.emit('deeplink-redirect', { data: `nerlo-cordo://redirect?${query}` });
+
+  beforeEach(() => {
+    reports = [];
+    const send = vi
+      .spyOn(broadcastChannelManager, 'sendContextMessage')
+      .mockImplementation((text) => reports.push(text));
+    onTestFinished(() => send.mockRestore());
+  });
+
+  test.each(['access_token=foreign', 'error=go+away'])('that nobody asked for (%s) changes nothing', async (query) => {
+    const { newToken } = await startSignedIn();
+    deliver(query);
+    await fetch(`${config.APIEndpoint}/test`);
+    expect([loginUserManager.getToken(), reports]).toEqual([newToken, []]);
+  });
+
+  test('fills the session and is reported once the user is known', async () => {
+    const ben = stage.server.accounts[1];
+    const { newToken, refreshToken } = await stage.server.issueSession(ben.id);
+    localStorageManager.set('ls_password', 'of the user before');
+    start('login');
+
+    pendingCorporateSignIn.begin();
+    deliver(`access_token=${newToken}&refresh_token=${refreshToken}&expires_in=3600`);
+
+    await expect.poll(() => reports).toEqual([BROADCAST_CHANNEL_MESSAGE.SIGN_IN_BY_OMBRA_2024]);
+    expect([loginUserManager.getUserId(), loginUserManager.getRefreshToken()]).toEqual([ben.id, refreshToken]);
+    expect(localStorageManager.get('ls_password')).toBeNull();
+  });
+
+  test.each([
+    ['error=access+denied', 'Authorization error: access denied'],
+    ['access_token=unknown', 'Authorization error'],
+  ])('with %s ends the session and reports the failure', async (query, text) => {
+    await startSignedIn();
+    pendingCorporateSignIn.begin();
+    deliver(query);
+
+    await expect.poll(() => reports).toEqual([BROADCAST_CHANNEL_MESSAGE.ERROR_SIGN_IN_BY_OMBRA_2024]);
+    expect([localStorageManager.get('ls_signin_error'), loginUserManager.isAuthorized()]).toEqual([text, false]);
+    expect(shownScreen()).toEqual({ name: 'login' });
+  });
+});
+
+test('another server takes over addresses and facts, and is announced once; the same one keeps its secrets', () => {
+  const announced = vi.fn();
+  start('login');
+  eventBus.on(APP_EVENTS.APP_SETTINGS_SUCCESSFULLY_UPDATED, announced);
+  appStateManager.setFeaturesInfo([{ name: 'singleorg', enabled: 1 }]);
+  localStorageManager.set('ls_asc_key', 'key');
+  changeServer(config.APIHost);
+  expect(localStorageManager.get('ls_asc_key')).toBe('key');
+
+  changeServer('http://127.0.0.1:9');
+
+  expect([config.APIEndpoint, config.socketUrl, config.webRTCUrl]).toEqual(
+    ['/api/v2', '/melboenterprise', '/signaling'].map((path) => `http://127.0.0.1:9${path}`),
+  );
+  expect([appStateManager.getSingleOrgInfo(), localStorageManager.get('ls_asc_key')]).toEqual([undefined, null]);
+  expect(announced).toHaveBeenCalledTimes(2);
+});
