@@ -1,25 +1,19 @@
 import { type KeyboardEvent, useId, useLayoutEffect } from 'react';
-import { appStateManager } from '../../core/app-state';
-import { channel } from '../../core/bus';
 import { useEvent } from '../islands';
+import { claimKey } from '../view';
 
 /** Stands on the Escape stack while mounted, so that the key closes only the topmost layer. */
 export function useEscapeKey(onEscape: () => void): void {
   const name = `kit${useId()}`;
-  const handleEscape = useEvent(() => {
-    // The key took the name off the stack, but the owner may decide to stay open.
-    appStateManager.addEscapedEvent(name);
-    onEscape();
-  });
+  const handleEscape = useEvent(onEscape);
 
   useLayoutEffect(() => {
-    const appChannel = channel('app-channel');
-    appChannel.on(`escape.${name}`, handleEscape);
-    appStateManager.addEscapedEvent(name);
-    return () => {
-      appChannel.off(`escape.${name}`, handleEscape);
-      appStateManager.removeEscapedEvent(name);
-    };
+    const claim = claimKey('escape', name, () => {
+      // The owner may decide to stay open.
+      claim.renew();
+      handleEscape();
+    });
+    return claim.release;
   }, [name, handleEscape]);
 }
 

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { createSelectorsModule, createStoreModule } from '../../../../shared/stores';
-import { type Corner, cornerOf, type Point, type Size } from './placement';
+import type { Size } from '../../view';
+import { type Corner, cornerOf, type Point } from './placement';
 
 export enum CONTEXT_MENU_TYPE {
   DEFAULT = 'default',

@@ -58,6 +58,15 @@ function usePlacement(position: Point, isExpanded: boolean) {
   return { list, attached };
 }
 
+function holdFocus(menu: HTMLElement | null) {
+  const release = trapFocus(menu);
+  return () => {
+    // A submenu lies outside the trap, which would take a focus there for one that has moved on.
+    if (isInMenu(document.activeElement)) (document.activeElement as HTMLElement).blur();
+    release();
+  };
+}
+
 const suppressSystemMenu = (event: SyntheticEvent) => event.preventDefault();
 
 export function OpenMenu() {
@@ -76,7 +85,7 @@ export function OpenMenu() {
 
   return (
     <PrivatePortal container={menuContainer()}>
-      <div role="none" ref={trapFocus} data-context-menu onKeyDown={handleKeyDown} onContextMenu={suppressSystemMenu}>
+      <div role="none" ref={holdFocus} data-context-menu onKeyDown={handleKeyDown} onContextMenu={suppressSystemMenu}>
         {subview && (
           <div ref={attached} className={clsx(styles.frame, styles.visible)}>
             {subview(() => setExpanded(true), closeMenu)}

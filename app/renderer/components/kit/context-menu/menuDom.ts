@@ -1,5 +1,6 @@
+import type { Size } from '../../view';
 import { pageElement } from '../pageElement';
-import { type Edges, roomInside, type Size } from './placement';
+import { type Edges, roomInside } from './placement';
 
 export const menuContainer = () =>
   pageElement('context-menu-wrapper', '[ContextMenuInner] Failed while trying to create context menu');

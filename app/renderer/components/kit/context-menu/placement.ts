@@ -1,13 +1,9 @@
 import { ARROW_POSITION_X, ARROW_POSITION_Y } from '../../overlay';
+import type { Size } from '../../view';
 
 export interface Point {
   x: number;
   y: number;
-}
-
-export interface Size {
-  width: number;
-  height: number;
 }
 
 export interface Edges {

@@ -84,7 +84,7 @@ export function CalendarDateRangeModal({
         />
       </Modal.Header>
       <Divider />
-      <Modal.Body className={styles.body}>
+      <Modal.Body>
         <Calendar
           selectionMode={CALENDAR_SELECTION_MODE.RANGE}
           minDate={minDate}

@@ -1,7 +1,7 @@
 import { crossed, drawIcon, drawVariants, line, solid } from './drawIcon';
 import { ICON_TYPE } from './IconWrapper';
 
-const PIN = 'M13.5 4 20 10.5l-1.5.5-3.5 3.5-.5 4-9-9 4-.5L13 5.5zM10 14l-5.5 5.5';
+const PIN = 'M8 4h8M9.5 4v6L6.5 14.5h11L14.5 10V4M12 14.5v6';
 const BOOKMARK = 'M6.5 6a2 2 0 0 1 2-2h7a2 2 0 0 1 2 2v14L12 16.2 6.5 20z';
 const DOWN = 'm8.5 10.5 3.5 3.5 3.5-3.5';
 

@@ -81,8 +81,11 @@ export const PauseIcon = drawIcon(
 export const CopyIcon = drawIcon(
   'ui-kit-icon__copy',
   <>
-    <path fillRule="evenodd" d="M6 8h8a2 2 0 0 1 2 2v8a2 2 0 0 1-2 2h-8a2 2 0 0 1-2-2v-8a2 2 0 0 1 2-2z" />
-    <path fillRule="evenodd" d="M8 7V6a2 2 0 0 1 2-2h8a2 2 0 0 1 2 2v8a2 2 0 0 1-2 2h-1v-6a3 3 0 0 0-3-3z" />
+    <path
+      fillRule="evenodd"
+      d="M6 8h8a2 2 0 0 1 2 2v8a2 2 0 0 1-2 2H6a2 2 0 0 1-2-2v-8a2 2 0 0 1 2-2zM5.5 9.5v9h9v-9z"
+    />
+    <path fillRule="evenodd" d="M8 7V6a2 2 0 0 1 2-2h8a2 2 0 0 1 2 2v8a2 2 0 0 1-2 2h-1v-1.5h1.5v-9h-9V7z" />
   </>,
   canvas('0 0 24 24'),
 );

@@ -64,6 +64,11 @@ export function SearchField({
   const [hasFocus, setHasFocus] = useState(false);
   const isActive = active ?? hasFocus;
 
+  const handleClear = (event: MouseEvent) => {
+    clear();
+    event.currentTarget.closest(`.${styles.root}`)?.querySelector('input')?.focus();
+  };
+
   const end = loading ? (
     <Icon.Loader size={18} />
   ) : (
@@ -71,7 +76,7 @@ export function SearchField({
       {isActive ? (
         <>
           {endOnFocus}
-          <IconButton className={styles.clear} aria-label={t('clear')} onClick={clear}>
+          <IconButton className={styles.clear} aria-label={t('clear')} onClick={handleClear}>
             <Icon.Cross size={24} />
           </IconButton>
         </>

@@ -1,5 +1,5 @@
-import { lazy, Suspense } from 'react';
 import { ErrorBoundary } from '../../islands';
+import { CalendarDateRangeModal } from '../date-range';
 import { AlertModal } from './AlertModal';
 import { ConfirmationModal } from './ConfirmationModal';
 import { MODAL_TYPE } from './ModalsStore';
@@ -35,17 +35,12 @@ export function ConfirmationController() {
   );
 }
 
-// The calendar is not needed to start the page.
-const CalendarDateRangeModal = lazy(async () => ({ default: (await import('../date-range')).CalendarDateRangeModal }));
-
 export function CalendarDateRangeModalController() {
   const { isOpen, modalProps, close, apply } = useModalModule(MODAL_TYPE.CALENDAR_DATE_RANGE);
   if (!modalProps) return null;
   return (
     <ErrorBoundary name={MODAL_TYPE.CALENDAR_DATE_RANGE} onError={close}>
-      <Suspense>
-        <CalendarDateRangeModal {...modalProps} isOpen={isOpen} onApply={apply} onClose={close} />
-      </Suspense>
+      <CalendarDateRangeModal {...modalProps} isOpen={isOpen} onApply={apply} onClose={close} />
     </ErrorBoundary>
   );
 }

@@ -15,7 +15,7 @@ export interface ResourceOptions {
 
 const baseClient = (): ResourceClient => injector.get('api.client.factory').baseInstance;
 
-/** Fetches what only a signed-in user may see, and gives it an address that an image or a video can show. */
+/** Fetches a picture or a video through the page's client, and gives it an address that an element can show. */
 export function useLoadResource({ src, client, onError }: ResourceOptions) {
   const [staticResourceUrl, setUrl] = useState<string>();
   const [loading, setLoading] = useState(true);

@@ -1,0 +1,74 @@
+import { userEvent } from '@vitest/browser/context';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { appStateManager } from '../../core/app-state';
+import { channel } from '../../core/bus';
+import { stageEachTest } from '../../testing';
+import { addToast, closeMenu, MODAL_TYPE, ModalsStore, openMenu, removeToast } from '.';
+import { settle } from './samples/testing';
+
+stageEachTest();
+
+/** Names the listeners that were put on the document or the window from now on and are still there. */
+function watchListeners(): () => string[] {
+  const spies = [document, window].map((target: EventTarget) => ({
+    added: vi.spyOn(target, 'addEventListener'),
+    removed: vi.spyOn(target, 'removeEventListener'),
+  }));
+  onTestFinished(() => void vi.restoreAllMocks());
+  return () =>
+    spies.flatMap(({ added, removed }) =>
+      added.mock.calls
+        .filter(([, , options]) => !(typeof options === 'object' && options.signal?.aborted))
+        .filter(([type, listener]) => !removed.mock.calls.some((call) => call[0] === type && call[1] === listener))
+        .map(([type]) => type),
+    );
+}
+
+/** Each opens its piece and returns the way to close it. */
+const openers: Record<string, () => () => void> = {
+  ...Object.fromEntries(
+    Object.values(MODAL_TYPE).map((name) => [
+      name,
+      () => {
+        ModalsStore.getState()
+          .openModal(name)
+          .catch(() => {});
+        return () => ModalsStore.getState().closeModal(name);
+      },
+    ]),
+  ),
+  menu() {
+    openMenu({ x: 50, y: 50, items: [{ id: 1, label: 'Reply' }], subview: () => 'Reactions' });
+    return closeMenu;
+  },
+  toast() {
+    const id = addToast({ children: 'Hello' });
+    return () => removeToast(id);
+  },
+};
+
+test.each(Object.entries(openers))(
+  '%s leaves nothing behind after 50 openings',
+  { timeout: 90_000 },
+  async (_, open) => {
+    const beneath = vi.fn();
+    appStateManager.addEscapedEvent('chat');
+    channel('app-channel').on('escape.chat', beneath);
+    const elementCount = () => document.body.querySelectorAll('*').length;
+    const before = elementCount();
+    const leftListeners = watchListeners();
+
+    for (let round = 0; round < 50; round++) {
+      let close = () => {};
+      await settle(() => {
+        close = open();
+      });
+      expect(elementCount()).toBeGreaterThan(before);
+      await settle(close);
+    }
+
+    expect([elementCount(), leftListeners()]).toEqual([before, []]);
+    await userEvent.keyboard('{Escape}');
+    expect(beneath).toHaveBeenCalledOnce();
+  },
+);

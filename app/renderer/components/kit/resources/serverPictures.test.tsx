@@ -1,0 +1,38 @@
+import { page } from '@vitest/browser/context';
+import { expect, test, vi } from 'vitest';
+import { stageWithServerEachTest } from '../../../testing';
+import { catchErrorLog } from '../samples/testing';
+import { AvatarContainer, PublicResourceImg } from '.';
+
+const stage = stageWithServerEachTest();
+const requestedPaths = async () =>
+  (await stage.server.record()).requests.map(({ path }) => path).filter((path) => path.includes('picture'));
+
+test("a server picture comes through the page's client and replaces its loader; an empty one shows nothing", async () => {
+  stage.render(
+    <>
+      <PublicResourceImg src="/api/v2/avatar/user/picture" alt="Reaction" width={24} />
+      <PublicResourceImg src="" />
+    </>,
+  );
+  await expect.element(page.getByRole('img', { name: 'Reaction' })).toBeVisible();
+  expect(stage.page.querySelectorAll('img, svg')).toHaveLength(1);
+  expect(await requestedPaths()).toEqual(['/api/v2/avatar/user/picture']);
+});
+
+test('a picture that the server does not have keeps its loader and tells the caller', async () => {
+  catchErrorLog();
+  const onError = vi.fn();
+  stage.render(<PublicResourceImg src="/no/such/picture" onError={onError} />);
+  await expect.poll(() => onError.mock.calls).toEqual([[]]);
+  expect(stage.page.querySelector('.public-resource-img__loader')).not.toBeNull();
+});
+
+test.each([
+  ['picture', '/api/v2/avatar/user/picture'],
+  ['room/picture', '/api/v2/avatar/room/picture'],
+])('the avatar "%s" is asked for at %s', async (src, path) => {
+  stage.render(<AvatarContainer src={src} alt="Avatar" />);
+  await expect.element(page.getByRole('img', { name: 'Avatar' })).toHaveAttribute('src', stage.server.address + path);
+  expect(await requestedPaths()).toEqual([path]);
+});
