@@ -1,0 +1,232 @@
+import { IpcDeeplinkEvent } from '../../shared/channels/names';
+import { TabsComponent, TabsModel } from '../components/controls/tabs';
+import { INFO_TOOLTIP_POSITION, INFO_TOOLTIP_THEME, TooltipComponent, TooltipModel } from '../components/tooltip';
+import { BaseView, View } from '../components/view';
+import { type LinkRecord, type RequestFailure, type RequestHandle, userApiService } from '../connection/rest';
+import { loginUserManager } from '../connection/session';
+import { appStateManager } from '../core/app-state';
+import { APP_EVENTS, eventBus } from '../core/bus';
+import { config } from '../core/config';
+import {
+  ErrorCodes,
+  LOCK_AUTH_DURATION,
+  LOCK_RESEND_CODE_DURATION,
+  LOCK_STATE,
+  PAGES,
+  TABS_FONT_SIZE,
+} from '../core/consts';
+import { hostIpc } from '../core/host';
+import { localizationManager } from '../core/i18n';
+import { log } from '../core/logging';
+import { Event } from '../core/mvc';
+import { navigate } from '../core/navigation';
+import template from './AuthWrapperView.hbs';
+import type { AuthFormView } from './forms/AuthFormView';
+import { ExternalUserSignInFormView } from './forms/ExternalUserSignInFormView';
+import { GeneralAuthState } from './forms/GeneralAuthState';
+import { SignInFormView } from './forms/SignInFormView';
+import { authHeaderTemplate, Countdown, LOADING_CLASS, showLine } from './frame';
+import { returnToPreviousSession } from './returnToPreviousSession';
+import { isScreenText, useTranslation as screenTexts } from './texts/signInScreenTranslations';
+
+export interface AuthWrapperOptions {
+  /** From the route, hence text. */
+  isAutoLogged?: string | null;
+  autoLoginType?: string | null;
+  linkUrl?: string;
+  linkData?: LinkRecord & { errorCode?: number };
+  isLinkExpired?: boolean;
+  server?: string;
+}
+
+const AUTH_WRAPPER_MODE = { DEFAULT: 0, LOADER: 1, JOIN_BY_LINK: 2, LINK_EXPIRED: 3 } as const;
+const GUEST_TAB = 'external-user';
+const INNER_USER_TAB = 'default-user';
+const HINT_MS = 10_000;
+
+const loaderIcon = {
+  iconType: 'loader',
+  iconNamespace: 'actions',
+  iconModification: 'new',
+  iconOptions: { color: 'var(--white)' },
+};
+
+/** The page of whoever is not signed in. Its two countdowns outlive the forms, so a change of tab escapes neither. */
+@View({ id: 'view-login', className: 'auth-wrapper' })
+export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
+  declare private t: ReturnType<typeof screenTexts>['t'];
+  declare private generalAuthState: GeneralAuthState;
+  declare private attemptLock: Countdown;
+  declare private resendLock: Countdown;
+  declare private request?: RequestHandle;
+
+  initialize(): void {
+    this.t = screenTexts().t;
+    this.generalAuthState = new GeneralAuthState();
+    this.attemptLock = new Countdown(() => this.showAttemptLock());
+    this.resendLock = new Countdown(() => this.showResendLock());
+    this.listenTo(this.generalAuthState, 'change:remainingAttemptsNumber', this.followAttempts);
+    this.listenTo(this.generalAuthState, 'change:isResendCodeLocked', this.followResendLock);
+    this.listenTo(eventBus, APP_EVENTS.TOGGLE_AUTH_TABS, (isShown) => this.$('.js-auth-tabs').prop('hidden', !isShown));
+  }
+
+  render(): this {
+    const { isSignInLink, options, t } = this;
+    this.removeSubviews();
+    this.$el.html(
+      template({
+        server: (isSignInLink && options.server) || loginUserManager.getServer(),
+        isSignInLink,
+        loaderIcon,
+        loading: t('loading-sign-in'),
+        back: t('leave-link-sign-in'),
+        changeServer: t('change-server-sign-in'),
+      }),
+    );
+    this.$('.js-auth-header').html(authHeaderTemplate({ appTitle: config.AppTitle }));
+    if (options.isLinkExpired) {
+      this.renderAuthMode(AUTH_WRAPPER_MODE.LINK_EXPIRED);
+    } else {
+      this.setModeClass(AUTH_WRAPPER_MODE.LOADER);
+      void this.loadFeatures();
+    }
+    return this;
+  }
+
+  @Event('click .js-change-server')
+  handleChangeServer(): void {
+    appStateManager.setBlockAuthInterval(this.attemptLock.secondsLeft);
+    navigate(PAGES.SERVER);
+  }
+
+  @Event('click .js-back')
+  handleBack({ currentTarget: button }: JQuery.TriggeredEvent): void {
+    // A second click would find the previous session taken, and leave for the sign-in page.
+    button.disabled = true;
+    returnToPreviousSession();
+  }
+
+  remove(options?: unknown): this {
+    this.attemptLock.stop();
+    this.resendLock.stop();
+    this.request?.abort();
+    return super.remove(options);
+  }
+
+  private get isSignInLink(): boolean {
+    return Boolean(this.options.linkUrl);
+  }
+
+  private async loadFeatures(): Promise<void> {
+    // The guest form depends on the server's version.
+    if (this.isSignInLink && !appStateManager.getSpecifiedSystemInfo()) {
+      const request = userApiService.systemInfo((info) => appStateManager.setSystemInfo(info));
+      if (!(await this.waitFor(request))) return;
+    }
+    const request = userApiService.featuresInfo(
+      (features) => appStateManager.setFeaturesInfo(features),
+      (failure) => request.isAborted || this.reportMissingFeatures(failure),
+    );
+    if (!(await this.waitFor(request))) return;
+    this.renderAuthMode(this.isSignInLink ? AUTH_WRAPPER_MODE.JOIN_BY_LINK : AUTH_WRAPPER_MODE.DEFAULT);
+  }
+
+  /** However the request ends, answers whether the frame is still there. */
+  private async waitFor(request: RequestHandle): Promise<boolean> {
+    this.request = request;
+    await request.catch(() => {});
+    return !request.isAborted;
+  }
+
+  private reportMissingFeatures({ status }: RequestFailure): void {
+    log.error('It is impossible to get information about the organization', { status });
+    showLine(this.$('.js-server-trouble'), localizationManager.get('server-unavailable'));
+  }
+
+  private setModeClass(mode: number): void {
+    this.$el
+      .toggleClass(LOADING_CLASS, mode === AUTH_WRAPPER_MODE.LOADER)
+      .toggleClass('auth-wrapper--information', mode === AUTH_WRAPPER_MODE.LINK_EXPIRED);
+  }
+
+  private renderAuthMode(mode: number): void {
+    this.setModeClass(mode);
+    if (mode === AUTH_WRAPPER_MODE.JOIN_BY_LINK) this.renderAuthTabs();
+    else if (mode === AUTH_WRAPPER_MODE.LINK_EXPIRED) this.renderLinkError();
+    else this.renderSigInUserBlock(INNER_USER_TAB);
+
+    if (this.isSignInLink) return;
+    if (this.options.isAutoLogged === 'true') this.renderAutoLoginHint();
+    hostIpc.send(IpcDeeplinkEvent.signInByLinkReadyToHandle);
+  }
+
+  private renderLinkError(): void {
+    const key = ErrorCodes[this.options.linkData?.errorCode ?? 0] ?? '';
+    this.$('.js-auth-info').text(this.t(isScreenText(key) ? key : 'something-went-wrong-sign-in'));
+  }
+
+  private renderAuthTabs(): void {
+    const model = new TabsModel({
+      items: [
+        { key: GUEST_TAB, title: this.t('user-external-sign-in'), isAllowed: true },
+        { key: INNER_USER_TAB, title: this.t('user-inner-sign-in'), isAllowed: true },
+      ],
+      activeKey: GUEST_TAB,
+      fontSize: TABS_FONT_SIZE.SMALL,
+      withUnderline: true,
+      onSelect: (key: string) => this.renderSigInUserBlock(key),
+    });
+    const tabs = new TabsComponent({ model });
+    this.registerSubview('tabs', tabs);
+    this.$('.js-auth-tabs').append(tabs.render().el);
+  }
+
+  private renderSigInUserBlock(key: string): void {
+    const { linkUrl, linkData, server } = this.options;
+    const Form = key === INNER_USER_TAB ? SignInFormView : ExternalUserSignInFormView;
+    const form = new Form({ linkData: { ...linkData, url: linkUrl, server }, generalAuthState: this.generalAuthState });
+    this.removeSubview('form');
+    this.registerSubview('form', form);
+    this.$('.js-auth-form').append(form.render().el);
+    this.showAttemptLock();
+    this.showResendLock();
+  }
+
+  private renderAutoLoginHint(): void {
+    const model = new TooltipModel({
+      text: this.t('auto-login-data-has-been-autofilled', { type: this.options.autoLoginType }),
+      $targetEl: this.$('.js-server'),
+      className: 'auth-hint',
+      theme: INFO_TOOLTIP_THEME.GRAY,
+      position: INFO_TOOLTIP_POSITION.TOP,
+      timeout: HINT_MS,
+      offsetTop: 10,
+    });
+    this.registerSubview('hint', new TooltipComponent({ model }).open());
+  }
+
+  /** The count is never restored: after the first lock, every failure locks again. */
+  private followAttempts(): void {
+    if (this.generalAuthState.remainingAttemptsNumber <= 0) this.attemptLock.start(LOCK_AUTH_DURATION);
+  }
+
+  private followResendLock(_state: unknown, isLocked: boolean): void {
+    if (isLocked) this.resendLock.start(LOCK_RESEND_CODE_DURATION);
+    else this.resendLock.end();
+  }
+
+  private showAttemptLock(): void {
+    this.getSubview<AuthFormView>('form')?.handleLockAuthorization(lockState(this.attemptLock), this.attemptLock.text);
+  }
+
+  private showResendLock(): void {
+    const { resendLock } = this;
+    if (!resendLock.isRunning) this.generalAuthState.set({ isResendCodeLocked: false }, { silent: true });
+    const form = this.getSubview<AuthFormView>('form');
+    if (form instanceof ExternalUserSignInFormView) form.handleLockResendCode(lockState(resendLock), resendLock.text);
+  }
+}
+
+function lockState({ isRunning }: Countdown): number {
+  return isRunning ? LOCK_STATE.LOCK : LOCK_STATE.UNLOCK;
+}

@@ -1,0 +1,187 @@
+import { View } from '../../components/view';
+import { RESPONSE_CODES } from '../../connection/codes';
+import { type RequestFailure, userApiService } from '../../connection/rest';
+import { isSignInAnswer, loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import {
+  BROADCAST_CHANNEL_MESSAGE,
+  CONSTRAINTS,
+  LocalStorageKeyOrganization,
+  LocalStorageKeyUserId,
+  LocalStorageSignInError,
+} from '../../core/consts';
+import { signinByNerloOmbra } from '../../core/helpers';
+import { Event } from '../../core/mvc';
+import { localStorageManager } from '../../core/storage';
+import { showLine } from '../frame';
+import { useTranslation as passwordTexts } from '../texts/passwordSignInTranslations';
+import { AUTH_FORM, AuthFormView } from './AuthFormView';
+import template from './SignInFormView.hbs';
+
+const WRONG_CREDENTIALS = new Set<unknown>([
+  RESPONSE_CODES.responsecodeSigninNoUserid,
+  RESPONSE_CODES.responsecodeSigninNoPassword,
+  RESPONSE_CODES.responsecodeSigninNoOrganizationId,
+  RESPONSE_CODES.responsecodeSigninWrongUserCredentials,
+  RESPONSE_CODES.responsecodeSigninWrongOrganizationId,
+  RESPONSE_CODES.responsecodeSigninWrongUserId,
+  RESPONSE_CODES.responsecodeSigninWrongPassword,
+  RESPONSE_CODES.responsecodeSigninInnerUserInvalidData,
+  RESPONSE_CODES.SIGN_IN_INVALID_DATA,
+]);
+
+const EYES = '.js-show-password, .js-hide-password';
+
+/** The organisation's own people sign in here: with login and password, or through the corporate server. */
+@View(AUTH_FORM)
+export class SignInFormView extends AuthFormView {
+  declare private t: ReturnType<typeof passwordTexts>['t'];
+  declare private isSingleOrg: boolean;
+
+  initialize(): void {
+    this.t = passwordTexts().t;
+    this.listenTo(eventBus, APP_EVENTS.BROADCAST_CHANNEL_MESSAGE, this.onAuthorizationByNerlo);
+  }
+
+  render(): this {
+    const { t } = this;
+    this.isSingleOrg = Boolean(appStateManager.getSingleOrgInfo()?.enabled);
+    const name = localStorageManager.get(LocalStorageKeyUserId);
+    const organization = this.isSingleOrg ? null : localStorageManager.get(LocalStorageKeyOrganization);
+    this.$el.html(
+      template({
+        savedCredentials: { name, organization },
+        isSingleOrg: this.isSingleOrg,
+        hasSignInByNerlo: Boolean(appStateManager.getNerloOauth2Info()?.enabled),
+        isHideInternalLogin: Boolean(appStateManager.getIsHideInternalLoginInfo()?.enabled),
+        login: t('login-inner-user'),
+        password: t('password-inner-user'),
+        organization: t('organization-inner-user'),
+        showPassword: t('show-password-inner-user'),
+        hidePassword: t('hide-password-inner-user'),
+        signIn: t('sign-in-inner-user'),
+        signInNerlo: t('sign-in-by-nerlo-inner-user'),
+        nameLabelOr: t('or-inner-user'),
+      }),
+    );
+    this.checkValidityBtn();
+    this.whenInPlace(() => {
+      this.focusFirstEmptyField();
+      this.showCorporateError();
+    });
+    return this;
+  }
+
+  @Event('click .js-sign-in-by-nerlo')
+  handleAuthenticationByNerlo(event: JQuery.TriggeredEvent): void {
+    event.preventDefault();
+    signinByNerloOmbra();
+  }
+
+  @Event('input .auth-field')
+  handleInputChange({ currentTarget: field }: JQuery.TriggeredEvent): void {
+    const isPassword = field.id === 'tb-password';
+    if (!isPassword || !field.value) this.hideErrorMessage();
+    if (isPassword) this.handleValidatePassword(field.value);
+    this.checkValidityBtn();
+  }
+
+  @Event('keydown #tb-password')
+  handlePressedTabKey(event: JQuery.KeyDownEvent): void {
+    if (event.key !== 'Tab' || event.shiftKey) return;
+    event.preventDefault();
+    if (this.canSubmit) this.$('#btn-login')[0]?.focus();
+    else this.setFocusOnInput(event.currentTarget);
+  }
+
+  /** On the press, with its default suppressed: the caret stays in the field. */
+  @Event(`mousedown ${EYES}`)
+  handleTogglePassword(event: JQuery.TriggeredEvent): void {
+    event.preventDefault();
+    event.stopPropagation();
+    const isVisible = event.currentTarget.matches('.js-show-password');
+    this.$('.js-show-password').prop('hidden', isVisible);
+    this.$('.js-hide-password').prop('hidden', !isVisible);
+    this.$('#tb-password').attr('type', isVisible ? 'text' : 'password');
+  }
+
+  @Event(`click ${EYES}`)
+  handleTogglePasswordByKey(event: JQuery.ClickEvent): void {
+    const isFromPointer = event.detail > 0;
+    if (isFromPointer) return;
+    this.handleTogglePassword(event);
+    this.$(EYES).not('[hidden]')[0]?.focus();
+  }
+
+  protected isValid(): boolean {
+    return (
+      this.readField('#tb-username').length >= CONSTRAINTS.MIN_SIGN_IN_USER_LOGIN_LENGTH &&
+      this.readField('#tb-password').length >= CONSTRAINTS.MIN_SIGN_IN_PASSWORD_LENGTH &&
+      (this.isSingleOrg || this.readField('#tb-organization').length >= CONSTRAINTS.MIN_SIGN_IN_ORGANISATION_LENGTH)
+    );
+  }
+
+  protected getButtonLabel(): string {
+    return this.isBtnLock ? this.t('try-again-inner-user', { timer: this.lockTimer }) : this.t('sign-in-inner-user');
+  }
+
+  protected submit(): void {
+    this.beginAttempt();
+    const userid = this.readField('#tb-username');
+    const password = this.readField('#tb-password');
+    const organizationid = this.readField('#tb-organization');
+    localStorageManager.set(LocalStorageKeyUserId, userid);
+    if (organizationid) localStorageManager.set(LocalStorageKeyOrganization, organizationid);
+
+    this.send<{ code?: number }, RequestFailure>(
+      (...on) => userApiService.signIn({ userid, password, ...(organizationid && { organizationid }) }, ...on),
+      (answer) => this.handleAnswer(answer, password),
+      (failure) => this.handleRefusal(failure.code),
+    );
+  }
+
+  private handleAnswer(answer: { code?: number }, password: string): void {
+    if (!isSignInAnswer(answer)) {
+      this.handleRefusal(answer.code);
+      return;
+    }
+    const organization = this.isSingleOrg ? undefined : answer.organization;
+    loginUserManager.acceptSignIn({ ...answer, organization }, { password });
+    this.finishSignIn(answer.hasChats);
+  }
+
+  private handleRefusal(code?: number): void {
+    const key = WRONG_CREDENTIALS.has(code) ? 'sign-in-invalid-data-inner-user' : 'unexpected-error-hint-inner-user';
+    this.failAttempt(this.t(key));
+  }
+
+  private handleValidatePassword(password: string): void {
+    const hasForeignLetters = /\P{ASCII}/u.test(password);
+    this.markField(this.$('#tb-password'), hasForeignLetters);
+    const hint = hasForeignLetters ? this.t('incorrect-keyboard-layout-hint-inner-user') : '';
+    showLine(this.$('#auth-form-password-error'), hint);
+  }
+
+  private focusFirstEmptyField(): void {
+    if (this.$('.auth-field').is(':focus')) return;
+    this.$<HTMLInputElement>('.auth-field')
+      .get()
+      .find((field) => !field.value)
+      ?.focus();
+  }
+
+  private onAuthorizationByNerlo(message: unknown): void {
+    if (message === BROADCAST_CHANNEL_MESSAGE.ERROR_SIGN_IN_BY_OMBRA_2024) this.showCorporateError();
+    if (message !== BROADCAST_CHANNEL_MESSAGE.SIGN_IN_BY_OMBRA_2024) return;
+    loginUserManager.restore();
+    this.finishSignIn(true);
+  }
+
+  private showCorporateError(): void {
+    const text = localStorageManager.get(LocalStorageSignInError);
+    if (!text) return;
+    this.showErrorMessage(text);
+    localStorageManager.del(LocalStorageSignInError);
+  }
+}

@@ -1,0 +1,25 @@
+import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { PAGES } from '../../core/consts';
+import { navigate, pageAddress, takeRedirectUrl } from '../../core/navigation';
+import { fetchRoomInfo } from '../../groups';
+import type { LinkData } from './AuthFormView';
+
+/** Leads on from a filled session. Answers false when the whole page is being replaced by a stored address. */
+export function afterSignIn({ url, link }: LinkData, hasChats?: boolean): boolean {
+  const redirectUrl = takeRedirectUrl();
+  if (redirectUrl) {
+    pageAddress.replace(redirectUrl);
+    return false;
+  }
+
+  if (url) {
+    fetchRoomInfo(url, link?.byApproveAccess);
+  } else if (!loginUserManager.getLoginState().isNotFirstLogin) {
+    channel('app-channel').trigger(APP_EVENTS.APP_MODAL_MEDIA_SETTINGS_VIEW);
+    loginUserManager.setLoginState({ isNotFirstLogin: true });
+  }
+  appStateManager.restoreAppState(() => navigate(hasChats ? PAGES.CHATS : PAGES.CONTACTS));
+  return true;
+}

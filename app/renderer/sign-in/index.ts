@@ -1,0 +1,3 @@
+export { AuthWrapperView } from './AuthWrapperView';
+export { AutoLoginView } from './server/AutoLoginView';
+export { SigninServerView } from './server/SigninServerView';

@@ -1,0 +1,107 @@
+import { createI18nModule } from '../../core/i18n';
+
+const guestSignInTranslations = {
+  'auth-email-external-user': {
+    en: 'Email',
+    ru: 'Электронная почта',
+    es: 'Correo electrónico',
+    'pt-BR': 'E-mail',
+    id: 'Email',
+  },
+  'auth-name-external-user': {
+    en: 'Display name',
+    ru: 'Отображаемое имя',
+    es: 'Nombre visible',
+    'pt-BR': 'Nome de exibição',
+    id: 'Nama tampilan',
+  },
+  'receive-email-notifications-external-user': {
+    en: 'Receive email notifications',
+    ru: 'Получать уведомления на почту',
+    es: 'Recibir notificaciones por correo',
+    'pt-BR': 'Receber notificações por e-mail',
+    id: 'Terima notifikasi email',
+  },
+  'sign-in-external-user': { en: 'Sign in', ru: 'Войти', es: 'Iniciar sesión', 'pt-BR': 'Entrar', id: 'Masuk' },
+  'send-code-external-user': {
+    en: 'The code has been sent to {stripEmail}',
+    ru: 'Код отправлен на {stripEmail}',
+    es: 'El código se ha enviado a {stripEmail}',
+    'pt-BR': 'O código foi enviado para {stripEmail}',
+    id: 'Kode telah dikirim ke {stripEmail}',
+  },
+  'code-external-user': { en: 'Code', ru: 'Код', es: 'Código', 'pt-BR': 'Código', id: 'Kode' },
+  'did-not-receive-code-external-user': {
+    en: "Didn't receive the code?",
+    ru: 'Не получили код подтверждения?',
+    es: '¿No ha recibido el código?',
+    'pt-BR': 'Não recebeu o código?',
+    id: 'Tidak menerima kode?',
+  },
+  'send-code-again-external-user': {
+    en: 'Send code again',
+    ru: 'Отправить код повторно',
+    es: 'Reenviar el código',
+    'pt-BR': 'Reenviar o código',
+    id: 'Kirim ulang kode',
+  },
+  'send-code-available-external-user': {
+    en: 'Code sending will be available in {timer}',
+    ru: 'Отправка кода будет доступна через {timer}',
+    es: 'Podrá reenviar el código en {timer}',
+    'pt-BR': 'O envio do código estará disponível em {timer}',
+    id: 'Kode dapat dikirim lagi dalam {timer}',
+  },
+  'confirm-external-user': {
+    en: 'Confirm',
+    ru: 'Подтвердить',
+    es: 'Confirmar',
+    'pt-BR': 'Confirmar',
+    id: 'Konfirmasi',
+  },
+  'back-external-user': { en: 'Back', ru: 'Назад', es: 'Atrás', 'pt-BR': 'Voltar', id: 'Kembali' },
+  'try-again-external-user': {
+    en: 'Try again in {timer}',
+    ru: 'Повторите попытку через {timer}',
+    es: 'Reintentar en {timer}',
+    'pt-BR': 'Tente novamente em {timer}',
+    id: 'Coba lagi dalam {timer}',
+  },
+  'incorrect-email-external-user': {
+    en: 'Invalid email',
+    ru: 'Некорректная электронная почта',
+    es: 'Correo electrónico no válido',
+    'pt-BR': 'E-mail inválido',
+    id: 'Email tidak valid',
+  },
+  'external-user-email-matches-internal-user-login-error': {
+    en: 'This user already exists, please try logging in as an internal user',
+    ru: 'Данный пользователь уже существует, попробуйте войти как внутренний пользователь',
+    es: 'Este usuario ya existe; intente entrar como usuario interno',
+    'pt-BR': 'Este usuário já existe; tente entrar como usuário interno',
+    id: 'Pengguna ini sudah ada, coba masuk sebagai pengguna internal',
+  },
+  'requests-has-been-exceeded-external-user': {
+    en: 'Too many requests, please try again later',
+    ru: 'Количество запросов превышено, попробуйте позже',
+    es: 'Demasiadas solicitudes; inténtelo más tarde',
+    'pt-BR': 'Muitas solicitações; tente novamente mais tarde',
+    id: 'Terlalu banyak permintaan, coba lagi nanti',
+  },
+  'confirmation-code-incorrect-external-user': {
+    en: 'Incorrect confirmation code',
+    ru: 'Введенный вами код неверен',
+    es: 'Código de confirmación incorrecto',
+    'pt-BR': 'Código de confirmação incorreto',
+    id: 'Kode konfirmasi salah',
+  },
+  'unexpected-error-hint-external-user': {
+    en: 'An unexpected error occurred during authorization, please try again later!',
+    ru: 'При авторизации произошла непредвиденная ошибка, попробуйте повторить вход позже!',
+    es: 'Se produjo un error inesperado durante la autorización. Inténtelo de nuevo más tarde.',
+    'pt-BR': 'Ocorreu um erro inesperado durante a autorização. Tente novamente mais tarde!',
+    id: 'Terjadi kesalahan tak terduga saat otorisasi, silakan coba lagi nanti!',
+  },
+};
+
+export const useTranslation = createI18nModule(guestSignInTranslations);
