@@ -1,0 +1,129 @@
+import { fork } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { startVirtualDisplay } from '../../app/runtime/testing/virtualDisplay';
+import { type Figure, median } from '../../app/shared/Figure';
+import type { HostBridge } from '../../app/shared/HostBridge';
+import { buildConstants } from '../../scripts/build/buildConstants';
+import { baseConfig, buildHost } from '../../scripts/build/bundles';
+import { outFolder } from '../../scripts/paths';
+import type { RunningApp } from '../support/RunningApp';
+import { World } from '../support/World';
+
+declare const hostBridge: HostBridge;
+
+const STARTS = 7;
+const CALLS = 500;
+const IDLE_MS = 5000;
+const bareFolder = join(outFolder, 'bare');
+
+async function buildBareHost(): Promise<void> {
+  mkdirSync(join(bareFolder, 'pages'), { recursive: true });
+  writeFileSync(join(bareFolder, 'pages/empty.html'), '<!doctype html><body style="background: gray">');
+  writeFileSync(join(bareFolder, 'package.json'), '{"type":"module"}');
+  await buildHost('tests/bench/bareHost.ts', join(bareFolder, 'main.js'), baseConfig('host', buildConstants('local')));
+}
+
+/** A process that is showing its window. */
+interface Shown {
+  cpuUsage(): Promise<NodeJS.CpuUsage>;
+  quit(): Promise<unknown>;
+}
+
+async function startBare(appDataFolder: string, display: string): Promise<Shown> {
+  const env = { ...process.env, DISPLAY: display };
+  const child = fork(join(bareFolder, 'main.js'), [appDataFolder], { env, execArgv: [] });
+  await once(child, 'message');
+  return {
+    async cpuUsage() {
+      child.send('cpu');
+      return (await once(child, 'message'))[0];
+    },
+    quit() {
+      child.disconnect();
+      return once(child, 'exit');
+    },
+  };
+}
+
+async function startHost(app: RunningApp): Promise<Shown> {
+  const host = app.spawnHost();
+  await host.reported('started');
+  return { cpuUsage: () => host.run(() => process.cpuUsage()), quit: () => host.signal('SIGINT') };
+}
+
+async function startMs(start: () => Promise<Shown>): Promise<number> {
+  const startedAt = performance.now();
+  const shown = await start();
+  const elapsedMs = performance.now() - startedAt;
+  await shown.quit();
+  return elapsedMs;
+}
+
+async function idlePercent(start: () => Promise<Shown>): Promise<number> {
+  const shown = await start();
+  // The page is still loading its parts when its window appears.
+  await sleep(IDLE_MS);
+  const before = await shown.cpuUsage();
+  await sleep(IDLE_MS);
+  const after = await shown.cpuUsage();
+  await shown.quit();
+  return ((after.user + after.system - before.user - before.system) / 1000 / IDLE_MS) * 100;
+}
+
+async function measureProcess(app: RunningApp, display: string): Promise<Figure[]> {
+  const host = () => startHost(app);
+  const bare = () => startBare(app.appDataFolder, display);
+  const hostMs: number[] = [];
+  const bareMs: number[] = [];
+  // In turns, so that the machine's load weighs on both alike.
+  for (let round = 0; round < STARTS; round++) {
+    hostMs.push(await startMs(host));
+    bareMs.push(await startMs(bare));
+  }
+  return [
+    { name: 'host start to shown main window', value: median(hostMs), unit: 'ms', against: median(bareMs) },
+    { name: 'host idle processor use', value: await idlePercent(host), unit: '%', against: await idlePercent(bare) },
+  ];
+}
+
+async function measureSynchronousCall(app: RunningApp): Promise<Figure> {
+  const server = createServer((_request, response) => response.setHeader('Access-Control-Allow-Origin', '*').end('1'));
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`;
+  const rounds = await app.page.evaluate(
+    ([url, calls]) =>
+      Array.from({ length: calls }, () => {
+        const startedAt = performance.now();
+        hostBridge.ipc.sendSync('persistent-storage-get-value', 'APP_THEME');
+        const between = performance.now();
+        const request = new XMLHttpRequest();
+        request.open('POST', url, false);
+        request.send('1');
+        return { bridge: between - startedAt, bare: performance.now() - between };
+      }),
+    [url, CALLS] as const,
+  );
+  server.close().closeAllConnections();
+  const [value = 0, against = 0] = (['bridge', 'bare'] as const).map((way) =>
+    median(rounds.map((round) => round[way])),
+  );
+  return { name: 'host synchronous bridge call', value, unit: 'ms', against };
+}
+
+export default async function measureHost(): Promise<Figure[]> {
+  await buildBareHost();
+  const display = await startVirtualDisplay();
+  try {
+    return await World.during(async (world) => {
+      const app = world.install({ display: display.name });
+      return [...(await measureProcess(app, display.name)), await measureSynchronousCall(await app.start())];
+    });
+  } finally {
+    await display.stop();
+  }
+}

@@ -1,0 +1,166 @@
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { onTestFinished } from 'vitest';
+import type { HostBridge } from '../../app/shared/HostBridge';
+import { startLocalServer } from '../../local-server';
+import { expect, type RunningApp, test } from '../support';
+import { selfSignedCertificate } from '../support/selfSignedCertificate';
+
+declare const hostBridge: HostBridge;
+
+const LOG_LINE = /^\[\d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{3}\] \[(main|renderer)\] \[(debug|info|warn|error)\] /;
+
+const windowState = (app: RunningApp) =>
+  app.inHost(({ container, TYPES }) => container.get(TYPES.ApplicationStateService).getMainWindow().state);
+
+test('a first start makes the folder and a log in which host, page and stray errors share one form', async ({
+  launch,
+}) => {
+  const app = await launch({ settings: null });
+  await app.page.evaluate(() => console.error('Two\nlines for /join/PRIVATE'));
+  await app.inHost(() => void setTimeout(() => JSON.parse('stray')));
+
+  await expect.poll(() => app.log()).toContain('[renderer] [error] lines for /join/***');
+  await expect.poll(() => app.log()).toContain('[main] [error] Unhandled error: SyntaxError');
+  expect(app.log()).toMatch(/\[info\] Application started\.\.\.\n.*\[info\] appId: \S/);
+  expect(
+    app
+      .log()
+      .trimEnd()
+      .split('\n')
+      .filter((line) => !LOG_LINE.test(line)),
+  ).toEqual([]);
+  expect(await windowState(app)).toMatchObject({ isVisible: true });
+});
+
+test('a second start ends by itself and brings back the minimised window of the first', async ({ launch }) => {
+  const app = await launch();
+  await app.inHost(({ container, TYPES }) => container.get(TYPES.ApplicationStateService).getMainWindow().minimize());
+
+  expect(await app.spawnHost().ended).toBe(0);
+  await expect.poll(() => windowState(app)).toMatchObject({ isMinimized: false, isVisible: true, isFocused: true });
+});
+
+test('of two first starts at the same moment, one runs', async ({ world }) => {
+  const app = world.install({ settings: null });
+  const hosts = [app.spawnHost(), app.spawnHost()];
+  onTestFinished(async () => void (await Promise.all(hosts.map((host) => host.signal('SIGKILL')))));
+
+  expect(await Promise.race(hosts.map((host) => host.ended))).toBe(0);
+  app.host = hosts.find((host) => host.isRunning) ?? app.host;
+  await app.host.reported('started');
+  expect(app.log().match(/Application started/g)).toHaveLength(1);
+  expect(app.log().match(/saveSecretById/g)).toHaveLength(1);
+});
+
+test('a closed window only hides; quitting ends the process and all that it started', async ({ launch }) => {
+  const app = await launch();
+  await app.page.evaluate(() => window.close());
+  await expect.poll(() => windowState(app)).toMatchObject({ isVisible: false, isClosed: false });
+
+  await app.inHost(({ container, TYPES }) => {
+    setImmediate(() => container.get(TYPES.ApplicationStateService).handleApplicationQuit());
+  });
+  expect(await app.host.ended).toBe(0);
+  await expect.poll(() => app.engineProcesses()).toEqual([]);
+});
+
+test('a host whose starter is gone quits', async ({ launch }) => {
+  const app = await launch();
+  await app.inHost(() => void setImmediate(() => process.disconnect()));
+  expect(await app.host.ended).toBe(0);
+});
+
+test('a runtime that cannot start is told in one sentence', async ({ world }) => {
+  const host = world.install({ display: ':9876' }).spawnHost();
+  expect(await host.ended).toBe(1);
+  await expect.poll(() => host.output).toMatch(/^Nerlo-Cordo cannot start\. .*display.*\n$/i);
+});
+
+test('a self-signed server is asked about once for five requests from two windows, and not after a restart', async ({
+  launch,
+}) => {
+  const secure = await startLocalServer({ tls: selfSignedCertificate() });
+  onTestFinished(() => secure.close());
+  const app = await launch();
+  const questions = () => app.inHost(({ desktop }) => desktop.dialogs.messages.map(({ detail }) => detail));
+  const url = `${secure.address}/api/v2/test`;
+  const reach = (url: string) => fetch(url, { mode: 'no-cors', cache: 'no-store' }).then(() => 'reached', String);
+
+  // Not the messenger page: a change of its route would make the engine give up the requests that wait.
+  const open = async (token: string) => {
+    await app.inHost(async ({ container, TYPES }, token) => {
+      await container.get(TYPES.WindowManagementService).createWindow(token);
+    }, token);
+    return app.window(token);
+  };
+
+  await app.inHost(({ desktop }) => {
+    desktop.dialogs.script.message = () => new Promise((click) => Object.assign(globalThis, { click }));
+  });
+  const [one, two] = [await open('splash.html'), await open('media-troubleshooting.html')];
+  const answers = [one, one, one, two, two].map((page, n) => page.evaluate(reach, `${url}?${n}`));
+  await expect.poll(questions).toEqual([expect.stringContaining('• Subject: Home-made')]);
+  await app.inHost(() => Reflect.get(globalThis, 'click')(0));
+  expect(await Promise.all(answers)).toEqual(Array(5).fill('reached'));
+  expect(await questions()).toHaveLength(1);
+
+  await app.restart();
+  const later = await open('splash.html');
+  expect(await later.evaluate(reach, url)).toBe('reached');
+  expect(await questions()).toEqual([]);
+  expect(await later.evaluate(reach, url.replace('127.0.0.1', 'localhost'))).toContain('Failed to fetch');
+  expect(await questions()).toHaveLength(1);
+});
+
+test('the messenger reaches the server by relative addresses, and stays on its own page', async ({
+  launch,
+  server,
+}) => {
+  const app = await launch();
+  expect(await app.page.evaluate(async () => (await fetch('api/v2/test')).status)).toBe(200);
+
+  await app.page.evaluate((address) => {
+    location.href = `${address}/away`;
+  }, server.address);
+  await expect.poll(() => app.inHost(({ desktop }) => desktop.opened)).toEqual([`${server.address}/away`]);
+  expect(await app.page.evaluate(() => location.pathname)).toBe('/index.html');
+});
+
+test('a reset asked by the page relaunches with default settings and empty page storage', async ({ launch }) => {
+  const app = await launch();
+  await app.page.evaluate(() => {
+    localStorage.setItem('draft', 'See you at ten');
+    hostBridge.ipc.send('ipc-reset-application-data-to-default-and-relaunch');
+  });
+  await app.host.reported('relaunch');
+  expect(await app.host.ended).toBe(0);
+
+  await app.start();
+  expect(await app.page.evaluate(() => hostBridge.ipc.sendSync('i18n-event-get-language')?.code)).toBe('ru');
+  expect(await app.page.evaluate(() => localStorage.getItem('draft'))).toBeNull();
+});
+
+test('a cut-off settings file and a damaged trust file do not stop the start', async ({ world }) => {
+  const app = world.install();
+  writeFileSync(join(app.userDataFolder, 'config.json'), '{"APP_WID');
+  writeFileSync(join(app.userDataFolder, 'trusted-certs.bin'), 'rubbish');
+  await app.start();
+
+  expect(await windowState(app)).toMatchObject({ isVisible: true });
+  expect(JSON.parse(readFileSync(join(app.userDataFolder, 'config.json'), 'utf8'))).toBeTypeOf('object');
+  expect(existsSync(join(app.userDataFolder, 'trusted-certs.bin'))).toBe(false);
+});
+
+test('debug mode logs the traffic of a sign-in without its secrets, and says so in the title bar', async ({
+  launch,
+  server,
+}) => {
+  const app = await launch({ settings: { APP_DEBUGGING_MODE: true } });
+  await app.sees('debugging');
+  await app.signIn(server.accounts[0]);
+
+  await expect.poll(() => app.log()).toContain('[Network.webSocketFrameReceived]');
+  expect(app.log()).toMatch(/\[Network\.requestWillBeSent\].*password/);
+  expect(app.log()).not.toContain(server.accounts[0].password);
+});
