@@ -1,14 +1,13 @@
 import Backbone from 'backbone';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { APP_EVENTS, channel } from '../core/bus';
-import { openServedStage, type ServedStage } from '../testing';
+import { stageWithServerEachTest } from '../testing';
 import { chatHelpers } from '.';
 
-let stage: ServedStage;
+const stage = stageWithServerEachTest();
 let alerts: string[];
 
 beforeEach(async () => {
-  stage = await openServedStage();
   await stage.signIn();
   alerts = [];
   channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, ({ title }) => alerts.push(title));

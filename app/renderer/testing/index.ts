@@ -1,4 +1,3 @@
-export { openServedStage, type ServedStage } from './openServedStage';
 export { openStage, type Stage, type StageOptions } from './openStage';
 export { stageEachTest } from './stageEachTest';
 export { type ServerStage, stageWithServerEachTest } from './stageWithServerEachTest';

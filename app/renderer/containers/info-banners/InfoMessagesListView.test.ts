@@ -6,11 +6,13 @@ import { DeviceTypeProvider } from '../../core/device';
 import { injector } from '../../core/injector';
 import { pageAddress } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
-import { openServedStage } from '../../testing';
+import { stageWithServerEachTest } from '../../testing';
 import { InfoMessagesListView } from '.';
 
+const stage = stageWithServerEachTest();
+
 async function showBanners({ version = '1.11.0', canCall = true, userAgent = 'Chrome/140' } = {}) {
-  const stage = await openServedStage({ version });
+  await stage.server.knobs.setVersion(version);
   localStorageManager.set('ls_veskoSDK_initialized', canCall);
   injector.set('device.type.provider', new DeviceTypeProvider({}, userAgent));
   return stage.show(new InfoMessagesListView({ tagName: 'ul', className: 'info-messages' })).el;

@@ -9,12 +9,12 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
 import { localStorageManager } from '../../core/storage';
-import { openServedStage, type ServedStage } from '../../testing';
+import { stageWithServerEachTest } from '../../testing';
 import { type FeatureParts, featureParts } from '../featureParts';
 import { sidebarStore } from '../sidebar';
 import { MainLayoutView } from '.';
 
-let stage: ServedStage;
+const stage = stageWithServerEachTest({ settings: { APP_HAS_USER_EVER_LOGGED_IN: true } });
 
 const app = channel('app-channel');
 const dialog = () => page.getByRole('dialog');
@@ -31,6 +31,9 @@ function provide(parts: FeatureParts): void {
   });
 }
 
+const SuperAppTab = () => <p>Suite</p>;
+const SearchDialogMessageInput = () => <p>In this chat</p>;
+
 class OptionsModal extends BaseView<undefined, object> {
   isRendered = true;
 
@@ -41,7 +44,6 @@ class OptionsModal extends BaseView<undefined, object> {
 }
 
 beforeEach(async () => {
-  stage = await openServedStage({ settings: { APP_HAS_USER_EVER_LOGGED_IN: true } });
   await stage.signIn();
   sidebarStore.getState().setOpen(true);
   runsVersion('1.11.0');
@@ -126,7 +128,7 @@ test.each([
   ['1.10.4', 'NERLO_OMBRA', 0],
   ['1.10.5', 'LDAP', 0],
 ])("server %s with provider %s shows the suite's tab %i times", async (version, providerType, count) => {
-  provide({ SuperAppTab: () => <p>Suite</p> });
+  provide({ SuperAppTab });
   runsVersion(version);
   loginUserManager.updateUser({ provider: { providerType } });
   showLayout();
@@ -165,7 +167,7 @@ describe('the header', () => {
 
   test("lends the search area to a chat's own search, and gets its text back", async () => {
     const MessageSearchStore = createStoreModule(() => ({ isInitialized: false }));
-    provide({ MessageSearchStore, SearchDialogMessageInput: () => <p>In this chat</p> });
+    provide({ MessageSearchStore, SearchDialogMessageInput });
     showLayout();
     await page.getByRole('searchbox').fill('ab');
 
@@ -201,7 +203,7 @@ describe('the header', () => {
     onTestFinished(() => void $(document).off('.test'));
     showLayout();
 
-    await stage.signIn(ben.id);
+    await stage.signIn(ben);
     await stage.server.knobs.release();
 
     await expect.poll(() => answered).toHaveBeenCalled();

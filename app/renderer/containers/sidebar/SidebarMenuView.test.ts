@@ -1,16 +1,15 @@
 import { beforeEach, expect, test } from 'vitest';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
-import { openServedStage, type ServedStage } from '../../testing';
+import { stageWithServerEachTest } from '../../testing';
 import { SidebarMenuView } from '.';
 
-let stage: ServedStage;
+const stage = stageWithServerEachTest();
 
 const marksOf = (id: string) =>
   [...(document.getElementById(id)?.className.matchAll(/notification__(\S+)/g) ?? [])].map(([, mark]) => mark);
 const serverCounts = (data: object) => stage.server.knobs.answerWith({ path: '/user/missed', body: { code: 1, data } });
 
 beforeEach(async () => {
-  stage = await openServedStage();
   await stage.signIn();
 });
 

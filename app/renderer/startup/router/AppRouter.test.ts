@@ -1,6 +1,7 @@
 import { page } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import type { Account } from '../../../../local-server';
 import { startTestServer } from '../../../../tests/support/page/testServer';
 import { BaseView } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
@@ -12,12 +13,12 @@ import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
 import { listenToHost } from '../../core/host';
 import { navigate, pendingCorporateSignIn } from '../../core/navigation';
 import { broadcastChannelManager, localStorageManager } from '../../core/storage';
-import { openServedStage, type ServedStage } from '../../testing';
+import { stageWithServerEachTest } from '../../testing';
 import { changeServer } from '../connectToServer';
 import { pageLogout } from '../pageLogout';
 import { AppRouter } from './AppRouter';
 
-let stage: ServedStage;
+const stage = stageWithServerEachTest({ settings: { APP_HAS_USER_EVER_LOGGED_IN: true } });
 let router: AppRouter;
 let logins: number;
 
@@ -54,16 +55,15 @@ function start(fragment: string, query = ''): void {
   Backbone.history.start();
 }
 
-async function startSignedIn(userId?: string) {
-  const session = await stage.signIn(userId);
+async function startSignedIn(account?: Account) {
+  const session = await stage.signIn(account);
   start('chats');
   await expect.element(layout()).toBeVisible();
   return session;
 }
 
-beforeEach(async () => {
+beforeEach(() => {
   logins = 0;
-  stage = await openServedStage({ settings: { APP_HAS_USER_EVER_LOGGED_IN: true } });
 });
 
 describe('nobody is signed in', () => {
@@ -205,7 +205,7 @@ describe('a join link', () => {
   });
 
   test('asks a colleague who is no member yet, and joins', async () => {
-    await startSignedIn(stage.server.accounts.at(-1)?.id);
+    await startSignedIn(stage.server.accounts.at(-1));
     open(stage.server.links.plain);
     await page.getByRole('button', { name: 'Join' }).click();
 
