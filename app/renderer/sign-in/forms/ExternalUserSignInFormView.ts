@@ -222,6 +222,7 @@ export class ExternalUserSignInFormView extends AuthFormView {
   /** One at a time: a second code would make the first one, which the guest reads first, worthless. */
   private requestCode(onSent: () => void, onRefused?: () => void): void {
     if (this.isRequestRunning) return;
+    this.hideErrorMessage();
     this.send<unknown, RequestFailure>(
       (...on) => userApiService.generateCodeForSignLink({ target: this.guest.email, linkUrl: this.linkId }, ...on),
       onSent,

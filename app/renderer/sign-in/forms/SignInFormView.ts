@@ -165,9 +165,9 @@ export class SignInFormView extends AuthFormView {
 
   private focusFirstEmptyField(): void {
     if (this.$('.auth-field').is(':focus')) return;
-    this.$<HTMLInputElement>('.auth-field')
+    this.$('.auth-field')
       .get()
-      .find((field) => !field.value)
+      .find((field) => !(field as HTMLInputElement).value)
       ?.focus();
   }
 
