@@ -4,7 +4,7 @@ import type { Plugin } from 'vite';
 /** Code comes from our own files only. Pictures and requests go to whichever server the user chose. */
 const contentPolicy = [
   "default-src 'self'",
-  "script-src 'self'",
+  "script-src 'self' 'wasm-unsafe-eval'",
   "style-src 'self' 'unsafe-inline'",
   "img-src 'self' http: https: data: blob:",
   "media-src 'self' http: https: data: blob:",
