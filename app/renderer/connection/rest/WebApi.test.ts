@@ -16,7 +16,10 @@ import {
 const stage = stageWithServerEachTest();
 
 beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}));
-afterEach(() => void vi.restoreAllMocks());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 /** Sends a request and notes the callbacks that it gets. */
 function send(url: string, options: Partial<RequestRecord> = {}) {
@@ -114,6 +117,17 @@ test('a refresh that gets no answer fails the request like a lost one; a refused
   expect(await send('/user/info').ended).toEqual(['error 0', 'failed', 'complete']);
   await stage.server.knobs.refuseNextRefresh();
   expect(await send('/user/info').ended).toEqual(['complete']);
+});
+
+test('a request that the server never answers counts as lost after 30 s', async () => {
+  await stage.signIn();
+  await stage.server.knobs.hold('/user/info');
+  vi.useFakeTimers();
+  const { calls } = send('/user/info');
+  vi.advanceTimersByTime(29_999);
+  expect(calls).toEqual([]);
+  vi.advanceTimersByTime(1);
+  expect(calls).toEqual(['error 0', 'failed', 'complete']);
 });
 
 test('a request aborted while it waits for the token is never sent', async () => {

@@ -1,0 +1,149 @@
+import type { LocalServer } from '../../local-server';
+import { expect, type RunningApp, test } from '../support';
+
+const sentOn = ({ record }: LocalServer, connection: number) =>
+  record.events.filter((event) => event.connection === connection && event.from === 'client').map(({ name }) => name);
+const payloadsOf = ({ record }: LocalServer, name: string) =>
+  record.events.filter((event) => event.name === name).map(({ payload }) => payload);
+const requestsTo = ({ record }: LocalServer, path: string) =>
+  record.requests.filter((request) => request.path === `/api/v2${path}`);
+
+async function untilLoggedIn(server: LocalServer, times: number): Promise<void> {
+  await expect.poll(() => payloadsOf(server, 'logined')).toHaveLength(times);
+}
+
+function layoutOf(app: RunningApp) {
+  return app.page.getByRole('navigation').first();
+}
+
+interface Fiber {
+  child?: Fiber;
+  memoizedProps?: { value?: { socket?: { connected: boolean; emit(name: string, payload: unknown): void } } };
+}
+
+/** No screen writes to the socket yet, so this does what a component would, once the connection is down. */
+async function sendWhileDisconnected(app: RunningApp, localIDs: string[]): Promise<void> {
+  await app.page.waitForFunction((localIDs) => {
+    const root = Object.entries(document.getElementById('component-root') ?? {});
+    let fiber: Fiber | undefined = root.find(([key]) => key.startsWith('__reactContainer'))?.[1].stateNode.current;
+    while (fiber && !fiber.memoizedProps?.value?.socket) fiber = fiber.child;
+    const socket = fiber?.memoizedProps?.value?.socket;
+    if (!socket || socket.connected) return false;
+    for (const localID of localIDs) socket.emit('sendMessage', { localID });
+    return true;
+  }, localIDs);
+}
+
+test.for([
+  { version: '1.8.9', engineProtocol: 3 },
+  { version: '1.9.0', engineProtocol: 4 },
+])(
+  'a sign-in to version $version ends in a logged-in socket of protocol $engineProtocol',
+  async (kind, { launch, server }) => {
+    const [anna] = server.accounts;
+    server.knobs.setVersion(kind.version);
+    await (await launch()).signIn(anna);
+    await untilLoggedIn(server, 1);
+
+    expect(requestsTo(server, '/user/signin').map(({ body }) => body)).toEqual([
+      { userid: anna.login, password: anna.password, organizationid: anna.organization },
+    ]);
+    expect(server.record.connections).toEqual([{ engineProtocol: kind.engineProtocol, isOpen: true, userId: anna.id }]);
+    expect(server.record.events.slice(0, 2).map(({ name }) => name)).toEqual(['login', 'logined']);
+    expect(payloadsOf(server, 'login')).toEqual([
+      {
+        token: expect.any(String),
+        processId: expect.stringMatching(/^.{16}$/),
+        UUID: expect.any(String),
+        client: 'web',
+      },
+    ]);
+  },
+);
+
+test('after 65 s without a server Anna is still signed in, and what she sent arrives once', async ({
+  anna,
+  server,
+}) => {
+  await untilLoggedIn(server, 1);
+  // Only timers that are made after this follow the clock.
+  await anna.page.clock.install();
+  await anna.page.reload();
+  await untilLoggedIn(server, 2);
+
+  await server.stop();
+  await sendWhileDisconnected(anna, ['first', 'second']);
+  await anna.page.clock.runFor(65_000);
+  await server.start();
+  await anna.page.clock.fastForward(5000);
+
+  await expect.poll(() => payloadsOf(server, 'sendMessage')).toEqual([{ localID: 'first' }, { localID: 'second' }]);
+  expect(sentOn(server, 2).slice(0, 3)).toEqual(['login', 'sendMessage', 'sendMessage']);
+  expect(payloadsOf(server, 'socketerror')).toEqual([]);
+  await layoutOf(anna).waitFor();
+});
+
+test('what Anna sent while the server was away outlives a restart of the program', async ({ anna, server }) => {
+  await untilLoggedIn(server, 1);
+  await server.stop();
+  await sendWhileDisconnected(anna, ['before the restart']);
+  await anna.restart();
+  await sendWhileDisconnected(anna, ['after the restart']);
+  await server.start();
+
+  await expect
+    .poll(() => payloadsOf(server, 'sendMessage'))
+    .toEqual([{ localID: 'before the restart' }, { localID: 'after the restart' }]);
+  expect(server.record.connections.map(({ engineProtocol }) => engineProtocol)).not.toContain(3);
+  await layoutOf(anna).waitFor();
+});
+
+test('a token that expired while the program was closed is refreshed once, unnoticed', async ({ anna, server }) => {
+  await untilLoggedIn(server, 1);
+  await anna.quit();
+  server.knobs.expireTokens();
+  await anna.start();
+
+  await layoutOf(anna).waitFor();
+  await untilLoggedIn(server, 2);
+  expect([requestsTo(server, '/user/signin/refresh').length, requestsTo(server, '/user/signin').length]).toEqual([
+    1, 1,
+  ]);
+});
+
+test('when the server has forgotten all tokens, the stored password signs Anna in again', async ({ anna, server }) => {
+  await untilLoggedIn(server, 1);
+  await anna.quit();
+  server.knobs.revokeTokens(server.accounts[0].id);
+  await anna.start();
+
+  await layoutOf(anna).waitFor();
+  await untilLoggedIn(server, 2);
+  expect(requestsTo(server, '/user/signin')).toHaveLength(2);
+});
+
+test('where no password can be kept safely, forgotten tokens lead to the sign-in screen', async ({
+  launch,
+  server,
+}) => {
+  const app = await (await launch({ hasCredentialStore: false })).signIn(server.accounts[0]);
+  await app.quit();
+  server.knobs.revokeTokens(server.accounts[0].id);
+  await app.start();
+
+  await app.button('Sign in').waitFor();
+  expect(requestsTo(server, '/user/signin')).toHaveLength(1);
+});
+
+test('a forced logout is answered by one new sign-in; a second one signs Anna out', async ({ anna, server }) => {
+  const userId = server.accounts[0].id;
+  await untilLoggedIn(server, 1);
+  const signedInAgain = anna.page.waitForResponse(/\/user\/signin$/);
+  server.knobs.emitTo(userId, 'logout', { userId });
+  await signedInAgain;
+  server.knobs.emitTo(userId, 'logout', { userId });
+
+  await anna.button('Sign in').waitFor();
+  await expect.poll(() => server.record.connections.filter(({ isOpen }) => isOpen)).toEqual([]);
+  expect(requestsTo(server, '/user/signin')).toHaveLength(2);
+});
