@@ -3,6 +3,9 @@ import { FileTypeIcon } from '../resources';
 import { Row } from '../samples';
 import { CHEVRON_DIRECTION, ICON_TYPE, Icon } from '.';
 
+const CARRIES_WHITE = /Play|Pause|CallStart|Extension/;
+const ACCENT = { color: 'var(--main-color-btn)' };
+
 const FILES = {
   'a.docx': 'application/msword',
   'a.csv': 'text/csv',
@@ -18,7 +21,7 @@ export default {
       <Row gap={4} alignItems="start">
         {Object.entries(Icon).map(([name, Picture]) => (
           <Row key={name} flexFlow="column nowrap" gap={2} width={58} fontSize={8} overflow="hidden">
-            <Picture size={28} />
+            <Picture size={28} style={CARRIES_WHITE.test(name) ? ACCENT : undefined} />
             {name}
           </Row>
         ))}
@@ -33,7 +36,7 @@ export default {
         <Icon.DoubleCheckmark className="ui-kit-icon__double-check-mark--active" />
         <Icon.Chevron direction={CHEVRON_DIRECTION.LEFT} />
         <Icon.Chevron direction={CHEVRON_DIRECTION.UP} />
-        <Icon.Play size={31} style={{ color: 'var(--main-color-btn)' }} />
+        <Icon.Play size={31} style={ACCENT} />
         <Icon.FallbackPhoto style={{ width: 110, height: 60, borderRadius: 8 }} />
         {Object.entries(FILES).map(([name, type]) => (
           <FileTypeIcon key={name} fileName={name} mimeType={type} />

@@ -1,5 +1,4 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { AVATAR_SIZE, Avatar } from '../basics';
 import { List, VirtualRows } from '../lists';
 
 /** Sample data and scaffolding for the kit's gallery pages, tests and benchmark. */
@@ -42,11 +41,7 @@ export function Box({ children, ...style }: CSSProperties & { children?: ReactNo
 type Person = ReturnType<typeof samplePeople>[number];
 
 export const PersonContent = ({ id, name }: Person) => (
-  <List.Content
-    img={<Avatar size={AVATAR_SIZE.LG} src={samplePicture(id)} />}
-    title={name}
-    description={`Extension ${100 + id}`}
-  />
+  <List.Content img={samplePicture(id)} title={name} description={`Extension ${100 + id}`} />
 );
 
 export const PersonRow = (person: Person) => (
