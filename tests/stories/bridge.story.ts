@@ -60,6 +60,20 @@ test('page storage lies enciphered, and survives a draft that is too large and a
   expect(await app.page.evaluate(() => localStorage.getItem('draft'))).toBe('See you at ten');
 });
 
+test('a write while the page is being left never costs what was stored', async ({ launch }) => {
+  const app = await launch();
+  await app.page.evaluate(() => {
+    localStorage.setItem('draft', 'See you at ten');
+    addEventListener('pagehide', () => localStorage.setItem('position', '120'));
+  });
+
+  await app.page.reload();
+  await app.page.waitForURL(/#login/);
+
+  expect(await app.page.evaluate(() => localStorage.getItem('draft'))).toBe('See you at ten');
+  expect(app.log()).not.toMatch(/Encryption error|handleResetApplicationData/);
+});
+
 test("the host's request for document settings fails without a subscriber, also after a reload", async ({ launch }) => {
   const app = await launch();
   const request = () => app.inHost(({ container, TYPES }) => container.get(TYPES.DocumentSettingsCaller).request());

@@ -90,6 +90,7 @@ export class TitleBar {
     this.minimize.hidden = hasFrame || !canMinimize;
     this.maximize.hidden = hasFrame || !canMaximize;
     this.close.hidden = hasFrame;
+    this.element.classList.toggle('title-bar--framed', hasFrame);
   }
 
   private createButton(command: Command, run: () => void): HTMLElement {

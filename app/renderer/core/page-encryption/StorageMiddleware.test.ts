@@ -104,7 +104,9 @@ test('a cipher that fails later resets the application and stores nothing plain'
 test('a host that cannot be reached, as while the page is being left, is no reason to reset', () => {
   StorageMiddleware.initialize();
   localStorage.setItem('draft', 'Hello');
-  vi.spyOn(host.transport, 'sendSync').mockImplementation(refuse);
+  vi.spyOn(host.transport, 'sendSync').mockImplementation(() => {
+    throw Object.assign(new Error('No way through'), { name: 'HostUnreachableError' });
+  });
   expect(() => localStorage.setItem('draft', 'Hello again')).toThrow();
   expect(() => localStorage.getItem('draft')).toThrow();
   expect(resets()).toBe(0);

@@ -21,10 +21,10 @@ function showMessageAndRelaunch(message: string): void {
 
 /**
  * A reset costs the user everything, so it needs the host's own "no". While a page is being left no synchronous
- * request gets through at all: then the question below raises too, and the caller gets a plain failure.
+ * request gets through at all, which says nothing about the cipher: the caller gets that as a plain failure.
  */
 function resetAfter(prefix: string, error: unknown): void {
-  hostIpc.sendSync(IpcPlatformEvent.isEncryptionAvailable);
+  if (error instanceof Error && error.name === 'HostUnreachableError') throw error;
   showMessageAndRelaunch(prefix + (error instanceof Error ? error.message : String(error)));
 }
 
