@@ -31,6 +31,7 @@ export class ChromiumContents extends BaseContents implements Contents {
   /** Until the host's first load, the window holds the blank page that it was opened with. */
   private document: 'blank' | 'page' | 'error' = 'blank';
   private hasBlankInHistory = true;
+  private lastLoader: string | undefined;
   private lastFailedLoader: string | undefined;
 
   constructor(
@@ -71,7 +72,7 @@ export class ChromiumContents extends BaseContents implements Contents {
       if (frameId === targetId && this.document !== 'blank') this.setLoading(true);
     });
     link.on('Page.frameStoppedLoading', ({ frameId }) => {
-      if (frameId === targetId && this.guard.hostLoads === 0) this.setLoading(false);
+      if (frameId === targetId && this.guard.hostLoads === 0 && this.document !== 'blank') this.setLoading(false);
     });
     link.on('Page.frameNavigated', ({ frame }) => this.arriveAt(frame));
     link.on('Page.navigatedWithinDocument', ({ frameId, url }) => this.moveTo(url, true, frameId === targetId));
@@ -94,7 +95,8 @@ export class ChromiumContents extends BaseContents implements Contents {
 
   private arriveAt({ parentId, url, urlFragment = '', unreachableUrl, loaderId }: Protocol.Page.Frame): void {
     if (!parentId) {
-      if (this.document === 'blank' && !this.navigation.isLoading) return;
+      if (this.document === 'blank' && /^(about|data):/.test(url)) return;
+      this.lastLoader = loaderId;
       this.document = unreachableUrl ? 'error' : 'page';
       if (unreachableUrl && this.guard.hostLoads === 0) this.fail(unreachableUrl, this.guard.lastError, loaderId);
     }
@@ -139,14 +141,19 @@ export class ChromiumContents extends BaseContents implements Contents {
     offs.push(this.once('crashed', () => end.reject(new Error('crashed'))));
     try {
       await this.announceLeaving();
-      offs.push(this.once('loaded', end.resolve));
+      // The end of the old document's load may still be on its way.
+      const oldLoader = this.lastLoader;
+      const finish = () => this.lastLoader !== oldLoader && end.resolve();
+      offs.push(
+        this.on('loaded', finish),
+        this.on('loading', (isLoading) => isLoading || finish()),
+      );
       const { errorText, loaderId } = await this.navigate(url);
       if (errorText) {
         if (errorText !== 'net::ERR_ABORTED') this.fail(url, errorText, loaderId);
         this.setLoading(false);
         throw new Error(errorText);
       }
-      offs.push(this.on('loading', (isLoading) => isLoading || end.resolve()));
       if (loaderId) await end.promise;
       else this.setLoading(false);
     } finally {

@@ -13,10 +13,13 @@ const VIEW_BOUNDS: Rect = { x: 0, y: 0, width: 800, height: 600 };
 export class PlainWindowSystem implements WindowSystem {
   private known: Display[] = [];
 
-  constructor(readonly isHeadless: boolean) {}
+  constructor(
+    readonly isHeadless: boolean,
+    private readonly desktopSwitches: string[] = [],
+  ) {}
 
   switches(): string[] {
-    return this.isHeadless ? ['--headless', '--screen-info={1920x1200}', '--mute-audio'] : [];
+    return this.isHeadless ? ['--headless', '--screen-info={1920x1200}', '--mute-audio'] : this.desktopSwitches;
   }
 
   async prepare(engine: Engine): Promise<void> {

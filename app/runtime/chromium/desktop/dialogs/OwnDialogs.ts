@@ -3,6 +3,7 @@ import { homedir } from 'node:os';
 import { basename, dirname, join, resolve } from 'node:path';
 import type { AppWindow, Dialogs, FileDialog, MessageBox, Size, Windows } from '../../../api';
 import { centered } from '../../../common/geometry';
+import type { ManagedWindow } from '../../../common/ManagedWindow';
 import { ignore, withinTime } from '../../../common/promises';
 import { awaitAnswer, type DialogAnswer, type DialogContent, drawDialog } from './dialogPage';
 
@@ -103,7 +104,13 @@ export class OwnDialogs implements Dialogs {
   private async inWindow<Result>(over: AppWindow | undefined, size: Size, talk: (ask: Ask) => Promise<Result>) {
     const parent = over?.state.isVisible ? over : undefined;
     const [window, colorScheme] = await Promise.all([
-      this.windows().create({ parent, bounds: size, resizable: false, minimizable: false }),
+      this.windows().create({
+        parent,
+        icon: (over as ManagedWindow | undefined)?.icon,
+        bounds: size,
+        resizable: false,
+        minimizable: false,
+      }),
       colorSchemeOf(over),
     ]);
     const ask = async (content: DialogContent) => {

@@ -73,7 +73,7 @@ export function showContextMenu(
 
   // The focus and the selection stay where they are, for the command acts on them.
   function onPress(press: Event): void {
-    if (!press.composedPath().includes(menu)) return close();
+    if (!press.composedPath().includes(menu)) return void close();
     press.stopImmediatePropagation();
     if (press.type === 'mousedown') press.preventDefault();
   }

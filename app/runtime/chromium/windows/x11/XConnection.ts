@@ -16,6 +16,8 @@ export const EVENT_MASK = {
   property: 1 << 22,
 };
 
+const TO_MANAGER = EVENT_MASK.redirect | EVENT_MASK.substructure;
+
 const ATOMS = [
   'ATOM',
   'CARDINAL',
@@ -63,6 +65,10 @@ export type XEvents = {
   buttonPressed: [window: number, press: { button: number; rootX: number; rootY: number }];
   closed: [];
 };
+
+export function words(...values: number[]): Buffer {
+  return Buffer.from(Uint32Array.from(values).buffer);
+}
 
 type Requests = Record<string, (...args: unknown[]) => void>;
 
@@ -144,30 +150,33 @@ export class XConnection extends Emitter<XEvents> {
     return Array.from({ length: data.length >> 2 }, (_, index) => data.readUInt32LE(index * 4));
   }
 
-  setNumbers(window: number, name: Atom, type: Atom, values: number[] | Buffer): void {
-    this.tell('ChangeProperty', 0, window, this.atoms[name], this.atoms[type], 32, values);
-  }
-
-  setText(window: number, name: Atom, text: string, type: Atom = 'UTF8_STRING'): void {
-    this.tell('ChangeProperty', 0, window, this.atoms[name], this.atoms[type], 8, Buffer.from(text));
+  /** Numbers go out as 32 bits each, text as bytes. */
+  setProperty(window: number, name: Atom, type: Atom, data: Buffer): void {
+    this.tell('ChangeProperty', 0, window, this.atoms[name], this.atoms[type], type.endsWith('STRING') ? 8 : 32, data);
   }
 
   /** A wish about a window that only the window manager can grant. */
   askManager(window: number, wish: Atom, ...data: number[]): void {
-    this.sendToRoot(33, 32, [window, this.atoms[wish], ...data]);
+    this.sendEvent(this.root, TO_MANAGER, [33, 32], [window, this.atoms[wish], ...data]);
   }
 
   /** Tells the manager to let go of a window, also of one that it has unmapped itself by minimising it. */
   withdraw(window: number): void {
     this.tell('UnmapWindow', window);
-    this.sendToRoot(18, 0, [this.root, window]);
+    this.sendEvent(this.root, TO_MANAGER, [18], [this.root, window]);
   }
 
-  private sendToRoot(type: number, detail: number, words: number[]): void {
+  /** A window inside another hears nothing when that one moves, and would open its popups at the old place. */
+  tellPlace(window: number, { x, y, width, height }: Rect): void {
+    const pair = (low: number, high: number) => (low & 0xffff) | (high << 16);
+    this.sendEvent(window, EVENT_MASK.structure, [22], [window, window, 0, pair(x, y), pair(width, height)]);
+  }
+
+  private sendEvent(to: number, mask: number, head: number[], body: number[]): void {
     const event = Buffer.alloc(32);
-    event.set([type, detail]);
-    for (const [index, word] of words.entries()) event.writeUInt32LE(word >>> 0, 4 + index * 4);
-    this.tell('SendEvent', this.root, 0, EVENT_MASK.redirect | EVENT_MASK.substructure, event);
+    event.set(head);
+    event.set(words(...body), 4);
+    this.tell('SendEvent', to, 0, mask, event);
   }
 
   /** On the screen, in device pixels. */

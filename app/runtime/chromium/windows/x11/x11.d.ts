@@ -4,7 +4,6 @@ declare module 'x11' {
     atoms: Record<string, number>;
     screenNum: string | number;
     AllocID(): number;
-    ReleaseID(id: number): void;
     terminate(): void;
   }
 

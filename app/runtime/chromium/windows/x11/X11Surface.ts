@@ -1,0 +1,275 @@
+import type { Image, Rect, WindowOptions } from '../../../api';
+import { Emitter } from '../../../common/Emitter';
+import { scaled } from '../../../common/geometry';
+import type { ManagedWindow } from '../../../common/ManagedWindow';
+import { ignore } from '../../../common/promises';
+import type { Surface, SurfaceOwner } from '../../../common/Surface';
+import type { ChromiumContents } from '../../pages/ChromiumContents';
+import { argbOf, pixelsOf, shrunkTo } from '../../pixels';
+import { dragWindow } from './dragWindow';
+import { frameHints, sizeHints } from './hints';
+import { ResizeEdges } from './ResizeEdges';
+import { type Atom, words } from './XConnection';
+import type { XWindow } from './XWindow';
+
+const SHOWN = 1;
+const MINIMIZED = 3;
+/** As a pager would: a wish from a plain application may be refused as stealing the focus. */
+const FROM_PAGER = 2;
+const MAXIMIZED: Atom[] = ['_NET_WM_STATE_MAXIMIZED_VERT', '_NET_WM_STATE_MAXIMIZED_HORZ'];
+/** The manager changes a window's state and its size in separate steps. */
+const SETTLE_MS = 15;
+/** What the host fills in after the first paint should be painted too before the window is shown. */
+const PAINT_ON_MS = 3000;
+
+/**
+ * A browser window that the window manager has only while it is shown. Commands run one after the other, each until
+ * the manager has obeyed; only then is what the X server says taken as the user's doing.
+ */
+export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
+  readonly reportsFocus: boolean;
+  readonly hasFrame: boolean;
+  private owner: SurfaceOwner | undefined;
+  private readonly edges: ResizeEdges | undefined;
+  /** In device pixels: where the window is when it is neither maximised nor full screen. */
+  private normalBounds: Rect;
+  private isShown = false;
+  private keepsPainting = true;
+  private isMaximized = false;
+  private isFullScreen = false;
+  private isDragging = false;
+  private icon: Image | undefined;
+  private work: Promise<unknown> = Promise.resolve();
+  private commands = { given: 0, done: 0 };
+  private lookTimer: NodeJS.Timeout | undefined;
+
+  constructor(
+    readonly window: XWindow,
+    contents: ChromiumContents,
+    private readonly options: WindowOptions,
+    bounds: Rect,
+  ) {
+    super();
+    const { x, desktop } = window;
+    this.reportsFocus = desktop.hasManager;
+    this.hasFrame = options.frame !== false;
+    this.normalBounds = scaled(bounds, desktop.scale);
+    this.edges = this.hasFrame || options.resizable === false ? undefined : new ResizeEdges(window);
+    this.describe();
+    window.park(this.normalBounds, true);
+    window.listen(window.onChange(() => this.lookSoon()));
+    window.listen(x.on('property', (_, atom) => atom === x.atoms._NET_ACTIVE_WINDOW && this.lookSoon()));
+    contents.agent.on('drag', (gripX, gripY) => void this.drag(gripX, gripY));
+    contents.agent.on('pressed', () => this.isShown && window.takeKeyboard());
+    contents.once('painted', () => {
+      const timer = setTimeout(() => this.stopPainting(), PAINT_ON_MS);
+      window.listen(() => clearTimeout(timer));
+    });
+    contents.once('destroyed', () => {
+      this.owner = undefined;
+      window.release();
+    });
+  }
+
+  bind(owner: SurfaceOwner): void {
+    this.owner = owner;
+  }
+
+  private describe(): void {
+    const { window, options } = this;
+    const { appName } = window.desktop;
+    const parent = (options.parent as ManagedWindow | undefined)?.surface;
+    const type = options.kind === 'splash' ? '_NET_WM_WINDOW_TYPE_SPLASH' : '_NET_WM_WINDOW_TYPE_NORMAL';
+    window.keep('WM_CLASS', 'STRING', Buffer.from(`${appName.toLowerCase()}\0${appName}\0`));
+    window.keep('_NET_WM_WINDOW_TYPE', 'ATOM', words(window.x.atoms[type]));
+    window.keep('_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', frameHints(options));
+    if (parent instanceof X11Surface) window.keep('WM_TRANSIENT_FOR', 'WINDOW', words(parent.window.id));
+    this.setTitle(appName);
+  }
+
+  private command(run: () => void | Promise<void>): Promise<unknown> {
+    this.commands.given++;
+    this.work = this.work
+      .then(() => this.owner && run())
+      .catch(ignore)
+      .then(() => {
+        this.commands.done++;
+        this.lookSoon();
+      });
+    return this.work;
+  }
+
+  private untilManager(isSo: () => Promise<boolean>): Promise<void> | undefined {
+    return this.window.desktop.hasManager ? this.window.until(isSo) : undefined;
+  }
+
+  private lookSoon(): void {
+    this.lookTimer ??= setTimeout(() => {
+      this.lookTimer = undefined;
+      this.look().catch(ignore);
+    }, SETTLE_MS);
+  }
+
+  private async look(): Promise<void> {
+    const { window, commands } = this;
+    const { x, id, desktop } = window;
+    const { given } = commands;
+    if (!this.owner || !this.isShown || commands.done < given) return;
+    const [place, states, [active]] = await Promise.all([
+      x.boundsOf(id),
+      x.numbers(id, '_NET_WM_STATE'),
+      x.numbers(x.root, '_NET_ACTIVE_WINDOW'),
+    ]);
+    if (commands.given > given) return;
+    const has = (state: Atom) => states.includes(x.atoms[state]);
+    this.isMaximized = MAXIMIZED.every(has);
+    this.isFullScreen = has('_NET_WM_STATE_FULLSCREEN');
+    const { isMaximized, isFullScreen } = this;
+    const isMinimized = has('_NET_WM_STATE_HIDDEN');
+    const isNormal = !isMaximized && !isFullScreen;
+    const focus = this.reportsFocus ? { isFocused: active === id } : {};
+    // Some managers slide a minimised window away.
+    if (isMinimized) return this.owner?.report({ isMinimized, ...focus });
+    if (isNormal) this.normalBounds = place;
+    this.edges?.layOut(isNormal ? place : undefined);
+    this.emit('placed', place);
+    this.owner?.report({ isMinimized, isMaximized, isFullScreen, ...focus, bounds: scaled(place, 1 / desktop.scale) });
+  }
+
+  /** For a view that has just been laid over the window's edges. */
+  liftEdges(): void {
+    this.lookSoon();
+  }
+
+  private place(): void {
+    const { window, normalBounds } = this;
+    window.keep('WM_NORMAL_HINTS', 'WM_SIZE_HINTS', sizeHints(normalBounds, this.options, window.desktop.scale));
+    window.configure(normalBounds);
+  }
+
+  private stopPainting(): void {
+    this.command(() => {
+      this.keepsPainting = false;
+      if (!this.isShown) this.window.park(this.normalBounds, false);
+    });
+  }
+
+  show(): void {
+    this.command(async () => {
+      const { window } = this;
+      const { x, id } = window;
+      if (!this.isShown) {
+        this.isShown = true;
+        x.tell('UnmapWindow', id);
+        x.tell('ChangeWindowAttributes', id, { overrideRedirect: 0 });
+        this.place();
+        // The manager forgets a window's states when it lets go of it.
+        const states: Atom[] = this.isMaximized ? [...MAXIMIZED] : [];
+        if (this.isFullScreen) states.push('_NET_WM_STATE_FULLSCREEN');
+        if (this.options.alwaysOnTop) states.push('_NET_WM_STATE_ABOVE');
+        x.setProperty(id, '_NET_WM_STATE', 'ATOM', words(...states.map((state) => x.atoms[state])));
+      }
+      x.tell('MapWindow', id);
+      await this.untilManager(async () => (await window.managedState()) === SHOWN && (await window.isMapped()));
+      this.activate();
+    });
+  }
+
+  hide(): void {
+    this.command(async () => {
+      this.isShown = false;
+      this.keepsPainting = false;
+      await this.window.takeFromManager();
+      this.window.park(this.normalBounds, false);
+    });
+  }
+
+  private activate(): void {
+    const { window } = this;
+    if (this.reportsFocus) return void window.x.askManager(window.id, '_NET_ACTIVE_WINDOW', FROM_PAGER, 0);
+    window.x.tell('ConfigureWindow', window.id, { stackMode: 0 });
+    window.takeKeyboard();
+  }
+
+  focus(): void {
+    this.command(() => this.activate());
+  }
+
+  minimize(): void {
+    this.command(() => {
+      const { window } = this;
+      window.x.askManager(window.id, 'WM_CHANGE_STATE', MINIMIZED);
+      return this.untilManager(() => this.hasState('_NET_WM_STATE_HIDDEN'));
+    });
+  }
+
+  private async hasState(state: Atom): Promise<boolean> {
+    const { x, id } = this.window;
+    return (await x.numbers(id, '_NET_WM_STATE')).includes(x.atoms[state]);
+  }
+
+  private switchStates(states: Atom[], isOn: boolean): Promise<void> | undefined {
+    const { x, id } = this.window;
+    if (!this.isShown) return undefined;
+    const [first = 0, second = 0] = states.map((state) => x.atoms[state]);
+    x.askManager(id, '_NET_WM_STATE', Number(isOn), first, second, FROM_PAGER);
+    return this.untilManager(async () =>
+      (await Promise.all(states.map((state) => this.hasState(state)))).every((has) => has === isOn),
+    );
+  }
+
+  setMaximized(isOn: boolean): Promise<unknown> {
+    return this.command(() => {
+      this.isMaximized = isOn;
+      return this.switchStates(MAXIMIZED, isOn);
+    });
+  }
+
+  setFullScreen(isOn: boolean): void {
+    this.command(() => {
+      this.isFullScreen = isOn;
+      return this.switchStates(['_NET_WM_STATE_FULLSCREEN'], isOn);
+    });
+  }
+
+  setBounds(bounds: Rect): void {
+    this.command(async () => {
+      const { window } = this;
+      const wanted = scaled(bounds, window.desktop.scale);
+      this.normalBounds = wanted;
+      if (!this.isShown) return window.park(wanted, this.keepsPainting);
+      if (this.isMaximized || this.isFullScreen) return;
+      this.place();
+      await window.until(async () => JSON.stringify(await window.x.boundsOf(window.id)) === JSON.stringify(wanted));
+    });
+  }
+
+  private async drag(gripX: number, gripY: number): Promise<void> {
+    if (this.isDragging || this.isFullScreen || !this.isShown || this.options.movable === false) return;
+    const { scale } = this.window.desktop;
+    const grip = { x: Math.round(gripX * scale), y: Math.round(gripY * scale) };
+    this.isDragging = true;
+    await dragWindow(this.window, grip, async () => {
+      if (this.isMaximized) await this.setMaximized(false);
+    }).catch(ignore);
+    this.isDragging = false;
+  }
+
+  setTitle(title: string): void {
+    this.window.keep('_NET_WM_NAME', 'UTF8_STRING', Buffer.from(title));
+  }
+
+  setIcon(icon: Image): void {
+    this.icon = icon;
+    void pixelsOf(icon).then((whole) => {
+      const pixels = shrunkTo(whole, { width: 128, height: 128 });
+      const data = Buffer.concat([words(pixels.width, pixels.height), argbOf(pixels).swap32()]);
+      if (this.icon === icon && pixels.width > 0) this.window.keep('_NET_WM_ICON', 'CARDINAL', data);
+    });
+  }
+
+  setProgress(fraction: number | null): void {
+    const { x, id } = this.window;
+    x.setProperty(id, '_NET_WM_XAPP_PROGRESS', 'CARDINAL', words(Math.round((fraction ?? 0) * 100)));
+  }
+}

@@ -1,0 +1,47 @@
+import type { Off, Rect } from '../../../api';
+import { scaled } from '../../../common/geometry';
+import type { Surface, ViewSurface } from '../../../common/Surface';
+import type { ChromiumContents } from '../../pages/ChromiumContents';
+import { X11Surface } from './X11Surface';
+import type { XWindow } from './XWindow';
+
+/** A browser window made the child of another. Its page is a top page, so no framing header can forbid it. */
+export class X11ViewSurface implements ViewSurface {
+  private parent: X11Surface | undefined;
+  private leaveParent: Off | undefined;
+  private bounds: Rect = { x: 0, y: 0, width: 800, height: 600 };
+
+  constructor(
+    private readonly window: XWindow,
+    contents: ChromiumContents,
+  ) {
+    window.park(this.bounds, false);
+    // The window manager knows nothing of a view, and gives the keyboard only to the window around it.
+    contents.agent.on('pressed', () => this.parent && window.takeKeyboard());
+    contents.once('destroyed', () => window.release());
+  }
+
+  moveTo(surface: Surface | undefined): void {
+    const { window, bounds } = this;
+    const parent = surface instanceof X11Surface ? surface : undefined;
+    this.leaveParent?.();
+    this.leaveParent = parent?.on('placed', ({ x, y }) =>
+      window.x.tellPlace(window.id, { ...this.bounds, x: x + this.bounds.x, y: y + this.bounds.y }),
+    );
+    if (parent !== this.parent) {
+      window.x.tell('UnmapWindow', window.id);
+      window.x.tell('ReparentWindow', window.id, parent?.window.id ?? window.x.root, bounds.x, bounds.y);
+    }
+    this.parent = parent;
+    if (!parent) return void window.park(bounds, false);
+    window.x.tell('ConfigureWindow', window.id, { ...bounds, stackMode: 0 });
+    window.x.tell('MapWindow', window.id);
+    parent.liftEdges();
+  }
+
+  setBounds(bounds: Rect): void {
+    this.bounds = scaled(bounds, this.window.desktop.scale);
+    if (this.parent) this.window.configure(this.bounds);
+    else this.window.park(this.bounds, false);
+  }
+}

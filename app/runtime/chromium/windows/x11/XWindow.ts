@@ -1,0 +1,118 @@
+import type { Off, Rect, Size } from '../../../api';
+import { deferred, ignore, withinTime } from '../../../common/promises';
+import { type Atom, EVENT_MASK, type XConnection } from './XConnection';
+
+const MANAGER_LIMIT_MS = 3000;
+const FAR_AWAY = -16_000;
+
+/** The X server as the runtime found it. */
+export interface XDesktop {
+  x: XConnection;
+  /** Device pixels to a CSS pixel. */
+  scale: number;
+  hasManager: boolean;
+  screenSize: Size;
+  appName: string;
+}
+
+/** One of the browser's windows, worked from outside. All measures are device pixels. */
+export class XWindow {
+  readonly x: XConnection;
+  private readonly kept = new Map<number, () => Promise<void>>();
+  private readonly offs: Off[] = [];
+  private isReleased = false;
+
+  constructor(
+    readonly desktop: XDesktop,
+    readonly id: number,
+  ) {
+    this.x = desktop.x;
+    this.x.tell('ChangeWindowAttributes', id, { eventMask: EVENT_MASK.structure | EVENT_MASK.property });
+    this.listen(this.x.on('property', (window, atom) => window === id && void this.kept.get(atom)?.()));
+  }
+
+  /** Ends the listening when the window is released. */
+  listen(off: Off): void {
+    this.offs.push(off);
+  }
+
+  onChange(listener: () => void): Off {
+    const events = ['configured', 'reparented', 'mapped', 'property'] as const;
+    const offs = events.map((event) =>
+      this.x.on(event, (window: number, ..._: number[]) => window === this.id && listener()),
+    );
+    return () => {
+      for (const off of offs) off();
+    };
+  }
+
+  /** A manager may refuse a wish without a word, so the wait has a limit and never fails. */
+  async until(isSo: () => Promise<boolean>): Promise<void> {
+    const reached = deferred();
+    const check = () => void isSo().then((is) => (is || this.isReleased) && reached.resolve(), reached.reject);
+    const off = this.onChange(check);
+    check();
+    await withinTime(reached.promise, MANAGER_LIMIT_MS, 'refused').catch(ignore);
+    off();
+  }
+
+  /** The browser writes its own title, icon and hints again whenever the page changes; these are then put back. */
+  keep(name: Atom, type: Atom, data: Buffer): void {
+    const write = () => this.x.setProperty(this.id, name, type, data);
+    const restore = async () => {
+      const present = await this.x.property(this.id, name);
+      if (this.kept.get(this.x.atoms[name]) === restore && !present.equals(data)) write();
+    };
+    this.kept.set(this.x.atoms[name], restore);
+    write();
+  }
+
+  /** 0 while no manager has the window, 1 when it is shown, 3 when it is minimised. */
+  async managedState(): Promise<number> {
+    return (await this.x.numbers(this.id, 'WM_STATE'))[0] ?? 0;
+  }
+
+  async isMapped(): Promise<boolean> {
+    return (await this.x.ask<{ mapState: number }>('GetWindowAttributes', this.id)).mapState !== 0;
+  }
+
+  async takeFromManager(): Promise<void> {
+    this.x.withdraw(this.id);
+    await this.until(async () => {
+      const [state, tree] = await Promise.all([
+        this.managedState(),
+        this.x.ask<{ parent: number }>('QueryTree', this.id),
+      ]);
+      return state === 0 && tree.parent === this.x.root;
+    });
+    this.x.tell('ChangeWindowAttributes', this.id, { overrideRedirect: 1 });
+  }
+
+  /**
+   * Merely unmapped, a page would still count as visible. Far off the screen it counts as hidden; with one pixel in
+   * the screen's corner it is not seen either, but goes on painting.
+   */
+  park({ width, height }: Size, keepsPainting: boolean): void {
+    const { screenSize } = this.desktop;
+    const x = keepsPainting ? screenSize.width - 1 : FAR_AWAY;
+    const y = keepsPainting ? screenSize.height - 1 : FAR_AWAY;
+    this.x.tell('ConfigureWindow', this.id, { x, y, width, height, stackMode: 0 });
+    this.x.tell('MapWindow', this.id);
+  }
+
+  configure({ x, y, width, height }: Rect): void {
+    this.x.tell('ConfigureWindow', this.id, { x, y, width, height });
+  }
+
+  takeKeyboard(): void {
+    const REVERT_TO_PARENT = 2;
+    this.x.tell('SetInputFocus', this.id, REVERT_TO_PARENT);
+  }
+
+  /** The window leaves the screen at once; the browser takes a moment longer to close it. */
+  release(): void {
+    this.isReleased = true;
+    this.x.withdraw(this.id);
+    for (const off of this.offs) off();
+  }
+}

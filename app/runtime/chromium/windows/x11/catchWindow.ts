@@ -1,0 +1,63 @@
+import { randomBytes } from 'node:crypto';
+import type { Size } from '../../../api';
+import type { Engine, Page } from '../../engine/Engine';
+import { handOverCommandLine } from '../../engine/instanceSocket';
+import type { XConnection } from './XConnection';
+import { type XDesktop, XWindow } from './XWindow';
+
+async function carries(x: XConnection, window: number, mark: string): Promise<boolean> {
+  return (await x.property(window, 'WM_CLASS')).includes(mark);
+}
+
+/** For a manager that was quicker than the host, or a browser that chose another size. */
+async function searchManaged(x: XConnection, mark: string): Promise<number | undefined> {
+  for (const window of await x.numbers(x.root, '_NET_CLIENT_LIST')) if (await carries(x, window, mark)) return window;
+  return undefined;
+}
+
+/**
+ * Has the browser open a window without tabs, and takes it before the window manager sees it. The browser gives every
+ * new window the odd size from its command line, which tells it apart when it is created; the mark in its address
+ * shows up in its class a moment later and proves it. Neither is promised.
+ */
+export async function catchWindow(desktop: XDesktop, engine: Engine, oddSize: Size): Promise<[Page, XWindow]> {
+  const { x, scale } = desktop;
+  const mark = `w${randomBytes(8).toString('hex')}`;
+  const suspects: number[] = [];
+  const isNear = (pixels: number, wanted: number) => Math.abs(pixels - wanted * scale) <= Math.ceil(scale - 1);
+  const off = x.on('created', (window, { width, height }) => {
+    if (!isNear(width, oddSize.width) || !isNear(height, oddSize.height)) return;
+    suspects.push(window);
+    x.tell('ChangeWindowAttributes', window, { overrideRedirect: 1 });
+    x.tell('ConfigureWindow', window, { x: desktop.screenSize.width - 1, y: desktop.screenSize.height - 1 });
+  });
+  let found: number | undefined;
+  try {
+    const args = ['--test-type', `--app=data:text/html,<!--${mark}-->`];
+    const page = await engine.openPage(() => handOverCommandLine(engine.folder, args));
+    for (let round = 0; !found && round < 500 && !page.link.isClosed; round++) {
+      await (round ? new Promise((resolve) => setTimeout(resolve, 20)) : x.ask('GetInputFocus'));
+      for (const window of suspects) if (await carries(x, window, mark)) found = window;
+      found ??= await searchManaged(x, mark);
+    }
+    if (!found) {
+      engine.browser.tell('Target.closeTarget', { targetId: page.targetId });
+      throw new Error('The window that Chromium opened was not found on the display');
+    }
+    const window = new XWindow(desktop, found);
+    await window.until(() => window.isMapped());
+    if (await window.managedState()) await window.takeFromManager();
+    return [page, window];
+  } finally {
+    off();
+    for (const window of suspects) if (window !== found) giveBack(x, window);
+  }
+}
+
+/** Developer tools get the same size. */
+function giveBack(x: XConnection, window: number): void {
+  x.tell('UnmapWindow', window);
+  x.tell('ChangeWindowAttributes', window, { overrideRedirect: 0 });
+  x.tell('ConfigureWindow', window, { x: 0, y: 0 });
+  x.tell('MapWindow', window);
+}
