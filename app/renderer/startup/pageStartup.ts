@@ -17,14 +17,13 @@ import { localizationManager } from '../core/i18n';
 import { pageAddress } from '../core/navigation';
 import { broadcastChannelManager, localStorageManager } from '../core/storage';
 import { applyTheme } from '../settings';
+import * as signIn from '../sign-in';
 import { changeServer, connectToServer } from './connectToServer';
 import { mountPageFrame } from './mountPageFrame';
 import { pageLogout } from './pageLogout';
 import { prepareViews } from './prepareViews';
 import { registerServices } from './registerServices';
-import { AppRouter, type SignInScreens } from './router/AppRouter';
-
-const [signIn] = Object.values(import.meta.glob('../sign-in/index.ts', { eager: true })) as [SignInScreens];
+import { AppRouter } from './router/AppRouter';
 
 export async function pageStartup(): Promise<void> {
   applyTheme();

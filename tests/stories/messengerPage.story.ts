@@ -1,0 +1,114 @@
+import { expect as expectPage } from 'playwright/test';
+import { LANGUAGES, Theme } from '../../app/shared/records';
+import { expect, type RunningApp, test } from '../support';
+import { PATIENCE_MS } from '../support/RunningApp';
+
+const patiently = { timeout: PATIENCE_MS };
+const sidebar = (app: RunningApp) => app.page.getByRole('navigation');
+
+/** Counts the documents that the window loads from now on. */
+function countLoads(app: RunningApp): { loads: number } {
+  const counter = { loads: 0 };
+  app.page.on('domcontentloaded', () => counter.loads++);
+  return counter;
+}
+
+test('a fresh profile passes the automatic sign-in and ends on the sign-in screen', async ({ launch, server }) => {
+  const app = await launch();
+  await app.page.waitForURL(/#login$/);
+  const addresses: string[] = [];
+  app.page.on('framenavigated', (frame) => addresses.push(new URL(frame.url()).hash));
+
+  await app.page.evaluate(() => {
+    history.replaceState(null, '', location.pathname);
+    location.reload();
+  });
+
+  await expect.poll(() => [...new Set(addresses)], patiently).toEqual(['', '#login/auto', '#login']);
+  await app.button('Sign in').waitFor();
+  expect(server.record.requests.map(({ path }) => path)).toContain('/api/v2/test');
+});
+
+test('a signed-in user moves between the sections, and "#login" leads back to the chats', async ({ anna }) => {
+  await anna.page.getByRole('link', { name: 'Calls' }).click();
+  await anna.sees('Your calls will be here');
+
+  await anna.page.evaluate(() => location.assign('#login'));
+
+  await anna.page.waitForURL(/#chats$/);
+  await anna.sees('Your chats will be here');
+});
+
+test('the session and the closed sidebar survive a restart, and so does the sidebar opened again', async ({ anna }) => {
+  await anna.button('Hide the sidebar').click();
+  await anna.restart();
+  await anna.sees('Your chats will be here');
+  await expectPage(sidebar(anna)).toBeHidden(patiently);
+
+  await anna.button('Show the sidebar').click();
+  await anna.restart();
+  await expectPage(sidebar(anna)).toBeVisible(patiently);
+});
+
+test('everything that the page stores is enciphered, its cookie included', async ({ anna }) => {
+  const stored = await anna.page.evaluate(() => ({ ...localStorage }));
+  const enciphered: string[] = JSON.parse(stored._enc);
+
+  expect(Object.keys(stored).filter((key) => !enciphered.includes(key))).toEqual(['_enc']);
+  expect(await anna.page.evaluate(() => document.cookie)).toBe('lang=en');
+});
+
+test('signing out ends the session on the server and for the next start', async ({ anna, server }) => {
+  await anna.button(server.accounts[0].name).click();
+  await anna.button('Logout').click();
+
+  await anna.button('Sign in').waitFor();
+  await expect.poll(() => server.record.requests.find(({ path }) => path.endsWith('/signout'))?.status).toBe(200);
+  await anna.restart();
+  await anna.button('Sign in').waitFor();
+  expect(new URL(anna.page.url()).hash).toBe('#login');
+});
+
+test('with the server away at start the page still opens, and reloads once when it is back', async ({
+  anna,
+  server,
+}) => {
+  await anna.quit();
+  await server.stop();
+  await anna.start();
+  await anna.sees('Your chats will be here');
+  const counter = countLoads(anna);
+
+  await server.start();
+
+  await expect.poll(() => counter.loads, patiently).toBe(1);
+  await anna.sees('Your chats will be here');
+  await expect
+    .poll(() => server.record.connections.some(({ isOpen, userId }) => isOpen && userId), patiently)
+    .toBe(true);
+  expect(counter.loads).toBe(1);
+});
+
+test('a normal start reloads nothing, and damaged records do not stop it', async ({ anna, server }) => {
+  await anna.page.evaluate((userId) => {
+    const keys = ['sidebar', 'localTimeAndDateFormat', 'ls_cookies', 'ls_vesko_config', 'ls_login_by_link_state'];
+    for (const key of [...keys, `ls_application_state_${userId}`]) localStorage.setItem(key, '{"broken');
+  }, server.accounts[0].id);
+
+  await anna.restart();
+
+  await sidebar(anna).waitFor();
+  await expect
+    .poll(() => server.record.connections.some(({ isOpen, userId }) => isOpen && userId), patiently)
+    .toBe(true);
+  const kindOfLoad = await anna.page.evaluate(() => performance.getEntriesByType('navigation')[0]?.toJSON().type);
+  expect(kindOfLoad).toBe('navigate');
+});
+
+test('the page takes language and theme from the host', async ({ launch, server }) => {
+  const app = await launch({ settings: { APP_LANGUAGE: LANGUAGES[0], APP_THEME: Theme.Dark } });
+  await app.signIn(server.accounts[0]);
+
+  await app.page.getByRole('link', { name: 'Контакты' }).waitFor();
+  await expectPage(app.page.locator('html')).toHaveAttribute('data-theme', 'dark');
+});
