@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { type Capture, type DesktopRuntime, RuntimeStartError } from '../api';
 import { APP_HOST } from '../common/BaseApplication';
 import { SessionList } from '../common/BaseSession';
@@ -76,8 +77,12 @@ export class ChromiumRuntime implements DesktopRuntime {
   /** Where a second driver can attach, when the browser was given the switch `--remote-debugging-port=0`. */
   async debuggingUrl(partition?: string): Promise<string> {
     const { folder } = await this.sessions.partition(partition).engine();
-    const [port] = (await readFile(join(folder, 'DevToolsActivePort'), 'utf8')).split('\n');
-    return `http://127.0.0.1:${port}`;
+    // The browser may answer on its pipe before it has written the file.
+    for (const deadline = Date.now() + 30_000; Date.now() < deadline; await pause(25)) {
+      const text = await readFile(join(folder, 'DevToolsActivePort'), 'utf8').catch(() => '');
+      if (text.includes('\n')) return `http://127.0.0.1:${Number.parseInt(text, 10)}`;
+    }
+    throw new Error('The browser has opened no debugging port');
   }
 
   private get startedSystem(): WindowSystem {
