@@ -13,6 +13,8 @@ let host: InstalledFakeHost;
 const resets = () => host.sentOn('ipc-reset-application-data-to-default-and-relaunch').length;
 const onDisk = () => Object.fromEntries(Object.keys(localStorage).map((key) => [key, plainStorage.getItem(key)]));
 
+const writeInAnotherWindow = (key: string, text: string) => plainStorage.setItem(key, encipher(text));
+
 function fillStorage(leaveFree: number): void {
   let length = 0;
   for (let step = 2 ** 23; step >= 1; step /= 2) {
@@ -66,6 +68,21 @@ test('what the page writes lies enciphered and listed; older plain values and se
   expect(onDisk()).toEqual({ ls_settings: encipher('dark'), _enc: '["ls_settings"]' });
 });
 
+test("the host is asked once for each text, and another window's write is still seen", () => {
+  StorageMiddleware.initialize();
+  localStorage.setItem('draft', 'Hello');
+  localStorage.setItem('draft', 'Hello');
+  expect(localStorage.getItem('draft')).toBe('Hello');
+  expect([host.sentOn('os-encryption-encrypt'), host.sentOn('os-encryption-decrypt')]).toEqual([[['Hello']], []]);
+
+  writeInAnotherWindow('draft', 'Hi');
+  localStorage.setItem('draft', 'Hello');
+  expect(onDisk().draft).toBe(encipher('Hello'));
+
+  writeInAnotherWindow('draft', 'Hi');
+  expect(localStorage.getItem('draft')).toBe('Hi');
+});
+
 test('without encryption the page runs on plain storage', () => {
   host.answer('os-encryption-is-available', () => false);
   expect(StorageMiddleware.initialize()).toBe(true);
@@ -91,6 +108,7 @@ test.each([
 test('a cipher that fails later resets the application and stores nothing plain', () => {
   StorageMiddleware.initialize();
   localStorage.setItem('draft', 'Hello');
+  writeInAnotherWindow('draft', 'Hi');
   const before = onDisk();
   host.answer('os-encryption-encrypt', refuse);
   host.answer('os-encryption-decrypt', refuse);
@@ -104,6 +122,7 @@ test('a cipher that fails later resets the application and stores nothing plain'
 test('a host that cannot be reached, as while the page is being left, is no reason to reset', () => {
   StorageMiddleware.initialize();
   localStorage.setItem('draft', 'Hello');
+  writeInAnotherWindow('draft', 'Hi');
   vi.spyOn(host.transport, 'sendSync').mockImplementation(() => {
     throw Object.assign(new Error('No way through'), { name: 'HostUnreachableError' });
   });

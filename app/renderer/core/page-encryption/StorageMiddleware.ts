@@ -6,6 +6,17 @@ export const ENCRYPTION_METADATA_KEY = '_enc';
 
 let isEncryptionAvailable = false;
 
+/**
+ * Each key's last known pair. It counts only while the store still holds that very cipher text, so another window's
+ * write is never missed. Measured: half of a start's blocking calls to the host asked for what was known already.
+ */
+const knownTexts = new Map<string, { cipherText: string; text: string }>();
+
+function knownText(key: string): string | undefined {
+  const known = knownTexts.get(key);
+  return known?.cipherText === plainStorage.getItem(key) ? known?.text : undefined;
+}
+
 function getEncryptedKeys(): Set<string> {
   return new Set(JSON.parse(plainStorage.getItem(ENCRYPTION_METADATA_KEY) ?? '[]'));
 }
@@ -34,11 +45,17 @@ function transform(channel: typeof IpcPlatformEvent.encrypt | typeof IpcPlatform
   return answer;
 }
 
+function decipher(key: string, cipherText: string): string {
+  const text = transform(IpcPlatformEvent.decrypt, cipherText);
+  knownTexts.set(key, { cipherText, text });
+  return text;
+}
+
 function isEncryptedKeysValid(): boolean {
   try {
     for (const key of getEncryptedKeys()) {
       const stored = plainStorage.getItem(key);
-      if (stored !== null) transform(IpcPlatformEvent.decrypt, stored);
+      if (stored !== null) decipher(key, stored);
     }
     return true;
   } catch (error) {
@@ -74,6 +91,7 @@ function setItem(key: unknown, value: unknown): void {
   }
   // The host would refuse it, and that must not pass for broken encryption.
   if (text.length > MAX_STORAGE_TEXT_LENGTH) throw new DOMException(`"${name}" is too large`, 'QuotaExceededError');
+  if (knownText(name) === text) return;
 
   let cipherText: string;
   try {
@@ -83,6 +101,7 @@ function setItem(key: unknown, value: unknown): void {
     return;
   }
   storeEnciphered(name, cipherText);
+  knownTexts.set(name, { cipherText, text });
 }
 
 function getItem(key: unknown): string | null {
@@ -91,7 +110,7 @@ function getItem(key: unknown): string | null {
   const stored = plainStorage.getItem(name);
   if (stored === null || !isEncryptionAvailable || !getEncryptedKeys().has(name)) return stored;
   try {
-    return transform(IpcPlatformEvent.decrypt, stored);
+    return knownText(name) ?? decipher(name, stored);
   } catch (error) {
     resetAfter('Decryption error: ', error);
     return null;
@@ -102,6 +121,7 @@ function removeItem(key: unknown): void {
   const name = String(key);
   if (name === ENCRYPTION_METADATA_KEY) return;
   plainStorage.removeItem(name);
+  knownTexts.delete(name);
   if (!isEncryptionAvailable) return;
   const keys = getEncryptedKeys();
   if (keys.delete(name)) updateEncryptedKeys(keys);
@@ -109,6 +129,7 @@ function removeItem(key: unknown): void {
 
 /** False when the stored data is unreadable: nothing is installed, and the host is resetting the application. */
 function initialize(): boolean {
+  knownTexts.clear();
   isEncryptionAvailable = hostIpc.sendSync(IpcPlatformEvent.isEncryptionAvailable) === true;
   if (isEncryptionAvailable) {
     if (!isEncryptedKeysValid()) return false;
