@@ -2,12 +2,14 @@ import { page, userEvent } from '@vitest/browser/context';
 import $ from 'jquery';
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { createStoreModule } from '../../../shared/stores';
+import { AppTarget } from '../../../shared/targets';
 import { ChatContentView } from '../../chats';
 import { BaseView } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
+import { injector } from '../../core/injector';
 import { localStorageManager } from '../../core/storage';
 import { stageWithServerEachTest } from '../../testing';
 import { type FeatureParts, featureParts } from '../featureParts';
@@ -87,6 +89,7 @@ describe('modals', () => {
     showLayout().remove();
     const second = showLayout();
     await expect.element(dialog()).toHaveTextContent(/join the channel.*<i>News<\/i>/);
+    await expect.poll(() => dialog().element().contains(document.activeElement)).toBe(true);
 
     await button('Cancel').click();
     second.remove();
@@ -208,6 +211,32 @@ describe('the header', () => {
 
     await expect.poll(() => answered).toHaveBeenCalled();
     expect(loginUserManager.getUserId()).toBe(ben.id);
+  });
+
+  test("offers the suite's other modules on the web only", async () => {
+    const open = vi.spyOn(window, 'open').mockReturnValue(null);
+    onTestFinished(() => open.mockRestore());
+    const entry = { Title: null, Url: 'https://cloud.example', Icon: null, HasAccess: true, ShowItem: true };
+    const ModuleUrls = [
+      { ...entry, Name: 'Cordo' },
+      { ...entry, Name: 'Ombra' },
+      { ...entry, Name: 'Pintel', HasAccess: false },
+      { ...entry, Name: 'Trap', Url: 'javascript:alert(1)' },
+    ];
+    await stage.server.knobs.hold(`/user/detail/${stage.server.accounts[0].id}`);
+    loginUserManager.updateUser({ provider: { providerType: 'NERLO_OMBRA' } });
+    appStateManager.setNerloDocuments({ name: 'nerlo-documents', enabled: 1 });
+    showLayout();
+    appStateManager.setNerloModules({ ModuleSettings: { ModuleUrls } });
+    expect(button('Applications').query()).toBeNull();
+
+    injector.set('app.target', AppTarget.WEB);
+    appStateManager.setNerloModules({ ModuleSettings: { ModuleUrls } });
+    await button('Applications').click();
+    await expect.element(page.getByRole('menuitem')).toHaveTextContent('Ombra');
+    await page.getByRole('menuitem').click();
+
+    expect(open).toHaveBeenCalledExactlyOnceWith('https://cloud.example', '_blank', 'noopener');
   });
 
   test('signs out on the server, then on the page', async () => {
