@@ -200,7 +200,6 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
       theme: INFO_TOOLTIP_THEME.GRAY,
       position: INFO_TOOLTIP_POSITION.TOP,
       timeout: HINT_MS,
-      offsetTop: 10,
     });
     this.registerSubview('hint', new TooltipComponent({ model }).open());
   }

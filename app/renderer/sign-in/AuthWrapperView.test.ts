@@ -1,0 +1,157 @@
+import { page } from '@vitest/browser/context';
+import { expect, test, vi } from 'vitest';
+import { IpcDeeplinkEvent, IpcEntryEvent } from '../../shared/channels/names';
+import { loginUserManager } from '../connection/session';
+import { APP_EVENTS, eventBus } from '../core/bus';
+import { PREVIOUS_SESSION_KEY } from '../core/consts';
+import { log } from '../core/logging';
+import { changeServer } from '../startup/connectToServer';
+import { AuthWrapperView, SigninServerView } from '.';
+import { button, field, passSeconds, sees, signInStageEachTest } from './signIn.fixture';
+
+const stage = signInStageEachTest();
+const readySignals = () => stage.host.sentOn(IpcDeeplinkEvent.signInByLinkReadyToHandle);
+
+async function failThreeTimes(): Promise<void> {
+  await stage.fill({ password: 'not the password' });
+  for (let count = 0; count < 3; count++) await stage.attempt();
+}
+
+test('shows a loader until the features are known, and then is ready for a join link', async () => {
+  await stage.server.knobs.hold('/system/feature');
+  stage.show(new AuthWrapperView());
+  await expect.element(page.getByRole('progressbar')).toBeVisible();
+  await expect.element(button('Change server')).toBeVisible();
+  expect([field('Login').query(), readySignals()]).toEqual([null, []]);
+
+  await stage.server.knobs.release();
+  await expect.element(field('Login')).toBeVisible();
+  expect(readySignals()).toHaveLength(1);
+});
+
+test.for([
+  { status: 502, body: {} },
+  { status: 200, body: '<html>Sign in to the hotel network</html>', contentType: 'text/html' },
+  { status: 200, body: '[{"name":"sing', contentType: 'application/json' },
+])('shows the form and says what is wrong when the features come as $status $contentType', async (answer) => {
+  const logged = vi.spyOn(log, 'error').mockImplementation(() => {});
+  await stage.server.knobs.answerWith({ path: '/system/feature', times: 9, ...answer });
+  await stage.openSignIn();
+
+  await expect.element(field('Login')).toBeVisible();
+  await sees('The server is unavailable');
+  expect(logged).toHaveBeenCalledWith('It is impossible to get information about the organization', expect.anything());
+});
+
+test('a frame that was left while loading draws nothing and tells nobody', async () => {
+  const logged = vi.spyOn(log, 'error');
+  const left = stage.show(new AuthWrapperView());
+  left.remove();
+  await stage.openSignIn();
+
+  expect(left.el.querySelector('form')).toBeNull();
+  expect(readySignals()).toHaveLength(1);
+  expect(logged).not.toHaveBeenCalled();
+});
+
+test('three refusals lock the form for 31 seconds, and every further one locks it again', async () => {
+  await stage.openSignIn();
+  await failThreeTimes();
+  await expect.element(button('Try again in 00:30')).toBeDisabled();
+
+  await stage.fill({ password: 'another wrong one' });
+  await stage.attempt();
+  passSeconds(30);
+  await expect.element(button('Try again in 00:00')).toBeDisabled();
+  expect(await stage.server.requests('/user/signin')).toHaveLength(3);
+
+  passSeconds(1);
+  await button('Sign in').click();
+  await expect.element(button('Try again in 00:30')).toBeDisabled();
+});
+
+test('a change of tab keeps the lock and what the guest has typed', async () => {
+  await stage.openJoinPage(stage.server.links.plain);
+  await field('Display name').fill('Maria');
+  await page.getByRole('tab', { name: 'Inner user' }).click();
+  await failThreeTimes();
+  passSeconds(5);
+
+  await page.getByRole('tab', { name: 'Guest user' }).click();
+  await expect.element(button('Try again in 00:25')).toBeDisabled();
+  await expect.element(field('Display name')).toHaveValue('Maria');
+  expect([button('Change server').query(), readySignals()]).toEqual([null, []]);
+});
+
+test('the rest of a lock goes along to the server page', async () => {
+  const frame = await stage.openSignIn();
+  await failThreeTimes();
+  passSeconds(18);
+  await button('Change server').click();
+  expect(stage.routes).toEqual(['login/server']);
+  frame.remove();
+
+  stage.show(new SigninServerView());
+  await expect.element(button('Try again after 00:12')).toBeDisabled();
+  passSeconds(12);
+  await expect.element(button('Try again after 00:00')).toBeDisabled();
+  passSeconds(1);
+  await expect.element(button('Save')).toBeEnabled();
+});
+
+test.for([
+  [4100039, 'The link has expired'],
+  [4100038, 'The link is not found'],
+  [4100014, 'The chat on this link was not found'],
+  [502, 'Something went wrong'],
+  // Its key is one of the main dictionary only.
+  [4000012, 'Something went wrong'],
+] as const)('a link with the error %i reads "%s"', async ([errorCode, text]) => {
+  await stage.openSignIn({ linkUrl: 'gone', linkData: { errorCode }, isLinkExpired: true });
+  await sees(text);
+  expect(stage.page.querySelector('form')).toBeNull();
+});
+
+test('the hint of a preset shows only when there was one, and goes with the frame', async () => {
+  const hint = page.getByText('Data has been automatically filled in: <b>file</b>');
+  const plain = await stage.openSignIn({ isAutoLogged: 'false', autoLoginType: '<b>file</b>' });
+  expect(hint.query()).toBeNull();
+  plain.remove();
+
+  const frame = await stage.openSignIn({ isAutoLogged: 'true', autoLoginType: '<b>file</b>' });
+  await expect.element(hint).toBeVisible();
+  frame.remove();
+  expect(hint.query()).toBeNull();
+});
+
+test('the way back restores the replaced session only once its own server is the current one', async () => {
+  const home = stage.server.address;
+  const { user, newToken, refreshToken, organization } = await stage.server.issueSession(stage.server.accounts[0].id);
+  const session = { server: home, user, token: newToken, refreshToken, organization, ascKey: 'key' };
+  stage.host.temporaryValues.set(PREVIOUS_SESSION_KEY, JSON.stringify(session));
+  const other = await stage.moveToAnotherServer();
+  await stage.openJoinPage(other.links.plain);
+
+  await button('Go back').click();
+  expect(stage.host.sentOn(IpcEntryEvent.changeServer)).toEqual([[home]]);
+  expect([loginUserManager.isAuthorized(), stage.routes]).toEqual([false, []]);
+
+  changeServer(home);
+  const manager = loginUserManager;
+  expect([manager.getToken(), manager.getRefreshToken(), manager.getAscKey()]).toEqual([newToken, refreshToken, 'key']);
+  expect([manager.getUserId(), manager.getOrganization()]).toEqual([user._id, organization]);
+  expect([stage.routes, stage.host.temporaryValues.size]).toEqual([['chats'], 0]);
+});
+
+test.for([undefined, '{"broken', '{"server":"https://im.example"}'])(
+  'with %s as the replaced session, the way back leads to the sign-in page',
+  async (stored) => {
+    stage.host.temporaryValues.set(PREVIOUS_SESSION_KEY, stored);
+    await stage.openJoinPage(stage.server.links.plain);
+    await button('Go back').click();
+    eventBus.trigger(APP_EVENTS.APP_SETTINGS_SUCCESSFULLY_UPDATED);
+
+    expect(stage.routes).toEqual(['login']);
+    expect(stage.host.sentOn(IpcEntryEvent.changeServer)).toEqual([]);
+  },
+);
