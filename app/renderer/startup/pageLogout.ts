@@ -1,5 +1,6 @@
-import { IpcApplicationStateEvent } from '../../shared/channels/names';
+import { IpcApplicationStateEvent, IpcTemporaryStorageEvent } from '../../shared/channels/names';
 import { resetAllStores } from '../../shared/stores';
+import { PREVIOUS_SESSION_KEY } from '../core/consts';
 import { hostIpc } from '../core/host';
 import { endSession, goToSignIn } from './endSession';
 import type { AppRouter } from './router/AppRouter';
@@ -8,6 +9,8 @@ import type { AppRouter } from './router/AppRouter';
 export function pageLogout(router: AppRouter): void {
   resetAllStores();
   hostIpc.send(IpcApplicationStateEvent.userLoggedOut);
+  // Or the next person could go back from any join page into the session that a link once replaced.
+  hostIpc.sendSync(IpcTemporaryStorageEvent.removeValue, PREVIOUS_SESSION_KEY);
   router.leaveSession();
   endSession();
   goToSignIn();
