@@ -1,0 +1,163 @@
+import { expect as expectPage } from 'playwright/test';
+import { onTestFinished } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../local-server';
+import { expect, type RunningApp, test } from '../support';
+import { PATIENCE_MS } from '../support/RunningApp';
+
+const patiently = { timeout: PATIENCE_MS };
+const field = (app: RunningApp, name: string) => app.page.getByPlaceholder(name, { exact: true });
+const loggedInUsers = ({ record }: LocalServer) =>
+  record.connections.filter(({ isOpen }) => isOpen).map(({ userId }) => userId);
+
+async function startOtherServer(): Promise<LocalServer> {
+  const other = await startLocalServer();
+  onTestFinished(() => other.close());
+  return other;
+}
+
+/** Hands the page a join link, as the host does when the system opens one. */
+async function openLink(app: RunningApp, { address }: LocalServer, token: string): Promise<void> {
+  await app.inHost(
+    ({ container, TYPES }, link) =>
+      container.get(TYPES.MainWindow).window?.contents.send('deeplink-join-by-link', link),
+    { server: address, token },
+  );
+}
+
+/** From here on the page's timers move only when the story says so. */
+async function stopClock(app: RunningApp): Promise<void> {
+  await app.page.clock.install({ time: 0 });
+  await app.page.clock.pauseAt(Date.now());
+}
+
+function secretsOfOneSeenByOther(one: LocalServer, other: LocalServer): string[] {
+  const seen = JSON.stringify([other.record.requests, other.record.events]);
+  return [...one.record.secrets].filter((secret) => seen.includes(secret));
+}
+
+test('three refusals lock the button for 31 seconds; then the right password works', async ({ launch, server }) => {
+  const [anna] = server.accounts;
+  const app = await launch();
+  await app.button('Sign in').waitFor();
+  await stopClock(app);
+
+  for (const password of ['first guess', 'second guess', 'third guess']) {
+    await app.submitSignIn({ ...anna, password });
+    await app.sees('Authorization error. Please check your credentials');
+  }
+  await expectPage(app.button('Try again in 00:30')).toBeDisabled(patiently);
+  await app.page.clock.runFor(30_000);
+  await expectPage(app.button('Try again in 00:00')).toBeDisabled(patiently);
+  await app.page.clock.runFor(1000);
+  await expectPage(app.button('Sign in')).toBeEnabled(patiently);
+
+  await app.page.clock.resume();
+  await app.signIn(anna);
+  await expect.poll(() => loggedInUsers(server)).toEqual([anna.id]);
+});
+
+test('a guest enters with the mailed code, and is still there after a restart', async ({ launch, server }) => {
+  const app = await launch();
+  await app.button('Sign in').waitFor();
+  await openLink(app, server, server.links.oneTimeCode);
+  await field(app, 'Display name').fill('Maria Lindqvist');
+  await field(app, 'Email').first().fill('maria@partner.example');
+  await stopClock(app);
+  await app.button('Sign in').click();
+  await app.sees('Code sending will be available in 01:30');
+  await app.page.clock.resume();
+
+  await field(app, 'Code').fill('00000');
+  await app.button('Confirm').click();
+  await app.sees('Incorrect confirmation code');
+  await field(app, 'Code').fill(server.record.mails[0]?.code ?? '');
+  await app.button('Confirm').click();
+  await app.button('Maria Lindqvist').waitFor();
+
+  await app.restart();
+  await app.button('Maria Lindqvist').waitFor();
+});
+
+test('a link that has expired says so, and leads back to the sign-in', async ({ launch, server }) => {
+  const app = await launch();
+  await app.button('Sign in').waitFor();
+  await openLink(app, server, server.links.expired);
+  await app.sees('The link has expired');
+
+  await app.button('Go back').click();
+  await field(app, 'Login').waitFor();
+});
+
+test('a chosen server gets the sign-in and the socket, also after a restart', async ({ launch, server }) => {
+  const other = await startOtherServer();
+  other.knobs.setFeature('nerlo-oauth2', true);
+  const app = await launch();
+  await app.button('Change server').click();
+  await field(app, 'Server URL').fill(`${other.address}/nothing-here`);
+  await app.button('Save').click();
+  await app.sees('The server is unavailable');
+
+  await field(app, 'Server URL').fill(`${other.address}/?from=mail`);
+  await app.page.keyboard.press('Enter');
+  await app.button('Sign in via the corporate server').waitFor();
+  await app.signIn(other.accounts[0]);
+  await app.restart();
+
+  await app.button(other.accounts[0].name).waitFor();
+  await expect.poll(() => loggedInUsers(other)).toEqual([other.accounts[0].id]);
+  expect(secretsOfOneSeenByOther(other, server)).toEqual([]);
+});
+
+test('a link to another server and the way back: neither server sees a secret of the other', async ({
+  anna,
+  server,
+}) => {
+  const other = await startOtherServer();
+  const followLink = async () => {
+    await openLink(anna, other, other.links.plain);
+    await anna.button('Yes').click();
+    await field(anna, 'Display name').waitFor();
+    await anna.sees(other.address);
+  };
+
+  await followLink();
+  await expect.poll(() => loggedInUsers(server)).toEqual([]);
+  await anna.button('Go back').click();
+  await anna.button(server.accounts[0].name).waitFor();
+  await expect.poll(() => loggedInUsers(server)).toEqual([server.accounts[0].id]);
+
+  await followLink();
+  await field(anna, 'Display name').fill('Anna from Larkfield');
+  await anna.button('Sign in').click();
+  await anna.button('Anna from Larkfield').waitFor();
+  await expect.poll(() => loggedInUsers(other)).toEqual([expect.any(String)]);
+  expect([secretsOfOneSeenByOther(server, other), secretsOfOneSeenByOther(other, server)]).toEqual([[], []]);
+
+  // Whoever comes after the sign-out must not find the way back into her session.
+  await anna.button('Anna from Larkfield').click();
+  await anna.button('Logout').click();
+  await field(anna, 'Login').waitFor();
+  await openLink(anna, other, other.links.plain);
+  await anna.button('Go back').click();
+  await field(anna, 'Login').waitFor();
+});
+
+test('after Anna has signed out, Ben signs in as himself, and stays himself', async ({ anna: app, server }) => {
+  const [anna, ben] = server.accounts;
+  await app.button(anna.name).click();
+  await app.button('Logout').click();
+  await expectPage(field(app, 'Login')).toHaveValue(anna.login, patiently);
+  await expectPage(field(app, 'Password')).toHaveValue('');
+  expect(await app.page.evaluate(() => Object.keys(localStorage))).not.toContain('ls_password');
+
+  await app.signIn(ben);
+  await expect.poll(() => loggedInUsers(server)).toEqual([ben.id]);
+  await expectPage(app.page.getByText(anna.name)).toHaveCount(0);
+
+  // Without tokens, the next start signs in with whatever was kept.
+  await app.quit();
+  server.knobs.revokeTokens(ben.id);
+  await app.start();
+  await app.button(ben.name).waitFor();
+  await expect.poll(() => loggedInUsers(server)).toEqual([ben.id]);
+});
