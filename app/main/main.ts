@@ -7,17 +7,4 @@ import { Supervision } from './supervision';
 
 const tell = (message: string) => void (process.connected && process.send?.(message));
 
-const runtime = createChromiumRuntime({
-  appFolder: dirname(fileURLToPath(import.meta.url)),
-  // A failed start has set its code before it quits.
-  exit: (code) => process.exit(code || process.exitCode),
-  relaunch: process.connected ? () => tell(Supervision.relaunch) : undefined,
-});
-
-void runHostProcess(runtime).then((container) => {
-  if (!container) return;
-  tell(Supervision.started);
-  process.on('message', (message) => {
-    if (message === Supervision.reload) container.get(TYPES.ApplicationStateService).getMainWindow().contents.reload();
-  });
-});
+void runHostProcess(createChromiumRuntime({ appFolder: dirname(fileURLToPath(import.meta.url)) }));

@@ -1,10 +1,10 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { onTestFinished } from 'vitest';
+import { selfSignedCertificate } from '../../app/runtime/testing/selfSignedCertificate';
 import type { HostBridge } from '../../app/shared/HostBridge';
 import { startLocalServer } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
-import { selfSignedCertificate } from '../support/selfSignedCertificate';
 
 declare const hostBridge: HostBridge;
 

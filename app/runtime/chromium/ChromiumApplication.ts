@@ -72,6 +72,7 @@ export class ChromiumApplication extends BaseApplication {
     await this.machinery.stop();
     this.lock?.release();
     if (this.willRelaunch) (this.options.relaunch ?? startThisProcessAgain)();
-    (this.options.exit ?? process.exit)(exitCode);
+    // A host that failed to start has set its code before it quit.
+    (this.options.exit ?? process.exit)(exitCode || Number(process.exitCode ?? 0));
   }
 }
