@@ -2,25 +2,26 @@ import { randomBytes } from 'node:crypto';
 import type { MessageMode } from '../../api';
 import { APP_ORIGIN } from '../../common/BaseApplication';
 import { Emitter } from '../../common/Emitter';
-import { messageOf, withinTime } from '../../common/promises';
+import { messageOf } from '../../common/promises';
 import type { Link } from '../engine/Pipe';
 import { KEY_LENGTH, SYNC_PATH } from '../origin/AppOrigin';
 import { type BridgeSettings, type FromPage, type Outcome, openBridgeEnd, type ToPage } from './inPage/bridgeEnd';
 import { createCodec } from './inPage/codec';
 import { sourceOf } from './sourceOf';
 
-const CATCH_UP_LIMIT_MS = 10_000;
+/** The page keeps what it has said until it is confirmed; this much may gather. */
+const CONFIRM_AFTER_CHARACTERS = 16_384;
 const codec = createCodec();
 
 type TransportEvents = {
   windowCommand: [name: string, args: unknown[]];
   trouble: [sentence: string];
-  counted: [];
 };
 
 /**
  * The host's end of one page's bridge. One-way messages and requests come over the debugging pipe, synchronous calls
- * over the loopback server; the latter wait here for whatever the page said before them.
+ * over the loopback server. The latter bring along what the page said before them instead of waiting for it: once a
+ * navigation has begun, the browser holds the pipe's events back until the page answers, which a blocked page cannot.
  */
 export class BridgeTransport extends Emitter<TransportEvents> {
   readonly key = randomBytes(KEY_LENGTH / 2).toString('hex');
@@ -33,7 +34,8 @@ export class BridgeTransport extends Emitter<TransportEvents> {
     platform: process.platform,
     arch: process.arch,
   };
-  private heard = { documentId: '', count: 0 };
+  private readonly heardCounts = new Map<string, number>();
+  private unconfirmedCharacters = 0;
 
   constructor(
     private readonly link: Link,
@@ -66,8 +68,9 @@ export class BridgeTransport extends Emitter<TransportEvents> {
     try {
       const message = codec.decode(text) as FromPage;
       const [mode, documentId, count, channel, args] = message;
-      this.heard = { documentId, count };
-      queueMicrotask(() => this.emit('counted'));
+      if (count <= (this.heardCounts.get(documentId) ?? 0)) return;
+      this.heardCounts.set(documentId, count);
+      this.confirmNowAndThen(documentId, count, text.length);
       if (mode === 'window') this.emit('windowCommand', channel, args);
       else if (mode === 'invoke') this.answer(`${documentId}/${count}`, await this.outcomeOf(mode, message));
       else await this.deliver('send', String(channel), args);
@@ -95,20 +98,17 @@ export class BridgeTransport extends Emitter<TransportEvents> {
   async answerSync(text: string): Promise<string> {
     try {
       const message = codec.decode(text) as FromPage;
-      await this.catchUp(message[1], message[2]);
+      for (const earlier of message[5] ?? []) void this.hear(earlier);
       return codec.encode(await this.outcomeOf('sendSync', message));
     } catch (error) {
       return codec.encode({ error: messageOf(error) });
     }
   }
 
-  private catchUp(documentId: string, count: number): Promise<void> | undefined {
-    const hasHeard = () => count === 0 || (this.heard.documentId === documentId && this.heard.count >= count);
-    if (hasHeard()) return undefined;
-    let off: () => void;
-    const caughtUp = new Promise<void>((resolve) => {
-      off = this.on('counted', () => hasHeard() && resolve());
-    });
-    return withinTime(caughtUp, CATCH_UP_LIMIT_MS, 'Earlier messages never arrived').finally(() => off());
+  private confirmNowAndThen(documentId: string, count: number, characters: number): void {
+    this.unconfirmedCharacters += characters;
+    if (this.unconfirmedCharacters < CONFIRM_AFTER_CHARACTERS) return;
+    this.unconfirmedCharacters = 0;
+    this.post(['heard', documentId, count]);
   }
 }

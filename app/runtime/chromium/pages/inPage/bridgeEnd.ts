@@ -14,18 +14,20 @@ export interface BridgeSettings {
 
 export type Outcome = { value: unknown } | { error: string };
 
-/** `count` numbers the messages of one document; a synchronous one names the last number before it. */
+/** `count` numbers the messages of one document; a synchronous one brings along those not known to have arrived. */
 export type FromPage = [
   mode: 'send' | 'invoke' | 'sendSync' | 'window',
   documentId: string,
   count: number,
   channel: string,
   args: unknown[],
+  unconfirmed?: string[],
 ];
 
 export type ToPage =
   | [kind: 'message', channel: string, args: unknown[]]
   | [kind: 'answer', request: string, outcome: Outcome]
+  | [kind: 'heard', documentId: string, count: number]
   | [kind: 'window', state: PageWindowState];
 
 /** Runs, as source, first in every frame; only an application page's top frame gets anything from it. */
@@ -45,9 +47,13 @@ export function openBridgeEnd(settings: BridgeSettings, codec: Codec): PageRunti
   const watchers = new Set<(state: PageWindowState) => void>();
   const waiting = new Map<string, (outcome: Outcome) => void>();
   let count = 0;
+  /** The latest messages, as they were posted; the last has the number `count`. */
+  let unconfirmed: string[] = [];
 
   function say(mode: FromPage[0], channel: string, args: unknown[] = []): void {
-    post(settings.key + codec.encode([mode, documentId, count + 1, channel, args]));
+    const text = codec.encode([mode, documentId, count + 1, channel, args]);
+    post(settings.key + text);
+    unconfirmed.push(text);
     count++;
   }
 
@@ -82,7 +88,9 @@ export function openBridgeEnd(settings: BridgeSettings, codec: Codec): PageRunti
       const message = codec.decode(text) as ToPage;
       if (message[0] === 'message') callEach(listeners.get(message[1]) ?? [], ...message[2]);
       else if (message[0] === 'window') callEach(watchers, message[1]);
-      else {
+      else if (message[0] === 'heard') {
+        if (message[1] === documentId) unconfirmed.splice(0, unconfirmed.length - (count - message[2]));
+      } else {
         waiting.get(message[1])?.(message[2]);
         waiting.delete(message[1]);
       }
@@ -100,15 +108,17 @@ export function openBridgeEnd(settings: BridgeSettings, codec: Codec): PageRunti
       }).then(resultOf),
     sendSync(channel, ...args) {
       const request = new Request();
-      const body = settings.key + codec.encode(['sendSync', documentId, count, channel, args]);
+      const body = settings.key + codec.encode(['sendSync', documentId, count, channel, args, unconfirmed]);
       try {
         apply(open, request, ['POST', settings.syncUrl, false]);
         apply(send, request, [body]);
       } catch {
         // Reported below, like a refusal.
       }
-      if (request.status === 200) return resultOf(codec.decode(request.responseText) as Outcome);
-      throw Object.assign(new Error('The host cannot be reached'), { name: 'HostUnreachableError' });
+      if (request.status !== 200)
+        throw Object.assign(new Error('The host cannot be reached'), { name: 'HostUnreachableError' });
+      unconfirmed = [];
+      return resultOf(codec.decode(request.responseText) as Outcome);
     },
     on(channel, listener) {
       const set = listeners.get(channel) ?? new Set();
