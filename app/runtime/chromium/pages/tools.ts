@@ -1,8 +1,10 @@
 import type { DebugSession } from '../../api';
+import { APP_ORIGIN } from '../../common/BaseApplication';
 import { Emitter } from '../../common/Emitter';
 import { ignore } from '../../common/promises';
 import type { Engine } from '../engine/Engine';
 import type { Link } from '../engine/Pipe';
+import { SYNC_PATH } from '../origin/AppOrigin';
 
 export class DevTools {
   private opening: Promise<string | undefined> | undefined;
@@ -42,13 +44,25 @@ export class PageDebugSession
   extends Emitter<{ event: [method: string, params: unknown]; detached: [] }>
   implements DebugSession
 {
+  private readonly bridgeCalls = new Set<string | undefined>();
+
   constructor(
     private readonly engine: Engine,
     private readonly link: Link,
   ) {
     super();
-    link.on('anyEvent', (method, params) => this.emit('event', method, params));
+    link.on('anyEvent', (method, params) => {
+      if (!this.isOfBridgeCall(method, params)) this.emit('event', method, params);
+    });
     link.once('closed', () => this.emit('detached'));
+  }
+
+  /** Synchronous calls travel as requests, but are no traffic of the page: they carry our key and its stored secrets. */
+  private isOfBridgeCall(method: string, params: unknown): boolean {
+    const { requestId, request } = (params ?? {}) as { requestId?: string; request?: { url: string } };
+    if (request?.url === APP_ORIGIN + SYNC_PATH) this.bridgeCalls.add(requestId);
+    const isLast = method === 'Network.loadingFinished' || method === 'Network.loadingFailed';
+    return isLast ? this.bridgeCalls.delete(requestId) : this.bridgeCalls.has(requestId);
   }
 
   get isAttached(): boolean {
