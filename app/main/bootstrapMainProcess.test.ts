@@ -146,6 +146,19 @@ describe('the main window', () => {
     expect((await host.restart()).main.bounds()).toMatchObject({ x: 7, y: 9 });
   });
 
+  test('keeps its own size while it is maximised, and follows only to another display', async () => {
+    const host = await startHost({ settings: { APP_POSITION_X: 40, APP_WIDTH: 900 } });
+    const second = { x: 1920, y: 0, width: 2560, height: 1440 };
+    host.runtime.screens.push({ id: 2, bounds: second, workArea: second, scaleFactor: 1 });
+    vi.useFakeTimers();
+    host.main.report({ bounds: host.runtime.displays.primary().workArea });
+    vi.advanceTimersByTime(1000);
+    expect(host.savedSettings()).toMatchObject({ APP_POSITION_X: 40, APP_WIDTH: 900 });
+    host.main.report({ bounds: second });
+    vi.advanceTimersByTime(1000);
+    expect(host.savedSettings()).toMatchObject({ APP_POSITION_X: 1920, APP_WIDTH: 900 });
+  });
+
   test('is told its server on every load, while downloads are hooked once', async () => {
     const host = await startHost({ settings: { APP_SERVER_ADDRESS: 'https://one.example' } });
     const downloadSingle = vi.spyOn(host.container.get(TYPES.DownloadService), 'downloadSingle');

@@ -35,7 +35,7 @@ export async function bootstrapMainProcess(
 
   try {
     if (await app.takeSingleInstance()) await start(app, record, splashMs);
-    else await app.quit();
+    else await leaveToRunningInstance(app);
   } catch (error) {
     // A quit in the middle of the start cuts off whatever was waiting.
     if (getQuitFlag()) return container;
@@ -55,6 +55,11 @@ function adoptIdentity(app: Application, { name }: PackageRecord): void {
       'The name property in the package.json does not exist, which may lead to an incorrect path to userData',
     );
   }
+}
+
+function leaveToRunningInstance(app: Application): Promise<void> {
+  container.get(TYPES.Logger).info('Another instance is running: this second start ends');
+  return app.quit();
 }
 
 async function start(app: Application, record: PackageRecord, splashMs: number): Promise<void> {

@@ -1,6 +1,6 @@
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
@@ -10,7 +10,7 @@ import { type Figure, median } from '../../app/shared/Figure';
 import type { HostBridge } from '../../app/shared/HostBridge';
 import { buildConstants } from '../../scripts/build/buildConstants';
 import { baseConfig, buildHost } from '../../scripts/build/bundles';
-import { outFolder } from '../../scripts/paths';
+import { outFolder, projectFolder } from '../../scripts/paths';
 import type { RunningApp } from '../support/RunningApp';
 import { World } from '../support/World';
 
@@ -18,11 +18,15 @@ declare const hostBridge: HostBridge;
 
 const STARTS = 7;
 const CALLS = 500;
+/** Measured: about eight seconds after the start, Node collects the garbage of it once. */
+const SETTLING_MS = 15_000;
 const IDLE_MS = 5000;
 const bareFolder = join(outFolder, 'bare');
 
 async function buildBareHost(): Promise<void> {
+  rmSync(bareFolder, { recursive: true, force: true });
   mkdirSync(join(bareFolder, 'pages'), { recursive: true });
+  symlinkSync(join(projectFolder, 'node_modules'), join(bareFolder, 'node_modules'), 'junction');
   writeFileSync(join(bareFolder, 'pages/empty.html'), '<!doctype html><body style="background: gray">');
   writeFileSync(join(bareFolder, 'package.json'), '{"type":"module"}');
   await buildHost('tests/bench/bareHost.ts', join(bareFolder, 'main.js'), baseConfig('host', buildConstants('local')));
@@ -37,7 +41,8 @@ interface Shown {
 async function startBare(appDataFolder: string, display: string): Promise<Shown> {
   const env = { ...process.env, DISPLAY: display };
   const child = fork(join(bareFolder, 'main.js'), [appDataFolder], { env, execArgv: [] });
-  await once(child, 'message');
+  const [isShown] = await Promise.race([once(child, 'message'), once(child, 'exit')]);
+  if (isShown !== 'shown') throw new Error('The bare runtime did not start');
   return {
     async cpuUsage() {
       child.send('cpu');
@@ -66,8 +71,7 @@ async function startMs(start: () => Promise<Shown>): Promise<number> {
 
 async function idlePercent(start: () => Promise<Shown>): Promise<number> {
   const shown = await start();
-  // The page is still loading its parts when its window appears.
-  await sleep(IDLE_MS);
+  await sleep(SETTLING_MS);
   const before = await shown.cpuUsage();
   await sleep(IDLE_MS);
   const after = await shown.cpuUsage();

@@ -1,4 +1,5 @@
 import type { AppWindow } from '../../../runtime/api';
+import { container, TYPES } from '../container';
 import type { PersistentStorageService } from '../settings/PersistentStorageService';
 import { debounce } from '../timing/debounce';
 
@@ -16,12 +17,23 @@ function rememberMaximized(window: AppWindow, save: (isMaximized: boolean) => vo
   window.on('unmaximize', () => save(false));
 }
 
+/** Such a size is the display's, not the user's: saved, it would leave "restore" nothing to go back to. */
+function fillsDisplay({ state }: AppWindow): boolean {
+  return state.isMaximized || state.isFullScreen;
+}
+
+function isOnSavedDisplay(window: AppWindow): boolean {
+  const display = container.get(TYPES.Runtime).displays.matching(window.bounds());
+  return display.id === container.get(TYPES.ApplicationStateService).activeDisplay.id;
+}
+
 export function rememberMainGeometry(window: AppWindow, settings: PersistentStorageService): void {
   let wasResized = false;
   const saveSoon = debouncedSave(window, () => {
     const { x, y, width, height } = window.bounds();
-    const size = wasResized ? { APP_HEIGHT: height, APP_WIDTH: width } : {};
+    const size = wasResized && !fillsDisplay(window) ? { APP_HEIGHT: height, APP_WIDTH: width } : {};
     wasResized = false;
+    if (fillsDisplay(window) && isOnSavedDisplay(window)) return;
     settings.setMultiple({ ...size, APP_POSITION_X: x, APP_POSITION_Y: y });
   });
   window.on('move', saveSoon);
@@ -34,6 +46,7 @@ export function rememberMainGeometry(window: AppWindow, settings: PersistentStor
 
 export function rememberExternalGeometry(window: AppWindow, settings: PersistentStorageService): void {
   const saveSoon = debouncedSave(window, () => {
+    if (fillsDisplay(window)) return;
     const { width, height } = window.bounds();
     settings.setMultiple({ APP_EXTERNAL_WINDOW_WIDTH: width, APP_EXTERNAL_WINDOW_HEIGHT: height });
   });
