@@ -7,4 +7,15 @@ import { Supervision } from './supervision';
 
 const tell = (message: string) => void (process.connected && process.send?.(message));
 
-void runHostProcess(createChromiumRuntime({ appFolder: dirname(fileURLToPath(import.meta.url)) }));
+const runtime = createChromiumRuntime({
+  appFolder: dirname(fileURLToPath(import.meta.url)),
+  relaunch: process.connected ? () => tell(Supervision.relaunch) : undefined,
+});
+
+void runHostProcess(runtime).then((container) => {
+  if (!container) return;
+  tell(Supervision.started);
+  process.on('message', (message) => {
+    if (message === Supervision.reload) container.get(TYPES.ApplicationStateService).getMainWindow().contents.reload();
+  });
+});
