@@ -112,14 +112,14 @@ export class ChromiumRuntime implements DesktopRuntime {
   private async startEngine(folder: string, partition: string | undefined): Promise<Engine> {
     await this.systemChosen.promise;
     if (this.app.hasQuit) throw new Error('closed');
-    const { browser, browserSwitches = [], loopbackOnly } = this.options;
+    const { browser, browserSwitches = [], loopbackOnly, display } = this.options;
     const isDefault = partition === undefined;
     const rules = [
       `MAP ${APP_HOST}:80 ${isDefault ? `127.0.0.1:${this.originPort}` : '~NOTFOUND'}`,
       ...(loopbackOnly ? LOOPBACK_RULES : []),
     ];
     const switches = [...this.startedSystem.switches(isDefault), `--host-resolver-rules=${rules}`, ...browserSwitches];
-    return Engine.start(folder, switches, browser);
+    return Engine.start(folder, { switches, program: browser, display });
   }
 
   private loseEngine(partition: string | undefined): void {

@@ -15,7 +15,7 @@ export class WindowList<Page extends BaseContents & Contents = BaseContents & Co
       leaveParent?.();
       this.windows.delete(window);
       // Later, so that the window's other listeners have heard of its end first.
-      queueMicrotask(() => this.windows.size === 0 && this.onAllClosed());
+      if (this.windows.size === 0) queueMicrotask(() => this.windows.size === 0 && this.onAllClosed());
     });
     window.on('focus', () => {
       for (const other of this.all()) if (other !== window) other.report({ isFocused: false });

@@ -8,7 +8,7 @@ import { nextEvent } from '../common/Emitter';
 import { ScriptedDesktop } from './ScriptedDesktop';
 
 /** The bridge "open" hands its page everything, so that a test can speak for the bridge. */
-export type OpenWindow = Window & { host: PageRuntime };
+export type OpenPage = typeof globalThis & { host: PageRuntime };
 
 const FILES = {
   'bridge/open.js': `pageRuntime.expose('host', pageRuntime);`,

@@ -40,13 +40,15 @@ const SWITCHES = [
   '--disable-renderer-backgrounding',
 ];
 
+export interface EngineOptions {
+  switches: string[];
+  program?: string;
+  display?: string;
+}
+
 export interface Page {
   link: Link;
   targetId: string;
-}
-
-function failure(sentence: string): RuntimeStartError {
-  return new RuntimeStartError(sentence);
 }
 
 /** One browser process on one folder. It shows no page but those that were asked for, and ends with the host. */
@@ -74,13 +76,14 @@ export class Engine extends Emitter<{ lost: [] }> {
     });
   }
 
-  static async start(folder: string, switches: string[], program = findChromium()): Promise<Engine> {
-    if (!program) throw failure('No Chromium was found: install it, or name it in the setting NERLO_CHROMIUM.');
+  static async start(folder: string, { switches, program = findChromium(), display }: EngineOptions): Promise<Engine> {
+    if (!program)
+      throw new RuntimeStartError('No Chromium was found: install it, or name it in the setting NERLO_CHROMIUM.');
     try {
       await awaitFreeProfile(folder);
       writePreferences(folder);
     } catch (error) {
-      throw failure(`The folder ${folder} cannot be written (${messageOf(error)}).`);
+      throw new RuntimeStartError(`The folder ${folder} cannot be written (${messageOf(error)}).`);
     }
     const args = [
       ...SWITCHES,
@@ -91,7 +94,9 @@ export class Engine extends Emitter<{ lost: [] }> {
     ];
     // A group of its own, so that Ctrl+C reaches the host alone and the browser is closed in order.
     const detached = process.platform !== 'win32';
-    const child = spawn(program, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached });
+    // Not as a switch: the browser's screen capture opens a connection of its own.
+    const env = { ...process.env, ...(display && { DISPLAY: display }) };
+    const child = spawn(program, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached, env });
     const engine = new Engine(program, folder, child);
     await engine.greet().catch(async (error) => {
       await engine.kill();
@@ -112,12 +117,12 @@ export class Engine extends Emitter<{ lost: [] }> {
     this.child.stderr?.on('data', note);
     const answer = withinTime(this.browser.send('Browser.getVersion'), START_LIMIT_MS, 'no answer');
     const { product } = await answer.catch(() => {
-      throw failure(`Chromium (${this.program}) did not start${complaint ? `: ${complaint}` : '.'}`);
+      throw new RuntimeStartError(`Chromium (${this.program}) did not start${complaint ? `: ${complaint}` : '.'}`);
     });
     this.child.stderr?.off('data', note).resume();
     const version = Number(/\/(\d+)/.exec(product)?.[1] ?? 0);
     if (version < OLDEST_VERSION) {
-      throw failure(`Chromium ${version} is too old: version ${OLDEST_VERSION} or later is needed.`);
+      throw new RuntimeStartError(`Chromium ${version} is too old: version ${OLDEST_VERSION} or later is needed.`);
     }
     await this.browser.send('Target.setAutoAttach', {
       autoAttach: true,

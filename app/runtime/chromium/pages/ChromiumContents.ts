@@ -13,6 +13,7 @@ import { sourceOf } from './sourceOf';
 import { DevTools, PageDebugSession } from './tools';
 
 const BUSY_PAGE_LIMIT_MS = 1000;
+const BLANK_URL = /^(about|data):/;
 const codec = createCodec();
 
 export interface ContentsOptions {
@@ -30,7 +31,7 @@ export class ChromiumContents extends BaseContents implements Contents {
   private readonly isInDefaultSession: boolean;
   /** Until the host's first load, the window holds the blank page that it was opened with. */
   private document: 'blank' | 'page' | 'error' = 'blank';
-  private hasBlankInHistory = true;
+  private loadStarts = 0;
   private lastLoader: string | undefined;
   private lastFailedLoader: string | undefined;
 
@@ -69,15 +70,24 @@ export class ChromiumContents extends BaseContents implements Contents {
   private followNavigation(): void {
     const { link, targetId } = this.page;
     link.on('Page.frameStartedLoading', ({ frameId }) => {
-      if (frameId === targetId && this.document !== 'blank') this.setLoading(true);
+      if (frameId === targetId && this.document !== 'blank') this.startLoading();
     });
     link.on('Page.frameStoppedLoading', ({ frameId }) => {
-      if (frameId === targetId && this.guard.hostLoads === 0 && this.document !== 'blank') this.setLoading(false);
+      if (frameId !== targetId || this.guard.hostLoads > 0 || this.document === 'blank') return;
+      const starts = this.loadStarts;
+      void this.readHistory()
+        .catch(ignore)
+        .then(() => starts === this.loadStarts && this.setLoading(false));
     });
     link.on('Page.frameNavigated', ({ frame }) => this.arriveAt(frame));
     link.on('Page.navigatedWithinDocument', ({ frameId, url }) => this.moveTo(url, true, frameId === targetId));
     link.on('Page.loadEventFired', () => this.document === 'page' && this.emit('loaded'));
     link.on('Page.windowOpen', ({ url }) => this.allows(url, 'newWindow'));
+  }
+
+  private startLoading(): void {
+    this.loadStarts++;
+    this.setLoading(true);
   }
 
   private followAgent(guardsClose: boolean): void {
@@ -95,7 +105,7 @@ export class ChromiumContents extends BaseContents implements Contents {
 
   private arriveAt({ parentId, url, urlFragment = '', unreachableUrl, loaderId }: Protocol.Page.Frame): void {
     if (!parentId) {
-      if (this.document === 'blank' && /^(about|data):/.test(url)) return;
+      if (this.document === 'blank' && BLANK_URL.test(url)) return;
       this.lastLoader = loaderId;
       this.document = unreachableUrl ? 'error' : 'page';
       if (unreachableUrl && this.guard.hostLoads === 0) this.fail(unreachableUrl, this.guard.lastError, loaderId);
@@ -110,14 +120,13 @@ export class ChromiumContents extends BaseContents implements Contents {
     this.readHistory().catch(ignore).then(announce);
   }
 
+  /** Fails in the moment in which the page changes its process, and is therefore done again when the load ends. */
   private async readHistory(): Promise<void> {
-    if (this.hasBlankInHistory) {
-      await this.link.send('Page.resetNavigationHistory');
-      this.hasBlankInHistory = false;
-    }
     const { currentIndex, entries } = await this.link.send('Page.getNavigationHistory');
+    const first = BLANK_URL.test(entries[0]?.url ?? '') ? 1 : 0;
     const canGoForward = currentIndex < entries.length - 1;
-    this.navigation = { ...this.navigation, canGoBack: currentIndex > 0, canGoForward };
+    this.navigation = { ...this.navigation, canGoBack: currentIndex > first, canGoForward };
+    if (first && currentIndex === 1 && !canGoForward) await this.link.send('Page.resetNavigationHistory');
   }
 
   private fail(url: string, code: string, loaderId: string | undefined): void {
@@ -154,8 +163,10 @@ export class ChromiumContents extends BaseContents implements Contents {
         this.setLoading(false);
         throw new Error(errorText);
       }
-      if (loaderId) await end.promise;
-      else this.setLoading(false);
+      if (loaderId) return await end.promise;
+      // A move inside the page: it was not left after all.
+      this.setLoading(false);
+      await this.agent.order({ isLeaving: false });
     } finally {
       for (const off of offs) off();
     }
@@ -163,7 +174,7 @@ export class ChromiumContents extends BaseContents implements Contents {
 
   private async navigate(url: string): Promise<Protocol.Page.NavigateResponse> {
     this.guard.hostLoads++;
-    this.setLoading(true);
+    this.startLoading();
     try {
       return await this.link.send('Page.navigate', { url });
     } finally {
@@ -190,7 +201,7 @@ export class ChromiumContents extends BaseContents implements Contents {
   private async step(offset: number): Promise<void> {
     const { currentIndex, entries } = await this.link.send('Page.getNavigationHistory');
     const entry = entries[currentIndex + offset];
-    if (entry) await this.link.send('Page.navigateToHistoryEntry', { entryId: entry.id });
+    if (entry && !BLANK_URL.test(entry.url)) await this.link.send('Page.navigateToHistoryEntry', { entryId: entry.id });
   }
 
   setUserAgent(userAgent: string): void {

@@ -56,7 +56,9 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
           turn.abort();
           if (!event.defaultPrevented) act(event);
         };
-        for (const node of event.composedPath()) node.addEventListener(type, afterPage, { signal: turn.signal });
+        for (const node of event.composedPath()) {
+          for (const capture of [true, false]) node.addEventListener(type, afterPage, { capture, signal: turn.signal });
+        }
         setTimeout(() => turn.abort());
       },
       true,
@@ -75,19 +77,16 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
     return [...modifiers, key.toUpperCase()].filter(Boolean).join('+');
   }
 
-  function watchKeys(): void {
-    const onKey = (event: KeyboardEvent) => {
-      if (!event.isTrusted || !orders.chords?.includes(chordOf(event))) return;
-      event.preventDefault();
-      event.stopImmediatePropagation();
-      if (!event.repeat) report('shortcut', chordOf(event));
-    };
-    addEventListener('keydown', onKey, true);
-    unlessClaimed('keydown', (event) => {
-      const chord = chordOf(event);
-      const showsSource = chord === 'CTRL+U' && !(event.target as HTMLElement).isContentEditable;
-      if (showsSource || BROWSER_KEYS.test(chord)) event.preventDefault();
-    });
+  function onKey(event: KeyboardEvent): void {
+    if (!event.isTrusted) return;
+    const chord = chordOf(event);
+    const isShortcut = orders.chords?.includes(chord);
+    const showsSource = chord === 'CTRL+U' && !(event.target as HTMLElement).isContentEditable;
+    // The page still hears the browser's keys; only the browser does not.
+    if (isShortcut || showsSource || BROWSER_KEYS.test(chord)) event.preventDefault();
+    if (!isShortcut) return;
+    event.stopImmediatePropagation();
+    if (!event.repeat) report('shortcut', chord);
   }
 
   function watchLinks(): void {
@@ -115,6 +114,8 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
       if (destination.sameDocument || downloadRequest !== null) return;
       if ((isTop ? /^https?:/ : /^(https?|about|blob|data):/).test(destination.url)) {
         orders.isLeaving = true;
+        // The page may still call the navigation off.
+        setTimeout(() => Object.assign(orders, { isLeaving: false }));
         return;
       }
       event.preventDefault();
@@ -182,7 +183,7 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
     if (name === 'newWindow') report(name, String(url));
     else if (isTop && ['close', 'shareScreen', 'shareScreenAnswered'].includes(name)) report(name);
   });
-  watchKeys();
+  addEventListener('keydown', onKey, true);
   watchLinks();
   watchPointer();
   if (!isTop) return;

@@ -36,7 +36,8 @@ export function createCodec(): Codec {
     number: Number,
     bigint: BigInt,
     date: (time: number) => new Date(time),
-    error: ({ name, message }: Error) => Object.assign(new Error(message), { name }),
+    error: ({ name, message }: Error) =>
+      Object.defineProperty(new Error(message), 'name', { value: name, writable: true }),
     map: (entries: [unknown, unknown][]) => new Map(entries),
     set: (items: unknown[]) => new Set(items),
     bytes: (text: string) => Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0)),

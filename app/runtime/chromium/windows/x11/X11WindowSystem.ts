@@ -23,10 +23,7 @@ export class X11WindowSystem implements WindowSystem {
   private turn: Promise<unknown> = Promise.resolve();
   private displaysTimer: NodeJS.Timeout | undefined;
 
-  private constructor(
-    private readonly desktop: XDesktop,
-    private readonly display: string,
-  ) {}
+  private constructor(private readonly desktop: XDesktop) {}
 
   static async connect(display: string, appName: string): Promise<X11WindowSystem> {
     const x = await XConnection.open(display);
@@ -39,13 +36,12 @@ export class X11WindowSystem implements WindowSystem {
       x.boundsOf(x.root),
     ]);
     const scale = Math.max(1, Number(/^Xft\.dpi:\s*([\d.]+)/m.exec(String(resources))?.[1] ?? 96) / 96);
-    return new X11WindowSystem({ x, scale, screenSize, appName, hasManager: manager.length > 0 }, display);
+    return new X11WindowSystem({ x, scale, screenSize, appName, hasManager: manager.length > 0 });
   }
 
   switches(isApplications: boolean): string[] {
     return [
       '--ozone-platform=x11',
-      `--display=${this.display}`,
       `--window-size=${this.oddSize.width},${this.oddSize.height}`,
       // Both sides must turn CSS pixels into device pixels alike.
       `--force-device-scale-factor=${this.desktop.scale}`,

@@ -1,0 +1,141 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { RuntimeStartError } from '../api';
+import { nextEvent } from '../common/Emitter';
+import { processesNaming } from '../testing/processes';
+import { createTrial, makeTrialFolder, type TrialOptions } from '../testing/trialRuntime';
+import { answerWith, startWebServer } from '../testing/webServer';
+
+const OLD_BROWSER = `#!/bin/sh\nprintf '{"id":1,"result":{"product":"Chrome/99.0"}}\\0' >&4\ncat <&3 >/dev/null`;
+const BROKEN_BROWSER = '#!/bin/sh\necho "error while loading shared libraries: libnss3.so" >&2\nexit 127';
+
+function newFolder(): string {
+  const folder = makeTrialFolder();
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
+  return folder;
+}
+
+function trialOn(folder: string, options?: TrialOptions) {
+  const trial = createTrial({ folder, ...options });
+  onTestFinished(trial.end);
+  return trial;
+}
+
+function program(folder: string, script: string): string {
+  writeFileSync(join(folder, 'browser'), script, { mode: 0o755 });
+  return join(folder, 'browser');
+}
+
+function startHost(folder: string) {
+  const script = fileURLToPath(new URL('../testing/trialHost.ts', import.meta.url));
+  const child = spawn(process.execPath, ['--import', 'tsx', script], { env: { ...process.env, TRIAL_FOLDER: folder } });
+  onTestFinished(() => void child.kill('SIGKILL'));
+  let output = '';
+  child.stdout.on('data', (text) => {
+    output += text;
+  });
+  const says = async (word: string) => {
+    while (!output.includes(word)) await once(child.stdout, 'data');
+  };
+  return { child, says, ended: once(child, 'exit') };
+}
+
+test.each<[string, (folder: string) => TrialOptions, RegExp]>([
+  ['no Chromium', () => ({ browser: '' }), /^No Chromium was found/],
+  ['one too old', (folder) => ({ browser: program(folder, OLD_BROWSER) }), /^Chromium 99 is too old/],
+  ['one that cannot run', (folder) => ({ browser: program(folder, BROKEN_BROWSER) }), /did not start.*libnss3/],
+  ['no display', () => ({ headless: false, display: '' }), /^There is no display/],
+  ['a dead display', () => ({ headless: false, display: ':4093' }), /^The display :4093 cannot be opened/],
+  [
+    'a folder that takes no file',
+    (folder) => ({ appDataFolder: join(folder, 'app/pages/index.html') }),
+    /cannot be written/,
+  ],
+])('with %s the start fails in one sentence and leaves no process', async (_, optionsFor, sentence) => {
+  vi.stubEnv('WAYLAND_DISPLAY', '');
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const folder = newFolder();
+
+  const failure = await trialOn(folder, optionsFor(folder))
+    .runtime.app.start()
+    .catch((error) => error);
+
+  expect(failure).toBeInstanceOf(RuntimeStartError);
+  expect(failure.message).toMatch(sentence);
+  expect(failure.message).not.toContain('\n');
+  await expect.poll(() => processesNaming(folder)).toEqual([]);
+});
+
+test('starts on preferences that were cut off, and leaves no process when it quits', async () => {
+  const folder = newFolder();
+  const { runtime, open, exitCodes } = trialOn(folder);
+  const profile = join(runtime.sessions.default.folder, 'Default');
+  mkdirSync(profile, { recursive: true });
+  writeFileSync(join(profile, 'Preferences'), '{"browser": {');
+  await runtime.app.start();
+  await open();
+  expect(processesNaming(folder)).not.toEqual([]);
+
+  await runtime.app.quit();
+
+  expect(exitCodes).toEqual([0]);
+  await expect.poll(() => processesNaming(folder)).toEqual([]);
+});
+
+test('a killed browser ends only its outside pages, or with one sentence the application', async () => {
+  const site = await startWebServer(answerWith('Outside'));
+  onTestFinished(site.close);
+  const folder = newFolder();
+  const { runtime, open, exitCodes, troubles } = trialOn(folder);
+  await runtime.app.start();
+  const window = await open();
+  const view = await runtime.windows.createView({ partition: 'persist:a' });
+
+  process.kill(Number(view.contents.engine.pid), 'SIGKILL');
+  await nextEvent(view.contents, 'destroyed');
+  await (await runtime.windows.createView({ partition: 'persist:a' })).contents.load(site.url);
+
+  const waiting = window.contents.call(() => new Promise(() => {}));
+  process.kill(Number(window.contents.engine.pid), 'SIGKILL');
+  await expect(waiting).rejects.toThrow('closed');
+  await expect.poll(() => exitCodes).toEqual([1]);
+  expect(troubles).toEqual([expect.stringContaining('outside pages'), expect.stringContaining('application ends')]);
+  await expect.poll(() => processesNaming(folder)).toEqual([]);
+});
+
+test.each(['starting', 'started', 'written'])(
+  'a host killed at "%s" leaves no browser, and the next start works',
+  async (moment) => {
+    const folder = newFolder();
+    const host = startHost(folder);
+    await host.says(moment);
+    host.child.kill('SIGKILL');
+    await host.ended;
+
+    const { runtime, open } = trialOn(folder);
+    expect(await runtime.app.takeSingleInstance()).toBe(true);
+    await runtime.app.start();
+    const draft = await (await open()).contents.call(() => localStorage.getItem('draft'));
+    await runtime.app.quit();
+
+    if (moment === 'written') expect(draft).toBe('See you at ten');
+    await expect.poll(() => processesNaming(folder)).toEqual([]);
+  },
+);
+
+test('a second host ends by itself, and the first ends in order when the system shuts down', async () => {
+  const folder = newFolder();
+  const first = startHost(folder);
+  await first.says('written');
+  expect(await startHost(folder).ended).toEqual([0, null]);
+
+  first.child.kill('SIGTERM');
+
+  await first.says('shutdown');
+  expect(await first.ended).toEqual([0, null]);
+  await expect.poll(() => processesNaming(folder)).toEqual([]);
+});

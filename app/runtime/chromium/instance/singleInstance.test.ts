@@ -1,0 +1,55 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type InstanceLock, takeInstanceLock } from './singleInstance';
+
+let folder: string;
+const locks: (InstanceLock | undefined)[] = [];
+
+async function start(args: string[], onSecondStart: (args: string[]) => boolean = () => true, on = folder) {
+  const lock = await takeInstanceLock(on, args, onSecondStart);
+  locks.push(lock);
+  return lock;
+}
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'instance-'));
+});
+afterEach(() => {
+  for (const lock of locks.splice(0)) lock?.release();
+  rmSync(folder, { recursive: true });
+});
+
+test('of several starts at one moment one goes on, and hears the arguments of the others', async () => {
+  const heard = vi.fn((_: string[]) => true);
+  const taken = await Promise.all([[], ['a b', 'ü'], []].map((args) => start(args, heard)));
+
+  expect(taken.map(Boolean)).toEqual([true, false, false]);
+  expect(heard.mock.calls).toEqual(expect.arrayContaining([[['a b', 'ü']], [[]]]));
+  expect(await start([], heard, join(folder, 'other'))).toBeDefined();
+});
+
+test('drops the arguments of a caller that does not know the token', async () => {
+  const heard = vi.fn((_: string[]) => true);
+  await start([], heard);
+  writeFileSync(join(folder, 'instance-token'), 'guessed');
+
+  await start(['link']);
+
+  expect(heard.mock.calls).toEqual([[[]]]);
+});
+
+test('takes the place of an instance that is ending', async () => {
+  const ending = await start([], () => {
+    ending?.release();
+    return false;
+  });
+  expect(await start([])).toBeDefined();
+});
+
+test('works on a folder that takes no file', async () => {
+  writeFileSync(join(folder, 'file'), '');
+  const full = join(folder, 'file', 'inside');
+  expect([await start([], () => true, full), await start([], () => true, full)].map(Boolean)).toEqual([true, false]);
+});

@@ -1,0 +1,148 @@
+import type { RequestListener } from 'node:http';
+import { text } from 'node:stream/consumers';
+import { afterAll, beforeAll, expect, type TestContext, test } from 'vitest';
+import type { CertificateError } from '../../api';
+import { startTrial, type Trial } from '../../testing/trialRuntime';
+import { startWebServer } from '../../testing/webServer';
+
+let trial: Trial;
+
+const echo: RequestListener = async (request, response) => {
+  const { method, url, headers } = request;
+  response.setHeader('Access-Control-Allow-Origin', '*');
+  if (url?.startsWith('/to/')) response.writeHead(302, { Location: url.slice(4) }).end();
+  else response.end(`${method} ${url} ${headers.authorization} ${headers.cookie} ${(await text(request)).length}`);
+};
+
+async function serve({ onTestFinished }: TestContext, isSecure = false, listener = echo): Promise<string> {
+  const { url, close } = await startWebServer(listener, { isSecure });
+  onTestFinished(close);
+  return url;
+}
+
+function fetchText(url: string): Promise<string> {
+  return fetch(url).then(
+    (response) => response.text(),
+    () => 'refused',
+  );
+}
+
+beforeAll(async () => {
+  trial = await startTrial();
+});
+afterAll(() => trial.end());
+
+test('forwards the requests that the host names, with body and authorization', async (context) => {
+  const server = await serve(context);
+  const { contents } = await trial.open();
+  context.onTestFinished(
+    contents.session.forwardRequests((path) => (path.startsWith('/api') ? server + path : undefined)),
+  );
+
+  const answer = await contents.call(async () => {
+    const request = { method: 'PUT', headers: { Authorization: 'Basic x' }, body: new Uint8Array(3_000_000) };
+    return (await fetch('api/v2/file?name=a', request)).text();
+  });
+
+  expect(answer).toBe('PUT /api/v2/file?name=a Basic x undefined 3000000');
+  await expect(contents.load(trial.runtime.app.pageUrl('api/page.html'))).rejects.toThrow('net::ERR_');
+});
+
+test('a forwarded document in a frame cannot reach the page around it', async (context) => {
+  const server = await serve(context, false, (_, response) =>
+    response.setHeader('Content-Type', 'text/html').end('<script>top.document.title = "Taken"</script>'),
+  );
+  const { contents } = await trial.open();
+  context.onTestFinished(contents.session.forwardRequests((path) => server + path));
+
+  const title = await contents.call(async () => {
+    const frame = Object.assign(document.createElement('iframe'), { src: 'api/page' });
+    await new Promise((resolve) => document.body.appendChild(frame).addEventListener('load', resolve));
+    return document.title;
+  });
+
+  expect(title).toBe('Trial');
+});
+
+test.for([
+  [true, 'GET /x undefined undefined 0'],
+  [false, 'refused'],
+] as const)(
+  'the browser and the host both follow the judge of certificates: %s',
+  async ([verdict, outcome], context) => {
+    const server = await serve(context, true);
+    const { contents } = await trial.open();
+    const asked: CertificateError[] = [];
+    expect(await contents.call(fetchText, `${server}/x`)).toBe('refused');
+    context.onTestFinished(trial.runtime.app.judgeCertificates(async (error) => asked.push(error) > 0 && verdict));
+
+    expect(await contents.call(fetchText, `${server}/x`)).toBe(outcome);
+    const own = contents.session.fetch(`${server}/x`).then((response) => response.text());
+    expect(await own.catch(() => 'refused')).toBe(outcome);
+
+    const [first] = asked;
+    expect(first?.from).toBe(contents);
+    expect(first?.certificate).toMatchObject({
+      subjectName: 'Home-made',
+      fingerprint: expect.stringMatching(/^sha256\/.{44}$/),
+    });
+    expect(asked.at(-1)?.certificate).toEqual(first?.certificate);
+  },
+);
+
+test('keeps cookies by address, and sends no header of the caller to another origin', async (context) => {
+  const [server, other] = [await serve(context), await serve(context)];
+  const { cookies } = trial.runtime.sessions.default;
+  const get = async (url: string) =>
+    (await trial.runtime.sessions.default.fetch(url, { headers: { Authorization: 'secret' } })).text();
+  await cookies.set({ url: server, name: 'lang', value: 'ru' });
+  await cookies.set({ url: 'localhost', name: 'lang', value: 'en' });
+
+  expect(await get(`${server}/to//here`)).toBe('GET /here secret lang=ru 0');
+  await cookies.remove(server, 'lang');
+  expect(await get(`${server}/to/${other}/there`)).toBe('GET /there undefined undefined 0');
+  expect(await cookies.get({ name: 'lang' })).toMatchObject([{ domain: 'localhost', value: 'en' }]);
+});
+
+test('grants camera and microphone to the application alone, and the screen to nobody unasked', async (context) => {
+  const { contents } = await trial.open();
+  const view = await trial.runtime.windows.createView({ partition: 'media' });
+  const server = await serve(context);
+  await view.contents.load(server);
+  const camera = async () => (await navigator.permissions.query({ name: 'camera' })).state;
+
+  expect([await contents.call(camera), await view.contents.call(camera)]).toEqual(['granted', 'denied']);
+  await view.contents.session.allowMedia(server, { camera: true });
+  await expect.poll(() => view.contents.call(camera)).toBe('granted');
+  await expect(contents.call(() => navigator.mediaDevices.getDisplayMedia())).rejects.toThrow('Permission denied');
+});
+
+test('storage lasts over a restart, apart for each partition, until it is cleared', async (context) => {
+  const server = await serve(context);
+  const swap = (value: string) => {
+    const before = localStorage.getItem('draft');
+    localStorage.setItem('draft', value);
+    return before;
+  };
+  async function visitAll({ runtime, open }: Trial) {
+    const found = [await (await open()).contents.call(swap, 'own')];
+    for (const partition of ['persist:https://a.example', 'passing']) {
+      const { contents } = await runtime.windows.createView({ partition });
+      await contents.load(server);
+      found.push(await contents.call(swap, partition));
+    }
+    return found;
+  }
+  const first = await startTrial();
+  context.onTestFinished(first.end);
+  expect(await visitAll(first)).toEqual([null, null, null]);
+  await first.runtime.app.quit();
+
+  const second = await startTrial({ folder: first.folder });
+  context.onTestFinished(second.end);
+  expect(await visitAll(second)).toEqual(['own', 'persist:https://a.example', null]);
+
+  const sessions = second.runtime.sessions.all();
+  await Promise.all(sessions.flatMap((session) => [session.clearCache(), session.clearData()]));
+  expect(await visitAll(second)).toEqual([null, null, null]);
+});

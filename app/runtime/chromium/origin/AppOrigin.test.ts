@@ -1,0 +1,46 @@
+import { once } from 'node:events';
+import { rmSync } from 'node:fs';
+import { get } from 'node:http';
+import { join } from 'node:path';
+import { text } from 'node:stream/consumers';
+import { afterAll, expect, test } from 'vitest';
+import { makeTrialFolder } from '../../testing/trialRuntime';
+import { answerWith, startWebServer } from '../../testing/webServer';
+import { TrustingClient } from '../network/TrustingClient';
+import { AppOrigin } from './AppOrigin';
+
+const folder = makeTrialFolder({ 'pages/a b.txt': '0123456789', 'main.js': 'secret', 'pages-old/x.txt': 'secret' });
+const server = await startWebServer(answerWith('forwarded'));
+const origin = new AppOrigin({
+  pagesFolder: join(folder, 'app', 'pages'),
+  forwardTarget: (path) => (path.startsWith('/api') ? server.url + path : undefined),
+  client: new TrustingClient(async () => false),
+});
+const port = await origin.listen();
+const fromPage = { 'sec-fetch-site': 'same-origin' };
+
+afterAll(() => {
+  origin.close();
+  server.close();
+  rmSync(folder, { recursive: true });
+});
+
+test.each<[string, Record<string, string>, string]>([
+  ['/a%20b.txt?x=1', {}, '200 0123456789'],
+  ['/a%20b.txt', { range: 'bytes=2-4' }, '206 234'],
+  ['/a%20b.txt', { range: 'bytes=8-' }, '206 89'],
+  ['/a%20b.txt', { host: 'rebound.example' }, '403 '],
+  ['/../main.js', {}, '404 '],
+  ['/%2e%2e%2fmain.js', {}, '404 '],
+  ['/../pages-old/x.txt', {}, '404 '],
+  ['/%', {}, '404 '],
+  ['/', {}, '404 '],
+  ['/api/x', fromPage, '200 forwarded'],
+  ['/api/x', { 'sec-fetch-site': 'cross-site' }, '404 '],
+  ['/api/x', { ...fromPage, 'sec-fetch-dest': 'document' }, '404 '],
+  ['/api/x', { ...fromPage, 'sec-fetch-dest': 'script' }, '404 '],
+])('%s with %o gives "%s"', async (path, headers, expected) => {
+  const request = get({ host: '127.0.0.1', port, path, headers: { host: 'app.localhost', ...headers } });
+  const [response] = await once(request, 'response');
+  expect(`${response.statusCode} ${await text(response)}`).toBe(expected);
+});

@@ -1,0 +1,206 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { Contents, Download, PageConsoleLine } from '../../api';
+import { nextEvent } from '../../common/Emitter';
+import { deferred } from '../../common/promises';
+import { startTrial, type Trial } from '../../testing/trialRuntime';
+import { answerWith, startWebServer, type WebServer } from '../../testing/webServer';
+
+let trial: Trial;
+let site: WebServer;
+const silentRequest = deferred();
+
+beforeAll(async () => {
+  trial = await startTrial();
+  site = await startWebServer((request, response) => {
+    const { pathname, searchParams } = new URL(request.url ?? '', 'http://site');
+    if (pathname === '/redirect') response.writeHead(302, { Location: searchParams.get('to') ?? '' }).end();
+    else if (pathname === '/file') response.setHeader('Content-Disposition', 'attachment').end('12345');
+    else if (pathname === '/broken') response.destroy();
+    else if (pathname === '/silent') silentRequest.resolve();
+    else answerWith(`<title>At ${pathname}</title>${request.headers['user-agent']}`)(request, response);
+  });
+});
+afterAll(() => {
+  site.close();
+  return trial.end();
+});
+
+function route(contents: Contents, answer: 'allow' | 'cancel'): string[] {
+  const asked: string[] = [];
+  contents.routeNavigation((url, kind) => {
+    asked.push(`${kind} ${url.replace(site.url, '')}`);
+    return answer;
+  });
+  return asked;
+}
+
+async function openOutside(path: string) {
+  const { contents } = await trial.runtime.windows.createView({ partition: 'outside' });
+  contents.setUserAgent('Trial/1');
+  await contents.load(site.url + path);
+  return contents;
+}
+
+function follow(contents: Contents, href: string, target = ''): Promise<void> {
+  return contents.call((link) => document.body.appendChild(Object.assign(document.createElement('a'), link)).click(), {
+    href,
+    target,
+  });
+}
+
+test.each([
+  ['a link', '/away#part', '', 'navigate /away#part'],
+  ['a link into a new window', '/away', '_blank', 'newWindow /away'],
+  ['a link into a named window', '/away', 'other', 'newWindow /away'],
+  ['a link of another scheme', 'mailto:anna@example.org', '', 'navigate mailto:anna@example.org'],
+])('asks the host about %s and stays where it is', async (_, href, target, question) => {
+  const { contents } = await trial.open();
+  const asked = route(contents, 'cancel');
+
+  await follow(contents, href.startsWith('/') ? site.url + href : href, target);
+
+  await expect.poll(() => asked).toEqual([question]);
+  expect(await contents.call(() => document.title)).toBe('Trial');
+});
+
+test('opens no window for a script, and asks nothing about reloads or moves inside the page', async () => {
+  const { contents } = await trial.open();
+  const asked = route(contents, 'cancel');
+
+  expect(await contents.call((url) => open(url), `${site.url}/popup`)).toBeNull();
+  await Promise.all([nextEvent(contents, 'navigated'), follow(contents, '#chats')]);
+  await Promise.all([nextEvent(contents, 'loaded'), contents.call(() => void setTimeout(() => location.reload()))]);
+
+  expect(asked).toEqual(['newWindow /popup']);
+  expect(contents.navigation.url).toMatch(/index\.html#chats$/);
+});
+
+test('a window of the application never becomes an outside page, but may start a download', async () => {
+  const { contents } = await trial.open();
+  const downloads: Download[] = [];
+  contents.session.onDownload((download) => downloads.push(download));
+  const asked = route(contents, 'allow');
+
+  await Promise.all([follow(contents, `${site.url}/page`), nextEvent(contents, 'loading')]);
+  await expect.poll(() => contents.navigation.isLoading).toBe(false);
+  await follow(contents, `${site.url}/file##name.pdf`);
+
+  await expect.poll(() => downloads).toEqual([{ url: `${site.url}/file##name.pdf`, sizeBytes: 5 }]);
+  expect(asked).toHaveLength(2);
+  expect(await contents.call(() => document.title)).toBe('Trial');
+  await expect(contents.load(site.url)).rejects.toThrow('only application pages');
+});
+
+test('reports the download of an outside page with its size', async () => {
+  const contents = await openOutside('/first');
+  const onDownload = vi.fn();
+  contents.session.onDownload(onDownload);
+
+  await follow(contents, '/file##name.pdf');
+
+  await expect.poll(() => onDownload.mock.calls).toEqual([[{ url: `${site.url}/file##name.pdf`, sizeBytes: 5 }]]);
+});
+
+test('an outside page has a history that begins with its first address', async () => {
+  const contents = await openOutside('/first');
+  await expect
+    .poll(() => contents.navigation)
+    .toMatchObject({ title: 'At /first', canGoBack: false, isLoading: false });
+  expect(await contents.call(() => document.body.textContent)).toBe('Trial/1');
+  const asked = route(contents, 'allow');
+
+  await follow(contents, '/redirect?to=/second');
+  await expect
+    .poll(() => contents.navigation)
+    .toMatchObject({ title: 'At /second', canGoBack: true, isLoading: false });
+  contents.back();
+
+  await expect
+    .poll(() => contents.navigation)
+    .toMatchObject({ title: 'At /first', canGoBack: false, canGoForward: true });
+  expect(asked).toEqual(['navigate /redirect?to=/second', 'redirect /second']);
+});
+
+test('shows the host a redirect to another scheme, and then stops loading', async () => {
+  const contents = await openOutside('/first');
+  const asked = route(contents, 'allow');
+
+  await expect(contents.load(`${site.url}/redirect?to=trial://signed-in`)).rejects.toThrow('ABORTED');
+
+  expect(asked).toEqual(['redirect trial://signed-in']);
+  expect(contents.navigation).toMatchObject({ url: `${site.url}/first`, isLoading: false });
+});
+
+test('a load that fails says why, once, and the window never counts as ready', async () => {
+  const window = await trial.runtime.windows.create();
+  const heard = vi.fn();
+  window.on('readyToShow', heard);
+  window.contents.on('loaded', heard);
+  window.contents.on('failed', ({ code }) => heard(code));
+
+  await expect(window.contents.load(trial.runtime.app.pageUrl('missing.html'))).rejects.toThrow('net::ERR_');
+  await window.contents.call(() => new Promise(requestAnimationFrame));
+
+  expect(heard.mock.calls).toEqual([['net::ERR_HTTP_RESPONSE_CODE_FAILURE']]);
+});
+
+test('tells of a failed load that the page began, and ends a load whose page is closed', async () => {
+  const contents = await openOutside('/first');
+  await Promise.all([nextEvent(contents, 'failed'), follow(contents, '/broken')]);
+
+  const loading = contents.load(`${site.url}/silent`);
+  await silentRequest.promise;
+  contents.destroy();
+
+  await expect(loading).rejects.toThrow('closed');
+});
+
+test('passes on what a page writes to its console, and that it crashed', async () => {
+  const lines: Omit<PageConsoleLine, 'from'>[] = [];
+  const { contents } = await trial.open();
+  trial.runtime.app.on('pageConsole', ({ from, ...line }) => from === contents && lines.push(line));
+
+  await contents.call(() => {
+    console.warn('Slow', 3, { chat: 'a' }, [1]);
+    reportError(new Error('Broken view'));
+  });
+  await expect
+    .poll(() => lines)
+    .toEqual([
+      { level: 'warn', text: 'Slow 3 { chat: a } [1]' },
+      { level: 'error', text: expect.stringContaining('Broken view') },
+    ]);
+
+  contents.link.tell('Page.crash');
+  await expect.poll(() => trial.troubles).toEqual([expect.stringContaining('index.html crashed')]);
+});
+
+test('a debug link hears the network of its page until it is detached', async () => {
+  const { contents } = await trial.open();
+  const debug = await contents.debug();
+  const methods: string[] = [];
+  debug.on('event', (method) => methods.push(method));
+  await debug.send('Network.enable');
+
+  await contents.call(async () => void (await fetch('index.html')));
+  await expect.poll(() => methods).toContain('Network.responseReceived');
+  await debug.detach();
+
+  expect(debug.isAttached).toBe(false);
+  expect(await contents.call(() => document.title)).toBe('Trial');
+});
+
+test.each([[{ width: 1024, height: 768 }], [{ width: 370, height: 350 }], [{ width: 600, height: 120 }]])(
+  'a page without a screen has the size of its window: %o',
+  async (bounds) => {
+    const window = await trial.open('index.html', { bounds });
+    const look = () =>
+      window.contents.call(() => ({ width: innerWidth, height: innerHeight, isHidden: document.hidden }));
+    window.show();
+    await expect.poll(look).toEqual({ ...bounds, isHidden: false });
+    window.hide();
+    await expect.poll(look).toMatchObject({ isHidden: true });
+    window.show();
+    await expect.poll(look).toEqual({ ...bounds, isHidden: false });
+  },
+);

@@ -1,0 +1,166 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { nextEvent } from '../../common/Emitter';
+import { COLOR, MAIN_BOUNDS, useDisplayTrial } from '../../testing/displayTrial';
+import { answerWith, startWebServer } from '../../testing/webServer';
+import { imageOf } from '../pixels';
+
+const stage = useDisplayTrial();
+const { showMain, sees } = stage;
+const fieldText = () => document.querySelector('input')?.value;
+
+test('a window is frameless, hides, and comes back where it was', async () => {
+  const window = await showMain();
+  await sees(100, 100, COLOR.bar);
+  await sees(100, 99, COLOR.desk);
+  await sees(799, 599, COLOR.page);
+
+  window.hide();
+  await sees(400, 400, COLOR.desk);
+  await expect.poll(() => window.contents.call(() => document.hidden)).toBe(true);
+  expect(await stage.user.windowTitles()).toEqual([]);
+
+  window.show();
+  window.hide();
+  window.show();
+  await sees(100, 100, COLOR.bar);
+  await expect.poll(() => window.state.isFocused).toBe(true);
+  expect(window.bounds()).toEqual(MAIN_BOUNDS);
+});
+
+test('a window on top stays above the one that has the focus, also after it was hidden', async () => {
+  const top = await stage.trial.open('red.html', {
+    frame: false,
+    alwaysOnTop: true,
+    bounds: { x: 600, y: 400, width: 300, height: 300 },
+  });
+  top.show();
+  top.hide();
+  top.show();
+  await expect.poll(() => top.state.isFocused).toBe(true);
+
+  await showMain();
+
+  await sees(500, 500, COLOR.page);
+  await sees(700, 500, COLOR.red);
+  expect(top.state.isFocused).toBe(false);
+});
+
+test('maximised before it is shown, minimised and restored, a window keeps its normal place', async () => {
+  const window = await stage.trial.open('main.html', { frame: false, bounds: MAIN_BOUNDS });
+  window.maximize();
+  window.show();
+  await sees(5, 5, COLOR.bar);
+  await expect.poll(() => window.bounds()).toEqual(stage.trial.runtime.displays.primary().workArea);
+
+  window.minimize();
+  await sees(5, 5, COLOR.desk);
+  window.restore();
+  await sees(5, 5, COLOR.bar);
+  await stage.user.does('mousemove 300 10 click --repeat 2 --delay 1 1');
+
+  await expect.poll(() => window.bounds()).toEqual(MAIN_BOUNDS);
+  expect(window.state).toMatchObject({ isMaximized: false, isMinimized: false });
+});
+
+test('the user drags a window by its title bar', async () => {
+  const window = await showMain();
+  await sees(400, 110, COLOR.bar);
+
+  await Promise.all([nextEvent(window.contents.agent, 'drag'), stage.user.does('mousemove 400 110 mousedown 1')]);
+  await stage.user.does('mousemove 450 140');
+  await expect.poll(() => window.bounds()).toEqual({ ...MAIN_BOUNDS, x: 150, y: 130 });
+});
+
+test('the user resizes a frameless window by its edge', async () => {
+  const window = await showMain();
+  await stage.user.does('mousemove 798 400 mousedown 1');
+
+  // The manager follows only the moves that come after it has taken the pointer.
+  const pull = () => stage.user.does('mousemove 847 400 mousemove 848 400').then(() => window.bounds().width);
+  await expect.poll(pull).toBe(750);
+});
+
+test('an outside page sits in a rectangle of a window, takes the keyboard, and outlives the window', async () => {
+  const site = await startWebServer(answerWith(`<body style="margin: 0; background: ${COLOR.green}"><input>`));
+  onTestFinished(site.close);
+  const window = await showMain();
+  const view = await stage.trial.runtime.windows.createView({ partition: 'persist:site' });
+  onTestFinished(() => view.destroy());
+  await view.contents.load(site.url);
+
+  window.attach(view, { x: 300, y: 100, width: 300, height: 200 });
+  await sees(699, 399, COLOR.green);
+  await sees(700, 400, COLOR.page);
+  expect(await stage.user.windowTitles()).toEqual(['Main']);
+
+  for (const [contents, place] of [
+    [view.contents, '420 210'],
+    [window.contents, '150 145'],
+  ] as const) {
+    await stage.user.does(`mousemove ${place} click 1 mousemove 5 800`);
+    await expect.poll(() => contents.call(() => document.hasFocus() && document.activeElement?.tagName)).toBe('INPUT');
+    await stage.user.does('type hi');
+    await expect.poll(() => contents.call(fieldText)).toBe('hi');
+  }
+
+  window.destroy();
+  (await showMain()).attach(view, { x: 0, y: 300, width: 100, height: 100 });
+  await sees(150, 450, COLOR.green);
+});
+
+test('title, icon and class stay those of the application over a reload', async () => {
+  const icon = await imageOf({ width: 1, height: 1, data: Buffer.of(0x11, 0x22, 0x33, 0xff) });
+  const { contents } = await showMain({ icon });
+  const { x } = stage.user;
+  const [id = 0] = await x.numbers(x.root, '_NET_CLIENT_LIST');
+
+  contents.reload();
+  await nextEvent(contents, 'loaded');
+
+  await expect.poll(stage.user.windowTitles).toEqual(['Main']);
+  await expect.poll(() => x.numbers(id, '_NET_WM_ICON')).toEqual([1, 1, 0xff112233]);
+  expect(String(await x.property(id, 'WM_CLASS'))).toContain(stage.trial.runtime.app.name);
+});
+
+test("the host's shortcuts work, and the browser's own do not", async () => {
+  const window = await showMain();
+  const [onClosing, onShortcut] = [vi.fn(), vi.fn()];
+  window.on('closing', onClosing);
+  window.contents.onShortcut('CommandOrControl+F12', onShortcut);
+  await window.contents.call(() => addEventListener('keydown', (event) => event.stopPropagation(), true));
+
+  await stage.user.does('key ctrl+w ctrl+n ctrl+t ctrl+p F12 ctrl+shift+i ctrl+F12');
+
+  await expect.poll(() => onShortcut.mock.calls).toHaveLength(1);
+  expect(await stage.user.windowTitles()).toEqual(['Main']);
+  expect(onClosing).not.toHaveBeenCalled();
+});
+
+test('the context menu cuts and pastes in a field', async () => {
+  const { contents } = await showMain();
+  const labels = { cut: 'Cut', copy: 'Copy', paste: 'Paste', copyImage: '', inspect: '', learnSpelling: '' };
+  contents.setContextMenu({ labels, canInspect: false });
+  const usableItems = () =>
+    [...(document.body.lastElementChild?.shadowRoot?.querySelectorAll('[aria-disabled=false]') ?? [])].map(
+      (item) => item.textContent,
+    );
+  await stage.user.does('mousemove 110 145 click 1 type draft');
+  await stage.user.does('key ctrl+a click 3');
+
+  await expect.poll(() => contents.call(usableItems)).toEqual(['Cut', 'Copy', 'Paste']);
+  await stage.user.does('key Down Return');
+  await expect.poll(() => contents.call(fieldText)).toBe('');
+  await stage.user.does('click 3');
+  await expect.poll(() => contents.call(usableItems)).toEqual(['Paste']);
+  await stage.user.does('mousemove 150 220 click 1');
+
+  await expect.poll(() => contents.call(fieldText)).toBe('draft');
+});
+
+test('developer tools open in a window of their own and close again', async () => {
+  const { devTools } = (await showMain()).contents;
+  devTools.open();
+  await expect.poll(stage.user.windowTitles).toEqual(['Main', expect.stringContaining('DevTools')]);
+  devTools.close();
+  await expect.poll(stage.user.windowTitles).toEqual(['Main']);
+});
