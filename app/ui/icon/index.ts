@@ -1,3 +1,7 @@
+import './icons.css';
+import './iconMotion.css';
+import './iconSizes.css';
+
 export { IconRegistry, SafeMarkup } from './IconRegistry';
 export { type IconNamespace, iconList } from './iconList';
 export { iconServiceProvider } from './iconServiceProvider';

@@ -1,44 +1,62 @@
-import { icon } from '../icon';
+import { contour, gradient, group, PAPER, placed, shape } from '../drawing';
+import { logoMark, logoParts } from '../glyphs';
+import { icon, variants } from '../icon';
 import type { IconMap } from '../iconTypes';
 
-/** Three speech bubbles whose corners meet in the middle, on a grid of 44: lower right, lower left, upper. */
-const parts = [
-  'M26.5 23.5h7.25a10.25 10.25 0 1 1-10.25 10.25V26.5a3 3 0 0 1 3-3Z',
-  'M17.5 23.5h-7.25A10.25 10.25 0 1 0 20.5 33.75V26.5a3 3 0 0 0-3-3Z',
-  'M22 0a10.25 10.25 0 0 1 0 20.5h-7.25a3 3 0 0 1-3-3v-7.25A10.25 10.25 0 0 1 22 0Z',
-];
+const LETTER_GAP = 3.75;
 
-function colourMark(id: string, underlay?: string): string {
-  return parts
-    .map((part, index) => {
-      const stop = (offset: number) =>
-        `<stop offset="${offset}" stop-color="var(--auth-logo-nerlo-gradient-${index * 2 + offset + 1})"/>`;
-      const gradient = `<linearGradient id="${id}-${index}" x1="0" y1="1" x2="0" y2="0">${stop(0)}${stop(1)}</linearGradient>`;
-      return `${gradient}${underlay ? `<path d="${part}" fill="${underlay}"/>` : ''}<path d="${part}" fill="url(#${id}-${index})"/>`;
+/** Capitals 10 high, drawn with the icons' round pen: the line, and how far it advances. */
+const LETTERS: Readonly<Record<string, readonly [path: string, width: number]>> = {
+  N: ['M0 10V0l7.4 10V0', 7.6],
+  E: ['M6 0H0v10h6M0 5h5', 6],
+  R: ['M0 10V0h3.8a2.9 2.9 0 0 1 0 5.8H0m3.8 0 3 4.2', 6.8],
+  L: ['M0 0v10h5.8', 4.8],
+  O: ['M0 4a4.1 4.1 0 0 1 8.2 0v2A4.1 4.1 0 0 1 0 6z', 8],
+  '-': ['M0 5.5h3.2', 3.2],
+  C: ['M7.4 1.6A4.1 4.1 0 0 0 0 4v2a4.1 4.1 0 0 0 7.4 2.4', 7],
+  D: ['M0 0h3.2a4.5 4.5 0 0 1 4.5 4.5v1A4.5 4.5 0 0 1 3.2 10H0z', 7.5],
+};
+
+function lettering(text: string, left: number, top: number): string {
+  let x = left;
+  return [...text]
+    .map((letter) => {
+      const [path, width] = LETTERS[letter] ?? ['', 0];
+      const drawn = shape(contour(placed(path, { grid: 0, x, y: top }), 1.7), 'var(--auth-icon-logo)');
+      x += width + LETTER_GAP;
+      return drawn;
     })
     .join('');
 }
 
-const lettering =
-  '<text x="41" y="21.5" textLength="112" font-family="Roboto, sans-serif" font-size="15.5" font-weight="500" fill="var(--auth-icon-logo)">NERLO-CORDO</text>';
+function colourMark(id: string, parts: string[], underlay?: string): string {
+  return parts
+    .map((part, index) => {
+      const stop = (offset: number) => `var(--auth-logo-nerlo-gradient-${index * 2 + offset})`;
+      const blend = gradient(`${id}-${index}`, { x1: 0, y1: 1, x2: 0, y2: 0 }, stop(1), stop(2));
+      // The id may resolve to a copy in a hidden icon, which paints nothing: then the first colour steps in.
+      return blend + (underlay ? shape(part, underlay) : '') + shape(part, `url(#${id}-${index}) ${stop(1)}`);
+    })
+    .join('');
+}
+
+const plainMark = (color: string) => icon({ box: 64, classes: 'svg-icon__logo' }, () => shape(logoMark(64), color));
 
 export const logo = {
-  logo: icon({ box: 44, classes: 'svg-icon__logo svg-icon__logo--nerlo' }, colourMark('logo-nerlo', '#FFF')),
-  'logo-sidebar-nerlo': icon(
-    { box: 44, classes: 'svg-icon__logo svg-icon__logo--sidebar' },
-    colourMark('logo-sidebar', '#FFF'),
+  logo: icon({ box: 44, classes: 'svg-icon__logo svg-icon__logo--nerlo' }, () =>
+    colourMark('logo-nerlo', logoParts(44), '#FFF'),
   ),
-  'logo-nerlo-office': icon(
-    { box: [25, 24], classes: 'svg-icon__logo svg-icon__logo--nerlo-office' },
-    `<g transform="translate(2 1.5) scale(.477)">${colourMark('logo-office')}</g>`,
+  'logo-sidebar-nerlo': icon({ box: 44, classes: 'svg-icon__logo svg-icon__logo--sidebar' }, () =>
+    colourMark('logo-sidebar', logoParts(44), '#FFF'),
   ),
-  'logo-white': icon(
-    { box: 64, classes: 'svg-icon__logo' },
-    ({ modification }) =>
-      `<path transform="scale(1.454)" d="${parts.join('')}" fill="${modification === 'light' ? 'var(--basic-color)' : '#FFF'}"/>`,
+  'logo-nerlo-office': icon({ box: [25, 24], classes: 'svg-icon__logo svg-icon__logo--nerlo-office' }, () =>
+    colourMark('logo-office', logoParts(21, 12.5, 12)),
   ),
+  'logo-white': variants(plainMark('#FFF'), { light: plainMark(PAPER) }),
   'logo-sidebar-nerlo-cordo': icon(
     { box: [154, 32], classes: 'svg-icon__logo svg-icon__logo--nerlo-cordo' },
-    `<g class="logo-nerlo-cordo__icon" transform="scale(.727)">${colourMark('logo-wordmark', 'white')}</g><g class="logo-nerlo-cordo__name">${lettering}</g>`,
+    () =>
+      group({ class: 'logo-nerlo-cordo__icon' }, colourMark('logo-wordmark', logoParts(32), 'white')) +
+      group({ class: 'logo-nerlo-cordo__name' }, lettering('NERLO-CORDO', 41.5, 11)),
   ),
 } satisfies IconMap;

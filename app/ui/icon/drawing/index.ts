@@ -1,0 +1,6 @@
+export * from './contour';
+export * from './markup';
+export * from './paints';
+export * from './pen';
+export * from './placed';
+export * from './shapes';
