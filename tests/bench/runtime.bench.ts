@@ -1,5 +1,7 @@
 import { readFileSync, rmSync } from 'node:fs';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { Engine } from '../../app/runtime/chromium/engine/Engine';
 import { nextEvent } from '../../app/runtime/common/Emitter';
 import { processesNaming } from '../../app/runtime/testing/processes';
@@ -83,7 +85,9 @@ async function footprint(folder: string) {
   const kilobytesOf = (pid: number) =>
     Number(/^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${pid}/smaps_rollup`, 'utf8'))?.[1]);
   const browser = pids.reduce((sum, pid) => sum + kilobytesOf(pid), 0) / 1024;
-  return { processes: pids.length, browser, host: process.memoryUsage().rss / 2 ** 20 };
+  setFlagsFromString('--expose-gc');
+  runInNewContext('gc')();
+  return { processes: pids.length, browser, host: process.memoryUsage().heapUsed / 2 ** 20 };
 }
 
 async function measureManyWindows({ folder, open }: Trial): Promise<Figure[]> {
@@ -104,7 +108,7 @@ async function measureManyWindows({ folder, open }: Trial): Promise<Figure[]> {
   return [
     { name: name('processes'), value: after.processes, unit: 'processes', against: before.processes },
     { name: name('browser memory'), value: after.browser, unit: 'MB', against: before.browser },
-    { name: name('host memory'), value: after.host, unit: 'MB', against: before.host },
+    { name: name('host heap'), value: after.host, unit: 'MB', against: before.host },
   ];
 }
 

@@ -43,7 +43,10 @@ export interface Contents extends Events<ContentsEvents> {
   readonly isDestroyed: boolean;
   readonly navigation: NavigationState;
 
-  /** Settles when the page has loaded; fails with the load error, or with "closed". */
+  /**
+   * Settles when the page has loaded; fails with the load error, or with "closed". The default session shows only the
+   * application's own pages, and a partition only outside ones.
+   */
   load(url: string): Promise<void>;
   reload(): void;
   stop(): void;
@@ -60,9 +63,9 @@ export interface Contents extends Events<ContentsEvents> {
   call<Args extends unknown[], Result>(fn: (...args: Args) => Result, ...args: Args): Promise<Awaited<Result>>;
   /** To the listeners of the page's bridge script, in the order of sending. */
   send(channel: string, ...args: unknown[]): void;
-  /** Such as "CommandOrControl+R"; acts while this page has the keyboard. Application pages only. */
+  /** Such as "CommandOrControl+R"; acts while this page has the keyboard. */
   onShortcut(accelerator: string, run: () => void): Off;
-  /** Offered wherever the page does not show a menu of its own. Application pages only. */
+  /** Offered wherever the page does not show a menu of its own. */
   setContextMenu(menu: PageContextMenu): void;
 
   readonly devTools: { readonly isOpen: boolean; open(): void; close(): void };

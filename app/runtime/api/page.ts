@@ -45,7 +45,10 @@ export interface PageRuntime {
   readonly platform: string;
   readonly arch: string;
   send(channel: string, ...args: unknown[]): void;
-  /** Throws what the host threw. Never overtakes an earlier `send` or `invoke`. */
+  /**
+   * Throws what the host threw, and an error named "HostUnreachableError" when the call did not arrive, as while the
+   * page is being left. Never overtakes an earlier `send` or `invoke`.
+   */
   sendSync(channel: string, ...args: unknown[]): unknown;
   invoke(channel: string, ...args: unknown[]): Promise<unknown>;
   on(channel: string, listener: (...args: unknown[]) => void): Off;

@@ -35,6 +35,7 @@ export type MediaPermission = 'camera' | 'microphone' | 'notifications';
 /** The cookies, storage and cache that a group of pages shares. */
 export interface Session {
   readonly cookies: Cookies;
+  /** May end the open pages of a partition. */
   clearData(): Promise<void>;
   clearCache(): Promise<void>;
   /** Told of every download that a page starts. The engine itself never saves a file. */

@@ -25,7 +25,7 @@ export interface WindowOptions {
 
 export interface ViewOptions {
   bridge?: string;
-  /** The default session unless given. */
+  /** Needed for an outside page; the default session unless given. */
   partition?: string;
 }
 

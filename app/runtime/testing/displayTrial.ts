@@ -16,7 +16,7 @@ const FILES = {
 };
 
 /** Gives the tests of one file the runtime on a virtual display, and an empty desk before each of them. */
-export function useDisplayTrial(options: TrialOptions = {}, prepare?: (user: UserAtDisplay) => Promise<unknown>) {
+export function stageOnDisplay(options: TrialOptions = {}, prepare?: (user: UserAtDisplay) => Promise<unknown>) {
   const stage = {} as { display: VirtualDisplay; user: UserAtDisplay; trial: Trial };
   beforeAll(async () => {
     stage.display = await startVirtualDisplay();

@@ -24,6 +24,9 @@ const SWITCHES = [
   '--disable-sync',
   '--disable-component-update',
   '--disable-background-networking',
+  // Two calls to the browser's maker that no switch turns off. The browser never connects to this port.
+  '--component-updater=url-source=http://127.0.0.1:1',
+  '--gaia-url=http://127.0.0.1:1',
   '--disable-breakpad',
   '--disable-default-apps',
   '--disable-extensions',
@@ -33,7 +36,7 @@ const SWITCHES = [
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-blink-features=AutomationControlled',
-  '--disable-features=Translate,MediaRouter,OptimizationHints,BackForwardCache,OverscrollHistoryNavigation',
+  '--disable-features=Translate,MediaRouter,OptimizationHints,NetworkTimeServiceQuerying,BackForwardCache,OverscrollHistoryNavigation',
   '--autoplay-policy=no-user-gesture-required',
   // A hidden messenger must still keep its connection alive and ring on time.
   '--disable-background-timer-throttling',

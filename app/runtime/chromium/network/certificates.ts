@@ -1,8 +1,8 @@
-import type { Certificate, CertificateError } from '../../api';
+import type { Certificate, CertificateError, Contents } from '../../api';
 import type { Link } from '../engine/Pipe';
 import { certificateOf, shakeHands } from './TrustingClient';
 
-/** The browser drops a waiting request when its page's address changes, so a burst of them shares one look. */
+/** Every new connection asks, and a start opens many: a burst of them shares one look. */
 const LOOK_UP_LIFE_MS = 5000;
 
 const lookUps = new Map<string, Promise<Certificate>>();
@@ -26,17 +26,44 @@ function lookUp(address: string): Promise<Certificate> {
   return reading;
 }
 
-/** The protocol marks these commands as deprecated and offers no others; they stand in this module alone. */
-export function judgeCertificatesOf(link: Link, trusts: (error: CertificateError) => Promise<boolean>) {
-  link.on('Security.certificateError', async ({ eventId, errorType, requestURL }) => {
-    const isTrusted = await lookUp(requestURL).then(
-      (certificate) => trusts({ url: requestURL, error: errorType, certificate }),
-      () => false,
-    );
-    link.tell('Security.handleCertificateError', { eventId, action: isTrusted ? 'continue' : 'cancel' });
-  });
-  return Promise.all([
-    link.send('Security.enable'),
-    link.send('Security.setOverrideCertificateErrors', { override: true }),
-  ]);
+type Judge = (error: CertificateError) => Promise<boolean>;
+
+/**
+ * Gives the verdicts of one browser. They go over the browser's own link, because a page's link cancels every request
+ * that still waits as soon as the page changes its address, even by a hash. A page's link only tells whose request it
+ * is, just before the browser asks. The protocol marks these commands as deprecated and offers no others.
+ */
+class CertificateDesk {
+  readonly opened: Promise<unknown>;
+  private lastAsker: { url: string; from: Contents } | undefined;
+
+  constructor(browser: Link, trusts: Judge) {
+    browser.on('Security.certificateError', async ({ eventId, errorType, requestURL: url }) => {
+      const from = this.lastAsker?.url === url ? this.lastAsker.from : undefined;
+      this.lastAsker = undefined;
+      const isTrusted = await lookUp(url)
+        .then((certificate) => trusts({ url, error: errorType, certificate, from }))
+        .catch(() => false);
+      browser.tell('Security.handleCertificateError', { eventId, action: isTrusted ? 'continue' : 'cancel' });
+    });
+    this.opened = Promise.all([
+      browser.send('Security.enable'),
+      browser.send('Security.setOverrideCertificateErrors', { override: true }),
+    ]);
+  }
+
+  watch(page: Link, from: Contents): Promise<unknown> {
+    page.on('Security.certificateError', ({ requestURL: url }) => {
+      this.lastAsker = { url, from };
+    });
+    return page.send('Security.enable');
+  }
+}
+
+const desks = new WeakMap<Link, CertificateDesk>();
+
+export function judgeCertificatesOf(contents: Contents & { link: Link }, browser: Link, trusts: Judge) {
+  const desk = desks.get(browser) ?? new CertificateDesk(browser, trusts);
+  desks.set(browser, desk);
+  return Promise.all([desk.opened, desk.watch(contents.link, contents)]);
 }

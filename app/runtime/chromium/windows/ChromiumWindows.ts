@@ -109,7 +109,7 @@ export class ChromiumWindows implements Windows {
     answerScreenRequests(contents, session, system);
     return Promise.all([
       contents.install(),
-      judgeCertificatesOf(contents.link, (error) => app.trusts({ ...error, from: contents })),
+      judgeCertificatesOf(contents, contents.engine.browser, (error) => app.trusts(error)),
     ]);
   }
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { nextEvent } from '../../common/Emitter';
-import { COLOR, useDisplayTrial } from '../../testing/displayTrial';
+import { COLOR, stageOnDisplay } from '../../testing/displayTrial';
 
-const stage = useDisplayTrial({ plainWindows: true });
+const stage = stageOnDisplay({ plainWindows: true });
 
 test('without the X11 layer a window has a frame, minimises to hide, and can still refuse to close', async () => {
   const window = await stage.showMain();

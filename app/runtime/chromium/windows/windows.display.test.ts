@@ -1,10 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { nextEvent } from '../../common/Emitter';
-import { COLOR, MAIN_BOUNDS, useDisplayTrial } from '../../testing/displayTrial';
+import { COLOR, MAIN_BOUNDS, stageOnDisplay } from '../../testing/displayTrial';
 import { answerWith, startWebServer } from '../../testing/webServer';
 import { imageOf } from '../pixels';
 
-const stage = useDisplayTrial();
+const stage = stageOnDisplay();
 const { showMain, sees } = stage;
 const fieldText = () => document.querySelector('input')?.value;
 

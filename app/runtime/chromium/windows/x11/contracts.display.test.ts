@@ -1,12 +1,12 @@
 // What the browser does but does not promise, one test each: an update that ends one of them fails here.
 import { expect, onTestFinished, test } from 'vitest';
 import { nextEvent } from '../../../common/Emitter';
-import { COLOR, useDisplayTrial } from '../../../testing/displayTrial';
+import { COLOR, stageOnDisplay } from '../../../testing/displayTrial';
 import { handOverCommandLine } from '../../engine/instanceSocket';
 import { pixelsOf } from '../../pixels';
 import { EVENT_MASK } from './XConnection';
 
-const stage = useDisplayTrial();
+const stage = stageOnDisplay();
 
 test('the instance socket opens a window without tabs', async () => {
   const engine = await stage.trial.runtime.sessions.default.engine();

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { COLOR, useDisplayTrial } from '../../../testing/displayTrial';
+import { COLOR, stageOnDisplay } from '../../../testing/displayTrial';
 
-const stage = useDisplayTrial({}, ({ x }) => {
+const stage = stageOnDisplay({}, ({ x }) => {
   x.setProperty(x.root, 'RESOURCE_MANAGER', 'STRING', Buffer.from('Xft.dpi:\t144\n'));
   return x.ask('GetInputFocus');
 });
