@@ -4,6 +4,7 @@ import { HttpInstanceFactory } from './HttpInstanceFactory';
 import {
   apiHostRequestInterceptor,
   errorResponseInterceptor,
+  ownServerRequestInterceptor,
   privateRequestInterceptor,
   unauthorizedResponseInterceptor,
   v2DataResponseInterceptor,
@@ -12,9 +13,13 @@ import {
 /** A path that looks like a whole address stays a path: the token goes to the session's server only. */
 const options = { timeout: REQUEST_TIMEOUT_MS, allowAbsoluteUrls: false };
 
-/** Its base client fetches pictures and files, from any address and without a token. */
 export const apiClientFactory = new HttpInstanceFactory();
 apiClientFactory.addRequestInterceptor({ onFulfilled: apiHostRequestInterceptor });
+
+/** Fetches pictures and files, from any address. */
+const resourceClient = apiClientFactory.baseInstance;
+resourceClient.interceptors.request.use(ownServerRequestInterceptor);
+resourceClient.interceptors.response.use(undefined, (error) => unauthorizedResponseInterceptor(resourceClient, error));
 
 declare module '../../core/injector' {
   interface PageServices {

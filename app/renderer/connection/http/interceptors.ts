@@ -48,6 +48,16 @@ export async function privateRequestInterceptor(
   return request;
 }
 
+/** For a client that fetches from any address: only the session's own server gets the token. */
+export function ownServerRequestInterceptor(
+  request: InternalAxiosRequestConfig,
+): InternalAxiosRequestConfig | Promise<InternalAxiosRequestConfig> {
+  const target = URL.parse(request.url ?? '', config.APIHost);
+  const isOwnServer = target !== null && target.origin === new URL(config.APIHost).origin;
+  // A replay carries the headers of its first attempt, so it must pass the check of its session again.
+  return isOwnServer || request._retry ? privateRequestInterceptor(request) : request;
+}
+
 export async function unauthorizedResponseInterceptor(client: AxiosInstance, error: unknown): Promise<AxiosResponse> {
   const request = isAxiosError(error) && error.response?.status === CLIENT_ERROR.UNAUTHORIZED && error.config;
   if (!request || request._retry || !request._isSameSession?.() || !loginUserManager.isAuthorized()) throw error;

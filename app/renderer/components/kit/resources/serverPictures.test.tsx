@@ -1,7 +1,6 @@
 import { page } from '@vitest/browser/context';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { stageWithServerEachTest } from '../../../testing';
-import { catchErrorLog } from '../samples/testing';
 import { AvatarContainer, PublicResourceImg } from '.';
 
 const stage = stageWithServerEachTest();
@@ -20,12 +19,26 @@ test("a server picture comes through the page's client and replaces its loader; 
   expect(await requestedPaths()).toEqual(['/api/v2/avatar/user/picture']);
 });
 
-test('a picture that the server does not have keeps its loader and tells the caller', async () => {
-  catchErrorLog();
+test("a picture is asked for with the user's token, and again with a new one when that has run out", async () => {
+  const { newToken } = await stage.signIn();
+  await stage.server.knobs.answer401('/avatar/user/picture');
+  stage.render(<PublicResourceImg src="/api/v2/avatar/user/picture" alt="Reaction" width={24} />);
+  await expect.element(page.getByRole('img', { name: 'Reaction' })).toBeVisible();
+  const tokens = (await stage.server.requests('/avatar/user/picture')).map(({ headers }) => headers['access-token']);
+  expect(tokens).toEqual([newToken, expect.not.stringContaining(newToken)]);
+  expect(tokens[1]).toBeTruthy();
+});
+
+test('a picture that the server does not have keeps its loader, tells the caller and logs no token', async () => {
+  const { newToken } = await stage.signIn();
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => log.mockRestore());
   const onError = vi.fn();
   stage.render(<PublicResourceImg src="/no/such/picture" onError={onError} />);
   await expect.poll(() => onError.mock.calls).toEqual([[]]);
   expect(stage.page.querySelector('.public-resource-img__loader')).not.toBeNull();
+  expect(JSON.stringify(log.mock.calls)).toContain('404');
+  expect(JSON.stringify(log.mock.calls)).not.toContain(newToken);
 });
 
 test.each([

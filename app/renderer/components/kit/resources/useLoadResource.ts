@@ -25,7 +25,8 @@ export function useLoadResource({ src, client, onError }: ResourceOptions) {
     if (!signal.aborted) setUrl(URL.createObjectURL(data));
   });
   const reportFailure = useEvent((error: unknown) => {
-    console.error('[useLoadResource] Failed to load resource', error);
+    // As text: the client's error holds the request's headers, and with them the token.
+    console.error('[useLoadResource] Failed to load resource', String(error));
     onError?.();
   });
 
