@@ -1,10 +1,11 @@
 import { lintBorders } from '../borders/lintBorders';
 import { runTool } from '../runTool';
+import { lintStyles } from '../styles/lintStyles';
 
 export default function check(): void {
   const hasSoundTypes = runTool('tsc', []);
   const isTidy = runTool('biome', ['check', '--error-on-warnings', '.']);
-  const borderFaults = lintBorders();
-  for (const fault of borderFaults) console.error(fault);
-  if (!hasSoundTypes || !isTidy || borderFaults.length > 0) throw new Error('The checks failed.');
+  const faults = [...lintBorders(), ...lintStyles()];
+  for (const fault of faults) console.error(fault);
+  if (!hasSoundTypes || !isTidy || faults.length > 0) throw new Error('The checks failed.');
 }
