@@ -1,34 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { channel } from '../core/bus';
-import { stageEachTest } from '../testing';
+import { stageEachTest, watchListeners } from '../testing';
 import { floatingSamples } from './floatingSamples';
 import { SubviewStore } from './islands';
+import { TooltipComponent, TooltipModel } from './tooltip';
 import { claimKey } from './view';
 
 const stage = stageEachTest();
 
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-});
-
-/** The event types of the listeners that were added from now on and are still there. */
-function watchListeners(target: EventTarget): () => string[] {
-  const added = vi.spyOn(target, 'addEventListener');
-  const removed = vi.spyOn(target, 'removeEventListener');
-  const capture = (options?: boolean | EventListenerOptions) =>
-    Boolean(typeof options === 'object' ? options.capture : options);
-
-  return () =>
-    added.mock.calls
-      .filter(([, , options]) => !(typeof options === 'object' && options.signal?.aborted))
-      .filter(([type, listener, options]) =>
-        removed.mock.calls.every(
-          (call) => call[0] !== type || call[1] !== listener || capture(call[2]) !== capture(options),
-        ),
-      )
-      .map(([type]) => type);
-}
+afterEach(() => void vi.useRealTimers());
 
 test.each(Object.entries(floatingSamples))(
   'a %s opened and closed 50 times leaves nothing behind',
@@ -37,7 +17,7 @@ test.each(Object.entries(floatingSamples))(
     anchor.focus();
     for (const key of ['escape', 'enter'] as const) stage.onClose(claimKey(key, 'beneath', () => {}).release);
     const elementCount = document.querySelectorAll('*').length;
-    const watchers = [document, window].map(watchListeners);
+    const leftListeners = watchListeners();
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
 
     for (let round = 0; round < 50; round++) {
@@ -49,7 +29,7 @@ test.each(Object.entries(floatingSamples))(
 
     expect(vi.getTimerCount()).toBe(0);
     vi.useRealTimers();
-    expect(watchers.flatMap((remaining) => remaining())).toEqual([]);
+    expect(leftListeners()).toEqual([]);
     expect(SubviewStore.getState().subviews.size).toBe(0);
     expect(document.querySelectorAll('*')).toHaveLength(elementCount);
     expect(anchor).toHaveFocus();
@@ -60,3 +40,11 @@ test.each(Object.entries(floatingSamples))(
     expect(raised).toEqual(['escape.beneath', 'enter.beneath']);
   },
 );
+
+test('a tooltip that takes the place of a permanent one ends it', () => {
+  const leftListeners = watchListeners();
+  const open = () => new TooltipComponent({ model: new TooltipModel({ text: 'Muted', isPermanent: true }) }).open();
+  open();
+  open().remove();
+  expect(leftListeners()).toEqual([]);
+});

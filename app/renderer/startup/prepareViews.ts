@@ -1,5 +1,6 @@
 import { templateHelpers } from '../components/template-helpers';
 import { hoverTooltips } from '../components/tooltip';
+import { followMotionWish } from '../components/view';
 import { installFramework } from '../core/mvc';
 
 /** What every view counts on. Needs the services; runs before the first template does. Returns the undo. */
@@ -7,5 +8,9 @@ export function prepareViews(): () => void {
   installFramework();
   templateHelpers.attach();
   hoverTooltips.enable();
-  return () => hoverTooltips.disable();
+  const stopFollowingMotionWish = followMotionWish();
+  return () => {
+    hoverTooltips.disable();
+    stopFollowingMotionWish();
+  };
 }

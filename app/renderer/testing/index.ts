@@ -2,3 +2,4 @@ export { openStage, type Stage, type StageOptions } from './openStage';
 export { stageEachTest } from './stageEachTest';
 export { type ServerStage, stageWithServerEachTest } from './stageWithServerEachTest';
 export { visibleLines } from './visibleLines';
+export { watchListeners } from './watchListeners';

@@ -8,6 +8,7 @@ import { CONTEXT_MENU_WIDTH } from './constants';
 import contextMenuTemplate from './contextMenu.hbs';
 import contextMenuItemsTemplate from './contextMenuItems.hbs';
 import { MenuLayout } from './MenuLayout';
+import type { MenuPlace } from './menuPlacement';
 import './contextMenu.css';
 
 const LIST = '.js-context-menu';
@@ -24,7 +25,7 @@ const enabledLinks = (list: Element | null | undefined) =>
 @View({ className: 'context-menu__box', escapeEvent: 'contextMenu' })
 export class ContextMenuComponent extends BaseView<ContextMenuModel> {
   declare escapeEvent: string;
-  declare private layout?: MenuLayout;
+  declare private layout: MenuLayout;
   declare private releases: (() => void)[];
   declare private isClosed?: boolean;
 
@@ -32,7 +33,7 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
     openMenu?.remove();
     openMenu = this;
     this.releases = [
-      onWindowResize(() => this.renderOverlay()),
+      onWindowResize(() => this.el.isConnected && this.renderOverlay()),
       claimKey('escape', this.escapeEvent, (event) => this.handleClose(event)).release,
       trapFocus(this.el),
     ];
@@ -57,9 +58,9 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
   @Event(`click ${ENTRY}`)
   handleSelectedItem(event: JQuery.TriggeredEvent): void {
     event.preventDefault();
-    const entry: HTMLElement = event.currentTarget;
+    const entry = this.getTargetEl(event.target);
     // A click in a submenu also passes the entry that holds it.
-    if (!linkOf(entry).contains(event.target) && event.target !== entry) return;
+    if (!entry || entry !== event.currentTarget || submenuOf(entry)?.contains(event.target)) return;
     if (this.itemOf(entry)?.isDisabled) return;
     this.remove();
     this.model.select(entry.dataset.option ?? '');
@@ -70,7 +71,7 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
     const entry: HTMLElement = event.currentTarget;
     for (const sibling of $(entry).siblings()) this.closeSubmenu(sibling);
     const list = this.renderSubmenu(entry);
-    if (list) this.soon(() => this.layout?.placeSubmenu(list, entry));
+    if (list) this.soon(() => this.renderOverlay(list, entry, true));
   }
 
   @Event(`mouseleave ${ENTRY}`)
@@ -97,23 +98,43 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
     this.remove();
   }
 
+  /** The entry that holds the element. Outside every entry the menu closes. */
+  getTargetEl(element: Element): HTMLElement | undefined {
+    const entry = element.closest<HTMLElement>('[data-option]') ?? undefined;
+    if (!entry) this.remove();
+    return entry;
+  }
+
   /** Leaves only the attached component. */
   hideMenu(): void {
     this.$el.children(LIST).addClass('context-menu--hidden');
   }
 
-  renderOverlay(): void {
-    this.layout?.placeRoot();
+  /** In viewport pixels. The anchor of a submenu is its entry; that of the root list is by default the model's. */
+  getOffsets(list: HTMLElement, anchor?: Element, isSubmenu = false): MenuPlace {
+    return isSubmenu && anchor ? this.layout.getSubmenuOffsets(list, anchor) : this.layout.getRootOffsets(anchor);
+  }
+
+  renderOverlay(list = this.layout.rootList, anchor?: Element, isSubmenu = false): void {
+    if (list.checkVisibility()) this.layout.showList(list, this.getOffsets(list, anchor, isSubmenu));
+    if (!isSubmenu) this.layout.showSlot();
+  }
+
+  prepareData() {
+    const data = this.model.toJSON();
+    const isSubviewAvailable = Boolean(data.subview && data.subviewPosition);
+    return { ...data, subLevel: this.el.childElementCount, isSubviewAvailable };
   }
 
   render(): this {
-    const { items, subview, subviewPosition } = this.model.toJSON();
-    this.$el.html(contextMenuTemplate({ subLevel: 0, isSubviewAvailable: Boolean(subview && subviewPosition) }));
+    this.$el.empty();
+    const data = this.prepareData();
+    this.$el.html(contextMenuTemplate(data));
     const list = this.el.lastElementChild as HTMLElement;
     const slot = this.$('.js-context-menu-subview')[0];
-    this.fillList(list, items);
-    if (slot) this.renderMenuSubview(slot);
     this.layout = new MenuLayout(this.model, list, slot);
+    this.renderItems(list, data.items);
+    if (slot) this.renderMenuSubview(slot);
     this.soon(() => this.renderOverlay());
     return this;
   }
@@ -141,9 +162,13 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
     return this.model.getItemByOption(entry.dataset.option ?? '');
   }
 
-  private fillList(list: HTMLElement, items: ContextMenuItem[]): void {
+  private setContextMenuStyle(list: HTMLElement): void {
     list.classList.add(`context-menu__box--${this.model.innerOffsets}`);
     list.style.width = `${this.model.width || CONTEXT_MENU_WIDTH.SMALL}px`;
+  }
+
+  private renderItems(list: HTMLElement, items: ContextMenuItem[]): void {
+    this.setContextMenuStyle(list);
     list.innerHTML = contextMenuItemsTemplate({ items });
   }
 
@@ -165,14 +190,14 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
     if (!item?.submenu?.length || item.isDisabled || submenuOf(entry)) return undefined;
     entry.insertAdjacentHTML('beforeend', contextMenuTemplate({ subLevel: this.el.childElementCount }));
     const list = entry.lastElementChild as HTMLElement;
-    this.fillList(list, item.submenu);
+    this.renderItems(list, item.submenu);
     linkOf(entry).ariaExpanded = 'true';
     return list;
   }
 
   private enterSubmenu(entry: HTMLElement): void {
     const list = this.renderSubmenu(entry) ?? submenuOf(entry);
-    if (list) this.layout?.placeSubmenu(list, entry);
+    if (list) this.renderOverlay(list, entry, true);
     enabledLinks(list)[0]?.focus();
   }
 

@@ -26,18 +26,26 @@ export class MenuLayout {
 
   constructor(
     private readonly model: ContextMenuModel,
-    private readonly rootList: HTMLElement,
+    readonly rootList: HTMLElement,
     private readonly slot?: HTMLElement,
   ) {
     this.measureAnchor();
   }
 
-  placeRoot(): void {
-    if (this.rootList.checkVisibility()) this.placeRootList();
-    if (this.slot && this.slotPlace) show(this.slot, keepInWindow(this.slot, this.slotPlace));
+  getRootOffsets(anchor?: Element): MenuPlace {
+    const slotHeight = this.measureSlotAbove()?.height;
+    return placeRootList({
+      size: this.measure(this.rootList, slotHeight === undefined ? 0 : slotHeight + SLOT_GAP),
+      anchor: this.measureAnchor(anchor),
+      viewport: viewportSize(),
+      position: this.model.position,
+      pointerX: this.model.cursorPosition?.clientX,
+      contentTop: contentTop(),
+      slotHeight,
+    });
   }
 
-  placeSubmenu(list: HTMLElement, entry: Element): void {
+  getSubmenuOffsets(list: HTMLElement, entry: Element): MenuPlace {
     const parent = (entry.parentElement ?? this.rootList).getBoundingClientRect();
     const place = placeSubmenu({
       size: this.measure(list),
@@ -48,25 +56,28 @@ export class MenuLayout {
       isFirst: !entry.previousElementSibling,
       isLast: !entry.nextElementSibling,
     });
-    show(list, keepInWindow(list, { ...place, top: parent.top + place.top, left: parent.left + place.left }));
+    return keepInWindow(list, { ...place, top: parent.top + place.top, left: parent.left + place.left });
   }
 
-  private placeRootList(): void {
-    const slot = this.model.subviewPosition === SUBVIEW_POSITION.TOP ? this.slot?.getBoundingClientRect() : undefined;
-    const size = this.measure(this.rootList, slot ? slot.height + SLOT_GAP : 0);
-    const place = placeRootList({
-      size,
-      anchor: this.measureAnchor(),
-      viewport: viewportSize(),
-      position: this.model.position,
-      pointerX: this.model.cursorPosition?.clientX,
-      contentTop: contentTop(),
-      slotHeight: slot?.height,
-    });
-    show(this.rootList, place);
-    this.slotPlace = slot
-      ? { ...place, top: place.top - slot.height - SLOT_GAP, left: place.left + size.width - slot.width }
-      : place;
+  getSubviewOffset(listPlace: MenuPlace): MenuPlace {
+    const slot = this.measureSlotAbove();
+    if (!slot) return listPlace;
+    const left = listPlace.left + this.rootList.getBoundingClientRect().width - slot.width;
+    return { ...listPlace, top: listPlace.top - slot.height - SLOT_GAP, left };
+  }
+
+  showList(list: HTMLElement, place: MenuPlace): void {
+    show(list, place);
+    if (list === this.rootList) this.slotPlace = this.getSubviewOffset(place);
+  }
+
+  /** Once the list is hidden, the attached component stays where it was, for as far as it fits there. */
+  showSlot(): void {
+    if (this.slot && this.slotPlace) show(this.slot, keepInWindow(this.slot, this.slotPlace));
+  }
+
+  private measureSlotAbove(): DOMRect | undefined {
+    return this.model.subviewPosition === SUBVIEW_POSITION.TOP ? this.slot?.getBoundingClientRect() : undefined;
   }
 
   /** A list that is too long for the window scrolls. */
@@ -76,8 +87,7 @@ export class MenuLayout {
   }
 
   /** An anchor that is redrawn, or shown only under the pointer, counts where it was seen last. */
-  private measureAnchor(): DOMRect {
-    const element = this.model.$targetEl[0];
+  private measureAnchor(element: Element | undefined = this.model.$targetEl[0]): DOMRect {
     if (element?.checkVisibility()) this.anchor = element.getBoundingClientRect();
     return this.anchor;
   }

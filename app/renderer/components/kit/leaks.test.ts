@@ -1,28 +1,12 @@
 import { userEvent } from '@vitest/browser/context';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { appStateManager } from '../../core/app-state';
 import { channel } from '../../core/bus';
-import { stageEachTest } from '../../testing';
+import { stageEachTest, watchListeners } from '../../testing';
 import { addToast, closeMenu, MODAL_TYPE, ModalsStore, openMenu, removeToast } from '.';
 import { settle } from './samples/testing';
 
 stageEachTest();
-
-/** Names the listeners that were put on the document or the window from now on and are still there. */
-function watchListeners(): () => string[] {
-  const spies = [document, window].map((target: EventTarget) => ({
-    added: vi.spyOn(target, 'addEventListener'),
-    removed: vi.spyOn(target, 'removeEventListener'),
-  }));
-  onTestFinished(() => void vi.restoreAllMocks());
-  return () =>
-    spies.flatMap(({ added, removed }) =>
-      added.mock.calls
-        .filter(([, , options]) => !(typeof options === 'object' && options.signal?.aborted))
-        .filter(([type, listener]) => !removed.mock.calls.some((call) => call[0] === type && call[1] === listener))
-        .map(([type]) => type),
-    );
-}
 
 /** Each opens its piece and returns the way to close it. */
 const openers: Record<string, () => () => void> = {

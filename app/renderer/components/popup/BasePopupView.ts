@@ -1,5 +1,6 @@
 import type Backbone from 'backbone';
 import $ from 'jquery';
+import { result } from 'underscore';
 import { trapFocus, whenShown } from '../focus';
 import { BaseView, type CompiledTemplate, claimKey, type KeyClaim } from '../view';
 import './popup.css';
@@ -98,7 +99,7 @@ export class BasePopupView<
   render(): this {
     const $wrapper = $('<div>')
       .addClass(BACKDROP_CLASS)
-      .addClass(this.className ?? '')
+      .addClass(result(this, 'className') ?? '')
       .html(this.template?.(this.serializeData()) ?? '');
     this.$el.empty().append($wrapper);
     return this;

@@ -8,6 +8,8 @@ import './tooltip.css';
 
 const modifier = (value: string) => `info-tooltip-wrapper--${value}`;
 
+let openTooltip: TooltipComponent | undefined;
+
 /** A short note next to a target, which goes by itself unless it is permanent. */
 @View({ className: 'info-tooltip-wrapper', attributes: { role: 'status' } })
 export class TooltipComponent extends BaseView<TooltipModel> {
@@ -62,6 +64,8 @@ export class TooltipComponent extends BaseView<TooltipModel> {
 
   /** Renders the tooltip into the page's container, in place of the one shown there. */
   open(): this {
+    if (openTooltip !== this) openTooltip?.remove();
+    openTooltip = this;
     $('#tooltip-wrapper').empty().append(this.render().el);
     return this;
   }
@@ -71,6 +75,7 @@ export class TooltipComponent extends BaseView<TooltipModel> {
   }
 
   remove(options?: unknown): this {
+    if (openTooltip === this) openTooltip = undefined;
     this.stopTimers();
     this.stopFollowingResize();
     return super.remove(options);

@@ -1,9 +1,11 @@
 import type Backbone from 'backbone';
+import $ from 'jquery';
 import { removeComponentSubview } from '../islands';
 
 export interface ChildView {
   el?: Element;
   render?(...args: never[]): unknown;
+  delegateEvents?(): unknown;
   remove?(options?: unknown): unknown;
 }
 
@@ -30,6 +32,8 @@ export function renderChild(parent: ParentView, name: string, args: unknown[]): 
   if (!child) throw new Error(`View ${parent.constructor.name} doesn't have subview: ${name}`);
 
   const placeholder = parent.$(`[data-view="${CSS.escape(name)}"]`)[0];
+  // A parent that rendered again has emptied itself, which strips a child of its DOM handlers.
+  if (placeholder && child.el && !$.hasData(child.el)) child.delegateEvents?.();
   child.render?.(...(args as never[]));
   if (child.el) placeholder?.replaceWith(child.el);
 }

@@ -127,6 +127,18 @@ test('a child replaces its placeholder, and later renders where it stands', () =
   expect(() => card.renderSubview('missing')).toThrow("View Card doesn't have subview: missing");
 });
 
+test('a child still hears its clicks, once, after its parent has rendered again', () => {
+  const heard = vi.fn();
+  const parent = stage.show(new Card());
+  const badge = new Card({ heard });
+  parent.registerSubview('badge', badge);
+  for (let round = 0; round < 2; round++) {
+    parent.render().renderSubview('badge');
+    badge.el.click();
+  }
+  expect(heard.mock.calls).toEqual([['click'], ['click']]);
+});
+
 test('a plain framework view gets the plumbing too, and a class name that depends on its initialize', () => {
   @View({
     className(this: Plain) {

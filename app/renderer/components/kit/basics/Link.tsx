@@ -35,7 +35,10 @@ export function Link({
   // The engine presses only anchors that have an address.
   const handleKeyDown = (event: KeyboardEvent<HTMLAnchorElement>) => {
     onKeyDown?.(event);
-    if (event.key === 'Enter' && !address && !disabled && !event.defaultPrevented) event.currentTarget.click();
+    if (event.key !== 'Enter' || address || disabled || event.defaultPrevented) return;
+    // Otherwise this very press would also answer a confirmation that the click opens.
+    event.stopPropagation();
+    event.currentTarget.click();
   };
 
   return (

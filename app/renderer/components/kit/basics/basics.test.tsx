@@ -1,6 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { stageEachTest } from '../../../testing';
+import { ConfirmModalView } from '../../popup';
 import { Icon } from '../icons';
 import { settle } from '../samples/testing';
 import { Button, ButtonGroup, EscapeHtml, IconButton, Link, Typography } from '.';
@@ -104,4 +105,13 @@ test('text without a colour of its own takes the nearest one, not that of an out
   expect(colors[0]).toBe(colors[1]);
   expect(colors[0]).not.toBe(colors[2]);
   expect(stage.page.textContent).toBe('<img>');
+});
+
+test('Enter on a link that asks a question does not answer it as well', async () => {
+  const action = vi.fn();
+  const ask = () => void stage.show(new ConfirmModalView({ title: 'Leave?', submits: [{ title: 'Yes', action }] }));
+  await settle(() => stage.render(<Link onClick={ask}>Leave the group</Link>));
+  stage.page.querySelector('a')?.focus();
+  await userEvent.keyboard('{Enter}');
+  expect([action.mock.calls, page.getByRole('dialog').elements().length]).toEqual([[], 1]);
 });

@@ -2,23 +2,19 @@ import { drawIcon } from './drawIcon';
 
 const canvas = (viewBox: string) => ({ viewBox, fill: 'none' });
 const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
-const DASH_CYCLE = { keyTimes: '0;0.5;1', dur: '1.5s', repeatCount: 'indefinite' };
 
 export const LoaderIcon = drawIcon(
   'ui-kit-icon__loader',
   <g>
-    <circle cx={25} cy={25} r={20} strokeWidth={5} strokeLinecap="round" strokeDasharray="90 150" strokeDashoffset={0}>
-      <animateTransform
-        attributeName="transform"
-        type="rotate"
-        from="0 25 25"
-        to="360 25 25"
-        dur="1s"
-        repeatCount="indefinite"
-      />
-      <animate attributeName="stroke-dasharray" values="1 150;90 150;90 150" {...DASH_CYCLE} />
-      <animate attributeName="stroke-dashoffset" values="0;-35;-124" {...DASH_CYCLE} />
-    </circle>
+    <circle
+      cx={25}
+      cy={25}
+      r={20}
+      strokeWidth={5}
+      strokeLinecap="round"
+      strokeDasharray="90 150"
+      strokeDashoffset={0}
+    />
   </g>,
   { viewBox: '0 0 50 50', 'aria-hidden': true, shapeRendering: 'geometricPrecision' },
 );

@@ -19,6 +19,7 @@ export function VideoPlayer({ src, type, poster, isHidden, className, onLoad, on
       <video
         key={src}
         controls
+        controlsList="nodownload noremoteplayback"
         playsInline
         preload="auto"
         poster={poster}

@@ -1,8 +1,9 @@
-import { page } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { createDeferred, type Deferred } from '../../../../shared/createDeferred';
 import { stageEachTest } from '../../../testing';
+import { recordClip } from '../samples/recordClip';
 import { catchErrorLog, settle, stopClock } from '../samples/testing';
 import {
   AvatarContainer,
@@ -139,4 +140,15 @@ test.each([
     />,
   );
   await expect.poll(() => heard).toEqual([outcome]);
+});
+
+test('a video plays to its end at a press of the space bar', async () => {
+  const onLoad = vi.fn();
+  stage.render(<VideoPlayer src={await recordClip()} type="video/webm" onLoad={onLoad} />);
+  await expect.poll(() => onLoad).toHaveBeenCalledOnce();
+  const video = stage.page.querySelector('video') as HTMLVideoElement;
+  video.focus();
+  await userEvent.keyboard(' ');
+  await expect.poll(() => video.ended).toBe(true);
+  expect([video.videoWidth, video.getVideoPlaybackQuality().totalVideoFrames > 1]).toEqual([320, true]);
 });
