@@ -7,7 +7,7 @@ import { PREVIOUS_SESSION_KEY } from '../core/consts';
 import { log } from '../core/logging';
 import { changeServer } from '../startup/connectToServer';
 import { AuthWrapperView, SigninServerView } from '.';
-import { button, field, passSeconds, sees, signInStageEachTest } from './signIn.fixture';
+import { button, field, passSeconds, sees, signInStageEachTest } from './testing';
 
 const stage = signInStageEachTest();
 const readySignals = () => stage.host.sentOn(IpcDeeplinkEvent.signInByLinkReadyToHandle);
