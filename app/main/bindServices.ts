@@ -7,6 +7,7 @@ import { DownloadService } from './services/downloads/DownloadService';
 import { TopBarMenu } from './services/menu/TopBarMenu';
 import * as placeholders from './services/placeholders';
 import { SuperAppService } from './services/super-app/SuperAppService';
+import { SuperAppStoreProxyMediator } from './services/super-app/SuperAppStoreProxyMediator';
 import { ChannelLayer } from './shell/channels/ChannelLayer';
 import { ConfigIpcMainInvokeMediator } from './shell/config/ConfigIpcMainInvokeMediator';
 import { ConfigService } from './shell/config/ConfigService';
@@ -36,6 +37,78 @@ import { WindowFactory } from './shell/windows/WindowFactory';
 import { WindowManagementIpcMainMediator } from './shell/windows/WindowManagementIpcMainMediator';
 import { WindowManagementService } from './shell/windows/WindowManagementService';
 
+/** The class behind each identifier of `TYPES`. */
+const serviceClasses = {
+  Logger: DesktopLogger,
+  WindowManagementService,
+  WindowManagementIpcMainMediator,
+  WindowFactory,
+  MainWindow,
+  SplashWindow,
+  MediaTroubleshootingWindow,
+  DefaultExternalWindow,
+  CookiesService,
+  CookiesMediator,
+  PersistentStorage: PersistentStorageService,
+  PersistentStorageMediator,
+  TemporaryStorage: TemporaryStorageService,
+  TemporaryStorageMediator,
+  FileService,
+  I18n: I18nService,
+  I18nMediator,
+  ConfigService,
+  ConfigIpcMainHandleMediator: ConfigIpcMainInvokeMediator,
+  ApplicationStateService,
+  ApplicationStateMediator,
+  CDTDebuggerService,
+  SecretStorageService,
+  CertificateStorageService,
+  PageEncryptionService,
+  RpcMediator,
+  DocumentSettingsCaller,
+  Channels: ChannelLayer,
+
+  AutoLoginService,
+  AutoLoginMediator,
+  AutoLaunchService,
+  SuperAppService,
+  SuperAppStoreProxyMediator,
+  TopBarMenu,
+  DownloadService,
+  TrayMenu: placeholders.TrayMenu,
+  DeeplinkController: placeholders.DeepLinkControllerService,
+  RemoteControlFactory: placeholders.RemoteControlFactory,
+  SignInByNerloExternalWindow: placeholders.SignInByNerloExternalWindow,
+  SuperAppLoadingView: placeholders.SuperAppLoadingView,
+  ServiceControllerFactory: placeholders.ServiceControllerFactory,
+  ServiceController: placeholders.ServiceController,
+  UpdateService: placeholders.UpdateService,
+  UpdateMediator: placeholders.UpdateMediator,
+  TopBarMediator: placeholders.TopBarMediator,
+  TrayMediator: placeholders.TrayMediator,
+  AutoLaunchIpcMainInvokeMediator: placeholders.AutoLaunchIpcMainInvokeMediator,
+  AutoLaunchFactory: placeholders.AutoLaunchFactory,
+  DownloadHandlerStrategy: placeholders.DownloadHandlerStrategy,
+  QueuedDownloadHandler: placeholders.QueuedDownloadHandler,
+  ParallelDownloadHandler: placeholders.ParallelDownloadHandler,
+  DownloadIpcMainMediator: placeholders.DownloadIpcMainMediator,
+  ProgressService: placeholders.ProgressService,
+  ProgressWebContentsEmitter: placeholders.ProgressWebContentsEmitter,
+  NotificationService: placeholders.NotificationService,
+  BadgeService: placeholders.BadgeService,
+  BadgeIpcMainMediator: placeholders.BadgeIpcMainMediator,
+  BadgeIpcMainInvokeMediator: placeholders.BadgeIpcMainInvokeMediator,
+  ImageGenerationService: placeholders.ImageGenerationService,
+  ImageConvertService: placeholders.ImageConvertService,
+  SuperAppFactory: placeholders.SuperAppFactory,
+};
+
+type Services = { [Name in keyof typeof serviceClasses]: InstanceType<(typeof serviceClasses)[Name]> };
+
+declare module './shell/container/types' {
+  interface HostServices extends Services {}
+}
+
 /** The composition root. Nothing is built here: a service comes to be when it is first asked for. */
 export function bindServices(runtime: DesktopRuntime, isDevelopmentRun: boolean): void {
   container.unbindAll();
@@ -45,74 +118,8 @@ export function bindServices(runtime: DesktopRuntime, isDevelopmentRun: boolean)
   container.rebind(TYPES.ArchTarget).toConstant(runtime.app.arch);
   container.bind(TYPES.Runtime).toConstant(runtime);
   container.bind(TYPES.IsDevelopmentRun).toConstant(isDevelopmentRun);
-  bindShell();
-  bindHostServices();
-}
-
-function bindShell(): void {
-  container.bind(TYPES.Logger).to(DesktopLogger);
-  container.bind(TYPES.WindowManagementService).to(WindowManagementService);
-  container.bind(TYPES.WindowManagementIpcMainMediator).to(WindowManagementIpcMainMediator);
-  container.bind(TYPES.WindowFactory).to(WindowFactory);
-  container.bind(TYPES.MainWindow).to(MainWindow);
-  container.bind(TYPES.SplashWindow).to(SplashWindow);
-  container.bind(TYPES.MediaTroubleshootingWindow).to(MediaTroubleshootingWindow);
-  container.bind(TYPES.DefaultExternalWindow).to(DefaultExternalWindow);
-  container.bind(TYPES.CookiesService).to(CookiesService);
-  container.bind(TYPES.CookiesMediator).to(CookiesMediator);
-  container.bind(TYPES.PersistentStorage).to(PersistentStorageService);
-  container.bind(TYPES.PersistentStorageMediator).to(PersistentStorageMediator);
-  container.bind(TYPES.TemporaryStorage).to(TemporaryStorageService);
-  container.bind(TYPES.TemporaryStorageMediator).to(TemporaryStorageMediator);
-  container.bind(TYPES.FileService).to(FileService);
-  container.bind(TYPES.I18n).to(I18nService);
-  container.bind(TYPES.I18nMediator).to(I18nMediator);
-  container.bind(TYPES.ConfigService).to(ConfigService);
-  container.bind(TYPES.ConfigIpcMainHandleMediator).to(ConfigIpcMainInvokeMediator);
-  container.bind(TYPES.ApplicationStateService).to(ApplicationStateService);
-  container.bind(TYPES.ApplicationStateMediator).to(ApplicationStateMediator);
-  container.bind(TYPES.CDTDebuggerService).to(CDTDebuggerService);
-  container.bind(TYPES.SecretStorageService).to(SecretStorageService);
-  container.bind(TYPES.CertificateStorageService).to(CertificateStorageService);
-  container.bind(TYPES.PageEncryptionService).to(PageEncryptionService);
-  container.bind(TYPES.RpcMediator).to(RpcMediator);
-  container.bind(TYPES.DocumentSettingsCaller).to(DocumentSettingsCaller);
-  container.bind(TYPES.Channels).to(ChannelLayer);
-}
-
-function bindHostServices(): void {
-  container.bind(TYPES.AutoLoginService).to(AutoLoginService);
-  container.bind(TYPES.AutoLoginMediator).to(AutoLoginMediator);
-  container.bind(TYPES.AutoLaunchService).to(AutoLaunchService);
-  container.bind(TYPES.SuperAppService).to(SuperAppService);
-  container.bind(TYPES.TopBarMenu).to(TopBarMenu);
-  container.bind(TYPES.DownloadService).to(DownloadService);
   container.bind(TYPES.RemoteControl).toConstant((window) => container.get(TYPES.RemoteControlFactory).create(window));
-  container.bind(TYPES.TrayMenu).to(placeholders.TrayMenu);
-  container.bind(TYPES.DeeplinkController).to(placeholders.DeepLinkControllerService);
-  container.bind(TYPES.RemoteControlFactory).to(placeholders.RemoteControlFactory);
-  container.bind(TYPES.SignInByNerloExternalWindow).to(placeholders.SignInByNerloExternalWindow);
-  container.bind(TYPES.SuperAppLoadingView).to(placeholders.SuperAppLoadingView);
-  container.bind(TYPES.ServiceControllerFactory).to(placeholders.ServiceControllerFactory);
-  container.bind(TYPES.ServiceController).to(placeholders.ServiceController);
-  container.bind(TYPES.UpdateService).to(placeholders.UpdateService);
-  container.bind(TYPES.UpdateMediator).to(placeholders.UpdateMediator);
-  container.bind(TYPES.TopBarMediator).to(placeholders.TopBarMediator);
-  container.bind(TYPES.TrayMediator).to(placeholders.TrayMediator);
-  container.bind(TYPES.AutoLaunchIpcMainInvokeMediator).to(placeholders.AutoLaunchIpcMainInvokeMediator);
-  container.bind(TYPES.AutoLaunchFactory).to(placeholders.AutoLaunchFactory);
-  container.bind(TYPES.DownloadHandlerStrategy).to(placeholders.DownloadHandlerStrategy);
-  container.bind(TYPES.QueuedDownloadHandler).to(placeholders.QueuedDownloadHandler);
-  container.bind(TYPES.ParallelDownloadHandler).to(placeholders.ParallelDownloadHandler);
-  container.bind(TYPES.DownloadIpcMainMediator).to(placeholders.DownloadIpcMainMediator);
-  container.bind(TYPES.ProgressService).to(placeholders.ProgressService);
-  container.bind(TYPES.ProgressWebContentsEmitter).to(placeholders.ProgressWebContentsEmitter);
-  container.bind(TYPES.NotificationService).to(placeholders.NotificationService);
-  container.bind(TYPES.BadgeService).to(placeholders.BadgeService);
-  container.bind(TYPES.BadgeIpcMainMediator).to(placeholders.BadgeIpcMainMediator);
-  container.bind(TYPES.BadgeIpcMainInvokeMediator).to(placeholders.BadgeIpcMainInvokeMediator);
-  container.bind(TYPES.ImageGenerationService).to(placeholders.ImageGenerationService);
-  container.bind(TYPES.ImageConvertService).to(placeholders.ImageConvertService);
-  container.bind(TYPES.SuperAppFactory).to(placeholders.SuperAppFactory);
-  container.bind(TYPES.SuperAppStoreProxyMediator).to(placeholders.SuperAppStoreProxyMediator);
+  for (const name of Object.keys(serviceClasses) as (keyof Services)[]) {
+    container.bind<unknown>(TYPES[name]).to(serviceClasses[name]);
+  }
 }

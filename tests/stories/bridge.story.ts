@@ -136,3 +136,28 @@ test("the title bar's close button hides the main window, and the application li
     app.inHost(({ container, TYPES }) => container.get(TYPES.ApplicationStateService).getMainWindow().state);
   await expect.poll(state).toMatchObject({ isVisible: false, isClosed: false });
 });
+
+test("the host reads and steers the page's two shared stores, and hears of a sign-out", async ({ anna, server }) => {
+  const isAuthorized = () =>
+    anna.inHost(({ container, TYPES }) => container.get(TYPES.SuperAppStoreProxyMediator).sessionStore.isAuthorized);
+  expect(await isAuthorized()).toBe(true);
+
+  const active = await anna.inHost(async ({ container, TYPES, runtime }) => {
+    const instance = await runtime.windows.createView({});
+    container.get(TYPES.SuperAppService).activeServices.set('Pintel', { instance });
+    const mediator = container.get(TYPES.SuperAppStoreProxyMediator);
+    await mediator.handleSetActiveService({ name: 'Pintel', url: '' });
+    return mediator.superAppStore.activeService;
+  });
+  expect(active).toEqual({ name: 'Pintel', url: '' });
+  expect(anna.log()).toContain('Embedded services are not available yet: Pintel');
+
+  const serviceCount = () =>
+    anna.inHost(({ container, TYPES }) => container.get(TYPES.SuperAppService).activeServices.size);
+  expect(await serviceCount()).toBe(1);
+  await anna.button(server.accounts[0].name).click();
+  await anna.button('Logout').click();
+  await expect.poll(serviceCount).toBe(0);
+  await anna.button('Sign in').waitFor();
+  expect(await isAuthorized()).toBe(false);
+});

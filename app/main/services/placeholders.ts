@@ -1,5 +1,5 @@
 // Host services that are not built yet. Each holds its identifier, and its place in the start order, and does
-// nothing. To build one, move it to a folder of its own and point `bindServices` and `TYPES` at it.
+// nothing. To build one, move it to a folder of its own and point `bindServices` at it.
 import type { AppWindow } from '../../runtime/api';
 import { injectable } from '../shell/container';
 
@@ -92,6 +92,3 @@ export class ImageConvertService {}
 
 @injectable()
 export class SuperAppFactory {}
-
-@injectable()
-export class SuperAppStoreProxyMediator {}

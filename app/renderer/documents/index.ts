@@ -1,3 +1,4 @@
 export { DocumentService } from './DocumentService';
 export { isSuiteUser } from './isSuiteUser';
 export { openDocumentInOmbra } from './openDocumentInOmbra';
+export { superAppStore } from './superAppStore';

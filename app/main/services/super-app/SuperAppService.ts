@@ -1,5 +1,7 @@
 import type { Contents, View } from '../../../runtime/api';
-import { injectable } from '../../shell/container';
+import type { Logger } from '../../../shared/logging';
+import { type ActiveService, DEFAULT_SERVICE } from '../../../shared/stores/superAppState';
+import { inject, injectable, TYPES } from '../../shell/container';
 import { openInBrowser } from '../../shell/windows/openInBrowser';
 
 const withoutFragment = (url: string) => url.replace(/#.*/, '');
@@ -8,6 +10,18 @@ const withoutFragment = (url: string) => url.replace(/#.*/, '');
 @injectable()
 export class SuperAppService {
   readonly activeServices = new Map<string, { instance: View }>();
+
+  constructor(@inject(TYPES.Logger) private readonly logger: Logger) {}
+
+  /** The messenger itself is what the main window always shows. */
+  setActiveService({ name }: ActiveService): void {
+    if (name !== DEFAULT_SERVICE.name) this.logger.warn(`Embedded services are not available yet: ${name}`);
+  }
+
+  shutdownActiveServices(): void {
+    for (const { instance } of this.activeServices.values()) instance.destroy();
+    this.activeServices.clear();
+  }
 
   /** Settles when the service's view is ready, which none becomes yet. */
   getServiceGate(_name: string): Promise<void> {

@@ -1,12 +1,11 @@
 import { IpcConfigEvent } from '../../../shared/channels';
 import type { Logger } from '../../../shared/logging';
 import { IpcMainInvokeMediator, type RequestEntry } from '../channels';
-import { inject, injectable, lazyInject, TYPES } from '../container';
-import type { ConfigService } from './ConfigService';
+import { type HostServices, inject, injectable, lazyInject, TYPES } from '../container';
 
 @injectable()
 export class ConfigIpcMainInvokeMediator extends IpcMainInvokeMediator {
-  @lazyInject(TYPES.ConfigService) private static readonly configService: ConfigService;
+  @lazyInject(TYPES.ConfigService) private static readonly configService: HostServices['ConfigService'];
 
   private static readonly table: RequestEntry[] = [
     {

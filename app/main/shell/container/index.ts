@@ -1,3 +1,3 @@
 export { inject, injectable } from '../../../shared/container';
 export { container, lazyInject } from './container';
-export { TYPES } from './types';
+export { type HostServices, TYPES } from './types';

@@ -1,16 +1,15 @@
 import type { AppWindow, DebugSession } from '../../../runtime/api';
 import { IpcTopBarEvent } from '../../../shared/channels';
 import type { Logger } from '../../../shared/logging';
-import type { TopBarMenu } from '../../services/menu/TopBarMenu';
 import type { ChannelLayer } from '../channels';
-import { inject, injectable, lazyInject, TYPES } from '../container';
+import { type HostServices, inject, injectable, lazyInject, TYPES } from '../container';
 import type { PersistentStorageService } from '../settings/PersistentStorageService';
 import { CDTDebuggerCommand, describeTraffic } from './describeTraffic';
 
 /** Debug mode: writes the network traffic of one page to the log, across restarts, until it is switched off. */
 @injectable()
 export class CDTDebuggerService {
-  @lazyInject(TYPES.TopBarMenu) private readonly topBarMenu!: TopBarMenu;
+  @lazyInject(TYPES.TopBarMenu) private readonly topBarMenu!: HostServices['TopBarMenu'];
   private link?: DebugSession;
 
   constructor(

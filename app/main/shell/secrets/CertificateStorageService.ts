@@ -1,8 +1,6 @@
 import type { Certificate, CertificateError, Contents, DesktopRuntime } from '../../../runtime/api';
 import type { Logger } from '../../../shared/logging';
-import { inject, injectable, lazyInject, TYPES } from '../container';
-import type { I18nService } from '../i18n/I18nService';
-import type { ApplicationStateMediator } from '../state/ApplicationStateMediator';
+import { type HostServices, inject, injectable, lazyInject, TYPES } from '../container';
 import type { SecretStorageService } from './SecretStorageService';
 import { TrustStore } from './TrustStore';
 
@@ -14,8 +12,9 @@ const DEFAULT_ENCRYPTION_KEY = __DEFAULT_ENCRYPTION_KEY__;
  */
 @injectable()
 export class CertificateStorageService {
-  @lazyInject(TYPES.ApplicationStateMediator) private readonly applicationStateMediator!: ApplicationStateMediator;
-  @lazyInject(TYPES.I18n) private readonly i18nService!: I18nService;
+  @lazyInject(TYPES.ApplicationStateMediator)
+  private readonly applicationStateMediator!: HostServices['ApplicationStateMediator'];
+  @lazyInject(TYPES.I18n) private readonly i18nService!: HostServices['I18n'];
 
   /** Settles when certificates are judged here; until then the runtime refuses them. */
   readonly initialized: Promise<void>;

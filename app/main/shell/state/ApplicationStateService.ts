@@ -1,17 +1,17 @@
 import type { AppWindow, DesktopRuntime, Display, Image, Rect } from '../../../runtime/api';
 import type { Logger } from '../../../shared/logging';
 import { TemporaryStorage } from '../../../shared/records';
-import { inject, injectable, lazyInject, TYPES } from '../container';
+import { type HostServices, inject, injectable, lazyInject, TYPES } from '../container';
 import { loggable } from '../logging/loggable';
 import type { CertificateStorageService } from '../secrets/CertificateStorageService';
 import type { PersistentStorageService } from '../settings/PersistentStorageService';
 import type { TemporaryStorageService } from '../settings/TemporaryStorageService';
-import type { ApplicationStateMediator } from './ApplicationStateMediator';
 
 /** The few facts about the running application that many services share, and the actions that end it. */
 @injectable()
 export class ApplicationStateService {
-  @lazyInject(TYPES.ApplicationStateMediator) private readonly applicationStateMediator!: ApplicationStateMediator;
+  @lazyInject(TYPES.ApplicationStateMediator)
+  private readonly applicationStateMediator!: HostServices['ApplicationStateMediator'];
   private mainWindow?: AppWindow;
   private mainWindowIcon: Image = { png: new Uint8Array() };
   private isUserLoggedIn = false;

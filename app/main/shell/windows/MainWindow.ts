@@ -2,10 +2,7 @@ import type { AppWindow, DesktopRuntime, Rect } from '../../../runtime/api';
 import { Bridge } from '../../../shared/channels';
 import type { Logger } from '../../../shared/logging';
 import { Window } from '../../../shared/records';
-import type { TopBarMenu } from '../../services/menu/TopBarMenu';
-import type { TrayMenu } from '../../services/placeholders';
-import type { SuperAppService } from '../../services/super-app/SuperAppService';
-import { inject, injectable, TYPES } from '../container';
+import { type HostServices, inject, injectable, TYPES } from '../container';
 import type { I18nService } from '../i18n/I18nService';
 import type { PersistentStorageService } from '../settings/PersistentStorageService';
 import type { ApplicationStateService } from '../state/ApplicationStateService';
@@ -25,14 +22,14 @@ export class MainWindow implements WindowWrapper {
     @inject(TYPES.Logger) private readonly logger: Logger,
     @inject(TYPES.PersistentStorage) private readonly settings: PersistentStorageService,
     @inject(TYPES.I18n) private readonly translations: I18nService,
-    @inject(TYPES.TopBarMenu) private readonly topBarMenu: TopBarMenu,
-    @inject(TYPES.TrayMenu) private readonly trayMenu: TrayMenu,
+    @inject(TYPES.TopBarMenu) private readonly topBarMenu: HostServices['TopBarMenu'],
+    @inject(TYPES.TrayMenu) private readonly trayMenu: HostServices['TrayMenu'],
     // These three work on their own once they are built, and begin with the main window.
     @inject(TYPES.UpdateService) _updates: unknown,
     @inject(TYPES.NotificationService) _notifications: unknown,
     @inject(TYPES.BadgeService) _badges: unknown,
     @inject(TYPES.ApplicationStateService) private readonly applicationState: ApplicationStateService,
-    @inject(TYPES.SuperAppService) private readonly superApp: SuperAppService,
+    @inject(TYPES.SuperAppService) private readonly superApp: HostServices['SuperAppService'],
     @inject(TYPES.Runtime) private readonly runtime: DesktopRuntime,
   ) {}
 

@@ -4,41 +4,35 @@ import {
   type PersistStore,
   type StoreInitializer,
 } from '../../../shared/stores';
+import { type SessionState, sessionStoreName, sesstionStoreInitializer } from '../../../shared/stores/sessionState';
 import { LocalStorageKeyToken } from '../../core/consts';
 import { log } from '../../core/logging';
 import { localStorageManager } from '../../core/storage';
 import { tokenIssuer } from './tokenIssuer';
 
-export interface SessionState {
-  token: string | null;
-  isAuthorized: boolean;
-  setToken(token: string | null | undefined): void;
-  setIsAuthorized(isAuthorized: boolean): void;
-  /** Takes over a token that an older version left under a key of its own. */
-  hydrate(): void;
-}
+export { type SessionState, sessionStoreName, sesstionStoreInitializer };
 
-export const sessionStoreName = 'session';
-
-export const sesstionStoreInitializer: StoreInitializer<SessionState> = (set, get) => ({
-  token: null,
-  isAuthorized: false,
-  setToken(token) {
-    if (token) tokenIssuer.becomeCurrentServer();
-    set({ token: token ?? null, isAuthorized: Boolean(token) });
-  },
-  setIsAuthorized: (isAuthorized) => set({ isAuthorized }),
-  hydrate() {
-    const legacyToken = localStorageManager.get(LocalStorageKeyToken);
-    const token = legacyToken || get().token;
-    set({ token, isAuthorized: Boolean(token) });
-    if (legacyToken) localStorageManager.del(LocalStorageKeyToken);
-  },
-});
+/** The shared state, with what only the page can do. */
+const withPageStorage: StoreInitializer<SessionState> = (set, get, store) => {
+  const state = sesstionStoreInitializer(set, get, store);
+  return {
+    ...state,
+    setToken(token) {
+      if (token) tokenIssuer.becomeCurrentServer();
+      state.setToken(token);
+    },
+    hydrate() {
+      const legacyToken = localStorageManager.get(LocalStorageKeyToken);
+      if (!legacyToken) return state.hydrate();
+      state.setToken(legacyToken);
+      localStorageManager.del(LocalStorageKeyToken);
+    },
+  };
+};
 
 /** Empty until `loginUserManager.init` reads it: page storage is not ready when this module loads. */
 export const sessionStore = createSelectorsModule(
-  createSharedStoreModule(sesstionStoreInitializer, {
+  createSharedStoreModule(withPageStorage, {
     name: sessionStoreName,
     persist: { version: 0, skipHydration: true },
   }) as PersistStore<SessionState>,
