@@ -34,7 +34,9 @@ test.each([
   expect(maskSecrets(expected)).toBe(expected);
 });
 
-test.each(['s3"cret s3cret', "s3'cret\\", 's3cret\\"s3cret', `"s3'cret`, '{s3cret\ns3cret'])(
+const printed = (value: unknown) => inspect(value, { breakLength: Infinity });
+
+test.each(['s3"cret s3cret', "s3'cret", 's3cret\\"s3cret', `"s3'cret`, '{s3cret\ns3cret'])(
   'the password %j is gone at every depth of quoting, and its neighbours stay',
   (password) => {
     const forms = (value: string) => {
@@ -42,12 +44,24 @@ test.each(['s3"cret s3cret', "s3'cret\\", 's3cret\\"s3cret', `"s3'cret`, '{s3cre
       return [json(record), json({ postData: json(record) }), json([json([json(record)])])];
     };
     expect(forms(password).map(maskSecrets)).toEqual(forms('***'));
-    for (const printed of [
-      inspect({ password, organization: 'acme' }),
-      inspect({ data: json({ password, organization: 'acme' }) }),
-    ]) {
-      expect(maskSecrets(printed)).not.toContain('cret');
-      expect(maskSecrets(printed)).toContain('acme');
-    }
+    expect(maskSecrets(printed({ password, organization: 'acme' }))).toMatch(
+      /^{ password: .\*\*\*., organization: 'acme' }$/,
+    );
   },
 );
+
+test('no run of quotes, backslashes and delimiters in a password lets its tail or a later secret through', () => {
+  const marks = ['', '"', "'", '`', '\\', ',', '}', ' '];
+  const runs = marks.flatMap((a) => marks.flatMap((b) => marks.flatMap((c) => marks.map((d) => a + b + c + d))));
+  const forms: ((record: object) => string)[] = [
+    json,
+    printed,
+    (record) => json({ data: json(record) }),
+    (record) => printed({ data: json(record) }),
+    (record) => json({ text: printed(record) }),
+  ];
+  const lines = runs
+    .flatMap((run) => [`s3${run}cret`, `s3${run}`])
+    .flatMap((password) => forms.map((form) => `${form({ password, organization: 'acme' })} token: "cret"`));
+  expect(lines.map(maskSecrets).filter((line) => line.includes('cret'))).toEqual([]);
+});

@@ -13,7 +13,7 @@ const SECRET_WITHOUT_NAME = /(join(?:\/|%2F)|(?:\/|%2F)link(?:\/|%2F)|\bBearer )
 const ADDRESS_PASSWORD = /(:\/\/[^\s/:@"']{1,200}:)[^\s/@"']{1,200}@/g;
 
 const OPENING_QUOTE = /\\{0,31}["'`]/y;
-const DELIMITER = /[,}\]]| [}\]]|\n/y;
+const REST_OF_LINE = /[^\n]*/y;
 const NO_SECRET = /(?:null|undefined|true|false)\b/y;
 const BARE_HEADER_VALUE = /(?:[^\r\n\\"]+|(?<==)"[^"\r\n]*")*/y;
 const BARE_QUERY_VALUE = /[^\s&"\\]*/y;
@@ -25,15 +25,17 @@ function matchAt(pattern: RegExp, text: string, position: number): string | unde
 }
 
 /**
- * Each level of JSON doubles the backslashes and adds one, which tells a closing quote from an inner one.
- * A printed record only doubles them, so a quote behind further backslashes must also be followed by a delimiter.
+ * Each level of JSON doubles the backslashes and adds one, which tells a closing quote from an inner one. A printed
+ * record only doubles them, so a quote behind further backslashes may be either: then the rest of the line goes too.
  */
 function endOfQuoted(text: string, start: number, quote: string): number {
   const depth = quote.length - 1;
   let backslashes = 0;
   for (let position = start + quote.length; position < text.length; position++) {
-    const mayClose = text[position] === quote[depth] && backslashes % (2 * depth + 2) === depth;
-    if (mayClose && (backslashes === depth || matchAt(DELIMITER, text, position + 1))) return position + 1;
+    if (text[position] === quote[depth] && backslashes % (2 * depth + 2) === depth) {
+      const doubtful = backslashes > depth ? (matchAt(REST_OF_LINE, text, position + 1) ?? '') : '';
+      return position + 1 + doubtful.length;
+    }
     backslashes = text[position] === '\\' ? backslashes + 1 : 0;
   }
   return text.length;
