@@ -3,7 +3,7 @@ import type { Screens } from '../support/Screens';
 
 declare const hostBridge: HostBridge;
 
-export default (async ({ launch, shoot }) => {
+export default (async ({ launch, server, shoot }) => {
   const app = await launch();
   async function shootWindow(name: string, lastText: RegExp): Promise<void> {
     const page = await app.window(`${name}.html`);
@@ -42,4 +42,16 @@ export default (async ({ launch, shoot }) => {
 
   await app.page.evaluate(() => hostBridge.ipc.send('to-main', { command: 'render-start-share' }));
   await shootWindow('desktop-capture', /Cancel/);
+
+  await app.inHost(async ({ container, TYPES }, url) => {
+    await container.get(TYPES.WindowManagementService).createExternalWindow('external-window', { url });
+  }, `${server.address}/api/v2/test`);
+  await shootWindow('browser-panel', /api.v2.test/);
+
+  await app.inHost(async ({ runtime }) => {
+    const window = await runtime.windows.create({ bridge: 'super-app-loading', frame: false });
+    await window.contents.load(runtime.app.pageUrl('super-app-loading.html'));
+    window.show();
+  });
+  await shoot('window-super-app-loading', await app.window('super-app-loading.html'), { isFixedSize: true });
 }) satisfies Screens;

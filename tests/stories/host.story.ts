@@ -1,9 +1,7 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { onTestFinished } from 'vitest';
-import { selfSignedCertificate } from '../../app/runtime/testing/selfSignedCertificate';
 import type { HostBridge } from '../../app/shared/HostBridge';
-import { startLocalServer } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
 
 declare const hostBridge: HostBridge;
@@ -75,42 +73,6 @@ test('a runtime that cannot start is told in one sentence', async ({ world }) =>
   const host = world.install({ display: ':9876' }).spawnHost();
   expect(await host.ended).toBe(1);
   await expect.poll(() => host.output).toMatch(/^Nerlo-Cordo cannot start\. .*display.*\n$/i);
-});
-
-test('a self-signed server is asked about once for five requests from two windows, and not after a restart', async ({
-  launch,
-}) => {
-  const secure = await startLocalServer({ tls: selfSignedCertificate() });
-  onTestFinished(() => secure.close());
-  const app = await launch();
-  const questions = () => app.inHost(({ desktop }) => desktop.dialogs.messages.map(({ detail }) => detail));
-  const url = `${secure.address}/api/v2/test`;
-  const reach = (url: string) => fetch(url, { mode: 'no-cors', cache: 'no-store' }).then(() => 'reached', String);
-
-  // Not the messenger page: a change of its route would make the engine give up the requests that wait.
-  const open = async (token: string) => {
-    await app.inHost(async ({ container, TYPES }, token) => {
-      await container.get(TYPES.WindowManagementService).createWindow(token);
-    }, token);
-    return app.window(token);
-  };
-
-  await app.inHost(({ desktop }) => {
-    desktop.dialogs.script.message = () => new Promise((click) => Object.assign(globalThis, { click }));
-  });
-  const [one, two] = [await open('splash.html'), await open('media-troubleshooting.html')];
-  const answers = [one, one, one, two, two].map((page, n) => page.evaluate(reach, `${url}?${n}`));
-  await expect.poll(questions).toEqual([expect.stringContaining('• Subject: Home-made')]);
-  await app.inHost(() => Reflect.get(globalThis, 'click')(0));
-  expect(await Promise.all(answers)).toEqual(Array(5).fill('reached'));
-  expect(await questions()).toHaveLength(1);
-
-  await app.restart();
-  const later = await open('splash.html');
-  expect(await later.evaluate(reach, url)).toBe('reached');
-  expect(await questions()).toEqual([]);
-  expect(await later.evaluate(reach, url.replace('127.0.0.1', 'localhost'))).toContain('Failed to fetch');
-  expect(await questions()).toHaveLength(1);
 });
 
 test('the messenger reaches the server by relative addresses, and stays on its own page', async ({

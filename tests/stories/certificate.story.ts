@@ -1,0 +1,75 @@
+import { onTestFinished } from 'vitest';
+import { selfSignedCertificate } from '../../app/runtime/testing/selfSignedCertificate';
+import { type LocalServer, startLocalServer } from '../../local-server';
+import { expect, type RunningApp, test } from '../support';
+import type { HostScope } from '../support/storyHost';
+
+const TRUST = 0;
+const REJECT = 1;
+
+async function startSelfSignedServer(): Promise<LocalServer> {
+  const server = await startLocalServer({ tls: selfSignedCertificate() });
+  onTestFinished(() => server.close());
+  return server;
+}
+
+function leaveQuestionsOpen({ desktop }: HostScope): void {
+  desktop.dialogs.script.message = () => new Promise((click) => Object.assign(globalThis, { click }));
+}
+
+const questionsOf = (app: RunningApp) =>
+  app.inHost(({ desktop }) => desktop.dialogs.messages.map(({ detail }) => detail));
+
+async function answerQuestion(app: RunningApp, button: number): Promise<void> {
+  await expect.poll(() => questionsOf(app)).toEqual([expect.stringContaining('• Subject: Home-made')]);
+  await app.inHost((_scope, button) => Reflect.get(globalThis, 'click')(button), button);
+}
+
+const reach = (url: string) => fetch(url, { mode: 'no-cors', cache: 'no-store' }).then(() => 'reached', String);
+
+test('five requests from two windows share one question, also while their page changes its route', async ({
+  launch,
+}) => {
+  const url = `${(await startSelfSignedServer()).address}/api/v2/test`;
+  const app = await launch({ prepare: leaveQuestionsOpen });
+  await app.inHost(async ({ container, TYPES }) => {
+    await container.get(TYPES.WindowManagementService).createWindow('splash.html');
+  });
+  const [one, two] = [app.page, await app.window('splash.html')];
+
+  const answers = [one, one, one, two, two].map((page, n) => page.evaluate(reach, `${url}?${n}`));
+  await expect.poll(() => questionsOf(app)).toHaveLength(1);
+  for (const page of [one, two]) await page.evaluate(() => history.pushState(null, '', '?elsewhere'));
+  await answerQuestion(app, TRUST);
+  expect(await Promise.all(answers)).toEqual(Array(5).fill('reached'));
+  expect(await questionsOf(app)).toHaveLength(1);
+});
+
+test('an organisation with its own certificate is asked once, and every restart goes through', async ({ launch }) => {
+  const server = await startSelfSignedServer();
+  const logins = () => server.record.events.filter(({ name }) => name === 'logined');
+  const app = await launch({ server: server.address, prepare: leaveQuestionsOpen });
+
+  await Promise.all([app.signIn(server.accounts[0]), answerQuestion(app, TRUST)]);
+  await expect.poll(logins).toHaveLength(1);
+  expect(await questionsOf(app)).toHaveLength(1);
+
+  for (const run of [2, 3, 4]) {
+    await app.restart();
+    await expect.poll(logins).toHaveLength(run);
+    await app.page.getByRole('navigation').first().waitFor();
+    expect(await questionsOf(app)).toEqual([]);
+    const statuses = await app.page.evaluate(() =>
+      (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+        .filter(({ name, initiatorType }) => name.startsWith('https:') && /fetch|xmlhttprequest/.test(initiatorType))
+        .map(({ responseStatus }) => responseStatus),
+    );
+    expect(new Set(statuses)).toEqual(new Set([200]));
+  }
+  expect(app.log().match(/.*(\[main\] \[error\]|net::|Network Error).*/g)).toBeNull();
+
+  const elsewhere = app.page.evaluate(reach, server.address.replace('127.0.0.1', 'localhost'));
+  await answerQuestion(app, REJECT);
+  expect(await elsewhere).toContain('Failed to fetch');
+  await app.button('Sign in').waitFor();
+});
