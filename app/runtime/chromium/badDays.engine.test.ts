@@ -115,6 +115,8 @@ test.each(['starting', 'started', 'written'])(
     await host.says(moment);
     host.child.kill('SIGKILL');
     await host.ended;
+    // In the last case the next start comes while the old browser is still saving.
+    if (moment !== 'written') await expect.poll(() => processesNaming(folder)).toEqual([]);
 
     const { runtime, open } = trialOn(folder);
     expect(await runtime.app.takeSingleInstance()).toBe(true);
