@@ -27,11 +27,11 @@ function leftEdge(loop: readonly Segment[], distance: number): Segment[] {
   const beside = (point: Point, left: Point) => ({ x: point.x + left.x * distance, y: point.y + left.y * distance });
   return loop.flatMap((segment, index) => {
     const { from, to, arc } = segment;
-    const arriving = leftAt(segment, to);
-    const leaving = leftAt(loop[(index + 1) % loop.length] ?? segment, to);
+    const arriving = leftAt(segment, 'to');
+    const leaving = leftAt(loop[(index + 1) % loop.length] ?? segment, 'from');
     const radius = arc ? arc.radius + (arc.isClockwise ? distance : -distance) : 0;
     const edge: Segment = {
-      from: beside(from, leftAt(segment, from)),
+      from: beside(from, leftAt(segment, 'from')),
       to: beside(to, arriving),
       arc: arc && radius > 0.02 ? { ...arc, radius } : undefined,
     };
@@ -44,13 +44,13 @@ function leftEdge(loop: readonly Segment[], distance: number): Segment[] {
 }
 
 /** The unit vector that points to the left of the pen at one end of a segment. */
-function leftAt({ from, to, arc }: Segment, end: Point): Point {
+function leftAt({ from, to, arc }: Segment, end: 'from' | 'to'): Point {
   const chord = Math.hypot(to.x - from.x, to.y - from.y);
   let heading = Math.atan2(to.y - from.y, to.x - from.x);
   if (arc) {
     const smallHalf = Math.asin(Math.min(1, chord / 2 / arc.radius));
     const halfTurn = (arc.isLarge ? Math.PI - smallHalf : smallHalf) * (arc.isClockwise ? 1 : -1);
-    heading += end === from ? -halfTurn : halfTurn;
+    heading += end === 'from' ? -halfTurn : halfTurn;
   }
   return { x: Math.sin(heading), y: -Math.cos(heading) };
 }

@@ -35,6 +35,7 @@ export const HANDSET =
   'M6 4h2a1.5 1.5 0 0 1 1.4 1l1 2.8a1.5 1.5 0 0 1-.4 1.6l-1.3 1.2a11 11 0 0 0 4.7 4.7l1.2-1.3a1.5 1.5 0 0 1 1.6-.4l2.8 1a1.5 1.5 0 0 1 1 1.4v2a2 2 0 0 1-2.1 2A14.8 14.8 0 0 1 4 6.1 2 2 0 0 1 6 4z';
 /** The turn that lays the handset down. */
 export const HUNG_UP = 135;
+export const HUNG_UP_ON_BUTTON = { x: 12, y: 12.5, scale: 0.75, turn: HUNG_UP };
 
 /** Three rows of three keys, and one below. */
 export function keypad(middle: number, step: number, key: number, radius: number): string {

@@ -1,4 +1,4 @@
-import { box, circle, polygon } from '../drawing';
+import { circle, polygon } from '../drawing';
 
 export const MAGNIFIER = `${circle(11, 11, 5.5)}M15 15l4 4`;
 export const BOOKMARK = 'M6.5 6a2 2 0 0 1 2-2h7a2 2 0 0 1 2 2v14L12 16.2 6.5 20z';
@@ -41,8 +41,6 @@ export const GEAR = polygon(
     }),
   ),
 );
-
-export const FRAME = box(3.5, 5, 17, 14);
 
 /** On a grid of 32. */
 export const CHAT_BUBBLE = 'M11 6h10a5 5 0 0 1 5 5v4a5 5 0 0 1-5 5H10.5L6 24V11a5 5 0 0 1 5-5z';

@@ -16,7 +16,7 @@ const turned = (path: string, turn: number) => placed(path, { grid: 50, turn });
 
 export const browsers = {
   chrome: browser('chrome', () => {
-    const segment = contour('M14.1 14.9a14.85 14.85 0 0 1 21.8 0', 7);
+    const segment = contour('M14.9 12.6a16 16 0 0 1 20.2 0', 6);
     return (
       shape(segment, PRIMARY) +
       shape(turned(segment, 240), SECOND) +
@@ -36,7 +36,12 @@ export const browsers = {
     const flames = [60, 105, 150, 195, 240, 285].map((turn) => shape(turned(flame, turn), PRIMARY)).join('');
     const body = contour('M33.5 18a11 11 0 1 1-17 0', 3.5);
     const head = polygon(1, [17.5, 6], [22, 10], [28, 10], [32.5, 6], [32.5, 15], [25, 22], [17.5, 15]);
-    return flames + shape(circle(25, 25, 8), SECOND) + shape(body, THIRD) + shape(head, THIRD);
+    return (
+      flames +
+      shape(circle(25, 25, 8), SECOND) +
+      shape(body, THIRD) +
+      shape(head + circle(22, 14, 1.1) + circle(28, 14, 1.1), THIRD, EVEN_ODD)
+    );
   }),
   'ms-edge': browser(
     'ms-edge',

@@ -31,13 +31,13 @@ export const callsHistoryTypes = {
 
 export const callDropMenu = {
   'leave-conference': icon({ box: [21, 10] }, () =>
-    edged(placed(HANDSET, { x: 10.5, y: 5.4, scale: 0.92, turn: HUNG_UP }), DANGER, 1.4),
+    edged(placed(HANDSET, { x: 10.5, y: 5.4, scale: 0.88, turn: HUNG_UP }), DANGER, 1.4),
   ),
   'close-conference': icon(
     { box: [26, 18] },
     () =>
       shape(placed(SOLID_PAIR.join(''), { x: 10, y: 8.6, scale: 0.9 }), DANGER) +
-      shape(placed(HANDSET, { x: 18.2, y: 14.6, scale: 0.66, turn: HUNG_UP }), DANGER, {
+      shape(placed(HANDSET, { x: 18, y: 14.2, scale: 0.64, turn: HUNG_UP }), DANGER, {
         ...pen(PAPER, 2),
         'paint-order': 'stroke',
       }),

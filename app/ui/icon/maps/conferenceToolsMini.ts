@@ -96,7 +96,11 @@ export const conferenceToolsMini = {
     shape(placed(SHARING_SCREEN, BARE), color, EVEN_ODD),
   ),
   'share-screen-off-indicator': indicator('share-screen-off', { box: 24, size: 20, color: INACTIVE }, (color) =>
-    struck(shape(SOLID_SCREEN, color) + edged(BLOCK_SHARE_ARROW, PAPER, 0.45), color, { scale: 1.15 }),
+    struck(
+      shape(SOLID_SCREEN, color) + edged(placed(BLOCK_SHARE_ARROW, { x: 17.3, y: 9.8, scale: 0.65 }), PAPER, 0.45),
+      color,
+      { scale: 1.15 },
+    ),
   ),
   'share-document-off-indicator': indicator('share-document-off', { box: 24, color: INACTIVE }, (color) =>
     struck(shape(SOLID_SHEET + logoMark(6, 10, 16.3), color, EVEN_ODD), color, { scale: 1.1 }),

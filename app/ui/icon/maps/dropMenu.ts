@@ -119,7 +119,7 @@ export const dropMenu = {
       group({ fill: INK }, shape(contour('M20.5 19h-8')), shape(contour('M14.7 16.7 12.4 19l2.3 2.3'))),
     ),
   ),
-  'micro-off': banned(box(7, 3, 6, 10.5, 3), 'M4 10.5a6 6 0 0 0 6 6h1m-1 0V20m6-9.5v.5'),
+  'micro-off': banned(box(7, 3, 6, 10.5, 3), 'M4 10.5a6 6 0 0 0 6 6v4M16 9v2'),
   'camera-off': banned('M11 16H4.5a2 2 0 0 1-2-2V7a2 2 0 0 1 2-2h9a2 2 0 0 1 2 2v4m0-2 5-2.5v5'),
   info: icon({ box: [24, 25], classes: 'svg-icon__delete' }, () =>
     shape(circle(12, 12.5, 9) + circle(12, 8.4, 1.2) + box(11, 11, 2, 6.5, 1), INK, EVEN_ODD),

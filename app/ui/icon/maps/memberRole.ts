@@ -36,11 +36,11 @@ export const memberRole = {
   speaker: icon({ box: 20, classes: 'svg-icon__speaker' }, () => disc(20, 10, BADGE) + speaker(WHITE, IN_BADGE)),
   'speaker-indicator': indicator('speaker', [21, 20], (color) => speaker(color, BARE)),
   'demoted-speaker-indicator': indicator('demoted-speaker', 24, (color) =>
-    struck(speaker(color, {}), color, STRIKE_ACROSS),
+    struck(speaker(color, {}), color, { x: 10, y: 14.5, scale: 0.95 }),
   ),
   'temp-speaker-indicator': icon({ ...floorForm, box: [21, 20] }, () => shape(placed(FLOOR_HOLDER, BARE))),
   'demoted-temp-speaker-indicator': icon({ ...floorForm, box: 24 }, () =>
-    struck(shape(FLOOR_HOLDER), undefined, { x: 12, y: 13, scale: 1.15 }),
+    struck(shape(FLOOR_HOLDER), undefined, { x: 10, y: 14.5, scale: 0.95 }),
   ),
   phone: icon({ box: 12, classes: 'svg-icon__phone' }, () => line(keypad(6, 3, 1.6, 0.4), ACCENT, 0.7)),
 } satisfies IconMap;

@@ -20,7 +20,7 @@ import {
   struck,
   WHITE,
 } from '../drawing';
-import { type Device, HANDSET, HUNG_UP, LINK_HOOK, LOUDSPEAKER, PAUSE, PLAY, PUSH_PIN } from '../glyphs';
+import { type Device, HANDSET, HUNG_UP_ON_BUTTON, LINK_HOOK, LOUDSPEAKER, PAUSE, PLAY, PUSH_PIN } from '../glyphs';
 
 export function pushPin(color: string, placement: Placement): string {
   const tilted = (part: string) => placed(part, { turn: 35, ...placement });
@@ -64,5 +64,5 @@ export function deviceOff({ body, lines }: Device, placement: Placement, width =
 export const BUTTON_EDGE = { stroke: 'var(--conference-main-icon)', 'stroke-width': 0.5, 'stroke-opacity': 0.2 };
 
 export function hangUpButton(): string {
-  return disc(24, 12, DANGER) + shape(placed(HANDSET, { x: 12, y: 12.5, scale: 0.75, turn: HUNG_UP }), WHITE);
+  return disc(24, 12, DANGER) + shape(placed(HANDSET, HUNG_UP_ON_BUTTON), WHITE);
 }

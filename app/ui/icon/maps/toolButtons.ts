@@ -6,6 +6,7 @@ import {
   disc,
   EVEN_ODD,
   element,
+  FINE_PEN_WIDTH,
   group,
   line,
   MUTE,
@@ -23,7 +24,6 @@ import {
   MICROPHONE,
   SCREEN,
   SCREEN_STAND,
-  SHARE_ARROW,
   SOLID_SCREEN,
   SOLID_SCREEN_STAND,
 } from '../glyphs';
@@ -44,6 +44,9 @@ interface Tool {
 const BITTEN_DISC = 'M27.59 44.42A22.5 22.5 0 1 1 42.97 31.83 10 10 0 0 0 27.59 44.42z';
 /** Smaller by half the edge, which would be cut off at the view box. */
 const EDGED_BITTEN_DISC = 'M27.45 44.19A22.25 22.25 0 1 1 42.78 31.65 10 10 0 0 0 27.45 44.19z';
+
+/** Beside the strike, which would leave nothing of an arrow in the middle. */
+const OFF_ARROW = 'M7.5 11.5V7.3M5.8 8.9l1.7-1.7 1.7 1.7';
 
 function toolButton(name: string, tool: Tool, isOn: boolean): IconTemplate {
   const classes = `${name}-button`;
@@ -93,7 +96,8 @@ const sharing: Tool = {
   pictogram: (isOn, placement) =>
     isOn
       ? shape(placed(SOLID_SCREEN + SOLID_SCREEN_STAND + BLOCK_SHARE_ARROW, placement), WHITE, EVEN_ODD)
-      : deviceOff({ body: SCREEN + SCREEN_STAND, lines: SHARE_ARROW }, placement),
+      : deviceOff({ body: SCREEN + SCREEN_STAND, lines: '' }, placement) +
+        line(placed(OFF_ARROW, placement), WHITE, FINE_PEN_WIDTH),
 };
 
 export const toolButtons = {

@@ -1,11 +1,10 @@
+import { BIN, BOOKMARK, BUBBLE, CHEVRON, CROSS, MAGNIFIER, REPLY_ARROW } from '../../../../ui/icon/glyphs';
 import { crossed, drawIcon, drawVariants, line, solid } from './drawIcon';
 import { ICON_TYPE } from './IconWrapper';
 
 const PIN = 'M8 4h8M9.5 4v6L6.5 14.5h11L14.5 10V4M12 14.5v6';
-const BOOKMARK = 'M6.5 6a2 2 0 0 1 2-2h7a2 2 0 0 1 2 2v14L12 16.2 6.5 20z';
-const DOWN = 'm8.5 10.5 3.5 3.5 3.5-3.5';
 
-export const CrossIcon = drawIcon('ui-kit-icon__cross', line('m7.5 7.5 9 9m0-9-9 9'));
+export const CrossIcon = drawIcon('ui-kit-icon__cross', line(CROSS));
 export const CloseIcon = drawVariants('ui-kit-icon__close', ICON_TYPE.OUTLINED, {
   [ICON_TYPE.OUTLINED]: line('m6 6 12 12m0-12L6 18'),
   [ICON_TYPE.FILLED]: (
@@ -21,10 +20,10 @@ export const SeeMoreIcon = drawVariants('ui-kit-icon__see-more-icon', ICON_TYPE.
   [ICON_TYPE.DOUBLE_COLOR]: (
     <>
       <rect width={24} height={24} rx={12} stroke="none" />
-      {line(DOWN)}
+      {line(CHEVRON)}
     </>
   ),
-  [ICON_TYPE.OUTLINED]: line(DOWN),
+  [ICON_TYPE.OUTLINED]: line(CHEVRON),
 });
 export const BookmarkIcon = drawVariants('ui-kit-icon__bookmark', ICON_TYPE.OUTLINED, {
   [ICON_TYPE.OUTLINED]: line(BOOKMARK),
@@ -36,10 +35,7 @@ export const BookmarkIcon = drawVariants('ui-kit-icon__bookmark', ICON_TYPE.OUTL
     </>
   ),
 });
-export const MagnifierIcon = drawIcon(
-  'ui-kit-icon__search-icon',
-  line('M5.5 11a5.5 5.5 0 1 0 11 0 5.5 5.5 0 1 0-11 0M15 15l4 4'),
-);
+export const MagnifierIcon = drawIcon('ui-kit-icon__search-icon', line(MAGNIFIER));
 export const CalendarBlankIcon = drawIcon(
   'ui-kit-icon__calendar-blank-icon',
   line(
@@ -47,12 +43,7 @@ export const CalendarBlankIcon = drawIcon(
   ),
 );
 export const ReloadIcon = drawIcon('ui-kit-icon__reload-icon', line('M5.2 9.5A7.2 7.2 0 1 1 5.2 14.5M4.7 5v4.5h4.5'));
-export const DumpsterIcon = drawIcon(
-  'ui-kit-icon__dumpster',
-  line(
-    'M4.5 7h15M9 7V5.5A1.5 1.5 0 0 1 10.5 4h3A1.5 1.5 0 0 1 15 5.5V7M6.5 7l.7 11.1a2 2 0 0 0 2 1.9h5.6a2 2 0 0 0 2-1.9L17.5 7M10.3 11v5M13.7 11v5',
-  ),
-);
+export const DumpsterIcon = drawIcon('ui-kit-icon__dumpster', line(`${BIN}M10.3 11v5M13.7 11v5`));
 export const PinIcon = drawIcon('ui-kit-icon__pin', line(PIN));
 export const UnpinIcon = drawIcon('ui-kit-icon__unpin', crossed(line(PIN)));
 export const PinListIcon = drawIcon(
@@ -68,12 +59,9 @@ export const DownloadIcon = drawIcon(
 );
 export const GoToMessageIcon = drawIcon(
   'ui-kit-icon__go-to-message',
-  line('M6 4.5h12a2 2 0 0 1 2 2V15a2 2 0 0 1-2 2H8l-4 3.5v-14a2 2 0 0 1 2-2zM8.5 10.8h7M13 8.3l2.5 2.5-2.5 2.5'),
+  line(`${BUBBLE}M8.5 10.8h7M13 8.3l2.5 2.5-2.5 2.5`),
 );
-export const ReplyIcon = drawIcon(
-  'ui-kit-icon__reply-icon',
-  line('M9.5 5.5 4.5 10.5l5 5M4.5 10.5H13a6.5 6.5 0 0 1 6.5 6.5v1.5'),
-);
+export const ReplyIcon = drawIcon('ui-kit-icon__reply-icon', line(REPLY_ARROW));
 export const ForwardIcon = drawIcon(
   'ui-kit-icon__forward-icon',
   line('m14.5 5.5 5 5-5 5M19.5 10.5H11A6.5 6.5 0 0 0 4.5 17v1.5'),

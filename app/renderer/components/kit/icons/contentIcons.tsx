@@ -1,6 +1,5 @@
+import { MAP_PIN, MAP_PIN_EYE, SHEET } from '../../../../ui/icon/glyphs';
 import { drawIcon, line } from './drawIcon';
-
-const SHEET = 'M13.5 3.5H7.5a2 2 0 0 0-2 2v13a2 2 0 0 0 2 2h9a2 2 0 0 0 2-2v-10zM13.5 3.5v3a2 2 0 0 0 2 2h3';
 
 export const FileIcon = drawIcon('ui-kit-icon__file', line(SHEET));
 export const NerloDocumentIcon = drawIcon('ui-kit-icon__nerlo-document', line(`${SHEET}M9 13h6M9 16.5h4`));
@@ -23,9 +22,4 @@ export const VideoIcon = drawIcon(
     <path d="M10.5 9.5v5l4-2.5z" fill="currentColor" />
   </>,
 );
-export const LocationIcon = drawIcon(
-  'ui-kit-icon__location',
-  line(
-    'M12 21c-4-3.7-6.5-7.3-6.5-11a6.5 6.5 0 0 1 13 0c0 3.7-2.5 7.3-6.5 11zM9.75 10a2.25 2.25 0 1 0 4.5 0 2.25 2.25 0 1 0-4.5 0',
-  ),
-);
+export const LocationIcon = drawIcon('ui-kit-icon__location', line(MAP_PIN + MAP_PIN_EYE));

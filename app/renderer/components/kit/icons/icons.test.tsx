@@ -13,6 +13,9 @@ test('each of the 82 icons takes the given size and class, and draws within its 
   expect(icons).toHaveLength(82);
   for (const [name] of icons) {
     const svg = stage.page.querySelector(`.ui-kit__icon.${name} > svg`) as SVGSVGElement;
+    // The box around the loader grows while it turns.
+    svg.pauseAnimations();
+    svg.setCurrentTime(0);
     const drawn = svg.getBBox();
     const frame = svg.viewBox.baseVal;
     expect(svg.clientWidth, name).toBe(40);

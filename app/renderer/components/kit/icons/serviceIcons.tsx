@@ -1,3 +1,4 @@
+import { BUBBLE } from '../../../../ui/icon/glyphs';
 import { drawIcon, line } from './drawIcon';
 
 export const MailServiceIcon = drawIcon(
@@ -40,10 +41,7 @@ export const PintelServiceIcon = drawIcon(
     'M5.5 4h4a2 2 0 0 1 2 2v2.5a2 2 0 0 1-2 2h-4a2 2 0 0 1-2-2v-2.5a2 2 0 0 1 2-2zM13.5 16.5a3.5 3.5 0 1 0 7 0 3.5 3.5 0 1 0-7 0M7.5 10.5v4a2 2 0 0 0 2 2h4M11.5 7.2H15a2 2 0 0 1 2 2V13',
   ),
 );
-export const CordoServiceIcon = drawIcon(
-  undefined,
-  line('M6 4.5h12a2 2 0 0 1 2 2V15a2 2 0 0 1-2 2H8l-4 3.5v-14a2 2 0 0 1 2-2zM8.5 9h7M8.5 12.5H13'),
-);
+export const CordoServiceIcon = drawIcon(undefined, line(`${BUBBLE}M8.5 9h7M8.5 12.5H13`));
 export const NoopServiceIcon = drawIcon(
   undefined,
   line(

@@ -1,18 +1,17 @@
 import clsx from 'clsx';
 import { useId } from 'react';
+import { FILE_SHEET } from '../../../../ui/icon/glyphs';
 import { type IconProps, IconWrapper } from './IconWrapper';
 
 const CANVAS = { viewBox: '0 0 30 36', fill: 'none', width: '1em', height: '1.2em' };
-const SHEET = 'M4 0h16l10 10v22a4 4 0 0 1-4 4H4a4 4 0 0 1-4-4V4a4 4 0 0 1 4-4z';
-const FOLD = 'm20 0 10 10h-7a3 3 0 0 1-3-3z';
 
 export function FileExtensionIcon({ fileExtensions = '', ...props }: IconProps & { fileExtensions?: string }) {
   // Four wide letters would run over the sheet's edges.
   const fit = fileExtensions.length > 3 ? { textLength: 25, lengthAdjust: 'spacingAndGlyphs' } : undefined;
   return (
     <IconWrapper {...props} className={clsx('ui-kit-icon__file-extension', props.className)} svgProps={CANVAS}>
-      <path d={SHEET} fill="currentColor" />
-      <path className="text-color" d={FOLD} fillOpacity={0.5} />
+      <path d={FILE_SHEET.sheet} fill="currentColor" />
+      <path className="text-color" d={FILE_SHEET.flap} fillOpacity={0.5} />
       <text className="text-color" fontFamily="Roboto-Medium, Roboto" fontSize={12} fontWeight={400}>
         <tspan x="50%" y="24" {...fit}>
           {fileExtensions}
@@ -34,8 +33,8 @@ export function NerloDocumentExtensionIcon(props: IconProps) {
         <stop offset={0.3} stopColor="currentColor" />
         <stop offset={1} className="stop" />
       </linearGradient>
-      <path d={SHEET} fill={`url(#${gradientId})`} />
-      <path className="text-color" d={FOLD} fillOpacity={0.5} />
+      <path d={FILE_SHEET.sheet} fill={`url(#${gradientId})`} />
+      <path className="text-color" d={FILE_SHEET.flap} fillOpacity={0.5} />
       <path className="lines" d="M8 17h14M8 22h14M8 27h8" strokeWidth={2} strokeLinecap="round" />
     </IconWrapper>
   );
