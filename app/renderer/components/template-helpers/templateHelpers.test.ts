@@ -81,9 +81,11 @@ test('server addresses follow a change of the server', () => {
     call('endpoint', [ENDPOINT_CONFIG.ROOM_AVATAR, 'a.png']),
     call('endpoint', ['other', 'a.png']),
     call('HostAPIHost', []),
+    call('DesktopAPIHost', []),
   ]).toEqual([
     `https://next.example/api/v2${ENDPOINT_CONFIG.ROOM_AVATAR}a.png`,
     'https://next.example/api/v2/a.png',
+    'https://next.example',
     'https://next.example',
   ]);
 });

@@ -74,6 +74,8 @@ const addressHelpers: Record<string, Helper> = {
   }),
   HostBasePrefix: () => injector.get('config').HostBasePrefix,
   HostAPIHost: () => injector.get('config').APIHost,
+  DesktopBasePrefix: () => injector.get('config').DesktopBasePrefix,
+  DesktopAPIHost: () => injector.get('config').APIHost,
 };
 
 export const templateHelpers = {

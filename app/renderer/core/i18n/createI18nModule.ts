@@ -24,6 +24,8 @@ function createTranslate<Key extends string>(dictionary: FeatureDictionary<Key>,
       console.warn(`[i18n] No template found for key "${key}"`);
       return key;
     }
+    // Measured: the formatter's first use takes most of a frame, and most texts have nothing to format.
+    if (!/[{}']/.test(message)) return message;
     try {
       const parsed =
         parsedMessages.get(key) ?? new IntlMessageFormat(message, language, undefined, { ignoreTag: true });

@@ -1,9 +1,9 @@
 import $ from 'jquery';
-import type { GalleryPage } from '../../../ui/GalleryPage';
-import { SearchComponent, SearchInputModel } from '../controls/search';
-import { TabsComponent, TabsModel } from '../controls/tabs';
-import { BaseView } from '../view';
-import { PopoverView } from '.';
+import type { GalleryPage } from '../../ui/GalleryPage';
+import { SearchComponent, SearchInputModel } from './controls/search';
+import { TabsComponent, TabsModel } from './controls/tabs';
+import { PopoverView } from './overlay';
+import { BaseView } from './view';
 
 function panel() {
   const items = ['Emoji', 'Stickers'].map((title) => ({ key: title, title, isAllowed: true }));
