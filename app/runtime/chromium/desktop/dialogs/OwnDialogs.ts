@@ -124,6 +124,8 @@ export class OwnDialogs implements Dialogs {
       window.show();
       return answer;
     };
+    // Also for a window that is still hidden, as at the start: shown later, it would bury the question that it waits on.
+    const stopFollowing = over?.on('focus', () => window.focus());
     try {
       await window.contents.load(this.pageUrl());
       return await talk(ask);
@@ -131,6 +133,7 @@ export class OwnDialogs implements Dialogs {
       if (!window.state.isClosed) throw error;
       return undefined;
     } finally {
+      stopFollowing?.();
       window.destroy();
     }
   }
