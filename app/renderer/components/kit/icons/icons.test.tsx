@@ -14,8 +14,7 @@ test('each of the 82 icons takes the given size and class, and draws within its 
   for (const [name] of icons) {
     const svg = stage.page.querySelector(`.ui-kit__icon.${name} > svg`) as SVGSVGElement;
     // The box around the loader grows while it turns.
-    svg.pauseAnimations();
-    svg.setCurrentTime(0);
+    for (const animation of svg.getAnimations({ subtree: true })) animation.cancel();
     const drawn = svg.getBBox();
     const frame = svg.viewBox.baseVal;
     expect(svg.clientWidth, name).toBe(40);
