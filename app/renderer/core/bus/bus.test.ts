@@ -14,6 +14,12 @@ test('the latest answerer of a request answers, and its predecessor cannot silen
   expect(channel('call-radio').request('greeting')).toBeUndefined();
 });
 
+test('a record that was given as the reply is the answer', () => {
+  const conference = { id: 'a' };
+  channel('conference-channel').reply('3-a:conference:model', conference);
+  expect(channel('conference-channel').request('3-a:conference:model')).toBe(conference);
+});
+
 test('a callback is removed from its event whatever its context, and others stay', () => {
   const [leaving, staying] = [vi.fn(), vi.fn()];
   eventBus.on('ping', leaving, {}).on('ping', leaving, {}).on('ping', staying);

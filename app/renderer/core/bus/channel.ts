@@ -14,11 +14,13 @@ export type ChannelName =
   | 'dragAndDrop-channel'
   | 'sw-channel';
 
+type Answerer = Backbone.EventHandler | object | string | number | boolean;
+
 export interface Channel extends Backbone.Events {
-  /** A name has one answerer: a later reply replaces the earlier one. */
-  reply(name: string, handler: Backbone.EventHandler, context?: unknown): void;
+  /** A name has one answerer: a later reply replaces the earlier one. What is no function is itself the answer. */
+  reply(name: string, handler: Answerer, context?: unknown): void;
   /** With a handler, only while that one still answers: a leaving view must not silence its successor. */
-  stopReplying(name: string, handler?: Backbone.EventHandler): void;
+  stopReplying(name: string, handler?: Answerer): void;
   /** The answer, at once; nothing when nobody answers. */
   request<Answer = unknown>(name: string, ...args: unknown[]): Answer | undefined;
 }
@@ -33,7 +35,7 @@ export function channel(name: ChannelName): Channel {
 }
 
 function createChannel(): Channel {
-  const replies = new Map<string, { handler: Backbone.EventHandler; context: unknown }>();
+  const replies = new Map<string, { handler: Answerer; context: unknown }>();
   const requests: Omit<Channel, keyof Backbone.Events> = {
     reply(name, handler, context) {
       replies.set(name, { handler, context });
@@ -42,8 +44,8 @@ function createChannel(): Channel {
       if (!handler || replies.get(name)?.handler === handler) replies.delete(name);
     },
     request<Answer>(name: string, ...args: unknown[]) {
-      const reply = replies.get(name);
-      return reply?.handler.apply(reply.context, args) as Answer | undefined;
+      const { handler, context } = replies.get(name) ?? {};
+      return (typeof handler === 'function' ? Reflect.apply(handler, context, args) : handler) as Answer | undefined;
     },
   };
   return Object.assign(createEvents(), requests);

@@ -21,6 +21,26 @@ export const MEDIA_CLASS_MAP: Readonly<Record<number, string>> = {
   [CHAT_MEDIA_TYPES.LINK]: 'media-files__file',
 };
 
+/** By name, because the templates belong to the features above this layer, which look them up. */
+export const MEDIA_TEMPLATE_MAP = {
+  [CHAT_MEDIA_TYPES.FILE_IMG]: 'mediaFileImageItemTemplate',
+  [CHAT_MEDIA_TYPES.VIDEO_NOT_METADATA]: 'mediaVideoNoMetadataItemTemplate',
+  [CHAT_MEDIA_TYPES.FILE_VIDEO]: 'mediaFileVideoItemTemplate',
+  [CHAT_MEDIA_TYPES.PHOTO]: 'mediaPhotoItemTemplate',
+  [CHAT_MEDIA_TYPES.FILE]: 'mediaFileItemTemplate',
+  [CHAT_MEDIA_TYPES.AUDIO]: 'mediaAudioItemTemplate',
+  [CHAT_MEDIA_TYPES.VIDEO]: 'mediaVideoItemTemplate',
+  [CHAT_MEDIA_TYPES.NERLODOCUMENT]: 'mediaDocumentItemTemplate',
+  [CHAT_MEDIA_TYPES.LINK]: 'mediaLinkItemTemplate',
+} as const;
+
+export const MEDIA_TEMPLATE_MAP_REPLIED = {
+  [CHAT_MEDIA_TYPES.PHOTO]: 'repliedPhotoMediaTemplate',
+  [CHAT_MEDIA_TYPES.FILE]: 'repliedFileMediaTemplate',
+  [CHAT_MEDIA_TYPES.AUDIO]: 'repliedAudioMediaTemplate',
+  [CHAT_MEDIA_TYPES.VIDEO]: 'repliedVideoMediaTemplate',
+} as const;
+
 export const ATTACHMENT_TYPES = {
   AUDIO: 'audio',
   VIDEO: 'video',

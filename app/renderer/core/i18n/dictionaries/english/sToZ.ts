@@ -106,6 +106,7 @@ export const englishSToZ = {
   'system-message-model-from-the-group': 'from the group',
   'system-message-model-leave-the-channel': 'left the channel',
   'system-message-model-leave-the-group': 'left the group',
+  'system-message-model-organization-has-limit': 'There is a call duration limit in your organization plan of',
   'system-message-model-to-the-channel': 'to the channel',
   'system-message-model-to-the-group': 'to the group',
   'system-message-model-user-connected-by-link': 'connected by link',

@@ -108,6 +108,7 @@ export const russianSToZ: TranslationOf<typeof englishSToZ> = {
   'system-message-model-from-the-group': 'из группы',
   'system-message-model-leave-the-channel': 'покинул(а) канал',
   'system-message-model-leave-the-group': 'покинул(а) группу',
+  'system-message-model-organization-has-limit': 'Для вашей организации установлен лимит на продолжительность звонка',
   'system-message-model-to-the-channel': 'в канал',
   'system-message-model-to-the-group': 'в группу',
   'system-message-model-user-connected-by-link': 'присоединился(лась) по ссылке',
