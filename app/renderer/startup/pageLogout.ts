@@ -2,7 +2,7 @@ import { IpcApplicationStateEvent, IpcTemporaryStorageEvent } from '../../shared
 import { resetAllStores } from '../../shared/stores';
 import { PREVIOUS_SESSION_KEY } from '../core/consts';
 import { hostIpc } from '../core/host';
-import { endSession, goToSignIn } from './endSession';
+import { endSession } from './endSession';
 import type { AppRouter } from './router/AppRouter';
 
 /** The server is not told: whoever wants that signs out there first. */
@@ -13,5 +13,5 @@ export function pageLogout(router: AppRouter): void {
   hostIpc.sendSync(IpcTemporaryStorageEvent.removeValue, PREVIOUS_SESSION_KEY);
   router.leaveSession();
   endSession();
-  goToSignIn();
+  router.showSignIn();
 }

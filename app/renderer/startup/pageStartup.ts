@@ -11,11 +11,11 @@ import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, eventBus } from '../core/bus';
 import { config } from '../core/config';
 import { connectivityChecker } from '../core/connectivity';
-import { APP_TYPE, BROADCAST_CHANNEL_MESSAGE, BROADCAST_CHANNEL_NAME } from '../core/consts';
+import { APP_TYPE } from '../core/consts';
 import { getHostBridge, hostIpc, listenToHost } from '../core/host';
 import { localizationManager } from '../core/i18n';
 import { pageAddress } from '../core/navigation';
-import { broadcastChannelManager, localStorageManager } from '../core/storage';
+import { localStorageManager } from '../core/storage';
 import { applyTheme } from '../settings';
 import * as signIn from '../sign-in';
 import { changeServer, connectToServer } from './connectToServer';
@@ -24,6 +24,7 @@ import { pageLogout } from './pageLogout';
 import { prepareViews } from './prepareViews';
 import { registerServices } from './registerServices';
 import { AppRouter } from './router/AppRouter';
+import { startWindowChannel } from './startWindowChannel';
 
 export async function pageStartup(): Promise<void> {
   applyTheme();
@@ -60,19 +61,6 @@ function startLanguage(): void {
   const language = hostIpc.sendSync(IpcI18nEvent.getLanguage) ?? LANGUAGES[0];
   document.documentElement.lang = language.code;
   localizationManager.init(language);
-}
-
-function startWindowChannel(): void {
-  // Twice: through the first opening the page hears what it sends through the second.
-  broadcastChannelManager.init();
-  broadcastChannelManager.init();
-  if (window.name !== BROADCAST_CHANNEL_NAME.SIGN_IN_BY_OMBRA_2024) return;
-
-  addEventListener('beforeunload', () => {
-    const isFinished = typeof appStateManager.getOAuthNerloOmbraInfo()?.isSuccess === 'boolean';
-    if (!isFinished) broadcastChannelManager.sendContextMessage(BROADCAST_CHANNEL_MESSAGE.CLOSE_WINDOW);
-    broadcastChannelManager.closeContext();
-  });
 }
 
 function followLogouts(router: AppRouter): void {

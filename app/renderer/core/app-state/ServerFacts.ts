@@ -3,7 +3,7 @@ import { LocalStorageIsSingleOrg, LocalStorageOmbraModules } from '../consts';
 import { localStorageManager } from '../storage';
 import { AppStateModel } from './AppStateModel';
 import type { FeatureEntry, ServerInstance, SuiteModule, SuiteSettings, SystemInfoEntry } from './records';
-import { readVeskoConfig, storeVeskoConfig, type VeskoConfig, type VeskoInfo } from './veskoConfig';
+import { readVeskoConfig, resetVeskoConfig, storeVeskoConfig, type VeskoConfig, type VeskoInfo } from './veskoConfig';
 
 /** The half of the app state that the server dictates: its versions, its features, the suite and the conference service. */
 export class ServerFacts {
@@ -28,11 +28,13 @@ export class ServerFacts {
     this.setIsHideInternalLoginInfo(feature('hide-internal-login'));
   }
 
-  /** What one server said must not open the gates for the next. */
+  /** What one server said must not open the gates for the next, nor lend it its suite or its relay credentials. */
   forgetServer(): void {
     this.setSystemInfo(undefined);
     this.setFeaturesInfo([]);
     this.state.unset('nerloModules');
+    localStorageManager.del(LocalStorageOmbraModules);
+    resetVeskoConfig();
   }
 
   setTelephony(telephony: FeatureEntry | undefined): void {

@@ -9,7 +9,7 @@ import { injector } from '../injector';
 import { localStorageManager } from '../storage';
 import { AppStateModel } from './AppStateModel';
 import { KeyStack } from './KeyStack';
-import type { CorporateSignInResult } from './records';
+import type { CorporateSignInResult, MessageToGo } from './records';
 import { ServerFacts } from './ServerFacts';
 import { storeDefaultVeskoConfig } from './veskoConfig';
 
@@ -208,11 +208,11 @@ export class AppStateManager extends ServerFacts {
     }
   }
 
-  setMessageToGo(messageToGoId: string | undefined): void {
+  setMessageToGo(messageToGoId: MessageToGo | null | undefined): void {
     if (messageToGoId) this.state.set({ messageToGoId });
   }
 
-  getMessageToGo(): string | null | undefined {
+  getMessageToGo(): MessageToGo | null | undefined {
     return this.state.get('messageToGoId');
   }
 

@@ -40,6 +40,9 @@ export interface CorporateSignInResult {
   isSuccess: boolean | null;
 }
 
+/** The message at which the next chat opens: its id, its record or its model. */
+export type MessageToGo = string | { _id: string; userID?: string; created?: number } | Backbone.Model;
+
 export interface AppStateAttributes {
   infoPanel: Backbone.Model<InfoPanelState>;
   localTimeAndDateFormat: Backbone.Model<RegionalRecord>;
@@ -51,7 +54,7 @@ export interface AppStateAttributes {
   currentContainer?: unknown;
   currentUploadFile?: unknown;
   deletedChatID?: string;
-  messageToGoId?: string | null;
+  messageToGoId?: MessageToGo | null;
   /** The call window asked to be docked while another page was shown. */
   modalConference?: boolean;
   systemInfo?: SystemInfoEntry[];

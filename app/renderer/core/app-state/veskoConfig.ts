@@ -31,7 +31,10 @@ export interface VeskoConfig extends Omit<StoredVeskoConfig, 'turnServer'> {
 const read = () => localStorageManager.getRecord<StoredVeskoConfig>(LocalStorageVeskoConfig) ?? {};
 
 export function storeDefaultVeskoConfig(): void {
-  if (Object.keys(read()).length > 0) return;
+  if (Object.keys(read()).length === 0) resetVeskoConfig();
+}
+
+export function resetVeskoConfig(): void {
   storeVeskoConfig({
     applicationId: config.veskoApplicationId,
     url: config.veskoUrl,

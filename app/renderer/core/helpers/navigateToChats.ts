@@ -1,10 +1,9 @@
-import Backbone from 'backbone';
 import { PAGE_NAMES } from '../consts';
-import { navigate } from '../navigation';
+import { router } from '../navigation';
 
-/** Returns the name of the page that was shown before. */
-export function navigateToChats(): string {
-  const [page = ''] = Backbone.history.getFragment().split(/[/?]/);
-  if (page !== PAGE_NAMES.CHATS) navigate(PAGE_NAMES.CHATS);
-  return page;
+/** Returns the name of the page that was shown before. Not read off the address: a start shows the chats without one. */
+export function navigateToChats(): string | undefined {
+  const { currentPage } = router.showParams;
+  if (currentPage !== PAGE_NAMES.CHATS) router.navigate(PAGE_NAMES.CHATS);
+  return currentPage;
 }

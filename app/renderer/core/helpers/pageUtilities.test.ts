@@ -17,7 +17,6 @@ import {
   getRandomString,
   isWasmSupported,
   mergeChat,
-  navigateToChats,
   updateChatDI,
 } from '.';
 
@@ -55,19 +54,6 @@ describe('a room update', () => {
       link: { url: 'x' },
     });
   });
-});
-
-test('going to the chats page runs its route only from another page', ({ onTestFinished }) => {
-  const showChats = vi.fn();
-  new Backbone.Router().route('chats(/:id)', 'chats', showChats);
-  location.hash = '#chats/3-room';
-  Backbone.history.start({ silent: true });
-  onTestFinished(() => void Backbone.history.stop());
-  expect([navigateToChats(), location.hash]).toEqual(['chats', '#chats/3-room']);
-
-  Backbone.history.navigate('calls');
-  expect([navigateToChats(), location.hash]).toEqual(['calls', '#chats']);
-  expect(showChats).toHaveBeenCalledOnce();
 });
 
 test('menus lose their unavailable items at every depth', () => {

@@ -19,8 +19,9 @@ export function isSignInFragment(fragment = location.hash): boolean {
   return fragment.includes(PAGES.LOGIN) || fragment.includes(PAGES.JOIN);
 }
 
-/** The one door out of the document. Tests replace its members, which the engine's own `location` doesn't allow. */
+/** The document's own address and the one door out of it. Tests replace its members, which the engine's own `location` doesn't allow. */
 export const pageAddress = {
+  isHttps: () => location.protocol === 'https:',
   reload: () => location.reload(),
   replace: (address: string) => location.replace(address),
 };

@@ -1,6 +1,6 @@
 import { page } from '@vitest/browser/context';
 import Backbone from 'backbone';
-import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { Account } from '../../../../local-server';
 import { startTestServer } from '../../../../tests/support/page/testServer';
 import { BaseView } from '../../components/view';
@@ -10,8 +10,9 @@ import { APP_EVENTS, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
 import { connectivityChecker } from '../../core/connectivity';
 import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
+import { navigateToChats } from '../../core/helpers';
 import { listenToHost } from '../../core/host';
-import { navigate, pendingCorporateSignIn } from '../../core/navigation';
+import { navigate, pageAddress, router as pageRouter, pendingCorporateSignIn } from '../../core/navigation';
 import { broadcastChannelManager, localStorageManager } from '../../core/storage';
 import { stageWithServerEachTest } from '../../testing';
 import { changeServer } from '../connectToServer';
@@ -66,6 +67,8 @@ beforeEach(() => {
   logins = 0;
 });
 
+afterEach(() => void vi.restoreAllMocks());
+
 describe('nobody is signed in', () => {
   test.each([
     ['', 'login', { name: 'login' }],
@@ -102,6 +105,15 @@ describe('nobody is signed in', () => {
     start('', `?ask_key=${signInKey}`);
     await expect.element(layout()).toBeVisible();
     expect([loginUserManager.getUserId(), loginUserManager.getAscKey(), location.search]).toEqual([id, signInKey, '']);
+  });
+
+  test('a start address that names the corporate provider leaves for its sign-in', () => {
+    const replace = vi.spyOn(pageAddress, 'replace').mockReturnValue();
+    start('', '?provider=nerloombra');
+    expect([replace.mock.calls, shownScreen()]).toEqual([
+      [[`${location.origin}/uaa/oauth2/authorization/nerloombra?redirect_uri=${location.origin}`]],
+      null,
+    ]);
   });
 
   test('a refused key leads to the sign-in screen', async () => {
@@ -158,6 +170,41 @@ describe('a signed-in user', () => {
     await fetch(`${config.APIEndpoint}/test`);
 
     expect([shownScreen(), logins, layout().query()]).toEqual([{ name: 'login' }, 0, null]);
+  });
+
+  test('is taken to the chats only from another section, also when the address names none', async () => {
+    await stage.signIn();
+    start('');
+    await expect.element(layout()).toBeVisible();
+    const routes: string[] = [];
+    eventBus.on(APP_EVENTS.ROUTE_CHANGE, (tab) => routes.push(tab));
+
+    expect(navigateToChats()).toBe('chats');
+    pageRouter.navigate('#calls', { trigger: true, replace: true });
+
+    expect([navigateToChats(), routes, location.hash]).toEqual(['calls', ['calls', 'chats'], '#chats']);
+  });
+
+  test.each([
+    ['on a phone', '', 'Mozilla/5.0 (Linux; Android 14; P1) Chrome/120.0 Mobile Safari/537.36'],
+    ['whose start address wants another address opened', '?redirectUrl=SERVER/files', navigator.userAgent],
+  ])('%s is signed out, on the server too', async (_, query, userAgent) => {
+    vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent);
+    await stage.signIn();
+    start('', query.replace('SERVER', stage.server.address));
+
+    await expect.poll(shownScreen).toEqual({ name: 'login' });
+    await expect.poll(() => stage.server.requests('/user/signout')).toMatchObject([{ status: 200 }]);
+    expect(localStorageManager.get('ls_redirect_url')).toBe(query ? `${stage.server.address}/files` : null);
+  });
+
+  test("is signed out on the server by the router's logout, which a screen may ask for", async () => {
+    await startSignedIn();
+    pageRouter.handleUserLogout();
+
+    expect([shownScreen(), stage.host.sentOn('ipc-user-logged-out')]).toEqual([{ name: 'login' }, []]);
+    expect(localStorageManager.getRecord('ls_login_by_link_state')).toEqual({ isChatOpenedByLink: true, roomID: null });
+    await expect.poll(() => stage.server.requests('/user/signout')).toMatchObject([{ status: 200 }]);
   });
 
   test('logs out on the page alone: the host is told, the server is not, and no secret stays', async () => {
@@ -226,6 +273,28 @@ describe('a join link', () => {
     await expect.poll(() => stage.server.requests('/user/signout')).toHaveLength(1);
   });
 
+  test('still shows its page when the session ends while the link is being checked', async () => {
+    const { plain } = stage.server.links;
+    await startSignedIn();
+    await stage.server.knobs.hold(`/link/${plain}`);
+    open(plain);
+
+    eventBus.trigger(APP_EVENTS.USER_LOGOUT);
+    await stage.server.knobs.release();
+
+    await expect.poll(shownScreen).toMatchObject({ name: 'login', linkUrl: plain });
+  });
+
+  test('to another server is no longer asked about once the user has left', async () => {
+    await startSignedIn();
+    stage.host.emit('deeplink-join-by-link', { server: 'https://other.example', token: 'abc' });
+    await expect.element(dialog()).toBeVisible();
+
+    eventBus.trigger(APP_EVENTS.USER_LOGOUT);
+
+    expect(dialog().query()).toBeNull();
+  });
+
   test('to another server asks first, keeps the way back, and hands that server nothing of the old session', async () => {
     const other = await startTestServer();
     const { newToken } = await startSignedIn();
@@ -261,10 +330,7 @@ describe('a result of the corporate sign-in', () => {
 
   beforeEach(() => {
     reports = [];
-    const send = vi
-      .spyOn(broadcastChannelManager, 'sendContextMessage')
-      .mockImplementation((text) => reports.push(text));
-    onTestFinished(() => send.mockRestore());
+    vi.spyOn(broadcastChannelManager, 'sendContextMessage').mockImplementation((text) => reports.push(text));
   });
 
   test.each(['access_token=foreign', 'error=go+away'])('that nobody asked for (%s) changes nothing', async (query) => {
@@ -288,6 +354,23 @@ describe('a result of the corporate sign-in', () => {
     expect(localStorageManager.get('ls_password')).toBeNull();
   });
 
+  test('in the start address signs in, and its tokens leave the address', async () => {
+    const { newToken } = await stage.server.issueSession(stage.server.accounts[1].id);
+    start('', `?redirect=true&access_token=${newToken}&expires_in=3600`);
+
+    await expect.element(layout()).toBeVisible();
+    expect([reports, location.search]).toEqual([[BROADCAST_CHANNEL_MESSAGE.SIGN_IN_BY_OMBRA_2024], '']);
+  });
+
+  test('in the start address of the sign-in window is reported, and the window closes', async () => {
+    vi.spyOn(window, 'name', 'get').mockReturnValue('signin-by-ombra-2024');
+    const close = vi.spyOn(window, 'close').mockReturnValue();
+    start('', '?redirect=true&error=denied');
+
+    await expect.poll(() => close).toHaveBeenCalledOnce();
+    expect([reports, shownScreen()]).toEqual([[BROADCAST_CHANNEL_MESSAGE.ERROR_SIGN_IN_BY_OMBRA_2024], null]);
+  });
+
   test.each([
     ['error=access+denied', 'Authorization error: access denied'],
     ['access_token=unknown', 'Authorization error'],
@@ -307,6 +390,8 @@ test('another server takes over addresses and facts, and is announced once; the 
   start('login');
   eventBus.on(APP_EVENTS.APP_SETTINGS_SUCCESSFULLY_UPDATED, announced);
   appStateManager.setFeaturesInfo([{ name: 'singleorg', enabled: 1 }]);
+  appStateManager.updateVeskoConfig({ turn: btoa('turn:old user key') });
+  localStorageManager.setAsJson('ls_ombra_modules', [{ Url: 'https://old.example' }]);
   localStorageManager.set('ls_asc_key', 'key');
   changeServer(config.APIHost);
   expect(localStorageManager.get('ls_asc_key')).toBe('key');
@@ -317,5 +402,9 @@ test('another server takes over addresses and facts, and is announced once; the 
     ['/api/v2', '/melboenterprise', '/signaling'].map((path) => `http://127.0.0.1:9${path}`),
   );
   expect([appStateManager.getSingleOrgInfo(), localStorageManager.get('ls_asc_key')]).toEqual([undefined, null]);
+  expect([appStateManager.getVeskoConfig().turnServer, localStorageManager.get('ls_ombra_modules')]).toEqual([
+    null,
+    null,
+  ]);
   expect(announced).toHaveBeenCalledTimes(2);
 });

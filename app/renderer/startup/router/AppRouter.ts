@@ -12,11 +12,14 @@ import { AVAILABLE_DEVICES, BROADCAST_CHANNEL_NAME, PAGE_NAMES, PAGES } from '..
 import { parseUserAgent } from '../../core/device';
 import { getUrlParameter } from '../../core/helpers';
 import { hostIpcHelpers, listenToHost } from '../../core/host';
+import { injector } from '../../core/injector';
 import { log } from '../../core/logging';
 import {
   forceNavigate,
   getRedirectUrl,
+  isSignInFragment,
   navigate,
+  type PageRouter,
   pageAddress,
   pendingCorporateSignIn,
   setRedirectUrl,
@@ -44,7 +47,7 @@ export interface SignInScreens {
 }
 
 /** One page is shown at a time, and an answer that comes after the user moved on changes nothing. */
-export class AppRouter extends Backbone.Router implements RouterHost {
+export class AppRouter extends Backbone.Router implements PageRouter, RouterHost {
   readonly requests = new Requests();
   page?: PageView;
   showParams: MainLayoutOptions = {};
@@ -70,6 +73,7 @@ export class AppRouter extends Backbone.Router implements RouterHost {
         '*path': 'leaveUnknownPage',
       },
     });
+    injector.set('app.router', this);
   }
 
   execute(callback: Backbone.RouterCallback, args: string[]): void {
@@ -168,7 +172,14 @@ export class AppRouter extends Backbone.Router implements RouterHost {
   /** Nothing of the session that ends stays on screen or arrives later. */
   leaveSession(): void {
     this.requests.drop();
+    this.confirmationView?.remove();
     if (this.page instanceof MainLayoutView) this.removePage();
+  }
+
+  /** A sign-in screen that is shown stays. A join route that was still waiting for its link begins again. */
+  showSignIn(): void {
+    if (isSignInFragment() && !this.page) Backbone.history.loadUrl();
+    else goToSignIn();
   }
 
   stop(): void {
