@@ -25,7 +25,9 @@ test.each([
   ['1.x.9', 0],
   ['1.10.2', 1],
   ['1.10.3', 9],
+  ['1.10.4-rc1', 0],
   ['1.10.4.1', 14],
+  ['1.11.0-rc1', 14],
   ['2.0.0', 14],
 ])('a server of version %s opens %i gates', (version, count) => {
   AvailabilityFeaturesStore.getState().init(info(version));

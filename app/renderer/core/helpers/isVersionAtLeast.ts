@@ -1,14 +1,11 @@
-function toNumbers(version: string): number[] {
-  return version.split('.').map((part) => Number.parseInt(part, 10) || 0);
-}
-
-/** Compares dotted versions part by part; a missing part counts as 0, and a suffix such as "-rc1" is ignored. */
-export function isVersionAtLeast(version: string | null | undefined, required: string): boolean {
-  if (!version) return false;
-  const actual = toNumbers(version);
-  for (const [index, wanted] of toNumbers(required).entries()) {
-    const part = actual[index] ?? 0;
-    if (part !== wanted) return part > wanted;
+/** Compares dotted versions part by part. A missing part counts as 0; one that is no number closes the gate. */
+export function isVersionAtLeast(version: unknown, required: string): boolean {
+  if (!version || typeof version !== 'string') return false;
+  const actual = version.split('.').map(Number);
+  const wanted = required.split('.').map(Number);
+  for (let index = 0; index < Math.max(actual.length, wanted.length); index++) {
+    const difference = (actual[index] ?? 0) - (wanted[index] ?? 0);
+    if (difference !== 0) return difference > 0;
   }
   return true;
 }

@@ -37,7 +37,8 @@ describe('feature gates', () => {
     ['2.0.0', '1.10.5', true],
     ['1.10', '1.10.0', true],
     ['1.10', '1.10.1', false],
-    ['1.10.4-rc1', '1.10.3', true],
+    ['1.10.4-rc1', '1.10.3', false],
+    ['1.10.4-rc1', '1.9.0', true],
   ])('server %s reaches %s: %s', (server, required, reaches) => {
     runServerVersion(server);
     expect(compareAvailabilityFeatures(required)).toBe(reaches);
