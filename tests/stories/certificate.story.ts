@@ -73,3 +73,22 @@ test('an organisation with its own certificate is asked once, and every restart 
   expect(await elsewhere).toContain('Failed to fetch');
   await app.button('Sign in').waitFor();
 });
+
+test.for([
+  { answer: 'rejected', button: REJECT, sight: 'The server is unavailable', isTaken: false },
+  { answer: 'trusted', button: TRUST, sight: 'Change server', isTaken: true },
+])(
+  'on the server page, an address whose certificate is $answer',
+  async ({ button, sight, isTaken }, { launch, server }) => {
+    const { address } = await startSelfSignedServer();
+    const app = await launch({ prepare: leaveQuestionsOpen });
+    await app.button('Change server').click();
+    await app.page.getByPlaceholder('Server URL').fill(address);
+    await app.button('Save').click();
+    await answerQuestion(app, button);
+    await app.sees(sight);
+
+    await app.restart();
+    await app.sees(isTaken ? address : server.address);
+  },
+);

@@ -1,4 +1,8 @@
-import type { LocalServer } from '../../local-server';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { onTestFinished } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
 
 const sentOn = ({ record }: LocalServer, connection: number) =>
@@ -146,4 +150,71 @@ test('a forced logout is answered by one new sign-in; a second one signs Anna ou
   await anna.button('Sign in').waitFor();
   await expect.poll(() => server.record.connections.filter(({ isOpen }) => isOpen)).toEqual([]);
   expect(requestsTo(server, '/user/signin')).toHaveLength(2);
+});
+
+test.for([true, false])(
+  'Anna stays signed in when program and server both start anew (credential store: %s)',
+  async (hasCredentialStore, { launch }) => {
+    const folder = mkdtempSync(join(tmpdir(), 'nerlo-server-'));
+    const stateFile = join(folder, 'server.json');
+    let server = await startLocalServer({ stateFile });
+    onTestFinished(async () => {
+      await server.close();
+      rmSync(folder, { recursive: true });
+    });
+    const app = await (await launch({ server: server.address, hasCredentialStore })).signIn(server.accounts[0]);
+    await app.quit();
+    await server.close();
+
+    server = await startLocalServer({ stateFile, port: server.port });
+    await app.start();
+    await app.button(server.accounts[0].name).waitFor();
+    await untilLoggedIn(server, 1);
+    expect(requestsTo(server, '/user/signin')).toEqual([]);
+  },
+);
+
+const START_UP_PATHS = ['/system/info', '/system/feature', '/system/serverinfo', '/vesko/info', '/user/missed'];
+
+test('whatever a server answers at start, Anna gets her page and stays signed in', async ({ anna, server }) => {
+  const uncaught: string[] = [];
+  anna.page.on('pageerror', (error) => uncaught.push(String(error.stack)));
+  const rubbish = [
+    { body: '<html>Welcome to the hotel network</html>', contentType: 'text/html' },
+    { body: '{"code":1,"da' },
+    { body: '' },
+    { body: 'null' },
+    { body: { code: 1, data: { url: 7, applicationId: [], turn: '%%%', stun: {}, chatCount: 'many' } } },
+    { body: [null, 7, { name: 'ss', instanceList: 'all' }, { name: 'singleorg', enabled: {} }] },
+    { body: [{ name: 'ss', instanceList: [null, { status: 'UP', version: 2 }] }] },
+    { body: 'Bad gateway', status: 502 },
+  ];
+
+  for (const answer of rubbish) {
+    server.knobs.behave();
+    for (const path of START_UP_PATHS) server.knobs.answerWith({ path, times: 99, ...answer });
+    await anna.page.reload();
+    await anna.button(server.accounts[0].name).waitFor();
+  }
+  expect(uncaught).toEqual([]);
+  expect(requestsTo(server, '/user/signin')).toHaveLength(1);
+});
+
+test.for([
+  { kind: 'missing', fields: {} },
+  {
+    kind: 'foreign',
+    fields: { name: 7, type: 'boss', avatar: 'me.png', mood: 'fine', muted: 3, provider: null, color: [] },
+  },
+])('a user record with $kind fields still leads to a working page', async ({ fields }, { launch, server }) => {
+  const [anna] = server.accounts;
+  const data = { ...server.issueSession(anna.id), user: { _id: anna.id, ...fields }, tokenExpiresIn: 'soon' };
+  server.knobs.answerWith({ path: '/user/signin', body: { code: 1, data } });
+  const app = await launch();
+  const uncaught: string[] = [];
+  app.page.on('pageerror', (error) => uncaught.push(String(error.stack)));
+
+  await app.signIn(anna);
+  await untilLoggedIn(server, 1);
+  expect(uncaught).toEqual([]);
 });

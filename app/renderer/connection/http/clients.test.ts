@@ -80,6 +80,17 @@ test('a refused request is not replayed for the next user', async () => {
   expect([(await request).status, await statusesOf('/user/dnd')]).toEqual([401, [401]]);
 });
 
+test("one user's answer does not reach the next", async () => {
+  await stage.signIn();
+  await stage.server.knobs.hold('/user/info');
+  const requests = [privateV2ApiClient.get('user/info'), apiClientFactory.baseInstance.get('api/v2/user/info')];
+  const outcomes = Promise.allSettled(requests);
+  await expect.poll(() => stage.server.requests('/user/info')).not.toEqual([]);
+  await stage.signIn(stage.server.accounts[1]);
+  await stage.server.knobs.release();
+  expect(await outcomes).toMatchObject(Array(2).fill({ reason: { isSessionOver: true } }));
+});
+
 test('no token leaves for another server, whether the page has moved or an address names one', async () => {
   const { newToken } = await stage.signIn();
   const home = stage.server.address;

@@ -6,6 +6,7 @@ import {
   errorResponseInterceptor,
   ownServerRequestInterceptor,
   privateRequestInterceptor,
+  sameSessionResponseInterceptor,
   unauthorizedResponseInterceptor,
   v2DataResponseInterceptor,
 } from './interceptors';
@@ -15,6 +16,7 @@ const options = { timeout: REQUEST_TIMEOUT_MS, allowAbsoluteUrls: false };
 
 export const apiClientFactory = new HttpInstanceFactory();
 apiClientFactory.addRequestInterceptor({ onFulfilled: apiHostRequestInterceptor });
+apiClientFactory.addResponseInterceptor({ onFulfilled: sameSessionResponseInterceptor });
 
 /** Fetches pictures and files, from any address. */
 const resourceClient = apiClientFactory.baseInstance;

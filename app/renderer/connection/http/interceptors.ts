@@ -58,6 +58,12 @@ export function ownServerRequestInterceptor(
   return isOwnServer || request._retry ? privateRequestInterceptor(request) : request;
 }
 
+/** An answer that outlasted its session must not reach a cache or a screen of the next user. */
+export function sameSessionResponseInterceptor(response: AxiosResponse): AxiosResponse {
+  if (response.config._isSameSession?.() === false) throw new RefreshError(true);
+  return response;
+}
+
 export async function unauthorizedResponseInterceptor(client: AxiosInstance, error: unknown): Promise<AxiosResponse> {
   const request = isAxiosError(error) && error.response?.status === CLIENT_ERROR.UNAUTHORIZED && error.config;
   if (!request || request._retry || !request._isSameSession?.() || !loginUserManager.isAuthorized()) throw error;

@@ -2,7 +2,7 @@ import { APP_EVENTS, eventBus } from '../../core/bus';
 import { offlineManager } from '../offline';
 import { queryClient } from '../query';
 import { loginUserManager } from '../session';
-import { outbox } from '../socket';
+import { outbox, socketIOManager } from '../socket';
 import { availabilityFeaturesQuery } from '../system';
 
 function forgetAnswersAndRetries(): void {
@@ -17,6 +17,8 @@ function forgetAnswersAndRetries(): void {
 /** Sees to it that nothing cached or queued outlives its user or its server. Answers the way to stop. */
 export function followSessionAndServer(): () => void {
   const stopFollowingSession = loginUserManager.onSessionEnd(() => {
+    // Another user has taken over, and no logout will close the connection that is logged in as the one before.
+    if (loginUserManager.getUserId()) socketIOManager.disconnect();
     outbox.clear();
     forgetAnswersAndRetries();
   });

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { httpType } from '../../core/consts';
-import type { OutgoingRequest, RequestHandler } from './requests';
+import type { OutgoingRequest, RequestHandler } from './chain';
 import { REQUEST_TIMEOUT_MS } from './statuses';
 
 export type DefaultRequestOptions = Pick<JQuery.AjaxSettings, 'crossDomain' | 'contentType' | 'dataType'>;

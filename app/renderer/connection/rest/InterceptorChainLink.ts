@@ -1,4 +1,4 @@
-import type { Interceptor, OutgoingRequest, RequestHandler } from './requests';
+import type { Interceptor, OutgoingRequest, RequestHandler } from './chain';
 
 export class InterceptorChainLink implements RequestHandler {
   constructor(

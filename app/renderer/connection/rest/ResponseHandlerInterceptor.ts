@@ -2,15 +2,9 @@ import { config } from '../../core/config';
 import { responsecodeSucceed, responsecodeTokenInvalid } from '../../core/consts';
 import { log } from '../../core/logging';
 import { asRecord } from '../session';
+import type { Interceptor, OutgoingRequest, RequestHandler } from './chain';
 import { answersByCode, issuesTokens } from './paths';
-import {
-  type ErrorCallback,
-  type Interceptor,
-  OUTDATED,
-  type OutgoingRequest,
-  type RequestHandler,
-  type SuccessCallback,
-} from './requests';
+import { type ErrorCallback, OUTDATED, type SuccessCallback } from './requests';
 import { CLIENT_ERROR } from './statuses';
 
 const INVALID_TOKEN = 'Invalid Token error';

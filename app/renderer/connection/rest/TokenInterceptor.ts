@@ -1,8 +1,9 @@
 import { API_HEADERS } from '../../core/consts';
 import type { LoginUserManager } from '../session';
+import type { Interceptor, OutgoingRequest, RequestHandler } from './chain';
 import { needsToken, SIGN_OUT_PATH } from './paths';
 import type { RefreshError } from './RefreshError';
-import type { Interceptor, OutgoingRequest, RequestFailure, RequestHandler } from './requests';
+import type { RequestFailure } from './requests';
 import { CLIENT_ERROR } from './statuses';
 
 const SESSION_OVER: RequestFailure = { status: CLIENT_ERROR.UNAUTHORIZED, statusText: 'Unauthorized' };
@@ -19,36 +20,43 @@ export class TokenInterceptor implements Interceptor {
   ) {}
 
   handle(request: OutgoingRequest, next: RequestHandler): void {
-    if (!needsToken(request)) {
-      next.handle(request);
-      return;
-    }
+    if (!needsToken(request)) next.handle(request);
+    // A sign-out cannot wait for a refresh: its caller clears the session in the same breath.
+    else if (request.url === SIGN_OUT_PATH || !this.session.isAuthorized()) next.handle(this.withToken(request));
+    else this.sendInSession(request, next);
+  }
+
+  private sendInSession(request: OutgoingRequest, next: RequestHandler): void {
     const isSameSession = this.session.watchSession();
+    // No callback runs once the session is over: the logout answers the request, and the next user sees none of it.
+    const abandon = () => request.handle.reject(SESSION_OVER);
+    const inSession =
+      <Values extends unknown[]>(work: (...values: Values) => void) =>
+      (...values: Values) =>
+        isSameSession() ? work(...values) : abandon();
+    const success = inSession(request.success);
+    const error = inSession(request.error);
 
     const send = (mayRepeat: boolean): void => {
-      const token = this.session.getTokenFor(request.address);
-      const unauthorized = (): void => {
-        if (!isSameSession()) request.handle.reject(SESSION_OVER);
-        // A late 401 for a token that another request has had renewed already.
-        else if (this.session.getTokenFor(request.address) !== token) send(false);
-        else sendAfterRefresh(false);
-      };
-      const headers = { ...request.headers, ...tokenHeaders(token) };
-      next.handle({ ...request, headers, unauthorized: mayRepeat ? unauthorized : undefined });
+      const token = this.session.getToken();
+      // A late 401 may be for a token that another request has had renewed already.
+      const repeat = inSession(() => (this.session.getToken() === token ? sendAfterRefresh(false) : send(false)));
+      next.handle({ ...this.withToken(request), success, error, unauthorized: mayRepeat ? repeat : undefined });
     };
 
     const sendAfterRefresh = (mayRepeat: boolean): void => {
       this.refresh().then(
-        () => (isSameSession() ? send(mayRepeat) : request.handle.reject(SESSION_OVER)),
-        // A session that is over needs no callback: the logout answers the request.
+        inSession(() => send(mayRepeat)),
         ({ isSessionOver, status = 0 }: RefreshError) =>
-          isSessionOver ? request.handle.reject(SESSION_OVER) : request.error({ status, statusText: 'error' }, 'error'),
+          isSessionOver ? abandon() : error({ status, statusText: 'error' }, 'error'),
       );
     };
 
-    // A sign-out cannot wait: its caller clears the session in the same breath.
-    if (request.url === SIGN_OUT_PATH || !this.session.isAuthorized()) send(false);
-    else if (this.session.hasTokenExpired()) sendAfterRefresh(true);
+    if (this.session.hasTokenExpired()) sendAfterRefresh(true);
     else send(true);
+  }
+
+  private withToken(request: OutgoingRequest): OutgoingRequest {
+    return { ...request, headers: { ...request.headers, ...tokenHeaders(this.session.getTokenFor(request.address)) } };
   }
 }

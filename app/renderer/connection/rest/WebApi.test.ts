@@ -139,16 +139,19 @@ test('a request aborted while it waits for the token is never sent', async () =>
   expect([calls, await statusesOf('/user/info')]).toEqual([['error 0', 'complete'], []]);
 });
 
-test("one user's refused request is not repeated in the next user's name", async () => {
-  await stage.signIn();
-  await stage.server.knobs.hold('/user/dnd');
-  await stage.server.knobs.answer401('/user/dnd');
-  const { ended } = send('/user/dnd', { type: 'POST' });
-  loginUserManager.clear();
-  await stage.signIn(stage.server.accounts[1]);
-  await stage.server.knobs.release();
-  expect([await ended, await statusesOf('/user/dnd')]).toEqual([['complete'], [401]]);
-});
+test.each([200, 401, 500])(
+  "an answer %i to one user's request neither reaches the next user nor is repeated",
+  async (status) => {
+    await stage.signIn();
+    await stage.server.knobs.hold('/user/dnd');
+    await stage.server.knobs.answerWith({ path: '/user/dnd', status });
+    const { ended } = send('/user/dnd', { type: 'POST' });
+    loginUserManager.clear();
+    await stage.signIn(stage.server.accounts[1]);
+    await stage.server.knobs.release();
+    expect([await ended, await statusesOf('/user/dnd')]).toEqual([['complete'], [status]]);
+  },
+);
 
 test('a sign-in that is answered after the page has left the server fails', async () => {
   const { login: userid, password, organization: organizationid } = stage.server.accounts[0];

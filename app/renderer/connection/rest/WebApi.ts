@@ -8,16 +8,10 @@ import { offlineManager } from '../offline';
 import { loginUserManager } from '../session';
 import { AjaxTransport, type DefaultRequestOptions } from './AjaxTransport';
 import { AuthApiService } from './AuthApiService';
+import type { Interceptor, RequestHandler } from './chain';
 import { InterceptorChainLink } from './InterceptorChainLink';
 import { RequestHandle } from './RequestHandle';
-import type {
-  ErrorCallback,
-  HttpMethod,
-  Interceptor,
-  RequestHandler,
-  RequestRecord,
-  SuccessCallback,
-} from './requests';
+import type { ErrorCallback, HttpMethod, RequestRecord, SuccessCallback } from './requests';
 
 export interface WebApiOptions {
   /** The server's address followed by "/api/v2". */

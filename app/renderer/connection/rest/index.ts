@@ -3,7 +3,14 @@ export { BaseApiService, type DataCallback } from './BaseApiService';
 export { Endpoint } from './Endpoint';
 export { RefreshError } from './RefreshError';
 export type { RequestHandle } from './RequestHandle';
-export { type Envelope, type ErrorCallback, OUTDATED, type RequestFailure, type RequestRecord } from './requests';
+export {
+  type Envelope,
+  type ErrorCallback,
+  OUTDATED,
+  type RequestFailure,
+  type RequestRecord,
+  wasAborted,
+} from './requests';
 export { safePath } from './safePath';
 export { BaseCollection, BaseModel, TypingUsersCollection } from './serverBacked';
 export { CLIENT_ERROR, HTTP_CODES_FAMILY, REQUEST_TIMEOUT_MS } from './statuses';

@@ -1,5 +1,4 @@
 import type { httpType } from '../../core/consts';
-import type { RequestHandle } from './RequestHandle';
 
 export type HttpMethod = keyof typeof httpType;
 
@@ -21,6 +20,11 @@ export interface RequestFailure {
   responseText?: string;
   responseJSON?: { errCode?: number; code?: number; message?: string };
   code?: number;
+}
+
+/** The caller's own `abort` also ends in its error callback, and is nothing to tell the user or the log. */
+export function wasAborted(failure: RequestFailure): boolean {
+  return failure.statusText === 'abort';
 }
 
 /** The answer came after its session had ended or its server had been left. */
@@ -46,24 +50,4 @@ export interface RequestRecord<Body = unknown> {
   contentType?: string | false;
   processData?: boolean;
   xhr?: () => XMLHttpRequest;
-}
-
-/** A request on its way through the interceptors. */
-export interface OutgoingRequest extends RequestRecord {
-  type: HttpMethod;
-  /** The whole address. */
-  address: string;
-  handle: RequestHandle;
-  success: SuccessCallback;
-  error: ErrorCallback;
-  /** Takes a 401 in place of `error`. */
-  unauthorized?: () => void;
-}
-
-export interface RequestHandler {
-  handle(request: OutgoingRequest): void;
-}
-
-export interface Interceptor {
-  handle(request: OutgoingRequest, next: RequestHandler): void;
 }

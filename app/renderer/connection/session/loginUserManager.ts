@@ -22,7 +22,14 @@ import { isSignInFragment, navigate, pageAddress } from '../../core/navigation';
 import { StorageMiddleware } from '../../core/page-encryption';
 import { localStorageManager as storage } from '../../core/storage';
 import { CurrentUserModel } from './CurrentUserModel';
-import type { LoginState, MuteEntry, OrganizationRecord, SignInAnswer, UserRecord } from './records';
+import {
+  type LoginState,
+  type MuteEntry,
+  type OrganizationRecord,
+  type SignInAnswer,
+  type UserRecord,
+  withSoundTexts,
+} from './records';
 import { followSessionOfOtherWindow, type SessionState, sessionStore, sessionStoreName } from './sessionStore';
 import { tokenIssuer } from './tokenIssuer';
 
@@ -189,7 +196,7 @@ export class LoginUserManager {
 
   setUser(record: Maybe<UserRecord>): void {
     const previousId = this.getUserId();
-    this.user.clear({ silent: true }).set(record ?? {});
+    this.user.clear({ silent: true }).set(withSoundTexts(record ?? {}));
     if (record) {
       this.storeUser();
       this.setMuteList(record.muted);
@@ -202,7 +209,7 @@ export class LoginUserManager {
   /** Stored as well: every change of page calls `restore`, which would bring the old values back. */
   updateUser({ _id, ...fields }: UserRecord): void {
     if (this.getUserId() === null) return;
-    this.user.set(fields);
+    this.user.set(withSoundTexts(fields));
     this.storeUser();
   }
 

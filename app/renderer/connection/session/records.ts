@@ -53,7 +53,20 @@ export interface SignInAnswer {
 
 export function isSignInAnswer(data: unknown): data is SignInAnswer {
   const { user, newToken } = asRecord(data);
-  return Boolean(asRecord(user)._id) && typeof newToken === 'string' && newToken !== '';
+  return [asRecord(user)._id, newToken].every((text) => typeof text === 'string' && text !== '');
+}
+
+const TEXT_FIELDS = ['name', 'userid', 'color', 'companyName', 'position', 'description', 'extensionNumber'] as const;
+
+/** Every screen cuts and compares these as texts. The record is stored, so one of another kind would break every start. */
+export function withSoundTexts(record: UserRecord): UserRecord {
+  const sound = { ...record };
+  for (const field of TEXT_FIELDS) {
+    const value: unknown = record[field];
+    if (typeof value === 'number') sound[field] = String(value);
+    else if (typeof value !== 'string' && value !== null) delete sound[field];
+  }
+  return sound;
 }
 
 /** For reading what the server sent: anything but a record has no fields. */

@@ -1,13 +1,9 @@
-import { config } from '../../core/config';
+import { config, withoutLastSlash } from '../../core/config';
 import { LocalStorageKeyExpiresIn, LocalStorageKeyRefreshToken, LocalStorageTokenIssuer } from '../../core/consts';
 import { localStorageManager } from '../../core/storage';
 
 /** Kept here as well: every request asks, and each read of encrypted storage is a round trip to the host. */
 let issuer: string | undefined;
-
-function withoutLastSlash(address: string): string {
-  return address.replace(/\/+$/, '');
-}
 
 function note(server: string): void {
   issuer = withoutLastSlash(server);

@@ -43,7 +43,9 @@ async function learnServerVersion(): Promise<void> {
 /** A client, not yet opened, of the generation that the server speaks. Only that one is loaded. */
 export async function createWire(address: string): Promise<Wire> {
   if (!isVersionKnown()) await learnServerVersion();
+  // The path names the namespace, and the second slash of a server address that ends in one would name another.
+  const url = address.replace(/\/+(?=\/[^/]+$)/, '');
   return compareAvailabilityFeatures(MIN_SERVER_VERSION.NEW_SOCKETS)
-    ? (await import('socket.io-client')).io(address, OPTIONS)
-    : (await import('socket.io-client-v2')).default(address, OPTIONS);
+    ? (await import('socket.io-client')).io(url, OPTIONS)
+    : (await import('socket.io-client-v2')).default(url, OPTIONS);
 }

@@ -110,6 +110,12 @@ describe.each([
     expect(localStorage.getItem('ls_socket_outbox')).toBeNull();
   });
 
+  test('joins the right namespace when the address ends in a slash', async () => {
+    pointAtServer(`${stage.server.address}/`);
+    await logIn();
+    expect(await conversation()).toEqual(['login LOGINED']);
+  });
+
   test('comes back after the server has closed the socket', async () => {
     hurry();
     await logIn();
@@ -202,6 +208,19 @@ test('after a logout during an outage, components have the connection again at t
   expect(SocketStore.getState()).toMatchObject({ socket: socketIOManager.ioNsp, isConnected: true });
 });
 
+test("a user who takes over the session without a logout does not inherit the other's connection", async () => {
+  const ben = stage.server.accounts[1];
+  await logIn();
+  await stage.signIn(ben);
+  socketIOManager.emit('sendMessage');
+  raiseLogin();
+
+  await expect.poll(conversation).toEqual(['login LOGINED', 'login LOGINED sendMessage']);
+  await expect
+    .poll(async () => (await stage.server.record()).connections)
+    .toMatchObject([{ isOpen: false }, { isOpen: true, userId: ben.id }]);
+});
+
 test('saving the same server again leaves a logged-in connection working', async () => {
   await logIn();
   pointAtServer(stage.server.address);
@@ -247,6 +266,21 @@ describe('a refused login', () => {
     await stage.server.knobs.refuseSocketLogins(4100001);
     await stage.server.knobs.dropRequest({ path: '/refresh', times: 2 });
     await logIn();
+    expect([await conversation(), heard]).toEqual([['login SOCKETERROR login LOGINED'], ['connect']]);
+  });
+
+  test('is not repeated with the same dead token when the user changes tabs while the refresh fails', async () => {
+    await stage.signIn();
+    await stage.server.knobs.expireTokens();
+    await stage.server.knobs.hold('/refresh');
+    await stage.server.knobs.answerWith({ path: '/refresh', status: 503 });
+    raiseLogin();
+    await expect.poll(() => stage.server.requests('/refresh')).toHaveLength(1);
+    raiseLogin();
+
+    hurry();
+    await stage.server.knobs.release();
+    await loggedIn();
     expect([await conversation(), heard]).toEqual([['login SOCKETERROR login LOGINED'], ['connect']]);
   });
 

@@ -28,6 +28,8 @@ export class SocketIOManager {
   private isConnecting = false;
   private isFirstAttempt = true;
   private isReconnected = false;
+  /** Until it has been renewed: sent again, it would earn the second refusal that signs the user out. */
+  private refusedToken?: string | null;
   private authApiService?: AuthApiService;
   private log = pageLog;
   private readonly errorAlert = new SocketErrorAlert();
@@ -74,7 +76,9 @@ export class SocketIOManager {
       this.log.debug(
         `Connect method called but connection already exists - sent login message with token${timeStamp()}`,
       );
-      if (!this.isLoginned && this.isFirstAttempt && this.sendLogin()) this.isFirstAttempt = false;
+      const mayRepeatLogin =
+        !this.isLoginned && this.isFirstAttempt && loginUserManager.getToken() !== this.refusedToken;
+      if (mayRepeatLogin && this.sendLogin()) this.isFirstAttempt = false;
     }
     // Also for a connection that stayed: a logout empties the store.
     if (SocketStore.getState().socket !== this.ioNsp) void SocketStore.getState().initSocket();
@@ -94,6 +98,7 @@ export class SocketIOManager {
     this.isConnecting = false;
     this.isFirstAttempt = true;
     this.isReconnected = false;
+    this.refusedToken = undefined;
     this.refreshing.cancel();
   }
 
@@ -187,8 +192,10 @@ export class SocketIOManager {
   private async refreshAndLogIn(): Promise<void> {
     const isSameSession = loginUserManager.watchSession();
     this.isConnecting = true;
+    this.refusedToken = loginUserManager.getToken();
     try {
       await this.authApiService?.refresh();
+      this.refusedToken = undefined;
       // After a relogin the login has been repeated already, and `connect` sends no third one.
       if (isSameSession()) this.connect();
     } catch (error) {

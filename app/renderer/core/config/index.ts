@@ -43,6 +43,10 @@ export const ENDPOINT_CONFIG = Object.freeze({
   ROOM_AVATAR: '/avatar/room/',
 });
 
+export function withoutLastSlash(address: string): string {
+  return address.replace(/\/+$/, '');
+}
+
 /** Points the configuration at a server. The address is joined as it comes. */
 export function setServerAddress(serverAddress: string): void {
   config.APIEndpoint = `${serverAddress}/api/v2`;

@@ -1,16 +1,10 @@
 import { BaseView } from '../../components/view';
-import type { LinkRecord, RequestHandle } from '../../connection/rest';
+import type { RequestHandle } from '../../connection/rest';
 import { LOCK_STATE } from '../../core/consts';
 import { Event } from '../../core/mvc';
 import { showLine } from '../frame';
-import { afterSignIn } from './afterSignIn';
+import { afterSignIn, type LinkData } from './afterSignIn';
 import type { GeneralAuthState } from './GeneralAuthState';
-
-export interface LinkData extends LinkRecord {
-  /** The link's id. The plain sign-in page has none. */
-  url?: string;
-  server?: string;
-}
 
 export interface AuthFormOptions {
   generalAuthState: GeneralAuthState;

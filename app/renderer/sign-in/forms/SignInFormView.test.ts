@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
-import { pageAddress } from '../../core/navigation';
+import { pageAddress, pendingCorporateSignIn } from '../../core/navigation';
 import { StorageMiddleware } from '../../core/page-encryption';
 import { button, field, sees, signInStageEachTest } from '../testing';
 
@@ -167,6 +167,12 @@ test("only the server's own address is loaded in place of the chats", async () =
 
   await expect.poll(() => replace.mock.calls).toEqual([[`${stage.server.address}/suite`]]);
   expect([stage.routes, localStorage.getItem('ls_redirect_url')]).toEqual([['chats', 'chats'], null]);
+});
+
+test('a corporate sign-in that was left open cannot take over from a password sign-in', async () => {
+  pendingCorporateSignIn.begin();
+  await signIn();
+  expect(pendingCorporateSignIn.finish()).toBe(false);
 });
 
 test("on a join page the sign-in leads to the link's room", async () => {

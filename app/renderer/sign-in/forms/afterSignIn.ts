@@ -1,13 +1,22 @@
+import type { LinkRecord } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { PAGES } from '../../core/consts';
-import { navigate, pageAddress, takeRedirectUrl } from '../../core/navigation';
+import { navigate, pageAddress, pendingCorporateSignIn, takeRedirectUrl } from '../../core/navigation';
 import { fetchRoomInfo } from '../../groups';
-import type { LinkData } from './AuthFormView';
+
+export interface LinkData extends LinkRecord {
+  /** The link's id. The plain sign-in page has none. */
+  url?: string;
+  server?: string;
+}
 
 /** Leads on from a filled session. Answers false when the whole page is being replaced by a stored address. */
 export function afterSignIn({ url, link }: LinkData, hasChats?: boolean): boolean {
+  // The result of a corporate window that is still open would put another user behind this one's page.
+  pendingCorporateSignIn.finish();
+
   const redirectUrl = takeRedirectUrl();
   if (redirectUrl) {
     pageAddress.replace(redirectUrl);

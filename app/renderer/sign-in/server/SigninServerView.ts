@@ -3,6 +3,7 @@ import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
+import { withoutLastSlash } from '../../core/config';
 import { PAGES } from '../../core/consts';
 import { hostIpc, hostIpcHelpers } from '../../core/host';
 import { localizationManager } from '../../core/i18n';
@@ -11,7 +12,7 @@ import { navigate } from '../../core/navigation';
 import { authHeaderTemplate, Countdown, LOADING_CLASS, showLine } from '../frame';
 import { useTranslation as screenTexts } from '../texts/signInScreenTranslations';
 import template from './SigninServerView.hbs';
-import { checkServer, parseServerAddress, withoutLastSlash } from './serverChecks';
+import { checkServer, parseServerAddress } from './serverChecks';
 
 /** The choice of server. An address reaches the host only after a server has answered there. */
 @View({ className: 'auth-wrapper' })

@@ -1,12 +1,7 @@
 import type { AutoLoginMethod, AutoLoginMethodType } from '../../../shared/records';
+import { withoutLastSlash } from '../../core/config';
 import { log } from '../../core/logging';
-import {
-  checkOrganization,
-  checkServer,
-  checkSingleOrganization,
-  parseServerAddress,
-  withoutLastSlash,
-} from './serverChecks';
+import { checkOrganization, checkServer, checkSingleOrganization, parseServerAddress } from './serverChecks';
 
 const NAMES_ORGANIZATION: Record<AutoLoginMethodType, boolean> = {
   'by-config-file-with-server-and-organization': true,

@@ -1,14 +1,10 @@
 import { REQUEST_TIMEOUT_MS } from '../../connection/rest';
-import { ENDPOINT_CONFIG } from '../../core/config';
+import { ENDPOINT_CONFIG, withoutLastSlash } from '../../core/config';
 
 /** A web address without what would break every request that is joined to it: query, fragment and credentials. */
 export function parseServerAddress(text: string): string | undefined {
   const url = URL.parse(text);
   return url && /^https?:$/.test(url.protocol) ? url.origin + url.pathname : undefined;
-}
-
-export function withoutLastSlash(address: string): string {
-  return address.replace(/\/+$/, '');
 }
 
 /** Past the REST layers, which belong to the current server: the one that is being tried gets no token. */
