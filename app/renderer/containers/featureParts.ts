@@ -2,7 +2,7 @@ import type Backbone from 'backbone';
 import type { ComponentType } from 'react';
 import type { Store } from '../../shared/stores';
 
-type ViewClass<Options = void, Members = unknown> = new (options: Options) => Backbone.View<undefined> & Members;
+type ViewClass<Options, Members = unknown> = new (options: Options) => Backbone.View<undefined> & Members;
 
 /**
  * The places that the frame keeps for features. Where a part is absent, the frame draws no control for it,
@@ -12,7 +12,7 @@ export interface FeatureParts {
   GroupSettingsModalView?: ViewClass<{ isCreate: boolean }, { isRendered?: boolean }>;
   UserProfileModalView?: ViewClass<{ userID: string }>;
   SettingsMainView?: ViewClass<{ isSingleSetting: boolean; active: string }>;
-  PhoneDialerView?: ViewClass;
+  PhoneDialerView?: ViewClass<{ el: JQuery }>;
   SuperAppTab?: ComponentType;
   AudioPlayer?: ComponentType;
   GroupMediaAudioService?: { init(): void; destroy(): void };

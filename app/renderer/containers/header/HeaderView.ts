@@ -8,6 +8,7 @@ import {
 } from '../../components/context-menu';
 import { SearchComponent, SearchInputModel } from '../../components/controls/search';
 import { BaseView, View } from '../../components/view';
+import { wasAborted } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { HeaderProfileView, UserDetailService } from '../../contacts';
 import { appStateManager } from '../../core/app-state';
@@ -152,7 +153,10 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
         // Somebody else may have signed in since the question.
         if (user?._id && user._id === loginUserManager.getUserId()) loginUserManager.setUser(user);
       },
-      (failure) => this.log.error(`It is not possible to request user data, error: ${failure.code ?? failure.status}`),
+      (failure) => {
+        if (wasAborted(failure)) return;
+        this.log.error(`It is not possible to request user data, error: ${failure.code ?? failure.status}`);
+      },
     );
   }
 
@@ -197,7 +201,7 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
     const $area = this.$('.header-dialer');
     if (!featureParts.PhoneDialerView || $area.length === 0) return;
     $area.toggleClass('header-dialer--off', !appStateManager.getTelephony()?.enabled);
-    this.setSubview('dialer', new featureParts.PhoneDialerView().setElement($area).render());
+    this.setSubview('dialer', new featureParts.PhoneDialerView({ el: $area }).render());
   }
 
   private mountIsland(name: string, selector: string, component: ComponentType | undefined): void {

@@ -1,4 +1,5 @@
 import type { ConfirmModalOptions } from '../../components/popup';
+import { wasAborted } from '../../connection/rest';
 import { appStateManager } from '../../core/app-state';
 import { BROADCAST_CHANNEL_MESSAGE, LocalStorageSignInError } from '../../core/consts';
 import { signinByNerloOmbra } from '../../core/helpers';
@@ -42,7 +43,7 @@ export class CorporateSignInPrompt {
       this.abort();
       this.settingsRequest = DocumentService.getSettings(
         (settings) => appStateManager.setNerloModules(settings),
-        () => this.showError(),
+        (failure) => wasAborted(failure) || this.showError(),
       );
     }
   }

@@ -10,6 +10,7 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
 import { injector } from '../../core/injector';
+import { pageAddress } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
 import { stageWithServerEachTest } from '../../testing';
 import { type FeatureParts, featureParts } from '../featureParts';
@@ -20,6 +21,10 @@ const stage = stageWithServerEachTest({ settings: { APP_HAS_USER_EVER_LOGGED_IN:
 
 const app = channel('app-channel');
 const dialog = () => page.getByRole('dialog');
+const dialogTexts = () =>
+  dialog()
+    .elements()
+    .map((modal) => modal.textContent);
 const button = (name: string) => page.getByRole('button', { name });
 const showLayout = () => stage.show(new MainLayoutView({ el: '#page', mainContent: ChatContentView }));
 const runsVersion = (version: string) =>
@@ -34,6 +39,7 @@ function provide(parts: FeatureParts): void {
 }
 
 const SuperAppTab = () => <p>Suite</p>;
+const AudioPlayer = () => <p>Playing</p>;
 const SearchDialogMessageInput = () => <p>In this chat</p>;
 
 class OptionsModal extends BaseView<undefined, object> {
@@ -41,6 +47,13 @@ class OptionsModal extends BaseView<undefined, object> {
 
   render() {
     this.$el.attr('role', 'dialog').text(JSON.stringify(this.options));
+    return this;
+  }
+}
+
+class Dialer extends BaseView<undefined, object> {
+  render() {
+    this.$el.html('<button>Dial</button>');
     return this;
   }
 }
@@ -72,11 +85,7 @@ describe('modals', () => {
 
     showLayout();
     eventBus.trigger(APP_EVENTS.APP_USER_PROFILE_MODAL, 'ben');
-    expect(
-      dialog()
-        .elements()
-        .map((modal) => modal.textContent),
-    ).toEqual(['{"userID":"ben"}']);
+    expect(dialogTexts()).toEqual(['{"userID":"ben"}']);
   });
 
   test('an unanswered join comes back with the next layout, an answered one does not', async () => {
@@ -97,6 +106,35 @@ describe('modals', () => {
     expect(dialog().query()).toBeNull();
   });
 
+  test.each([
+    ["a member's first sign-in", { isHttps: true }, ['{"isSingleSetting":true,"active":"media"}']],
+    ['a later sign-in', { isHttps: true, isNotFirstLogin: true }, []],
+    ["a guest's first sign-in", { isHttps: true, type: 4 }, []],
+    ['a first sign-in without https', { isHttps: false }, []],
+  ])('the media settings at %s', (_, facts, shown) => {
+    const { isHttps, isNotFirstLogin, type } = { isNotFirstLogin: false, type: 1, ...facts };
+    provide({ SettingsMainView: OptionsModal });
+    vi.spyOn(pageAddress, 'isHttps').mockReturnValue(isHttps);
+    const warn = vi.spyOn(console, 'warn').mockReturnValue();
+    onTestFinished(() => void vi.restoreAllMocks());
+    loginUserManager.updateUser({ type });
+    stage.host.settings.APP_HAS_USER_EVER_LOGGED_IN = false;
+    loginUserManager.setLoginState({ isNotFirstLogin });
+
+    showLayout();
+
+    expect(dialogTexts()).toEqual(shown);
+    expect(warn.mock.calls).toEqual(isHttps ? [] : [["Can't use MediaDevices API via http"]]);
+  });
+
+  test('a join that needs approval sends a request instead of joining', async () => {
+    await stage.server.knobs.answerWith({ path: '/room/a/request', status: 200, body: { code: 1, data: {} } });
+    showLayout();
+    app.trigger(APP_EVENTS.APP_MODAL_JOIN_CHAT_VIEW, { _id: 'a', roomID: '3-a', name: 'Board' }, 'k', true);
+    await button('Join').click();
+    await expect.element(dialog()).toHaveTextContent('Request to join the group has been submitted');
+  });
+
   test('the corporate sign-in prompt follows its window only after the button was pressed', async () => {
     const report = (text: string) => eventBus.trigger(APP_EVENTS.BROADCAST_CHANNEL_MESSAGE, text);
     showLayout();
@@ -109,13 +147,17 @@ describe('modals', () => {
     report(BROADCAST_CHANNEL_MESSAGE.ERROR_SIGN_IN_BY_OMBRA_2024);
     await expect.element(dialog()).toHaveTextContent('Refused: <b>no</b>');
 
+    // What another window says reaches the page twice.
+    report(BROADCAST_CHANNEL_MESSAGE.SIGN_IN_BY_OMBRA_2024);
     report(BROADCAST_CHANNEL_MESSAGE.SIGN_IN_BY_OMBRA_2024);
     expect(dialog().query()).toBeNull();
     await expect.poll(() => appStateManager.getNerloModules()).toBeDefined();
   });
 });
 
-test('a change of formats makes a new content view and keeps the lit dots', () => {
+test('a change of formats makes a new content view and keeps the lit dots; a call is drawn anew', () => {
+  const CallManager = { handleLanguageChange: vi.fn(), handleUserLogout: vi.fn() };
+  provide({ CallManager });
   showLayout();
   const content = page.getByRole('heading').element();
   eventBus.trigger(APP_EVENTS.NEW_MISSED_MESSAGE);
@@ -124,6 +166,7 @@ test('a change of formats makes a new content view and keeps the lit dots', () =
 
   expect(page.getByRole('heading').element()).not.toBe(content);
   expect(page.getByRole('img', { name: 'unread' }).query()).not.toBeNull();
+  expect(CallManager.handleLanguageChange).toHaveBeenCalledOnce();
 });
 
 test.each([
@@ -149,12 +192,47 @@ describe('the header', () => {
     await expect.element(page.getByRole('navigation')).toBeVisible();
   });
 
-  test('gives a guest no search, no create button and only the chats', () => {
-    provide({ GroupSettingsModalView: OptionsModal });
+  test('gives a guest no search, no dialer, no create button and only the chats', () => {
+    provide({ GroupSettingsModalView: OptionsModal, PhoneDialerView: Dialer });
     loginUserManager.updateUser({ type: 4 });
     showLayout();
-    expect([page.getByRole('searchbox').query(), button('new').query()]).toEqual([null, null]);
+    expect([page.getByRole('searchbox').query(), button('new').query(), page.getByText('Dial').query()]).toEqual([
+      null,
+      null,
+      null,
+    ]);
     expect(page.getByRole('navigation').getByRole('link').elements()).toHaveLength(1);
+  });
+
+  test('shows the dialer only on a server with telephony, and keeps its place on any other', async () => {
+    provide({ GroupSettingsModalView: OptionsModal, PhoneDialerView: Dialer });
+    const createButtonLeft = () => button('new').element().getBoundingClientRect().left;
+    appStateManager.setTelephony({ name: 'telephony', enabled: 0 });
+    const without = showLayout();
+    await expect.element(page.getByText('Dial')).not.toBeVisible();
+    const left = createButtonLeft();
+    without.remove();
+
+    appStateManager.setTelephony({ name: 'telephony', enabled: 1 });
+    showLayout();
+
+    await expect.element(button('Dial')).toBeVisible();
+    expect(createButtonLeft()).toBe(left);
+  });
+
+  test('makes room for one audio player, whose service runs for as long as the header lives', async () => {
+    const GroupMediaAudioService = { init: vi.fn(), destroy: vi.fn() };
+    provide({ AudioPlayer, GroupMediaAudioService, GroupSettingsModalView: OptionsModal, PhoneDialerView: Dialer });
+    const layout = showLayout();
+    layout.handleLanguageChange();
+    await expect.element(page.getByText('Playing')).toBeVisible();
+    expect(page.getByRole('banner').element().scrollWidth).toBe(stage.page.clientWidth);
+    expect(GroupMediaAudioService.init).toHaveBeenCalledOnce();
+    expect(GroupMediaAudioService.destroy).not.toHaveBeenCalled();
+
+    layout.remove();
+
+    expect(GroupMediaAudioService.destroy).toHaveBeenCalledOnce();
   });
 
   test('passes a query on, and drops it when asked to finish', async () => {
@@ -211,6 +289,27 @@ describe('the header', () => {
 
     await expect.poll(() => answered).toHaveBeenCalled();
     expect(loginUserManager.getUserId()).toBe(ben.id);
+  });
+
+  test('takes its question about the user along when it goes, and logs no failure', async () => {
+    const path = `/user/detail/${stage.server.accounts[0].id}`;
+    await stage.server.knobs.hold(path);
+    const endings: string[] = [];
+    $(document).on(
+      'ajaxComplete.test',
+      (_event, { statusText }, { url }) => url.includes(path) && endings.push(statusText),
+    );
+    const logError = vi.spyOn(console, 'error');
+    onTestFinished(() => {
+      $(document).off('.test');
+      logError.mockRestore();
+    });
+    const layout = showLayout();
+    await expect.poll(() => stage.server.requests(path)).toHaveLength(1);
+
+    layout.remove();
+
+    expect([endings, logError.mock.calls]).toEqual([['abort'], []]);
   });
 
   test("offers the suite's other modules on the web only", async () => {

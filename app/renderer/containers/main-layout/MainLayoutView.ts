@@ -7,6 +7,7 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
+import { pageAddress } from '../../core/navigation';
 import { isSuiteUser } from '../../documents';
 import { JoinGroupModalView, loginByLinkState, type RoomSummary } from '../../groups';
 import { featureParts } from '../featureParts';
@@ -47,10 +48,7 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
 
   initialize(): void {
     this.setOptions(this.options);
-    this.stopFollowingSidebar = sidebarStore.subscribe(
-      (sidebar) => sidebar.isOpen,
-      (isOpen) => this.changeSidebarVisibility(isOpen),
-    );
+    this.stopFollowingSidebar = this.createStoreSingleSubscriber();
     this.signInPrompt = new CorporateSignInPrompt({
       open: (options) => this.openConfirmModal(options),
       close: () => this.removeSubview('confirmation'),
@@ -117,6 +115,13 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
     featureParts.CallManager?.handleLanguageChange();
   }
 
+  createStoreSingleSubscriber(): () => void {
+    return sidebarStore.subscribe(
+      (sidebar) => sidebar.isOpen,
+      (isOpen) => this.changeSidebarVisibility(isOpen),
+    );
+  }
+
   changeSidebarVisibility(isOpen: boolean): void {
     this.$('#sidebar').toggleClass('sidebar--hidden', !isOpen);
   }
@@ -139,7 +144,7 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   openMediaSettings(): void {
     const { SettingsMainView } = featureParts;
     if (!SettingsMainView) return;
-    if (location.protocol !== 'https:') {
+    if (!pageAddress.isHttps()) {
       console.warn("Can't use MediaDevices API via http");
     } else if (loginUserManager.getUserType() === USER_TYPES.DEFAULT) {
       this.openModal('settings', () => new SettingsMainView({ isSingleSetting: true, active: 'media' }));
