@@ -68,6 +68,17 @@ describe('the start', () => {
     expect(sentTo(host.main, 'set-update-settings')).toEqual([['https://early.example']]);
   });
 
+  test('shows no empty window for a second start that comes before the page', async () => {
+    const host = new TestHost();
+    let wasShownEmpty: boolean | undefined;
+    host.runtime.loadPage = () => {
+      host.runtime.app.emit('secondStart', []);
+      wasShownEmpty = host.runtime.windows.all().some(({ state }) => state.isVisible);
+    };
+    await host.start();
+    expect(wasShownEmpty).toBe(false);
+  });
+
   test('of a second process ends without a window, a secret or a settings file', async () => {
     const host = new TestHost();
     host.runtime.app.hasOtherInstance = true;
@@ -76,6 +87,7 @@ describe('the start', () => {
     expect(host.runtime.app.hasQuit).toBe(true);
     expect(host.runtime.windows.all()).toEqual([]);
     expect(host.runtime.secrets.entries.size).toBe(0);
+    expect(host.log()).not.toContain('getSecretById');
     expect(existsSync(host.settingsFile)).toBe(false);
   });
 

@@ -63,7 +63,7 @@ function leaveToRunningInstance(app: Application): Promise<void> {
 }
 
 async function start(app: Application, record: PackageRecord, splashMs: number): Promise<void> {
-  // The credential store is asked while the engine starts, so that the two waits overlap.
+  // The credential store is asked while the engine and the main window start, so that the waits overlap.
   const secretsSettled = Promise.all([
     container.get(TYPES.PageEncryptionService).prepare(),
     container.get(TYPES.CertificateStorageService).initialized,

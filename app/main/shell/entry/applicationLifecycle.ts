@@ -5,8 +5,6 @@ import { setQuitFlag } from './quitFlag';
 
 export function followApplicationLifecycle(app: Application): void {
   const logger = container.get(TYPES.Logger);
-  app.on('secondStart', raiseMainWindow);
-  app.on('activate', raiseMainWindow);
   app.on('beforeQuit', () => {
     logger.debug('Before quit. IS_APP_NEED_CLOSE as true');
     setQuitFlag();
@@ -14,5 +12,14 @@ export function followApplicationLifecycle(app: Application): void {
   app.on('shutdown', () => {
     logger.debug('Started shutdown, adding exit flag');
     setQuitFlag();
+  });
+}
+
+/** Not before the main window has painted: it would come up empty, and one that fails to load is no quit. */
+export function followMainWindowLifecycle(app: Application): void {
+  app.on('secondStart', raiseMainWindow);
+  app.on('activate', raiseMainWindow);
+  app.on('allWindowsClosed', () => {
+    if (app.platform !== 'darwin') void app.quit();
   });
 }

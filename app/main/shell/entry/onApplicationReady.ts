@@ -4,9 +4,11 @@ import type { PackageRecord } from '../config/packageRecord';
 import { container, TYPES } from '../container';
 import { applicationRouterModule } from '../rpc';
 import { CallRequestWindow } from '../windows/CallRequestWindow';
+import { followMainWindowLifecycle } from './applicationLifecycle';
 import { registerCallChannels, registerEntryChannels, registerPlatformIpcHandlers } from './entryChannels';
 import { attachMainWindowHooks } from './mainWindowHooks';
 import { registerContextMenu, registerLocalShortcuts } from './mainWindowInput';
+import { getQuitFlag } from './quitFlag';
 import { buildServices, WHEN_READY, WITH_THE_MAIN_WINDOW } from './startOrder';
 
 export interface ReadyStep {
@@ -30,12 +32,11 @@ export async function onApplicationReady({ record, splashMs, secretsSettled }: R
   buildServices(WHEN_READY);
 
   const mainWindow = await createMainWindow(callRequest, secretsSettled);
-  // Only from here on: a main window that fails to load is closed too, and that is a failed start, not a quit.
-  app.on('allWindowsClosed', () => {
-    if (app.platform !== 'darwin') void app.quit();
-  });
+  followMainWindowLifecycle(app);
   if (!container.get(TYPES.AutoLaunchService).wasManuallyLaunched) return;
-  if (splashMs > 0) await showSplash(splashMs).catch((error) => logger.error(`The splash failed: ${error}`));
+  if (splashMs > 0) {
+    await showSplash(splashMs).catch((error) => getQuitFlag() || logger.error(`The splash failed: ${error}`));
+  }
   if (container.get(TYPES.PersistentStorage).get('APP_MAXIMIZED')) mainWindow.maximize();
   container.get(TYPES.WindowManagementService).showWindow(Window.Main);
 }

@@ -33,10 +33,11 @@ export class SecretStorageService {
 
   @loggable
   async initializeBaseSecret(): Promise<string> {
+    // Only the instance that holds the lock becomes ready. So two first starts make one secret, and a second start
+    // never hangs on the password prompt of a locked store.
+    await this.runtime.app.whenReady();
     const stored = await this.inTime(this.getSecretById(BASE_ID));
     if (stored) return stored;
-    // Only the instance that holds the lock becomes ready, so of two first starts only one makes a secret.
-    await this.runtime.app.whenReady();
     const secret = this.generateSecureSecret();
     await this.inTime(this.saveSecretById(BASE_ID, secret));
     return secret;
