@@ -170,6 +170,17 @@ export class Engine extends Emitter<{ lost: [] }> {
     return this.pipe.link(sessionId);
   }
 
+  /** The browser makes a hidden page only while it has another. */
+  async withHiddenPage<Result>(work: (page: Link) => Promise<Result>): Promise<Result> {
+    const options = { url: 'about:blank', hidden: true, background: true };
+    const { targetId } = await this.browser.send('Target.createTarget', options);
+    try {
+      return await work(await this.attach(targetId));
+    } finally {
+      this.browser.tell('Target.closeTarget', { targetId });
+    }
+  }
+
   /** Closing in order is what saves cookies and page storage. */
   async stop(): Promise<void> {
     this.isStopping = true;

@@ -33,8 +33,14 @@ export function writePreferences(folder: string): void {
     ...stored,
     // Each window would leave its place here for good.
     browser: { ...stored.browser, custom_chrome_frame: false, app_window_placement: {} },
-    // Without mode 0 cross-site cookies are dropped.
-    profile: { ...stored.profile, cookie_controls_mode: 0, exit_type: 'Normal' },
+    profile: {
+      ...stored.profile,
+      // Without mode 0 cross-site cookies are dropped.
+      cookie_controls_mode: 0,
+      exit_type: 'Normal',
+      // Here the browser keeps the certificates that it was taught. Only the host's judge may remember those.
+      content_settings: undefined,
+    },
     credentials_enable_service: false,
     autofill: { profile_enabled: false, credit_card_enabled: false },
     translate: { enabled: false },

@@ -130,12 +130,8 @@ export class ChromiumSession extends BaseSession implements Session {
   }
 
   /** Storage commands are taken only from a page. */
-  private withHiddenPage(work: (page: Link) => Promise<unknown>): Promise<void> {
-    return this.use(async (engine) => {
-      const options = { url: 'about:blank', hidden: true, background: true };
-      const { targetId } = await engine.browser.send('Target.createTarget', options);
-      await work(await engine.attach(targetId)).finally(() => engine.browser.tell('Target.closeTarget', { targetId }));
-    });
+  private withHiddenPage(work: (page: Link) => Promise<unknown>): Promise<unknown> {
+    return this.use((engine) => engine.withHiddenPage(work));
   }
 
   /** Nothing lists the origins of a partition, so its folder goes, and its open pages end with it. */

@@ -1,3 +1,4 @@
+import { createHash, type X509Certificate } from 'node:crypto';
 import { type ClientRequest, request as httpRequest, type RequestOptions } from 'node:http';
 import { Agent, request as httpsRequest } from 'node:https';
 import { isIP } from 'node:net';
@@ -7,7 +8,7 @@ import type { Certificate, CertificateError } from '../../api';
 const CONNECT_LIMIT_MS = 30_000;
 
 /** Connects without judging; nothing may be written before the caller has. */
-export function shakeHands(host: string, port: number): Promise<TLSSocket> {
+function shakeHands(host: string, port: number): Promise<TLSSocket> {
   return new Promise((resolve, reject) => {
     const servername = isIP(host) ? undefined : host;
     const socket = connect({ host, port, servername, rejectUnauthorized: false }, () => {
@@ -19,13 +20,13 @@ export function shakeHands(host: string, port: number): Promise<TLSSocket> {
   });
 }
 
-export function certificateOf(socket: TLSSocket): Certificate {
-  const { fingerprint256, subject, issuer, valid_to } = socket.getPeerCertificate();
+export function describeCertificate(certificate: X509Certificate): Certificate {
+  const { subject, issuer } = certificate.toLegacyObject();
   return {
-    fingerprint: `sha256/${Buffer.from(fingerprint256.replaceAll(':', ''), 'hex').toString('base64')}`,
+    fingerprint: `sha256/${createHash('sha256').update(certificate.raw).digest('base64')}`,
     subjectName: String(subject?.CN ?? subject?.O ?? ''),
     issuerName: String(issuer?.CN ?? issuer?.O ?? ''),
-    validExpiry: Date.parse(valid_to) / 1000,
+    validExpiry: Date.parse(certificate.validTo) / 1000,
   };
 }
 
@@ -45,8 +46,8 @@ export class TrustingClient {
     if (socket.authorized) return socket;
     const error = String(socket.authorizationError);
     const url = new URL(`https://${isIP(host) === 6 ? `[${host}]` : host}:${port}`).href;
-    const isTrusted = await this.trusts({ url, error, certificate: certificateOf(socket) });
-    if (isTrusted) return socket;
+    const shown = socket.getPeerX509Certificate();
+    if (shown && (await this.trusts({ url, error, certificate: describeCertificate(shown) }))) return socket;
     socket.destroy();
     throw new Error(`The certificate of ${host} is not trusted (${error})`);
   }

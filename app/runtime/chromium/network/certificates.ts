@@ -1,69 +1,68 @@
-import type { Certificate, CertificateError, Contents } from '../../api';
+import type { CertificateError, Contents } from '../../api';
+import { messageOf } from '../../common/promises';
+import type { Engine } from '../engine/Engine';
 import type { Link } from '../engine/Pipe';
-import { certificateOf, shakeHands } from './TrustingClient';
+import { passWarningPage } from '../engine/warningPage';
+import { describeCertificate } from './TrustingClient';
 
-/** Every new connection asks, and a start opens many: a burst of them shares one look. */
-const LOOK_UP_LIFE_MS = 5000;
+/** A page asks about a failed request at once; most refusals (sockets, pictures) are never asked about. */
+const REFUSAL_LIFE_MS = 60_000;
 
-const lookUps = new Map<string, Promise<Certificate>>();
-
-async function readCertificate({ hostname, port }: URL): Promise<Certificate> {
-  const socket = await shakeHands(hostname.replace(/^\[|\]$/g, ''), Number(port || 443));
-  const certificate = certificateOf(socket);
-  socket.destroy();
-  return certificate;
+export interface Judge {
+  trusts(error: CertificateError): Promise<boolean>;
+  trouble(sentence: string): void;
 }
 
-/** The browser names only the address, and blocks when asked for more; so the host looks at the server itself. */
-function lookUp(address: string): Promise<Certificate> {
-  const url = new URL(address);
-  const known = lookUps.get(url.host);
-  if (known) return known;
-  const reading = readCertificate(url);
-  const forget = () => lookUps.delete(url.host);
-  lookUps.set(url.host, reading);
-  reading.then(() => setTimeout(forget, LOOK_UP_LIFE_MS).unref(), forget);
-  return reading;
-}
+const examinations = new WeakMap<Engine, Map<string, Promise<boolean>>>();
 
-type Judge = (error: CertificateError) => Promise<boolean>;
+/** Every new connection fails by itself, and a start opens many: those to one server share one examination. */
+function examine(engine: Engine, { trusts, trouble }: Judge, failure: Omit<CertificateError, 'certificate'>) {
+  const underWay = examinations.get(engine) ?? new Map<string, Promise<boolean>>();
+  examinations.set(engine, underWay);
+  const origin = `https://${new URL(failure.url).host}`;
+  const visit = (page: Link) =>
+    passWarningPage(page, origin, (shown) => trusts({ ...failure, certificate: describeCertificate(shown) }));
+  const verdict =
+    underWay.get(origin) ??
+    engine
+      .withHiddenPage(visit)
+      .catch((error) => {
+        if (!engine.browser.isClosed) trouble(`The certificate of ${origin} could not be read: ${messageOf(error)}`);
+        return false;
+      })
+      .finally(() => underWay.delete(origin));
+  underWay.set(origin, verdict);
+  return verdict;
+}
 
 /**
- * Gives the verdicts of one browser. They go over the browser's own link, because a page's link cancels every request
- * that still waits as soon as the page changes its address, even by a hash. A page's link only tells whose request it
- * is, just before the browser asks. The protocol marks these commands as deprecated and offers no others.
+ * The requests of one page that the browser refused for their certificate. The protocol could let such a request go on,
+ * but does not say which certificate it met, and a server can show each connection another. So none ever goes on: the
+ * browser is taught the certificate that the judge accepts, and the request, of which nothing was sent, is made again.
  */
-class CertificateDesk {
-  readonly opened: Promise<unknown>;
-  private lastAsker: { url: string; from: Contents } | undefined;
+export class CertificateRefusals {
+  private readonly refusals = new Set<{ url: string; time: number; verdict: Promise<boolean> }>();
 
-  constructor(browser: Link, trusts: Judge) {
-    browser.on('Security.certificateError', async ({ eventId, errorType, requestURL: url }) => {
-      const from = this.lastAsker?.url === url ? this.lastAsker.from : undefined;
-      this.lastAsker = undefined;
-      const isTrusted = await lookUp(url)
-        .then((certificate) => trusts({ url, error: errorType, certificate, from }))
-        .catch(() => false);
-      browser.tell('Security.handleCertificateError', { eventId, action: isTrusted ? 'continue' : 'cancel' });
+  constructor(private readonly link: Link) {}
+
+  watch(engine: Engine, from: Contents, judge: Judge): Promise<unknown> {
+    this.link.on('Security.certificateError', ({ errorType: error, requestURL: url }) => {
+      const verdict = examine(engine, judge, { url, error, from });
+      const refusal = { url: withoutFragment(url), time: Date.now(), verdict };
+      this.refusals.add(refusal);
+      setTimeout(() => this.refusals.delete(refusal), REFUSAL_LIFE_MS).unref();
     });
-    this.opened = Promise.all([
-      browser.send('Security.enable'),
-      browser.send('Security.setOverrideCertificateErrors', { override: true }),
-    ]);
+    return this.link.send('Security.enable');
   }
 
-  watch(page: Link, from: Contents): Promise<unknown> {
-    page.on('Security.certificateError', ({ requestURL: url }) => {
-      this.lastAsker = { url, from };
-    });
-    return page.send('Security.enable');
+  /** Whether a failed request may be made again; nothing if it failed for another reason and may well have arrived. */
+  takeVerdict(url: string, sentTime: number): Promise<boolean> | undefined {
+    const refusal = [...this.refusals].find((other) => other.url === withoutFragment(url) && other.time >= sentTime);
+    if (refusal) this.refusals.delete(refusal);
+    return refusal?.verdict;
   }
 }
 
-const desks = new WeakMap<Link, CertificateDesk>();
-
-export function judgeCertificatesOf(contents: Contents & { link: Link }, browser: Link, trusts: Judge) {
-  const desk = desks.get(browser) ?? new CertificateDesk(browser, trusts);
-  desks.set(browser, desk);
-  return Promise.all([desk.opened, desk.watch(contents.link, contents)]);
+function withoutFragment(url: string): string {
+  return url.replace(/#.*/, '');
 }

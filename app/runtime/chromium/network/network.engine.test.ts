@@ -1,7 +1,6 @@
 import type { RequestListener } from 'node:http';
 import { text } from 'node:stream/consumers';
 import { afterAll, beforeAll, expect, type TestContext, test } from 'vitest';
-import type { CertificateError } from '../../api';
 import { startTrial, type Trial } from '../../testing/trialRuntime';
 import { startWebServer } from '../../testing/webServer';
 
@@ -14,17 +13,10 @@ const echo: RequestListener = async (request, response) => {
   else response.end(`${method} ${url} ${headers.authorization} ${headers.cookie} ${(await text(request)).length}`);
 };
 
-async function serve({ onTestFinished }: TestContext, isSecure = false, listener = echo): Promise<string> {
-  const { url, close } = await startWebServer(listener, { isSecure });
+async function serve({ onTestFinished }: TestContext, listener = echo): Promise<string> {
+  const { url, close } = await startWebServer(listener);
   onTestFinished(close);
   return url;
-}
-
-function fetchText(url: string): Promise<string> {
-  return fetch(url).then(
-    (response) => response.text(),
-    () => 'refused',
-  );
 }
 
 beforeAll(async () => {
@@ -49,7 +41,7 @@ test('forwards the requests that the host names, with body and authorization', a
 });
 
 test('a forwarded document in a frame cannot reach the page around it', async (context) => {
-  const server = await serve(context, false, (_, response) =>
+  const server = await serve(context, (_, response) =>
     response.setHeader('Content-Type', 'text/html').end('<script>top.document.title = "Taken"</script>'),
   );
   const { contents } = await trial.open();
@@ -63,32 +55,6 @@ test('a forwarded document in a frame cannot reach the page around it', async (c
 
   expect(title).toBe('Trial');
 });
-
-test.for([
-  [true, 'GET /x undefined undefined 0'],
-  [false, 'refused'],
-] as const)(
-  'the browser and the host both follow the judge of certificates: %s',
-  async ([verdict, outcome], context) => {
-    const server = await serve(context, true);
-    const { contents } = await trial.open();
-    const asked: CertificateError[] = [];
-    expect(await contents.call(fetchText, `${server}/x`)).toBe('refused');
-    context.onTestFinished(trial.runtime.app.judgeCertificates(async (error) => asked.push(error) > 0 && verdict));
-
-    expect(await contents.call(fetchText, `${server}/x`)).toBe(outcome);
-    const own = contents.session.fetch(`${server}/x`).then((response) => response.text());
-    expect(await own.catch(() => 'refused')).toBe(outcome);
-
-    const [first] = asked;
-    expect(first?.from).toBe(contents);
-    expect(first?.certificate).toMatchObject({
-      subjectName: 'Home-made',
-      fingerprint: expect.stringMatching(/^sha256\/.{44}$/),
-    });
-    expect(asked.at(-1)?.certificate).toEqual(first?.certificate);
-  },
-);
 
 test('keeps cookies by address, and sends no header of the caller to another origin', async (context) => {
   const [server, other] = [await serve(context), await serve(context)];

@@ -5,6 +5,7 @@ import type { BaseSession } from '../../common/BaseSession';
 import { deferred, ignore, withinTime } from '../../common/promises';
 import type { Engine, Page } from '../engine/Engine';
 import type { Link } from '../engine/Pipe';
+import { CertificateRefusals } from '../network/certificates';
 import type { BridgeTransport } from './BridgeTransport';
 import { createCodec } from './inPage/codec';
 import { isApplicationUrl, NavigationGuard } from './NavigationGuard';
@@ -26,6 +27,7 @@ export class ChromiumContents extends BaseContents implements Contents {
   readonly link: Link;
   readonly agent: PageAgent;
   readonly devTools: DevTools;
+  readonly refusals: CertificateRefusals;
   transport: BridgeTransport | undefined;
   private readonly guard: NavigationGuard;
   private readonly isInDefaultSession: boolean;
@@ -45,7 +47,9 @@ export class ChromiumContents extends BaseContents implements Contents {
     this.isInDefaultSession = session.partition === undefined;
     this.agent = new PageAgent(page.link, guardsClose);
     this.devTools = new DevTools(engine, page.targetId);
+    this.refusals = new CertificateRefusals(page.link);
     this.guard = new NavigationGuard(page, {
+      certificateVerdict: (url) => this.refusals.takeVerdict(url, 0),
       allows: (url, kind) => this.allows(url, kind),
       keepsToApplication: this.isInDefaultSession
         ? { download: (download) => session.emit('download', download) }
@@ -100,6 +104,9 @@ export class ChromiumContents extends BaseContents implements Contents {
     agent.on('shortcut', (chord) => this.pressShortcut(chord));
     agent.on('inspect', () => this.devTools.open());
     agent.on('edit', (command) => this.link.tell('Input.dispatchKeyEvent', { type: 'keyDown', commands: [command] }));
+    agent.on('requestFailed', async (url, sentTime, id) => {
+      await agent.order({ resend: { id, isAllowed: (await this.refusals.takeVerdict(url, sentTime)) ?? false } });
+    });
     this.on('shortcutsChanged', () => void agent.order({ chords: this.chords }));
   }
 
@@ -157,7 +164,8 @@ export class ChromiumContents extends BaseContents implements Contents {
         this.on('loaded', finish),
         this.on('loading', (isLoading) => isLoading || finish()),
       );
-      const { errorText, loaderId } = await this.navigate(url);
+      this.startLoading();
+      const { errorText, loaderId } = await this.guard.navigate(url);
       if (errorText) {
         if (errorText !== 'net::ERR_ABORTED') this.fail(url, errorText, loaderId);
         this.setLoading(false);
@@ -169,16 +177,6 @@ export class ChromiumContents extends BaseContents implements Contents {
       await this.agent.order({ isLeaving: false });
     } finally {
       for (const off of offs) off();
-    }
-  }
-
-  private async navigate(url: string): Promise<Protocol.Page.NavigateResponse> {
-    this.guard.hostLoads++;
-    this.startLoading();
-    try {
-      return await this.link.send('Page.navigate', { url });
-    } finally {
-      this.guard.hostLoads--;
     }
   }
 

@@ -7,6 +7,8 @@ type Paused = Protocol.Fetch.RequestPausedEvent;
 
 export interface NavigationRules {
   allows(url: string, kind: NavigationKind): boolean;
+  /** Nothing unless the request failed for its certificate; else whether that is trusted now. */
+  certificateVerdict(url: string): Promise<boolean> | undefined;
   /** Set for pages of the default session, whose top document is never a foreign one. */
   keepsToApplication?: { download(download: Download): void };
 }
@@ -25,6 +27,8 @@ export class NavigationGuard {
   hostLoads = 0;
   lastError = 'Failed';
   private isHistoryOrReload = false;
+  private repeatedUrl: string | undefined;
+  private owedLoad: string | undefined;
 
   constructor(
     private readonly page: Page,
@@ -35,13 +39,43 @@ export class NavigationGuard {
       if (frameId !== targetId || /samedocument/i.test(navigationType)) return;
       this.isHistoryOrReload = navigationType !== 'differentDocument';
     });
-    link.on('Fetch.requestPaused', (paused) => this.decide(paused));
+    link.on('Fetch.requestPaused', (paused) => {
+      const verdict = paused.responseErrorReason && rules.certificateVerdict(paused.request.url);
+      if (verdict) void verdict.then((isTrusted) => this.repeatOrFail(paused, isTrusted));
+      else this.decide(paused);
+    });
   }
 
   install(): Promise<unknown> {
     const stages = ['Request', 'Response'] as const;
     const patterns = stages.map((requestStage) => ({ resourceType: 'Document' as const, requestStage }));
     return this.page.link.send('Fetch.enable', { patterns });
+  }
+
+  /** A load of the host's own, of which the routes are not asked. */
+  async navigate(url: string): Promise<Protocol.Page.NavigateResponse> {
+    this.hostLoads++;
+    try {
+      const outcome = await this.page.link.send('Page.navigate', { url });
+      const { owedLoad } = this;
+      this.owedLoad = undefined;
+      return owedLoad ? await this.navigate(owedLoad) : outcome;
+    } finally {
+      this.hostLoads--;
+    }
+  }
+
+  /** Never passed on as it is: the browser's warning page would offer a way around the judge. */
+  private repeatOrFail({ requestId, request, frameId }: Paused, isTrusted: boolean): void {
+    const { link, targetId } = this.page;
+    const url = request.url + (request.urlFragment ?? '');
+    // Only once: a server that keeps changing its certificate would be visited for ever.
+    const repeats = isTrusted && request.method === 'GET' && url !== this.repeatedUrl;
+    this.repeatedUrl = repeats ? url : undefined;
+    link.tell('Fetch.failRequest', { requestId, errorReason: repeats ? 'Aborted' : 'Failed' });
+    if (!repeats) return;
+    if (frameId === targetId && this.hostLoads > 0) this.owedLoad = url;
+    else link.tell('Page.navigate', { url, frameId });
   }
 
   private decide(paused: Paused): void {

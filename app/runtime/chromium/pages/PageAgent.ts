@@ -4,6 +4,7 @@ import { ignore } from '../../common/promises';
 import type { Link } from '../engine/Pipe';
 import { type AgentOrders, type AgentReports, type AgentSettings, startAgent } from './inPage/agent';
 import { showContextMenu } from './inPage/contextMenu';
+import { resendAfterTrust } from './inPage/resend';
 import { installShims } from './inPage/shims';
 import { sourceOf } from './sourceOf';
 
@@ -31,7 +32,7 @@ export class PageAgent extends Emitter<AgentReports> {
     });
   }
 
-  install(sharesOnlyByGrant: boolean): Promise<unknown> {
+  install(isApplicationPage: boolean): Promise<unknown> {
     const { link, settings } = this;
     return Promise.all([
       link.send('Runtime.addBinding', { name: settings.binding, executionContextName: WORLD }),
@@ -40,8 +41,12 @@ export class PageAgent extends Emitter<AgentReports> {
         worldName: WORLD,
       }),
       link.send('Page.addScriptToEvaluateOnNewDocument', {
-        source: `${sourceOf(installShims)}(${JSON.stringify(settings.wishEvent)}, ${sharesOnlyByGrant})`,
+        source: `${sourceOf(installShims)}(${JSON.stringify(settings.wishEvent)}, ${isApplicationPage})`,
       }),
+      isApplicationPage &&
+        link.send('Page.addScriptToEvaluateOnNewDocument', {
+          source: `${sourceOf(resendAfterTrust)}(${JSON.stringify(settings.wishEvent)})`,
+        }),
     ]);
   }
 

@@ -9,7 +9,6 @@ import { ManagedView } from '../../common/ManagedView';
 import { ManagedWindow } from '../../common/ManagedWindow';
 import { WindowList } from '../../common/WindowList';
 import type { ChromiumSession } from '../network/ChromiumSession';
-import { judgeCertificatesOf } from '../network/certificates';
 import type { AppOrigin } from '../origin/AppOrigin';
 import { BridgeTransport } from '../pages/BridgeTransport';
 import { ChromiumContents } from '../pages/ChromiumContents';
@@ -109,7 +108,10 @@ export class ChromiumWindows implements Windows {
     answerScreenRequests(contents, session, system);
     return Promise.all([
       contents.install(),
-      judgeCertificatesOf(contents, contents.engine.browser, (error) => app.trusts(error)),
+      contents.refusals.watch(contents.engine, contents, {
+        trusts: (error) => app.trusts(error),
+        trouble: (sentence) => app.emit('trouble', sentence),
+      }),
     ]);
   }
 

@@ -17,6 +17,7 @@ export type AgentReports = {
   shareScreen: [];
   shareScreenAnswered: [];
   windowChanged: [];
+  requestFailed: [url: string, sentTime: number, id: string];
 };
 
 export interface AgentOrders {
@@ -25,6 +26,7 @@ export interface AgentOrders {
   /** The next `beforeunload` comes from a load, not from the window's close button. */
   isLeaving?: boolean;
   grant?: object | null;
+  resend?: { id: string; isAllowed: boolean };
 }
 
 export interface AgentSettings {
@@ -173,14 +175,16 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
     });
   }
 
-  globals.obey = ({ grant, ...changes }: AgentOrders) => {
+  globals.obey = ({ grant, resend, ...changes }: AgentOrders) => {
     Object.assign(orders, changes);
+    if (resend) dispatchEvent(new CustomEvent(`${settings.wishEvent}-${resend.id}`, { detail: resend.isAllowed }));
     if (grant === undefined) return;
     dispatchEvent(new CustomEvent(`${settings.wishEvent}-grant`, { detail: JSON.stringify(grant) }));
   };
   addEventListener(settings.wishEvent, (event) => {
-    const [name, url] = JSON.parse((event as CustomEvent).detail);
+    const [name, url, sentTime, id] = JSON.parse((event as CustomEvent).detail);
     if (name === 'newWindow') report(name, String(url));
+    else if (name === 'requestFailed') report(name, String(url), Number(sentTime), String(id));
     else if (isTop && ['close', 'shareScreen', 'shareScreenAnswered'].includes(name)) report(name);
   });
   addEventListener('keydown', onKey, true);
