@@ -55,6 +55,7 @@ export const ErrorCodes: Readonly<Record<number, string>> = {
   4000030: 'invalid-message-id',
   4000057: 'you-cant-add-more-rooms',
   4000062: 'you-must-enter-organization-name',
+  4000064: 'you-entered-invalid-activation-code',
   4000067: 'you-have-no-permission',
   4000087: 'you-dont-have-account-yet',
   4100002: 'resource-not-available',

@@ -268,6 +268,7 @@ export const englishSToZ = {
   'you-and': 'You and',
   'you-cant-add-more-rooms': "You can't add more rooms.",
   'you-dont-have-account-yet': "You don't have account yet in the app",
+  'you-entered-invalid-activation-code': 'You entered invalid activation code',
   'you-have-no-permission': 'You have no permissions',
   'you-must-enter-organization-name': 'You must enter organization name',
 } as const;

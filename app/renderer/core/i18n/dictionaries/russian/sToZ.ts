@@ -266,6 +266,7 @@ export const russianSToZ: TranslationOf<typeof englishSToZ> = {
   'you-and': 'Вы и',
   'you-cant-add-more-rooms': 'Вы не можете добавить больше комнат.',
   'you-dont-have-account-yet': 'У вас еще нет аккаунта в Quillo.',
+  'you-entered-invalid-activation-code': 'Вы ввели неверный код активации',
   'you-have-no-permission': 'У вас нет прав.',
   'you-must-enter-organization-name': 'Вы должны ввести название организации.',
 };
