@@ -4,7 +4,10 @@ import { join } from 'node:path';
 import { Supervision } from '../app/main/supervision';
 
 /** The host as a child of this command. It outlives neither the command nor, over a relaunch, leaves its terminal. */
-export class SupervisedHost extends EventEmitter<{ started: []; ended: [code: number] }> {
+export class SupervisedHost extends EventEmitter<{
+  started: [];
+  ended: [code: number, signal: NodeJS.Signals | null];
+}> {
   private child?: ChildProcess;
   private startsAgain = false;
 
@@ -22,7 +25,7 @@ export class SupervisedHost extends EventEmitter<{ started: []; ended: [code: nu
         if (message === Supervision.started) this.emit('started');
         if (message === Supervision.relaunch) this.startsAgain = true;
       })
-      .on('close', (code) => (this.startsAgain ? this.start() : this.emit('ended', code ?? 1)));
+      .on('close', (code, signal) => (this.startsAgain ? this.start() : this.emit('ended', code ?? 1, signal)));
   }
 
   reloadPage(): void {

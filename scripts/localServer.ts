@@ -8,6 +8,9 @@ import { localFolder } from './paths';
  * Gives nothing when another command of this project already runs one there.
  */
 export async function serveLocally(): Promise<LocalServer | undefined> {
+  if (!(Number.isInteger(LOCAL_SERVER_PORT) && LOCAL_SERVER_PORT > 0 && LOCAL_SERVER_PORT < 65_536)) {
+    throw new Error('NERLO_PORT must be a number from 1 to 65535.');
+  }
   try {
     const server = await startLocalServer({
       port: LOCAL_SERVER_PORT,

@@ -3,6 +3,7 @@ import { mkdirSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import { buildApplication } from './build/buildApplication';
 import type { BuildKind } from './build/buildConstants';
+import { endWithNpm } from './endWithNpm';
 import { ensureChromium } from './ensureChromium';
 import { serveLocally } from './localServer';
 import { outFolder } from './paths';
@@ -11,6 +12,7 @@ import { ensurePrograms } from './systemPackages';
 
 /** Sets up what is missing and runs the messenger beside the local server until it quits; then ends this process. */
 export async function openMessenger(kind: BuildKind, accompany?: (host: SupervisedHost) => void): Promise<never> {
+  endWithNpm();
   ensureChromium();
   const appFolder = await buildApplication(kind);
   const server = await serveLocally();
@@ -25,7 +27,8 @@ export async function openMessenger(kind: BuildKind, accompany?: (host: Supervis
   host.start();
   accompany?.(host);
 
-  const [code] = await once(host, 'ended');
+  const [code, signal] = await once(host, 'ended');
+  if (signal) console.error(`The messenger was ended by the signal ${signal}.`);
   await Promise.all([server?.close(), display?.stop()]);
   process.exit(code);
 }

@@ -59,6 +59,7 @@ function adoptIdentity(app: Application, { name }: PackageRecord): void {
 
 function leaveToRunningInstance(app: Application): Promise<void> {
   container.get(TYPES.Logger).info('Another instance is running: this second start ends');
+  console.info('Nerlo-Cordo is running already, and was asked to show its window.');
   return app.quit();
 }
 

@@ -1,6 +1,8 @@
+import { endWithNpm } from '../endWithNpm';
 import { serveLocally } from '../localServer';
 
 export default async function server(): Promise<void> {
+  endWithNpm();
   const running = await serveLocally();
   if (!running) return;
   console.log('Everybody has that password:');

@@ -115,7 +115,7 @@ export class Engine extends Emitter<{ lost: [] }> {
   private async greet(): Promise<void> {
     let complaint = '';
     const note = (chunk: Buffer) => {
-      complaint = /^.*(FATAL|error while loading|sandbox).*$/m.exec(String(chunk))?.[0] ?? complaint;
+      complaint = /^.*(FATAL|error while loading|sandbox|connect to Wayland).*$/m.exec(String(chunk))?.[0] ?? complaint;
     };
     this.child.stderr?.on('data', note);
     const answer = withinTime(this.browser.send('Browser.getVersion'), START_LIMIT_MS, 'no answer');
