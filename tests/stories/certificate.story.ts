@@ -70,7 +70,9 @@ test('an organisation with its own certificate is asked once, and every restart 
       });
     await expect.poll(lastStatuses).toEqual([200]);
   }
-  expect(app.log().match(/.*(\[main\] \[error\]|net::|Network Error).*/g)).toBeNull();
+  expect(app.log().match(/.*(\[main\] \[error\]|AxiosError|status: 0).*/g)).toBeNull();
+  // A page that had lost its server would load anew on finding it.
+  expect(app.log().match(/did-finish-load/g)).toHaveLength(4);
 
   const elsewhere = app.page.evaluate(reach, server.address.replace('127.0.0.1', 'localhost'));
   await answerQuestion(app, REJECT);
