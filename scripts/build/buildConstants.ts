@@ -4,7 +4,7 @@ import project from '../../package.json';
 import { projectFolder } from '../paths';
 import { type Keys, localKeys } from './localKeys';
 
-/** "local" is the product as users get it, but with this checkout's own keys; "development" adds the gallery. */
+/** "local" is the product as users get it, but with this checkout's own keys; "development" is a development run. */
 export type BuildKind = 'local' | 'development' | 'release';
 
 export interface BuildConstants {

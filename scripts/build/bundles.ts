@@ -48,7 +48,7 @@ export async function buildHost(entry: string, file: string, config: InlineConfi
 }
 
 export async function buildPages(folder: string, constants: BuildConstants): Promise<void> {
-  const documents = filesIn('app/renderer', /\.html$/);
+  const documents = filesIn('app/renderer', /\.html$/).filter((file) => !file.endsWith('gallery.html'));
   await build(
     mergeConfig(baseConfig('page', constants), {
       plugins: [pageDocuments()],
@@ -58,7 +58,7 @@ export async function buildPages(folder: string, constants: BuildConstants): Pro
         modulePreload: { polyfill: false },
         // The files come from the local disk: their size costs no download.
         chunkSizeWarningLimit: 2000,
-        rollupOptions: { input: documents.filter((file) => constants.record.isDev || !file.endsWith('gallery.html')) },
+        rollupOptions: { input: documents },
       },
     }),
   );

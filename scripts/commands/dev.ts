@@ -1,6 +1,7 @@
 import { watch } from 'node:fs';
 import { join } from 'node:path';
 import { buildApplication } from '../build/buildApplication';
+import { serveGallery } from '../build/serveGallery';
 import { openMessenger } from '../openMessenger';
 import { projectFolder } from '../paths';
 import type { SupervisedHost } from '../SupervisedHost';
@@ -8,7 +9,9 @@ import type { SupervisedHost } from '../SupervisedHost';
 /** Editors write a file in several steps. */
 const QUIET_MS = 150;
 
-export default function dev(): Promise<never> {
+export default async function dev(): Promise<never> {
+  const gallery = await serveGallery('development', { isLive: true });
+  console.log(`The gallery is at ${gallery.address}#kit`);
   return openMessenger('development', followSources);
 }
 
