@@ -34,12 +34,15 @@ export async function serveLocally(): Promise<LocalServer | undefined> {
 }
 
 async function isMessagingServer(): Promise<boolean> {
+  // A timer of our own keeps the process alive: `fetch` may wait for ever on a program that hangs up at once.
+  const patience = new AbortController();
+  const timer = setTimeout(() => patience.abort(), 2000);
   try {
-    const answer = await fetch(`http://127.0.0.1:${LOCAL_SERVER_PORT}/api/v2/test`, {
-      signal: AbortSignal.timeout(2000),
-    });
+    const answer = await fetch(`http://127.0.0.1:${LOCAL_SERVER_PORT}/api/v2/test`, { signal: patience.signal });
     return (await answer.json()).code === 1;
   } catch {
     return false;
+  } finally {
+    clearTimeout(timer);
   }
 }

@@ -3,6 +3,7 @@ import {
   cpSync,
   existsSync,
   mkdirSync,
+  readdirSync,
   readFileSync,
   renameSync,
   rmSync,
@@ -27,6 +28,7 @@ export async function buildApplication(kind: BuildKind): Promise<string> {
   if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return folder;
 
   console.error('Building the application...');
+  removeOrphanedDrafts();
   const draft = `${folder}.${process.pid}`;
   try {
     await fill(draft, constants);
@@ -37,6 +39,19 @@ export async function buildApplication(kind: BuildKind): Promise<string> {
     rmSync(draft, { recursive: true, force: true });
   }
   return folder;
+}
+
+/** A build that is ended by a signal cannot clear its own away. */
+function removeOrphanedDrafts(): void {
+  for (const name of existsSync(outFolder) ? readdirSync(outFolder) : []) {
+    const [, kindFolder = '', pid] = /^(\w+)\.(\d+)$/.exec(name) ?? [];
+    if (!Object.values(folderNames).includes(kindFolder)) continue;
+    try {
+      process.kill(Number(pid), 0);
+    } catch {
+      rmSync(join(outFolder, name), { recursive: true, force: true });
+    }
+  }
 }
 
 async function fill(folder: string, constants: BuildConstants): Promise<void> {

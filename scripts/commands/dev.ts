@@ -1,10 +1,10 @@
-import { watch } from 'node:fs';
 import { join } from 'node:path';
 import { buildApplication } from '../build/buildApplication';
 import { serveGallery } from '../build/serveGallery';
 import { openMessenger } from '../openMessenger';
 import { projectFolder } from '../paths';
 import type { SupervisedHost } from '../SupervisedHost';
+import { watchTree } from '../watchTree';
 
 /** Editors write a file in several steps. */
 const QUIET_MS = 150;
@@ -19,8 +19,11 @@ function followSources(host: SupervisedHost): void {
   const changed: string[] = [];
   let timer: NodeJS.Timeout | undefined;
   let building = Promise.resolve();
-  watch(join(projectFolder, 'app'), { recursive: true }, (_kind, file) => {
-    if (!file || /\.test\.tsx?$/.test(file)) return;
+  // Not before: what fails the very first start is the machine rather than the code.
+  host.once('started', () => Object.assign(host, { outlastsFailures: true }));
+  host.on('failed', () => console.error('The messenger has failed; the next saved file starts it again.'));
+  watchTree(join(projectFolder, 'app'), (file) => {
+    if (/\.test\.tsx?$/.test(file)) return;
     changed.push(file);
     clearTimeout(timer);
     timer = setTimeout(() => {

@@ -1,8 +1,9 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, chromium, type Locator, type Page } from 'playwright';
 import { expect } from 'playwright/test';
+import { processesNaming } from '../../app/runtime/testing/processes';
 import { LANGUAGES, type Settings } from '../../app/shared/records';
 import type { Account } from '../../local-server';
 import { HostProcess } from './HostProcess';
@@ -121,14 +122,7 @@ export class RunningApp {
 
   /** The ids of the engine's processes: all of them name the user-data folder on their command line. */
   engineProcesses(): number[] {
-    const namesFolder = (pid: number) => {
-      try {
-        return readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes(this.appDataFolder);
-      } catch {
-        return false;
-      }
-    };
-    return readdirSync('/proc').map(Number).filter(Boolean).filter(namesFolder);
+    return processesNaming(this.appDataFolder);
   }
 
   /** Quits as Ctrl+C does, and gives the exit code. */

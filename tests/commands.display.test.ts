@@ -1,0 +1,117 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { type AddressInfo, createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { chromium } from 'playwright';
+import { PNG } from 'pngjs';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { findChromium } from '../app/runtime/chromium/engine/findChromium';
+import { processesNaming } from '../app/runtime/testing/processes';
+import { IpcApplicationStateEvent } from '../app/shared/channels/names';
+import type { HostBridge } from '../app/shared/HostBridge';
+import { projectFolder } from '../scripts/paths';
+
+declare const hostBridge: HostBridge;
+
+/** The first start has to build. */
+const PATIENT = { timeout: 150_000 };
+const SHOWN = 'Ctrl+C here quits';
+
+const folder = mkdtempSync(join(tmpdir(), 'nerlo-commands-'));
+const browser = join(folder, 'browser');
+const hosts = () => processesNaming(join(folder, 'out/app/main.js'));
+const nothingIsLeft = () => expect.poll(() => processesNaming(folder)).toEqual([]);
+let port = 0;
+
+async function occupy(wanted: number) {
+  const server = createServer((socket) => socket.destroy());
+  await once(server.listen(wanted, '127.0.0.1'), 'listening');
+  return server;
+}
+
+/** A command as a person types it, on a machine without a display, a session bus or a credential store. */
+function npm(command: string) {
+  const { DISPLAY, WAYLAND_DISPLAY, ...inherited } = process.env;
+  const env = {
+    ...inherited,
+    DBUS_SESSION_BUS_ADDRESS: `unix:path=${join(folder, 'no-bus')}`,
+    NERLO_CHROMIUM: browser,
+    NERLO_OUT: join(folder, 'out'),
+    NERLO_PORT: String(port),
+    XDG_CONFIG_HOME: join(folder, 'data'),
+  };
+  const child = spawn('npm', ['run', '--silent', command], { cwd: projectFolder, env });
+  let output = '';
+  for (const stream of [child.stdout, child.stderr]) {
+    stream.on('data', (text) => {
+      output += text;
+    });
+  }
+  // "close" comes only when every process that shares the output has gone.
+  const ended = once(child, 'close').then(([code]) => ({ code, lastLine: output.trim().split('\n').at(-1) }));
+  onTestFinished(() => void child.kill());
+  return { child, ended, says: (text: string) => expect.poll(() => output, PATIENT).toContain(text) };
+}
+
+beforeAll(async () => {
+  writeFileSync(browser, `#!/bin/sh\nexec "${findChromium()}" --remote-debugging-port=0 "$@"`, { mode: 0o755 });
+  const placeholder = await occupy(0);
+  ({ port } = placeholder.address() as AddressInfo);
+  placeholder.close();
+});
+afterAll(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
+
+test('npm start builds, names an account and a picture, turns a second start away, and ends with npm', async () => {
+  const first = npm('start');
+  await first.says('password');
+  await first.says('A picture of the window is in');
+  const { data } = PNG.sync.read(readFileSync(join(folder, 'out/window.png')));
+  expect(new Set(data).size, 'shades in the picture').toBeGreaterThan(50);
+
+  expect(await npm('start').ended).toEqual({ code: 0, lastLine: expect.stringContaining('is running already, and') });
+
+  first.child.kill('SIGKILL');
+  await first.ended;
+  await nothingIsLeft();
+});
+
+test('the host that follows a reset stays with its command, which says so when that host is killed', async () => {
+  const command = npm('start');
+  await command.says(SHOWN);
+  const [before] = hosts();
+  const [debuggingPort] = readFileSync(join(folder, 'data/Nerlo-Cordo/engine/DevToolsActivePort'), 'utf8').split('\n');
+  const [context] = (await chromium.connectOverCDP(`http://127.0.0.1:${debuggingPort}`)).contexts();
+  context?.on('dialog', () => {});
+  await context
+    ?.pages()
+    .find((page) => page.url().includes('index.html'))
+    ?.evaluate(
+      (channel) => hostBridge.ipc.send(channel),
+      IpcApplicationStateEvent.resetApplicationDataToDefaultAndRelaunch,
+    );
+
+  const successors = () => hosts().filter((pid) => pid !== before);
+  await expect.poll(successors).toHaveLength(1);
+  process.kill(Number(successors()[0]), 'SIGKILL');
+
+  expect(await command.ended).toEqual({ code: 1, lastLine: 'The messenger was ended by the signal SIGKILL.' });
+  await nothingIsLeft();
+});
+
+test.each(['start', 'server'])('npm run %s says so when another program has the port', async (command) => {
+  const other = await occupy(port);
+  onTestFinished(() => void other.close());
+
+  expect(await npm(command).ended).toEqual({ code: 1, lastLine: expect.stringMatching(/^Another program listens/) });
+});
+
+test('npm run server answers until npm is ended', async () => {
+  const command = npm('server');
+  await command.says('Ctrl+C ends the server');
+  expect((await fetch(`http://127.0.0.1:${port}/api/v2/test`)).status).toBe(200);
+
+  command.child.kill();
+  await command.ended;
+});
