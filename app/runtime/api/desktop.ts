@@ -1,4 +1,4 @@
-import type { Events, Image, MenuItem, Rect, Size } from './basics';
+import type { Events, Image, MenuItem, Rect } from './basics';
 import type { AppWindow } from './windows';
 
 export interface MessageBox {
@@ -60,23 +60,6 @@ export interface Displays {
   primary(): Display;
   /** The display that holds most of the rectangle, else the nearest. */
   matching(bounds: Rect): Display;
-}
-
-export interface CaptureSource {
-  /** "screen:N:0" or "window:N:0". */
-  id: string;
-  name: string;
-  /** The display's id as text; empty for a window. */
-  displayId: string;
-  thumbnail: Image;
-}
-
-export type MediaAccessStatus = 'not-determined' | 'granted' | 'denied' | 'restricted' | 'unknown';
-
-export interface Capture {
-  /** Thumbnails fit into 150 x 150 unless a size is given; a size of 0 leaves them empty. */
-  sources(options: { types: ('screen' | 'window')[]; thumbnailSize?: Size }): Promise<CaptureSource[]>;
-  accessStatus(kind: 'microphone' | 'camera' | 'screen'): MediaAccessStatus;
 }
 
 export interface Tray extends Events<{ click: [] }> {

@@ -1,13 +1,15 @@
 import type { Application } from './application';
 import type { Image } from './basics';
 import type { HostBridge } from './bridge';
-import type { Capture, Dialogs, Displays, Encryption, Notice, Secrets, ShownNotice, Tray } from './desktop';
+import type { Capture } from './capture';
+import type { Dialogs, Displays, Encryption, Notice, Secrets, ShownNotice, Tray } from './desktop';
 import type { Sessions } from './session';
 import type { Windows } from './windows';
 
 export * from './application';
 export type * from './basics';
 export type * from './bridge';
+export type * from './capture';
 export type * from './contents';
 export type * from './desktop';
 export type * from './session';

@@ -1,6 +1,5 @@
 import type { Off } from './basics';
-import type { Contents } from './contents';
-import type { CaptureSource } from './desktop';
+import type { CaptureSource } from './capture';
 
 export interface Cookie {
   name: string;
@@ -49,8 +48,8 @@ export interface Session {
   fetch(url: string, options?: { signal?: AbortSignal; headers?: Record<string, string> }): Promise<Response>;
   /** Application pages have all of these from the start, outside pages none. */
   allowMedia(origin: string, permissions: Partial<Record<MediaPermission, boolean>>): Promise<void>;
-  /** From now on the top frame of `to`, and nothing else, gets `source` when it asks for a display. */
-  shareScreen(to: Contents, source: CaptureSource, options: { withSound: boolean }): Promise<void>;
+  /** From now on the top frame of the page `to`, and nothing else, gets `source` when it asks for a display. */
+  shareScreen(to: { readonly id: number }, source: CaptureSource, options: { withSound: boolean }): Promise<void>;
   setSpellCheckLanguages(languages: string[]): void;
 }
 

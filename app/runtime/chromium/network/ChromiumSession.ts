@@ -144,7 +144,8 @@ export class ChromiumSession extends BaseSession implements Session {
   }
 
   async clearCache(): Promise<void> {
-    if (!this.running) return this.stop(() => this.removeFolder(cacheFolderOf(this.folder)));
+    const isIdle = this.users === 0 && this.partition?.startsWith('persist:');
+    if (!this.running || isIdle) return this.stop(() => this.removeFolder(cacheFolderOf(this.folder)));
     const { running } = this;
     await this.withHiddenPage((page) => page.send('Network.clearBrowserCache')).catch((error) => {
       if (this.running === running) throw error;

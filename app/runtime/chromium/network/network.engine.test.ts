@@ -83,6 +83,13 @@ test('grants camera and microphone to the application alone, and the screen to n
   await expect(contents.call(() => navigator.mediaDevices.getDisplayMedia())).rejects.toThrow('Permission denied');
 });
 
+test('clears the cache of a partition that runs for its cookies and has no page', async () => {
+  const session = trial.runtime.sessions.partition('persist:idle');
+  await session.cookies.get();
+
+  await expect(session.clearCache()).resolves.toBeUndefined();
+});
+
 test('storage lasts over a restart, apart for each partition, until it is cleared', async (context) => {
   const server = await serve(context);
   const swap = (value: string) => {
