@@ -1,5 +1,5 @@
 import { basename } from 'node:path';
-import type { Plugin } from 'vite';
+import type { HtmlTagDescriptor, IndexHtmlTransformContext, Plugin } from 'vite';
 
 /** Code comes from our own files only. Pictures and requests go to whichever server the user chose. */
 const contentPolicy = [
@@ -20,9 +20,10 @@ export function pageDocuments(): Plugin {
   return {
     name: 'page-documents',
     enforce: 'post',
-    transformIndexHtml: () => [
+    transformIndexHtml: (_html, context) => [
       { tag: 'meta', attrs: { charset: 'utf-8' } },
       { tag: 'meta', attrs: { 'http-equiv': 'Content-Security-Policy', content: contentPolicy } },
+      ...preloads(context),
     ],
     generateBundle(_options, bundle) {
       for (const file of Object.values(bundle)) {
@@ -30,4 +31,24 @@ export function pageDocuments(): Plugin {
       }
     },
   };
+}
+
+/** An entry imports late only to fix the order in which modules run. They can be fetched and compiled meanwhile. */
+function preloads({ chunk, bundle }: IndexHtmlTransformContext): HtmlTagDescriptor[] {
+  const link = (file: string, attrs: Record<string, string>): HtmlTagDescriptor => ({
+    tag: 'link',
+    attrs: { ...attrs, crossorigin: true, href: `/${file}` },
+    injectTo: 'head',
+  });
+  return (chunk?.dynamicImports ?? []).flatMap((file) => {
+    const late = bundle?.[file];
+    if (late?.type !== 'chunk') return [];
+    const scripts = [file, ...late.imports].filter(
+      (name) => name !== chunk?.fileName && !chunk?.imports.includes(name),
+    );
+    return [
+      ...scripts.map((script) => link(script, { rel: 'modulepreload' })),
+      ...[...(late.viteMetadata?.importedCss ?? [])].map((sheet) => link(sheet, { rel: 'preload', as: 'style' })),
+    ];
+  });
 }

@@ -114,6 +114,7 @@ export const messagesToHost = {
   [IpcPlatformEvent.isEncryptionAvailable]: sendSync<boolean>()({ ...messenger, raises: true }),
   [IpcPlatformEvent.encrypt]: sendSync<string>()({ ...messenger, raises: true }, storageText),
   [IpcPlatformEvent.decrypt]: sendSync<string>()({ ...messenger, raises: true }, storageText),
+  [IpcPlatformEvent.decryptAll]: sendSync<string[]>()({ ...messenger, raises: true }, z.array(storageText)),
   [IpcPlatformEvent.getCaptureSources]: invoke<CaptureSourceRecord[]>()(
     { bridges: [MAIN, PICKER] },
     captureSourceOptionsSchema,

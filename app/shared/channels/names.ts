@@ -68,6 +68,7 @@ export const IpcPlatformEvent = {
   isEncryptionAvailable: 'os-encryption-is-available',
   encrypt: 'os-encryption-encrypt',
   decrypt: 'os-encryption-decrypt',
+  decryptAll: 'os-encryption-decrypt-all',
   getCaptureSources: 'capture-sources-get',
   getPrimaryDisplay: 'primary-display-get',
   getMediaAccessStatus: 'media-access-status-get',

@@ -58,6 +58,7 @@ export function registerPlatformIpcHandlers(): void {
   channels.on(IpcPlatformEvent.isEncryptionAvailable, () => encryption.isAvailable);
   channels.on(IpcPlatformEvent.encrypt, (_from, text) => encryption.encrypt(text));
   channels.on(IpcPlatformEvent.decrypt, (_from, enciphered) => encryption.decrypt(enciphered));
+  channels.on(IpcPlatformEvent.decryptAll, (_from, list) => list.map((enciphered) => encryption.decrypt(enciphered)));
   channels.on(IpcPlatformEvent.getPrimaryDisplay, () => displays.primary());
   channels.on(IpcPlatformEvent.getMediaAccessStatus, (_from, kind) => capture.accessStatus(kind));
   channels.handle(IpcPlatformEvent.getCaptureSources, async (_from, options) =>

@@ -30,7 +30,9 @@ beforeEach(() => {
   host = installFakeHost();
   host.answer('os-encryption-is-available', () => true);
   host.answer('os-encryption-encrypt', encipher);
-  host.answer('os-encryption-decrypt', (text) => atob(text).slice('sealed:'.length));
+  const decipher = (text: string) => atob(text).slice('sealed:'.length);
+  host.answer('os-encryption-decrypt', decipher);
+  host.answer('os-encryption-decrypt-all', (texts) => texts.map(decipher));
   vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.spyOn(console, 'warn').mockImplementation(() => {});
 });
@@ -68,6 +70,16 @@ test('what the page writes lies enciphered and listed; older plain values and se
   expect(onDisk()).toEqual({ ls_settings: encipher('dark'), _enc: '["ls_settings"]' });
 });
 
+test('a start deciphers all that is stored in one call', () => {
+  localStorage.setItem('_enc', '["draft","gone","theme"]');
+  localStorage.setItem('draft', encipher('Hello'));
+  localStorage.setItem('theme', encipher('dark'));
+  StorageMiddleware.initialize();
+
+  expect(['draft', 'gone', 'theme'].map((key) => localStorage.getItem(key))).toEqual(['Hello', null, 'dark']);
+  expect([host.sentOn('os-encryption-decrypt-all').length, host.sentOn('os-encryption-decrypt')]).toEqual([1, []]);
+});
+
 test("the host is asked once for each text, and another window's write is still seen", () => {
   StorageMiddleware.initialize();
   localStorage.setItem('draft', 'Hello');
@@ -95,7 +107,7 @@ test.each([
     'Encrypted data found but encryption unavailable → resetting.',
     () => host.answer('os-encryption-is-available', () => false),
   ],
-  ['Corrupted data, resetting: Wrong key', () => host.answer('os-encryption-decrypt', refuse)],
+  ['Corrupted data, resetting: Wrong key', () => host.answer('os-encryption-decrypt-all', refuse)],
 ])('a start on unreadable data installs nothing: %s', (message, spoil) => {
   localStorage.setItem('_enc', '["gone","draft"]');
   localStorage.setItem('draft', encipher('Hello'));

@@ -39,24 +39,36 @@ function resetAfter(prefix: string, error: unknown): void {
   showMessageAndRelaunch(prefix + (error instanceof Error ? error.message : String(error)));
 }
 
-function transform(channel: typeof IpcPlatformEvent.encrypt | typeof IpcPlatformEvent.decrypt, text: string): string {
-  const answer = hostIpc.sendSync(channel, text);
+function answeredText(answer: unknown): string {
   if (typeof answer !== 'string') throw new Error('The host gave no answer');
   return answer;
 }
 
 function decipher(key: string, cipherText: string): string {
-  const text = transform(IpcPlatformEvent.decrypt, cipherText);
+  const text = answeredText(hostIpc.sendSync(IpcPlatformEvent.decrypt, cipherText));
   knownTexts.set(key, { cipherText, text });
   return text;
 }
 
+/** In one call. Measured: one for each record took a fifth of the page's start. */
+function decipherAll(): void {
+  const stored = [...getEncryptedKeys()].flatMap((key) => {
+    const cipherText = plainStorage.getItem(key);
+    return cipherText === null ? [] : [{ key, cipherText }];
+  });
+  if (stored.length === 0) return;
+  const texts = hostIpc.sendSync(
+    IpcPlatformEvent.decryptAll,
+    stored.map(({ cipherText }) => cipherText),
+  );
+  for (const [index, { key, cipherText }] of stored.entries()) {
+    knownTexts.set(key, { cipherText, text: answeredText(texts?.[index]) });
+  }
+}
+
 function isEncryptedKeysValid(): boolean {
   try {
-    for (const key of getEncryptedKeys()) {
-      const stored = plainStorage.getItem(key);
-      if (stored !== null) decipher(key, stored);
-    }
+    decipherAll();
     return true;
   } catch (error) {
     resetAfter('Corrupted data, resetting: ', error);
@@ -95,7 +107,7 @@ function setItem(key: unknown, value: unknown): void {
 
   let cipherText: string;
   try {
-    cipherText = transform(IpcPlatformEvent.encrypt, text);
+    cipherText = answeredText(hostIpc.sendSync(IpcPlatformEvent.encrypt, text));
   } catch (error) {
     resetAfter('Encryption error: ', error);
     return;
