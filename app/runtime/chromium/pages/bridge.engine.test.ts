@@ -85,6 +85,21 @@ test('a read never overtakes the write before it', { timeout: 400_000 }, async (
   expect(overtaken).toEqual([]);
 });
 
+test('a page that listens in on every request does not see the calls of its bridge', async () => {
+  receive(() => 'answered');
+  const { contents } = await trial.open();
+
+  const outcome = await contents.call(() => {
+    const overheard: unknown[] = [];
+    for (let layer = XMLHttpRequest.prototype; 'send' in layer; layer = Object.getPrototypeOf(layer)) {
+      layer.send = (body) => void overheard.push(body);
+    }
+    return [(globalThis as OpenPage).host.sendSync('read'), overheard];
+  });
+
+  expect(outcome).toEqual(['answered', []]);
+});
+
 test('delivers the messages of the host in order, and works again after a reload', async () => {
   receive(() => 'still here');
   const { contents } = await trial.open();

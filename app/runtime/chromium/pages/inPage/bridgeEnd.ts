@@ -39,7 +39,8 @@ export function openBridgeEnd(settings: BridgeSettings, codec: Codec): PageRunti
 
   // The page may replace any of these later, and would then see the key.
   const { apply } = Reflect;
-  const Request = XMLHttpRequest;
+  // The browser's own class, not the one that `resendAfterTrust` has put over it.
+  const Request: typeof XMLHttpRequest = Object.getPrototypeOf(XMLHttpRequest);
   const { open, send } = Request.prototype;
 
   const documentId = crypto.randomUUID();
