@@ -14,6 +14,7 @@ test.each([
   ['app/renderer/components/popup/a.ts', '../../chats', /lies below/],
   ['app/renderer/calls/a.ts', '../chats/ChatListView', /chats\/index\.ts/],
   ['app/renderer/chats/a.ts', '../core/host/testing', /tests and the gallery only/],
+  ['app/main/main.ts', '../runtime/memory', /tests and the gallery only/],
   ['app/main/a.ts', '../../local-server', /outside app/],
 ])('refuses %s importing %s, and names the right place', (file, specifier, advice) => {
   expect(borderFault(file, specifier)).toMatch(advice);

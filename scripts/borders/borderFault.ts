@@ -43,7 +43,7 @@ export function borderFault(file: string, specifier: string): string | undefined
 }
 
 function isDevelopmentOnly(path: string): boolean {
-  return /\.(test|gallery|bench)(\.tsx?)?$|\/(testing|gallery)(\/|$)/.test(path);
+  return /\.(test|gallery|bench)(\.tsx?)?$|\/(testing|gallery|runtime\/memory)(\/|$)/.test(path);
 }
 
 function areaOf(path: string): string {
