@@ -5,7 +5,7 @@ import { buildApplication } from './build/buildApplication';
 import type { BuildKind } from './build/buildConstants';
 import { endWithNpm } from './endWithNpm';
 import { ensureChromium } from './ensureChromium';
-import { serveLocally } from './localServer';
+import { needsLocalServer, serveLocally } from './localServer';
 import { outFolder } from './paths';
 import { SupervisedHost } from './SupervisedHost';
 import { ensurePrograms } from './systemPackages';
@@ -15,7 +15,7 @@ export async function openMessenger(kind: BuildKind, accompany?: (host: Supervis
   endWithNpm();
   ensureChromium();
   const appFolder = await buildApplication(kind);
-  const server = await serveLocally();
+  const servesItself = await needsLocalServer();
   const display = hasDisplay() ? undefined : await openVirtualDisplay();
 
   const host = new SupervisedHost(appFolder, display ? { ...process.env, DISPLAY: display.name } : process.env);
@@ -27,7 +27,8 @@ export async function openMessenger(kind: BuildKind, accompany?: (host: Supervis
   host.start();
   accompany?.(host);
 
-  const [code, signal] = await once(host, 'ended');
+  // The server listens long before the engine has loaded the page.
+  const [[code, signal], server] = await Promise.all([once(host, 'ended'), servesItself ? serveLocally() : undefined]);
   if (signal) console.error(`The messenger was ended by the signal ${signal}.`);
   await Promise.all([server?.close(), display?.stop()]);
   process.exit(code);

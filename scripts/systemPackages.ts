@@ -7,10 +7,10 @@ export function isInstalled(program: string): boolean {
 }
 
 /** Installs the Debian packages whose program is missing, where the system lets us; otherwise says what to install. */
-export function ensurePrograms(packageOfProgram: Record<string, string>): void {
-  const missing = Object.entries(packageOfProgram)
+export function ensurePrograms(packagesOfProgram: Record<string, string>): void {
+  const missing = Object.entries(packagesOfProgram)
     .filter(([program]) => !isInstalled(program))
-    .map(([, name]) => name);
+    .flatMap(([, names]) => names.split(' '));
   if (missing.length === 0) return;
 
   console.error(`Installing ${missing.join(', ')}...`);

@@ -23,6 +23,21 @@ describe('the start', () => {
     expect(host.main.bounds()).toEqual({ x: 448, y: 136, width: 1024, height: 768 });
   });
 
+  test('loads the main page behind the splash, which stays for as long as that takes', async () => {
+    vi.useFakeTimers();
+    const host = new TestHost({ splashMs: undefined });
+    const mainPage = createDeferred<void>();
+    host.runtime.loadPage = (url) => (url.endsWith('index.html') ? mainPage : undefined);
+    const started = host.start();
+    await vi.advanceTimersByTimeAsync(4000);
+    expect(host.runtime.windowShowing('splash.html')?.state.isVisible).toBe(true);
+
+    mainPage.resolve();
+    await started;
+    expect(host.runtime.windows.all()).toEqual([host.main]);
+    expect(host.main.state.isVisible).toBe(true);
+  });
+
   test('goes on to the main window when the splash fails', async () => {
     const host = new TestHost({ splashMs: 1500 });
     host.runtime.loadPage = (url) => {

@@ -31,12 +31,13 @@ export async function onApplicationReady({ record, splashMs, secretsSettled }: R
   registerPlatformIpcHandlers();
   buildServices(WHEN_READY);
 
-  const mainWindow = await createMainWindow(callRequest, secretsSettled);
+  const { wasManuallyLaunched } = container.get(TYPES.AutoLaunchService);
+  const creation = createMainWindow(callRequest, secretsSettled);
+  const splash = wasManuallyLaunched && splashMs > 0 ? showSplash(splashMs, creation) : undefined;
+  const mainWindow = await creation;
   followMainWindowLifecycle(app);
-  if (!container.get(TYPES.AutoLaunchService).wasManuallyLaunched) return;
-  if (splashMs > 0) {
-    await showSplash(splashMs).catch((error) => getQuitFlag() || logger.error(`The splash failed: ${error}`));
-  }
+  if (!wasManuallyLaunched) return;
+  await splash;
   if (container.get(TYPES.PersistentStorage).get('APP_MAXIMIZED')) mainWindow.maximize();
   container.get(TYPES.WindowManagementService).showWindow(Window.Main);
 }
@@ -52,10 +53,15 @@ function createMainWindow(callRequest: CallRequestWindow, secretsSettled: Promis
   });
 }
 
-async function showSplash(durationMs: number): Promise<void> {
+/** The main page loads behind the splash, so that the start takes the longer of the two waits and not their sum. */
+async function showSplash(durationMs: number, mainWindow: Promise<AppWindow>): Promise<void> {
   const windows = container.get(TYPES.WindowManagementService);
-  const splash = await windows.createWindow(Window.Splash);
-  windows.showWindow(Window.Splash);
-  await new Promise((resolve) => setTimeout(resolve, durationMs));
-  splash.destroy();
+  try {
+    const splash = await windows.createWindow(Window.Splash);
+    windows.showWindow(Window.Splash);
+    await Promise.allSettled([mainWindow, new Promise((resolve) => setTimeout(resolve, durationMs))]);
+    splash.destroy();
+  } catch (error) {
+    if (!getQuitFlag()) container.get(TYPES.Logger).error(`The splash failed: ${error}`);
+  }
 }
