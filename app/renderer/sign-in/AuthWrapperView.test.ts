@@ -6,8 +6,8 @@ import { APP_EVENTS, eventBus } from '../core/bus';
 import { PREVIOUS_SESSION_KEY } from '../core/consts';
 import { log } from '../core/logging';
 import { changeServer } from '../startup/connectToServer';
+import { button, field, passSeconds, sees, signInStageEachTest } from '../testing/signInStage';
 import { AuthWrapperView, SigninServerView } from '.';
-import { button, field, passSeconds, sees, signInStageEachTest } from './testing';
 
 const stage = signInStageEachTest();
 const readySignals = () => stage.host.sentOn(IpcDeeplinkEvent.signInByLinkReadyToHandle);

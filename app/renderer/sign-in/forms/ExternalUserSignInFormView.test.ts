@@ -2,7 +2,7 @@ import { page, userEvent } from '@vitest/browser/context';
 import { expect, test } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { USER_TYPES } from '../../core/consts';
-import { button, field, passSeconds, sees, signInStageEachTest } from '../testing';
+import { button, field, passSeconds, sees, signInStageEachTest } from '../../testing/signInStage';
 
 const stage = signInStageEachTest();
 const code = page.getByPlaceholder('Code');

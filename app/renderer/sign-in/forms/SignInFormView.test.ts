@@ -5,7 +5,7 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
 import { pageAddress, pendingCorporateSignIn } from '../../core/navigation';
 import { StorageMiddleware } from '../../core/page-encryption';
-import { button, field, sees, signInStageEachTest } from '../testing';
+import { button, field, sees, signInStageEachTest } from '../../testing/signInStage';
 
 const stage = signInStageEachTest();
 const password = page.getByPlaceholder('Password');

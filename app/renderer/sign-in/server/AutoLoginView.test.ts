@@ -5,7 +5,7 @@ import type { AutoLoginMethod } from '../../../shared/records';
 import { listenToHost } from '../../core/host';
 import { log } from '../../core/logging';
 import { changeServer } from '../../startup/connectToServer';
-import { button, sees, signInStageEachTest } from '../testing';
+import { button, sees, signInStageEachTest } from '../../testing/signInStage';
 import { AutoLoginView } from './AutoLoginView';
 
 const stage = signInStageEachTest();

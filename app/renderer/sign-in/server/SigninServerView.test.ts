@@ -4,7 +4,7 @@ import { startTestServer } from '../../../../tests/support/page/testServer';
 import { IpcDeeplinkEvent, IpcEntryEvent } from '../../../shared/channels/names';
 import { appStateManager } from '../../core/app-state';
 import { changeServer } from '../../startup/connectToServer';
-import { button, field, sees, signInStageEachTest } from '../testing';
+import { button, field, sees, signInStageEachTest } from '../../testing/signInStage';
 import { SigninServerView } from './SigninServerView';
 
 const stage = signInStageEachTest();

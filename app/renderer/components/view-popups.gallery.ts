@@ -1,8 +1,8 @@
-import samplePicture from '../../../../assets/images/icon.png';
-import type { GalleryPage } from '../../../ui/GalleryPage';
-import { CheckboxComponent, CheckboxInputModel } from '../controls/checkbox';
-import { FieldComponent, FieldModel } from '../controls/field';
-import { avatarCropperPopupTemplate, type ConfirmModalOptions, ConfirmModalView } from '.';
+import samplePicture from '../../../assets/images/icon.png';
+import type { GalleryPage } from '../../ui/GalleryPage';
+import { CheckboxComponent, CheckboxInputModel } from './controls/checkbox';
+import { FieldComponent, FieldModel } from './controls/field';
+import { avatarCropperPopupTemplate, type ConfirmModalOptions, ConfirmModalView } from './popup';
 
 const open = (options: ConfirmModalOptions) => void new ConfirmModalView(options).open();
 

@@ -1,9 +1,9 @@
 import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { afterEach, beforeEach, expect, vi } from 'vitest';
-import { type LinkRecord, userApiService } from '../../connection/rest';
-import { type ServerStage, stageWithServerEachTest } from '../../testing';
-import { type AuthWrapperOptions, AuthWrapperView } from '../AuthWrapperView';
+import { type LinkRecord, userApiService } from '../connection/rest';
+import { type AuthWrapperOptions, AuthWrapperView } from '../sign-in/AuthWrapperView';
+import { type ServerStage, stageWithServerEachTest } from './stageWithServerEachTest';
 
 export const field = (name: string) => page.getByRole('textbox', { name, exact: true });
 export const button = (name: string) => page.getByRole('button', { name, exact: true });
