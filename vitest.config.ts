@@ -14,6 +14,7 @@ export default defineConfig({
     // Most test files start a browser, and each browser keeps more than one core busy.
     minWorkers: 1,
     maxWorkers: '50%',
+    silent: 'passed-only',
     projects: [
       {
         define: definesFor('host', constants),
