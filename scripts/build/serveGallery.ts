@@ -1,6 +1,6 @@
 import { join } from 'node:path';
-import { createServer, mergeConfig } from 'vite';
-import { projectFolder } from '../paths';
+import { createServer, mergeConfig, normalizePath } from 'vite';
+import { localFolder, projectFolder } from '../paths';
 import { buildConstants } from './buildConstants';
 import { baseConfig } from './bundles';
 import { pagePackages } from './pagePackages';
@@ -19,7 +19,7 @@ export async function serveGallery(mode: LibraryForms, { isLive }: { isLive: boo
         host: '127.0.0.1',
         port: 0,
         // The checkout's keys and the local server's state lie beside the sources.
-        fs: { deny: ['**/.local/**', '**/.git/**'] },
+        fs: { deny: [`${normalizePath(localFolder)}/**`, '**/.git/**'] },
         ...(!isLive && { hmr: false, watch: null }),
       },
     }),
