@@ -1,2 +1,0 @@
-export { type RoleChange, roomApi } from './roomApi';
-export * from './schemas';
