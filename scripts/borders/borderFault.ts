@@ -1,21 +1,6 @@
 import { isBuiltin } from 'node:module';
 import { posix } from 'node:path';
-
-/** The layers of a page, lowest first. Every other folder of the renderer is a feature. */
-const pageLayers = [
-  ['shared'],
-  ['ui'],
-  ['renderer/core'],
-  ['renderer/components'],
-  ['renderer/connection'],
-  'features',
-  ['renderer/containers'],
-  ['renderer/startup', 'renderer/pages'],
-  ['renderer/testing'],
-  ['renderer/gallery'],
-] as const;
-
-const featureLayer = pageLayers.indexOf('features');
+import { floorFault } from './floorFault';
 
 /** Says what is wrong with one import and where the code belongs, or nothing. Paths start at the project's root. */
 export function borderFault(file: string, specifier: string): string | undefined {
@@ -30,7 +15,7 @@ export function borderFault(file: string, specifier: string): string | undefined
   if (isDevelopmentOnly(target))
     return 'This is for tests and the gallery only. Move what the product needs out of it.';
   const to = areaOf(target);
-  if (from === to) return undefined;
+  if (from === to) return from === 'renderer/records' ? floorFault(file, target) : undefined;
   if (from === 'runtime') return 'The runtime has never heard of the product. Let the host pass in what it needs.';
   if (to === 'shared') return undefined;
   if (from === 'shared') return 'app/shared imports neither side. Move what both need into app/shared.';
@@ -39,7 +24,11 @@ export function borderFault(file: string, specifier: string): string | undefined
     if (to === 'ui' || target.startsWith('app/runtime/api')) return undefined;
     return 'A bridge knows app/shared, app/ui and app/runtime/api. Move what it shares with a page into app/shared.';
   }
-  return pageFault(from, to, target);
+  if (to === 'ui') return undefined;
+  if (!to.startsWith('renderer/')) {
+    return 'A page reaches the host through its bridge only. Declare a message in app/shared.';
+  }
+  return from === 'ui' ? 'app/ui lies below every page. Move the shared piece down into it.' : floorFault(file, target);
 }
 
 function isDevelopmentOnly(path: string): boolean {
@@ -66,22 +55,4 @@ function hostFault(file: string, target: string, to: string): string | undefined
   if (to !== 'runtime') return 'The host never imports a page. Declare a message or a record in app/shared.';
   if (file === 'app/main/main.ts') return undefined;
   return 'Host services know app/runtime/api only; app/main/main.ts chooses the form behind it.';
-}
-
-function pageFault(from: string, to: string, target: string): string | undefined {
-  if (to !== 'ui' && !to.startsWith('renderer/')) {
-    return 'A page reaches the host through its bridge only. Declare a message in app/shared.';
-  }
-  if (layerOf(to) > layerOf(from)) {
-    return `${from} lies below ${to}. Move the shared piece down, or ask the injector for it by key.`;
-  }
-  if (layerOf(to) === featureLayer && target.replace(/\/index$/, '') !== `app/${to}`) {
-    return `Import a feature through its public face, app/${to}/index.ts.`;
-  }
-  return undefined;
-}
-
-function layerOf(area: string): number {
-  const layer = pageLayers.findIndex((areas) => areas !== 'features' && areas.some((name) => name === area));
-  return layer === -1 ? featureLayer : layer;
 }

@@ -2,7 +2,7 @@ import type Backbone from 'backbone';
 import { handleAPIErrors, showAlert } from '../core/alerts';
 import { APP_EVENTS, channel } from '../core/bus';
 import { openDocumentInOmbra } from '../documents';
-import { fetchRoomInfo } from '../groups';
+import { fetchRoomInfo } from '../records/rooms';
 import { ChatModel } from './ChatModel';
 
 interface ChatQuestion {

@@ -5,9 +5,7 @@ import { APP_EVENTS, channel } from '../core/bus';
 import { CASES, MIN_SERVER_VERSION } from '../core/consts';
 import { compareAvailabilityFeatures, getFormattedStrWithChatTypeCase } from '../core/helpers';
 import { localizationManager } from '../core/i18n';
-import { loginByLinkState } from './loginByLinkState';
-import { RoomService, type RoomSummary } from './RoomService';
-import { showRequestFailure } from './showRequestFailure';
+import { loginByLinkState, RoomService, type RoomSummary, showRequestFailure } from '../records/rooms';
 
 interface JoinOptions {
   chat: RoomSummary;

@@ -1,4 +1,4 @@
-import { BaseApiService, type DataCallback, type ErrorCallback, safePath } from '../connection/rest';
+import { BaseApiService, type DataCallback, type ErrorCallback, safePath } from '../../connection/rest';
 
 /** The room behind an invitation link. */
 export interface RoomSummary {

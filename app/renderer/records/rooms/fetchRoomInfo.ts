@@ -1,7 +1,7 @@
-import { loginUserManager } from '../connection/session';
-import { APP_EVENTS, channel, eventBus } from '../core/bus';
-import { ACCESS_REQUEST_STATUS, LocalStorageLink, USER_TYPES } from '../core/consts';
-import { localStorageManager } from '../core/storage';
+import { loginUserManager } from '../../connection/session';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { ACCESS_REQUEST_STATUS, LocalStorageLink, USER_TYPES } from '../../core/consts';
+import { localStorageManager } from '../../core/storage';
 import { loginByLinkState } from './loginByLinkState';
 import { RoomService, type RoomSummary } from './RoomService';
 import { showRequestFailure } from './showRequestFailure';

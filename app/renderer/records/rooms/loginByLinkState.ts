@@ -1,5 +1,5 @@
-import { LocalStorageLoginByLinkState } from '../core/consts';
-import { localStorageManager } from '../core/storage';
+import { LocalStorageLoginByLinkState } from '../../core/consts';
+import { localStorageManager } from '../../core/storage';
 import type { RoomSummary } from './RoomService';
 
 interface LoginByLinkState {

@@ -1,6 +1,6 @@
 import type { AxiosRequestConfig } from 'axios';
-import { privateV2ApiClient, privateV2ApiClientDefault, responseContract } from '../http';
-import { safePath } from '../rest';
+import { privateV2ApiClient, privateV2ApiClientDefault, responseContract } from '../../connection/http';
+import { safePath } from '../../connection/rest';
 import { RoomDtoSchema, RoomUseRoleDtoSchema, RoomUsersDtoSchema } from './schemas';
 
 export interface RoleChange {

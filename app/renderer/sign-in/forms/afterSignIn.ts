@@ -4,7 +4,7 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { PAGES } from '../../core/consts';
 import { navigate, pageAddress, pendingCorporateSignIn, takeRedirectUrl } from '../../core/navigation';
-import { fetchRoomInfo } from '../../groups';
+import { fetchRoomInfo } from '../../records/rooms';
 
 export interface LinkData extends LinkRecord {
   /** The link's id. The plain sign-in page has none. */

@@ -25,7 +25,7 @@ import {
   setRedirectUrl,
 } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
-import { loginByLinkState } from '../../groups';
+import { loginByLinkState } from '../../records/rooms';
 import { endSession, goToSignIn } from '../endSession';
 import { pageContainerElement } from '../mountPageFrame';
 import { signInByNerloOmbra } from './corporateSignIn';

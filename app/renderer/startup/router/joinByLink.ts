@@ -16,7 +16,7 @@ import { hostIpc } from '../../core/host';
 import { localizationManager } from '../../core/i18n';
 import { forceNavigate, navigate } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
-import { fetchRoomInfo, loginByLinkState } from '../../groups';
+import { fetchRoomInfo, loginByLinkState } from '../../records/rooms';
 import type { RouterHost } from './RouterHost';
 
 const ALERT_MS = 5000;
