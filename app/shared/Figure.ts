@@ -4,6 +4,8 @@ export interface Figure {
   value: number;
   unit: string;
   against: number;
+  /** The bound on `value / against`. A bound in the figure's own unit is written as `against`, with the limit 1. */
+  limit?: number;
 }
 
 export function median(samples: readonly number[]): number {

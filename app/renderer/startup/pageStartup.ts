@@ -16,6 +16,7 @@ import { getHostBridge, hostIpc, listenToHost } from '../core/host';
 import { localizationManager } from '../core/i18n';
 import { pageAddress } from '../core/navigation';
 import { localStorageManager } from '../core/storage';
+import { followServer } from '../records';
 import { applyTheme } from '../settings';
 import * as signIn from '../sign-in';
 import { changeServer, connectToServer } from './connectToServer';
@@ -52,6 +53,7 @@ function startConnection(): void {
   connectToServer(getHostBridge()?.persistentStorage.getServer() ?? config.APIHost);
   offlineManager.init();
   followSessionAndServer();
+  followServer();
   listenToHost(IpcEntryEvent.setUpdateSettings, changeServer);
   // Whatever happened while the server was away, a fresh start catches up with all of it.
   connectivityChecker.events.on('up', () => pageAddress.reload());

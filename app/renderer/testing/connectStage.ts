@@ -4,6 +4,7 @@ import { queryClient } from '../connection/query';
 import { loginUserManager } from '../connection/session';
 import { keepAliveManager, socketIOManager } from '../connection/socket';
 import { availabilityFeaturesQuery } from '../connection/system';
+import { followServer } from '../records';
 
 const NEWEST_SERVER = { version: '1.11.0', artifact: '', name: '', group: '', time: '' };
 
@@ -16,8 +17,10 @@ export function connectStage(server: string, hasServer: boolean): () => void {
   // Where nobody listens, the question would only fill the console with failures.
   if (!hasServer) queryClient.setQueryData(availabilityFeaturesQuery.queryKey, NEWEST_SERVER);
   const stopFollowing = followSessionAndServer();
+  const stopRecords = followServer();
 
   return () => {
+    stopRecords();
     keepAliveManager.handleUserLogout();
     socketIOManager.stopListening();
     offlineManager.stopListening();

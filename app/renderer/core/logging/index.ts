@@ -16,6 +16,15 @@ export class WebLogger extends Logger {
 /** The page's one logger, which is also the service "log". */
 export const log = new WebLogger();
 
+/** For work that runs on somebody else's behalf, such as an event's handler: its failure costs one log line. */
+export function attempt(failureText: string, work: () => unknown): void {
+  try {
+    work();
+  } catch (error) {
+    log.error(failureText, error);
+  }
+}
+
 declare module '../injector' {
   interface PageServices {
     log: WebLogger;

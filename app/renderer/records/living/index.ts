@@ -1,0 +1,2 @@
+export { LivingRecords } from './LivingRecords';
+export { route } from './route';
