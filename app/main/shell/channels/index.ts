@@ -1,6 +1,13 @@
 export type { ChannelLayer, Handler } from './ChannelLayer';
 export { Emitter, sendToPage, WebContentsEmitter } from './emitters';
-export { ApplicationStateServiceEvent, type HostEvent, RENDERER_INITIALIZE } from './hostEvents';
+export {
+  ApplicationStateServiceEvent,
+  type HostEvent,
+  RENDERER_INITIALIZE,
+  UpdaterEvent,
+  UpdateServiceEvent,
+  type UpdateState,
+} from './hostEvents';
 export {
   EventMediator,
   IpcMainInvokeMediator,
