@@ -1,2 +1,1 @@
 export { HeaderProfileView } from './HeaderProfileView';
-export { UserDetailService } from './UserDetailService';

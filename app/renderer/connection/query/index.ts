@@ -1,6 +1,8 @@
 import { QueryClient, type QueryKey } from '@tanstack/react-query';
 import { ForbiddenError } from '../http';
 
+export { type QueryReports, useQueryReports } from './useQueryReports';
+
 const MAX_RETRIES = 3;
 
 export const queryClient = new QueryClient({

@@ -7,6 +7,9 @@ import { webApiHolder } from './webApiHolder';
 /** Gets the envelope's `data`, or the whole answer when that has none. */
 export type DataCallback<Data = unknown> = (data: Data) => void;
 
+/** The two callbacks with which the arguments of a service call end. */
+export type Outcome<Data = unknown> = [success?: DataCallback<Data>, error?: ErrorCallback];
+
 type Headers = Record<string, string>;
 
 /** The base of the callback-style services. They keep no state: each request goes to the current client. */

@@ -1,5 +1,5 @@
 export type { AuthApiService, RefreshAnswer } from './AuthApiService';
-export { BaseApiService, type DataCallback } from './BaseApiService';
+export { BaseApiService, type DataCallback, type Outcome } from './BaseApiService';
 export { Endpoint } from './Endpoint';
 export { RefreshError } from './RefreshError';
 export type { RequestHandle } from './RequestHandle';

@@ -10,12 +10,13 @@ import { SearchComponent, SearchInputModel } from '../../components/controls/sea
 import { BaseView, View } from '../../components/view';
 import { wasAborted } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
-import { HeaderProfileView, UserDetailService } from '../../contacts';
+import { HeaderProfileView } from '../../contacts';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { config } from '../../core/config';
 import { USER_TYPES } from '../../core/consts';
 import { Event } from '../../core/mvc';
+import { UserDetailService } from '../../records/users';
 import { featureParts } from '../featureParts';
 import { frameTexts } from '../frameTexts';
 import { SidebarButton } from '../sidebar';

@@ -5,7 +5,7 @@ import { BROADCAST_CHANNEL_MESSAGE, LocalStorageSignInError } from '../../core/c
 import { signinByNerloOmbra } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { localStorageManager } from '../../core/storage';
-import { DocumentService } from '../../documents';
+import { DocumentService } from '../../records/documents';
 
 interface ConfirmationSlot {
   open(options: ConfirmModalOptions): void;

@@ -3,7 +3,8 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { ACCESS_REQUEST_STATUS, LocalStorageLink, USER_TYPES } from '../../core/consts';
 import { localStorageManager } from '../../core/storage';
 import { loginByLinkState } from './loginByLinkState';
-import { RoomService, type RoomSummary } from './RoomService';
+import { RoomService } from './RoomService';
+import type { RoomSummary } from './records';
 import { showRequestFailure } from './showRequestFailure';
 
 /** Leads the signed-in user into the room behind an invitation link. Without a link it only notes a first sign-in. */

@@ -1,6 +1,6 @@
 import { LocalStorageLoginByLinkState } from '../../core/consts';
 import { localStorageManager } from '../../core/storage';
-import type { RoomSummary } from './RoomService';
+import type { RoomSummary } from './records';
 
 interface LoginByLinkState {
   /** False while a join waits for the user's answer. */

@@ -1,12 +1,9 @@
 import * as z from 'zod/mini';
-import { USER_TYPES } from '../../core/consts';
+import { AvatarSchema, UserBaseDtoSchema, UserStatusSchema } from '../users';
+import { CALL_TYPE, READ_ONLY } from './enumerations';
 
-const Switch = z.literal([0, 1]);
-const StoredPicture = z.object({ nameOnServer: z.string() });
-const AvatarSchema = z.object({ thumbnail: StoredPicture, picture: StoredPicture });
-
-/** Role bits: creator 1, administrator 2, speaker 4. */
-export const UserStatusSchema = z.int().check(z.gte(0), z.lte(7));
+const PageNumber = z.number().check(z.gte(0));
+const PageSize = z.number().check(z.gte(1));
 
 export const RoomDtoSchema = z.object({
   _id: z.string(),
@@ -15,43 +12,57 @@ export const RoomDtoSchema = z.object({
   created: z.number(),
   color: z.string(),
   avatar: AvatarSchema,
-  readOnly: Switch,
-  supportedCallTypes: z.array(z.enum(['regular_call', 'conference'])),
+  readOnly: z.enum(READ_ONLY),
+  supportedCallTypes: z.array(z.enum(CALL_TYPE)),
   linkId: z.nullish(z.string()),
   extensionNumber: z.nullish(z.string()),
   userCount: z.number(),
   organizationId: z.string(),
 });
 
-export const RoomUserDtoSchema = z.object({
-  _id: z.string(),
-  name: z.string(),
-  color: z.string(),
-  avatar: AvatarSchema,
-  type: z.enum(USER_TYPES),
-  mood: z.object({ type: z.number(), text: z.nullish(z.string()) }),
-  onlineStatus: Switch,
-  created: z.number(),
-  sip: z.array(z.object({ shortPhone: z.nullish(z.string()) })),
-  doNotDisturb: z.optional(z.boolean()),
-  userid: z.optional(z.string()),
-  lastSeen: z.nullish(z.number()),
-  inCall: z.optional(Switch),
-  showCallStatus: z.optional(Switch),
-  status: z.optional(UserStatusSchema),
-  deletedAt: z.optional(z.number()),
-});
+export const RoomUserDtoSchema = z.extend(UserBaseDtoSchema, { deletedAt: z.optional(z.number()) });
 
 export const RoomUsersDtoSchema = z.object({
   list: z.array(RoomUserDtoSchema),
-  page: z.number().check(z.gte(0)),
-  size: z.number().check(z.gte(1)),
+  page: PageNumber,
+  size: PageSize,
   total: z.number().check(z.gte(0)),
 });
 
+export const RoomUsersParamsDtoSchema = z.partial(z.object({ page: PageNumber, size: PageSize, text: z.string() }));
+
 export const RoomUseRoleDtoSchema = z.object({
   role: UserStatusSchema,
-  isAdmin: z.optional(z.union([z.boolean(), Switch])),
+  isAdmin: z.optional(z.union([z.boolean(), z.literal([0, 1])])),
   adminCount: z.optional(z.number()),
   internalUsersCount: z.optional(z.number()),
 });
+
+export const RoomUserDtoBodySchema = z.object({ id: z.string(), status: z.number() });
+
+const RoleEntries = z.array(RoomUserDtoBodySchema);
+
+export const RoomUsersSetRoleDtoBodySchema = z.object({ statusUpdates: RoleEntries });
+
+export const RoomAddUserDtoBodySchema = z.object({ users: RoleEntries });
+
+export const RoomDeleteUserDtoBodySchema = z.array(z.string());
+
+const RoleEntriesByKey = z.pipe(
+  z.record(z.string(), RoomUserDtoBodySchema),
+  z.transform((entries) => Object.values(entries)),
+);
+
+export const RoomUsersUpdatedDtoSchema = z.object({
+  _id: z.string(),
+  roomID: z.string(),
+  usersCount: z.int(),
+  newUsers: z.optional(RoleEntries),
+  changedUsers: z.optional(z.union([RoleEntries, RoleEntriesByKey])),
+  deletedUserIds: z.optional(z.array(z.string())),
+});
+
+export type RoomDto = z.infer<typeof RoomDtoSchema>;
+export type RoomUserDto = z.infer<typeof RoomUserDtoSchema>;
+export type RoomUsersDto = z.infer<typeof RoomUsersDtoSchema>;
+export type RoomUsersUpdatedDto = z.infer<typeof RoomUsersUpdatedDtoSchema>;

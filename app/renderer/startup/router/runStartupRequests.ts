@@ -6,7 +6,8 @@ import {
   type SystemInfoEntry,
   type VeskoInfo,
 } from '../../core/app-state';
-import { DocumentService, isSuiteUser } from '../../documents';
+import { isSuiteUser } from '../../documents';
+import { DocumentService } from '../../records/documents';
 import type { Requests } from './Requests';
 
 /** Asks what the signed-in page needs to know of its server. Ends when all have answered, or at the first failure. */

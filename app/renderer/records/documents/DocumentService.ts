@@ -1,6 +1,6 @@
-import { BaseApiService, type DataCallback, type ErrorCallback } from '../connection/rest';
-import type { SuiteSettings } from '../core/app-state';
-import { config } from '../core/config';
+import { BaseApiService, type DataCallback, type ErrorCallback } from '../../connection/rest';
+import type { SuiteSettings } from '../../core/app-state';
+import { config } from '../../core/config';
 
 class DocumentApiService extends BaseApiService {
   getSettings(success?: DataCallback<SuiteSettings>, error?: ErrorCallback) {

@@ -1,0 +1,3 @@
+import { createGlobalHandlerStoreModule } from '../../connection/socket';
+
+export const UserUpdatedGlobalHandlerStore = createGlobalHandlerStoreModule('UserUpdatedGlobalHandlerStore');

@@ -1,0 +1,14 @@
+export * from './enumerations';
+export { changedUserFields, followUsers, livingUsers, type UserFollower } from './livingUsers';
+export { PersonModel } from './PersonModel';
+export { RoomUserModel } from './RoomUserModel';
+export type * from './records';
+export * from './schemas';
+export { UserDetailService } from './UserDetailService';
+export { privateRoomIdWith, UserModel } from './UserModel';
+export { type SharedChat, SharedChatModel, UserSharedChatsCollection } from './UserSharedChatsCollection';
+export { exclusionParameters, type UserExclusions, UsersCollection } from './UsersCollection';
+export { UserUpdatedGlobalHandlerStore } from './UserUpdatedGlobalHandlerStore';
+export { useRoleIconByStatus } from './useRoleIconByStatus';
+export { userApi } from './userApi';
+export * from './userDetailQueries';
