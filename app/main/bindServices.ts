@@ -6,6 +6,10 @@ import { AutoLoginService } from './services/auto-login/AutoLoginService';
 import { DownloadService } from './services/downloads/DownloadService';
 import { TopBarMenu } from './services/menu/TopBarMenu';
 import * as placeholders from './services/placeholders';
+import { windowsPipePath } from './services/remote-control/InputPipes';
+import { RemoteControlFactory } from './services/remote-control/RemoteControlFactory';
+import { runCommand, type ServiceController } from './services/service-controller/ServiceController';
+import { ServiceControllerFactory } from './services/service-controller/ServiceControllerFactory';
 import { SuperAppService } from './services/super-app/SuperAppService';
 import { SuperAppStoreProxyMediator } from './services/super-app/SuperAppStoreProxyMediator';
 import { ChannelLayer } from './shell/channels/ChannelLayer';
@@ -77,11 +81,10 @@ const serviceClasses = {
   DownloadService,
   TrayMenu: placeholders.TrayMenu,
   DeeplinkController: placeholders.DeepLinkControllerService,
-  RemoteControlFactory: placeholders.RemoteControlFactory,
+  RemoteControlFactory,
   SignInByNerloExternalWindow: placeholders.SignInByNerloExternalWindow,
   SuperAppLoadingView: placeholders.SuperAppLoadingView,
-  ServiceControllerFactory: placeholders.ServiceControllerFactory,
-  ServiceController: placeholders.ServiceController,
+  ServiceControllerFactory,
   UpdateService: placeholders.UpdateService,
   UpdateMediator: placeholders.UpdateMediator,
   TopBarMediator: placeholders.TopBarMediator,
@@ -106,7 +109,9 @@ const serviceClasses = {
 type Services = { [Name in keyof typeof serviceClasses]: InstanceType<(typeof serviceClasses)[Name]> };
 
 declare module './shell/container/types' {
-  interface HostServices extends Services {}
+  interface HostServices extends Services {
+    ServiceController: ServiceController;
+  }
 }
 
 /** The composition root. Nothing is built here: a service comes to be when it is first asked for. */
@@ -119,6 +124,9 @@ export function bindServices(runtime: DesktopRuntime, isDevelopmentRun: boolean)
   container.bind(TYPES.Runtime).toConstant(runtime);
   container.bind(TYPES.IsDevelopmentRun).toConstant(isDevelopmentRun);
   container.bind(TYPES.RemoteControl).toConstant((window) => container.get(TYPES.RemoteControlFactory).create(window));
+  container.bind(TYPES.ServiceController).toComputed(() => container.get(TYPES.ServiceControllerFactory).create());
+  container.bind(TYPES.CommandRunner).toConstant(runCommand);
+  container.bind(TYPES.PipePath).toConstant(windowsPipePath);
   for (const name of Object.keys(serviceClasses) as (keyof Services)[]) {
     container.bind<unknown>(TYPES[name]).to(serviceClasses[name]);
   }

@@ -14,7 +14,7 @@ const records = [
 ];
 
 const features = [
-  ['contacts', 'message-actions', 'call-engine', 'notifications', 'link-previews', 'sign-in'],
+  ['contacts', 'message-actions', 'call-engine', 'remote-control', 'notifications', 'link-previews', 'sign-in'],
   ['groups', 'documents', 'reactions'],
   ['media'],
   ['messages', 'calls', 'chat-info'],

@@ -13,11 +13,6 @@ export class DeepLinkControllerService {
   initializeHandler(_window: AppWindow): void {}
 }
 
-@injectable()
-export class RemoteControlFactory {
-  create(_window: AppWindow): void {}
-}
-
 /** Answers nothing, so whoever asks the window factory for it gets a failure. */
 @injectable()
 export class SignInByNerloExternalWindow {
@@ -29,12 +24,6 @@ export class SignInByNerloExternalWindow {
 export class SuperAppLoadingView {
   async create(): Promise<undefined> {}
 }
-
-@injectable()
-export class ServiceControllerFactory {}
-
-@injectable()
-export class ServiceController {}
 
 @injectable()
 export class UpdateService {}

@@ -14,6 +14,7 @@ import { connectivityChecker } from '../core/connectivity';
 import { APP_TYPE } from '../core/consts';
 import { getHostBridge, hostIpc, listenToHost } from '../core/host';
 import { localizationManager } from '../core/i18n';
+import { injector } from '../core/injector';
 import { pageAddress } from '../core/navigation';
 import { localStorageManager } from '../core/storage';
 import { followServer } from '../records';
@@ -34,6 +35,7 @@ export async function pageStartup(): Promise<void> {
   $.ajaxSetup({ cache: false });
   localStorageManager.init();
   initializeConferenceLibrary();
+  injector.get('remote.control.socket.mediator').initialize();
 
   // Before the frame is mounted: its providers ask the server and speak the language from their first render on.
   startConnection();

@@ -3,6 +3,7 @@ import { dialogServices } from '../components/popup';
 import { connectionServices } from '../connection/lifecycle';
 import { injector } from '../core/injector';
 import { pinServices } from '../pins';
+import { remoteControlServices } from '../remote-control';
 import { coreServices } from './coreServices';
 
 declare module '../core/injector' {
@@ -19,4 +20,5 @@ export function registerServices(): void {
   injector.register(dialogServices);
   injector.register(connectionServices);
   injector.register(pinServices);
+  injector.register(remoteControlServices);
 }

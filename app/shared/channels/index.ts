@@ -4,4 +4,5 @@ export type { Mode } from './declare';
 export { MAX_STORAGE_TEXT_LENGTH, messagesToHost } from './messagesToHost';
 export { messagesToPage } from './messagesToPage';
 export * from './names';
+export * from './remoteControlNames';
 export type { HostAnswer, HostArgs, HostChannel, PageArgs, PageChannel, SentArgs } from './types';

@@ -49,6 +49,7 @@ import {
   IpcTrayMenuEvent,
   IpcWindowManagementEvent,
 } from './names';
+import { RemoteControlEvent, RemoteControlSocket } from './remoteControlNames';
 
 function lengthAsJson(value: unknown): number {
   try {
@@ -161,23 +162,20 @@ export const messagesToHost = {
   [IpcDeeplinkEvent.signInByLinkReadyToHandle]: send(messenger),
 
   isToolsVisible: send(messenger, z.boolean()),
-  'remote-control-request': send(messenger, z.union([name, z.number()]), smallValue),
-  'remote-control-stop': send(messenger),
-  'remote-control-stop-shared': send(messenger),
-  'remote-control-start-shared': send(messenger, name),
-  'remote-control-socket-emit-control-stop': send(messenger),
-  'remote-control-socket-on-connect': send(messenger),
-  'remote-control-socket-on-auth': send(messenger),
-  'remote-control-socket-on-disconnect': send(messenger),
-  'remote-control-socket-on-error': send(messenger, smallValue),
-  'remote-control-socket-on-connection-error': send(messenger, smallValue),
-  'remote-control-socket-on-error-message': send(messenger, smallValue),
-  'remote-control-socket-on-control-request': send(
-    messenger,
-    z.object({ masterClientId: z.union([name, z.number()]) }),
-  ),
-  'remote-control-socket-on-control-response': send(messenger, z.object({ accepted: z.boolean() })),
-  'remote-control-socket-on-control-command': send(messenger, z.object({ command: z.array(z.number()) })),
-  'remote-control-socket-on-control-stop': send(messenger),
-  'remote-control-socket-on-pair-disconnected': send(messenger),
+  [RemoteControlEvent.Request]: send(messenger, z.union([name, z.number()]), smallValue),
+  [RemoteControlEvent.Stop]: send(messenger),
+  [RemoteControlEvent.StopShared]: send(messenger),
+  [RemoteControlEvent.StartShared]: send(messenger, name),
+  [RemoteControlSocket.emitControlStop]: send(messenger),
+  [RemoteControlSocket.onConnect]: send(messenger),
+  [RemoteControlSocket.onAuth]: send(messenger),
+  [RemoteControlSocket.onDisconnect]: send(messenger),
+  [RemoteControlSocket.onError]: send(messenger, smallValue),
+  [RemoteControlSocket.onConnectionError]: send(messenger, smallValue),
+  [RemoteControlSocket.onErrorMessage]: send(messenger, smallValue),
+  [RemoteControlSocket.onControlRequest]: send(messenger, z.object({ masterClientId: z.union([name, z.number()]) })),
+  [RemoteControlSocket.onControlResponse]: send(messenger, z.object({ accepted: z.boolean() })),
+  [RemoteControlSocket.onControlCommand]: send(messenger, z.object({ command: z.array(z.number()) })),
+  [RemoteControlSocket.onControlStop]: send(messenger),
+  [RemoteControlSocket.onPairDisconnected]: send(messenger),
 };

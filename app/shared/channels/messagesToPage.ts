@@ -15,6 +15,7 @@ import {
   IpcTopBarEvent,
   IpcTrayMenuEvent,
 } from './names';
+import { RemoteControlClientServiceEvent, RemoteControlCommand, RemoteControlSocket } from './remoteControlNames';
 
 /** The host passes the text "true", which nobody reads. */
 const unread = z.nullish(z.string());
@@ -42,20 +43,20 @@ export const messagesToPage = {
   [IpcDeeplinkEvent.deepLinkError]: listen(messenger),
   [IpcTrayMenuEvent.toggleDoNotDisturb]: listen(messenger, z.boolean()),
 
-  'remote-control-socket-emit-connect': listen(messenger),
-  'remote-control-socket-emit-auth': listen(messenger),
-  'remote-control-socket-emit-close': listen(messenger),
-  'remote-control-socket-emit-error-message': listen(messenger, z.object({ message: z.string() })),
-  'remote-control-socket-emit-control-request': listen(
+  [RemoteControlSocket.emitConnect]: listen(messenger),
+  [RemoteControlSocket.emitAuth]: listen(messenger),
+  [RemoteControlSocket.emitClose]: listen(messenger),
+  [RemoteControlSocket.emitErrorMessage]: listen(messenger, z.object({ message: z.string() })),
+  [RemoteControlSocket.emitControlRequest]: listen(
     messenger,
     z.object({ slaveClientId: z.union([z.string(), z.number()]) }),
   ),
-  'remote-control-socket-emit-control-response': listen(messenger, z.object({ accepted: z.boolean() })),
-  'remote-control-socket-emit-control-command': listen(messenger, z.object({ command: z.array(z.number()) })),
-  'remote-control-socket-emit-control-stop': listen(messenger),
-  'remote-control-client-service-event-state-changed': listen(messenger, z.boolean()),
-  'remote-control-command-start': listen(messenger),
-  'remote-control-command-stop': listen(messenger),
-  'remote-control-command-accepted': listen(messenger, z.boolean()),
-  'remote-control-command-error': listen(messenger, z.unknown()),
+  [RemoteControlSocket.emitControlResponse]: listen(messenger, z.object({ accepted: z.boolean() })),
+  [RemoteControlSocket.emitControlCommand]: listen(messenger, z.object({ command: z.array(z.number()) })),
+  [RemoteControlSocket.emitControlStop]: listen(messenger),
+  [RemoteControlClientServiceEvent.runningStateChanged]: listen(messenger, z.boolean()),
+  [RemoteControlCommand.START]: listen(messenger),
+  [RemoteControlCommand.STOP]: listen(messenger),
+  [RemoteControlCommand.ACCEPTED]: listen(messenger, z.boolean()),
+  [RemoteControlCommand.ERROR]: listen(messenger, z.unknown()),
 };

@@ -18,6 +18,10 @@ export const TYPES = {
   Runtime: identifier<DesktopRuntime>('Runtime'),
   IsDevelopmentRun: identifier<boolean>('IsDevelopmentRun'),
   RemoteControl: identifier<(window: AppWindow) => void>('RemoteControl'),
+  /** Gives a command line's output, and throws when it fails. */
+  CommandRunner: identifier<(commandLine: string) => Buffer>('CommandRunner'),
+  /** Where the system keeps the pipe of a name. */
+  PipePath: identifier<(name: string) => string>('PipePath'),
 
   WindowManagementService: service('WindowManagementService'),
   WindowManagementIpcMainMediator: service('WindowManagementIpcMainMediator'),

@@ -1,0 +1,114 @@
+import type { AppWindow, Off } from '../../../runtime/api';
+import { IpcEntryEvent, RemoteControlEvent } from '../../../shared/channels';
+import type { Logger } from '../../../shared/logging';
+import { EventMediator, RENDERER_INITIALIZE } from '../../shell/channels';
+import { loggable } from '../../shell/logging/loggable';
+import type { ClientId } from './RemoteControlClient';
+import type { RemoteControlService } from './RemoteControlService';
+
+/** Turns what the conference window wants into connections. The page relays one socket, so one is opened at a time. */
+export class RemoteControlMediator extends EventMediator {
+  private opening?: AbortController;
+  /** Whom to ask once the connection is open. */
+  private wantedPeer: ClientId = '';
+
+  constructor(
+    private readonly log: Logger,
+    private readonly service: RemoteControlService,
+    private readonly window: AppWindow,
+  ) {
+    super(log, 'Remote control');
+    if (service.isFeatureSupported) this.initialize();
+  }
+
+  protected listen(): Off[] {
+    const { channels, window } = this;
+    return [
+      channels.on(RemoteControlEvent.Request, (_from, peer, statistics) => this.request(peer, statistics)),
+      channels.on(RemoteControlEvent.StartShared, (_from, displayId) => this.startShared(displayId)),
+      channels.on(RemoteControlEvent.Stop, () => this.stop()),
+      channels.on(RemoteControlEvent.StopShared, () => this.stopShared()),
+      channels.on('isToolsVisible', (_from, isVisible) => this.tools(isVisible)),
+      channels.on(IpcEntryEvent.offline, () => this.terminateRemoteControl()),
+      channels.on(RENDERER_INITIALIZE, () => this.terminateRemoteControl()),
+      window.on('closed', () => this.terminateRemoteControl()),
+      window.on('blur', () => this.blur()),
+    ];
+  }
+
+  @loggable
+  async request(slaveClientId: ClientId, videoStatistics: unknown): Promise<void> {
+    const { service } = this;
+    service.instance?.controlRequest(slaveClientId);
+    service.videoStatistics = videoStatistics;
+    service.remoteControlState = 'REQUEST_SENT';
+    this.wantedPeer = slaveClientId;
+    await this.connect();
+  }
+
+  @loggable
+  async startShared(displayId: string): Promise<void> {
+    if (!displayId) return;
+    this.service.videoScreenId = displayId;
+    await this.connect();
+  }
+
+  @loggable
+  async stop(): Promise<void> {
+    const { instance, remoteControlState: state } = this.service;
+    if (state === 'MASTER' || state === 'SLAVE') await instance?.controlStop();
+    if (state === 'MASTER' || state === 'REQUEST_SENT') this.close();
+  }
+
+  @loggable
+  async stopShared(): Promise<void> {
+    const { service } = this;
+    service.videoScreenId = null;
+    if (service.remoteControlState === 'SLAVE') {
+      service.remoteControlState = 'CONNECTED';
+      // With no display left to share, the completed stop closes the connection.
+      await service.instance?.controlStop();
+    } else if (service.remoteControlState === 'CONNECTED' || service.remoteControlState === 'NONE') {
+      this.close();
+    }
+  }
+
+  @loggable({ withArguments: true })
+  terminateRemoteControl(): void {
+    const state = this.service.remoteControlState;
+    if (state !== 'NONE') this.log.debug(`RemoteControlState: ${state}, initiate instance destruction`);
+    this.close();
+  }
+
+  blur(): void {
+    if (this.service.remoteControlState === 'MASTER') this.service.instance?.pause();
+  }
+
+  tools(isVisible: boolean): void {
+    this.service.isToolsVisible = isVisible;
+  }
+
+  private async connect(): Promise<void> {
+    const { service } = this;
+    if (service.instance || this.opening) return;
+    const opening = new AbortController();
+    this.opening = opening;
+    try {
+      service.instance = await service.create(this.window, opening.signal);
+      if (service.remoteControlState === 'REQUEST_SENT') service.instance.controlRequest(this.wantedPeer);
+      else service.remoteControlState = 'CONNECTED';
+    } catch (error) {
+      if (opening.signal.aborted) return;
+      this.log.error('The remote-control connection cannot be opened:', error);
+      if (service.remoteControlState === 'REQUEST_SENT') service.error(error);
+    } finally {
+      if (this.opening === opening) this.opening = undefined;
+    }
+  }
+
+  private close(): void {
+    this.opening?.abort();
+    this.opening = undefined;
+    this.service.close();
+  }
+}

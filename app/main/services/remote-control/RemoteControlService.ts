@@ -1,0 +1,188 @@
+import type { AppWindow, DesktopRuntime, Display, Rect } from '../../../runtime/api';
+import { RemoteControlCommand, type RemoteControlState } from '../../../shared/channels';
+import type { Logger } from '../../../shared/logging';
+import { type ChannelLayer, sendToPage } from '../../shell/channels';
+import { lazyInject, TYPES } from '../../shell/container';
+import type { I18nService } from '../../shell/i18n/I18nService';
+import { loggable } from '../../shell/logging/loggable';
+import type { ServiceController } from '../service-controller/ServiceController';
+import { letterboxed } from './letterboxed';
+import { type ClientId, RemoteControlClient } from './RemoteControlClient';
+
+/** The state of this workstation. Nobody gets control of it without the user's Yes to that very request. */
+export class RemoteControlService {
+  static readonly customWindowBarHeight = 32;
+
+  @lazyInject(TYPES.Runtime) protected readonly runtime!: DesktopRuntime;
+  @lazyInject(TYPES.Channels) private readonly channels!: ChannelLayer;
+  @lazyInject(TYPES.PipePath) private readonly pipePath!: (name: string) => string;
+
+  instance: RemoteControlClient | null = null;
+  videoScreenId: string | null = null;
+  /** Of the peer's shared screen, as the page reported it. */
+  videoStatistics: unknown = null;
+  isToolsVisible = false;
+  remoteControlState: RemoteControlState = 'NONE';
+  private window?: AppWindow;
+  private openQuestion?: Promise<number>;
+
+  constructor(
+    private readonly platform: string,
+    private readonly logger: Logger,
+    protected readonly translations: I18nService,
+    protected readonly serviceController: ServiceController,
+  ) {
+    logger.debug('RemoteControlService was initialized');
+  }
+
+  get isFeatureSupported(): boolean {
+    return this.platform === 'win32';
+  }
+
+  get specificVideoScreen(): Display | null {
+    return this.runtime.displays.all().find(({ id }) => String(id) === this.videoScreenId) ?? null;
+  }
+
+  @loggable
+  create(window: AppWindow, signal?: AbortSignal): Promise<RemoteControlClient> {
+    this.window = window;
+    return RemoteControlClient.create({
+      logger: this.logger,
+      channels: this.channels,
+      pipePath: this.pipePath,
+      renderWindow: window,
+      signal,
+      getScreenBounds: () => this.getScreenBounds(),
+      getWindowBounds: () => this.getWindowBounds(),
+      isAutoStart: () => this.getIsAutoStart(),
+      isAutoPause: () => true,
+      onError: (payload) => this.error(payload),
+      onDisconnect: () => this.disconnect(),
+      controlRequestHandle: (masterClientId) => this.request(masterClientId),
+      controlResponseHandle: (accepted) => this.response(accepted),
+      controlStopHandle: () => this.stop(),
+      pairDisconnectHandle: () => this.pairDisconnect(),
+    });
+  }
+
+  close(): void {
+    this.remoteControlState = 'NONE';
+    this.instance?.destruct();
+    this.instance = null;
+  }
+
+  getScreenBounds(): Rect | null {
+    return this.specificVideoScreen?.bounds ?? null;
+  }
+
+  /** While it controls, the conference window fills all below the title bar with the peer's screen. */
+  getWindowBounds(): Rect | null {
+    if (!this.window) return null;
+    const { width, height } = Object(this.videoStatistics);
+    const content = this.window.contentBounds();
+    const bar = RemoteControlService.customWindowBarHeight;
+    return letterboxed({ width, height }, { ...content, y: content.y + bar, height: content.height - bar });
+  }
+
+  // Not logged: it is asked for every move of the mouse.
+  getIsAutoStart(): boolean {
+    return this.window?.state.isFocused === true && !this.isToolsVisible;
+  }
+
+  @loggable({ withArguments: true })
+  error(payload: unknown): void {
+    this.close();
+    sendToPage(this.window?.contents, RemoteControlCommand.ERROR, payload);
+  }
+
+  @loggable
+  disconnect(): void {
+    // The page would wait for the peer's answer for ever.
+    if (this.remoteControlState === 'REQUEST_SENT') this.error(new Error('Server connection error'));
+    else this.close();
+  }
+
+  @loggable({ withArguments: true })
+  async request(_masterClientId: ClientId): Promise<boolean> {
+    if (this.remoteControlState !== 'CONNECTED') return false;
+    this.remoteControlState = 'RESPONSE_WAIT';
+    const question = this.askForConsent();
+    this.openQuestion = question;
+    const isAccepted = (await question.catch((error) => this.logger.error(error))) === 0;
+    if (this.openQuestion !== question || this.remoteControlState !== 'RESPONSE_WAIT') return false;
+    this.remoteControlState = isAccepted ? 'SLAVE' : 'CONNECTED';
+    if (isAccepted) sendToPage(this.window?.contents, RemoteControlCommand.START);
+    return isAccepted;
+  }
+
+  @loggable({ withArguments: true })
+  response(accepted: boolean): void {
+    sendToPage(this.window?.contents, RemoteControlCommand.ACCEPTED, accepted);
+    if (accepted) this.remoteControlState = 'MASTER';
+    else this.close();
+  }
+
+  @loggable
+  stop(): void {
+    this.endControl();
+  }
+
+  @loggable
+  pairDisconnect(): void {
+    this.endControl();
+  }
+
+  /** A workstation that shares its display stays connected, so that others can ask for it. */
+  private endControl(): void {
+    if (this.videoScreenId === null) this.close();
+    else this.remoteControlState = 'CONNECTED';
+    sendToPage(this.window?.contents, RemoteControlCommand.STOP);
+  }
+
+  private askForConsent(): Promise<number> {
+    const { t } = this.translations.i18n;
+    return this.runtime.dialogs.message({
+      parent: this.window,
+      kind: 'info',
+      title: t('remote-control'),
+      message: t('remote-control-message'),
+      detail: t('remote-control-detail'),
+      buttons: [t('Yes'), t('No')],
+      cancelButton: 1,
+    });
+  }
+
+  protected refuse(window: AppWindow, message: string): Promise<never> {
+    this.window = window;
+    const title = this.translations.i18n.t('remote-control-error-title');
+    this.runtime.dialogs
+      .message({ kind: 'error', title, message, buttons: ['Ok'] })
+      .catch((error) => this.logger.error(error));
+    return Promise.reject(new Error(message));
+  }
+}
+
+export class WindowsRemoteControlService extends RemoteControlService {
+  static readonly remoteControlServiceName = 'RemoteControlService';
+
+  get isRemoteControlServiceExists(): boolean {
+    return this.serviceController.isExists(WindowsRemoteControlService.remoteControlServiceName);
+  }
+
+  get isRemoteControlServiceNotRunning(): boolean {
+    return !this.serviceController.isRunning(WindowsRemoteControlService.remoteControlServiceName);
+  }
+
+  override create(window: AppWindow, signal?: AbortSignal): Promise<RemoteControlClient> {
+    if (!this.isRemoteControlServiceExists) {
+      return this.refuse(window, this.translations.i18n.t('remote-control-windows-service-error-message'));
+    }
+    if (this.isRemoteControlServiceNotRunning) {
+      this.serviceController.restart(WindowsRemoteControlService.remoteControlServiceName);
+    }
+    return super.create(window, signal);
+  }
+}
+
+export class LinuxRemoteControlService extends RemoteControlService {}
+export class DarwinRemoteControlService extends RemoteControlService {}
