@@ -1,26 +1,16 @@
-import { found } from './http/answers';
-import { createKnobs, type Knobs } from './knobs';
-import { Listener, LOOPBACK, type TlsIdentity } from './Listener';
-import { linkIds, organization } from './organization/Directory';
-import { INNER_USER } from './organization/records';
-import type { Mail, ServerRecord } from './ServerRecord';
-import { ServerState, type SignInAnswer } from './ServerState';
-import { StateFile } from './StateFile';
+import { areas } from './areas';
+import { found, type LocalServerOptions, organization, type ServerRecord, ServerState } from './core';
+import { accountHolders, type SignInAnswer, signIn, signInKeyOf } from './people/sessions';
+import { FIRST_ROOM_ID, sampleLinkCodes } from './rooms/seedRooms';
 
-export type { RecordedEvent, RecordedRequest } from './ServerRecord';
-export type { Knobs, ServerRecord, SignInAnswer };
+export type { RecordedEvent, RecordedRequest } from './core';
+export type { LocalServerOptions, ServerRecord, SignInAnswer };
 
-export interface LocalServerOptions {
-  /** A free one when absent. */
-  port?: number;
-  /** Where the password, the issued tokens and the guests outlive the process. */
-  stateFile?: string;
-  version?: string;
-  /** Serves https with this key and certificate. */
-  tls?: TlsIdentity;
-  /** Hears the one-time codes that a real server would mail. */
-  onMail?: (mail: Mail) => void;
-}
+type KnobsOf<Areas> = Areas extends readonly [infer First, ...infer Rest]
+  ? (First extends { knobs(state: ServerState): infer Own } ? Own : unknown) & KnobsOf<Rest>
+  : unknown;
+
+export type Knobs = KnobsOf<typeof areas>;
 
 export interface Account {
   id: string;
@@ -36,12 +26,15 @@ export interface LocalServer {
   /** Without a trailing slash: "http://127.0.0.1:47810". */
   address: string;
   port: number;
-  accounts: [anna: Account, ben: Account, ...others: Account[]];
-  /** Ids of invitation links; all lead to the room `roomId`, which Anna administers. */
-  links: typeof linkIds;
+  accounts: [anna: Account, ben: Account, vera: Account, ...others: Account[]];
+  /** Codes of invitation links. `plain` leads to the room `roomId`, the others to a room each that Vera administers. */
+  links: ReturnType<typeof sampleLinkCodes>;
+  /** A group of the first twelve accounts, which Anna administers. */
   roomId: string;
   knobs: Knobs;
   record: ServerRecord;
+  /** For the server's own tests. */
+  state: ServerState;
   /** What a sign-in would answer, without a request: for tests that begin signed in. */
   issueSession(userId: string): SignInAnswer;
   /** Stops listening and keeps all state. */
@@ -54,44 +47,46 @@ export interface LocalServer {
 
 /** Starts a messaging server for trying, developing and testing, on the loopback address only. */
 export async function startLocalServer(options: LocalServerOptions = {}): Promise<LocalServer> {
-  const state = new ServerState(new StateFile(options.stateFile), options.onMail);
-  state.version = options.version ?? state.version;
-  const listener = new Listener(state, options.port ?? 0, options.tls);
+  const state = new ServerState([...areas], options);
+  const { listener } = state;
   await listener.start();
 
   return {
-    address: `${options.tls ? 'https' : 'http'}://${LOOPBACK}:${listener.port}`,
+    address: listener.address,
     port: listener.port,
     accounts: accountsOf(state) as LocalServer['accounts'],
-    links: linkIds,
-    roomId: found(state.directory.rooms[0], 'Room')._id,
-    knobs: createKnobs(state, listener),
+    links: sampleLinkCodes(state),
+    roomId: FIRST_ROOM_ID,
+    knobs: knobsOf(state),
     record: state.record,
-    issueSession: (userId) => state.signIn(found(state.directory.user(userId), 'User')),
+    state,
+    issueSession: (userId) => signIn(state, found(state.users.get(userId), 'User')),
     stop: () => listener.stop(),
     start: () => listener.start(),
     reset() {
       listener.breakWires();
       listener.setCut(false);
       state.reset();
-      state.version = options.version ?? state.version;
     },
-    close() {
-      state.mishaps.clear();
-      return listener.stop();
-    },
+    close: () => state.close(),
   };
 }
 
+/** The knobs of all areas. Each turn is one change. */
+function knobsOf(state: ServerState): Knobs {
+  const knobs = state.areas.flatMap((area) => Object.entries(area.knobs?.(state) ?? {}));
+  return Object.fromEntries(
+    knobs.map(([name, turn]) => [name, (...values: unknown[]) => state.store.change(() => turn(...values))]),
+  ) as unknown as Knobs;
+}
+
 function accountsOf(state: ServerState): Account[] {
-  return state.directory.users
-    .filter(({ type }) => type === INNER_USER)
-    .map((user) => ({
-      id: user._id,
-      name: user.name,
-      organization: organization.organizationId,
-      login: user.userid,
-      password: state.file.state.password,
-      signInKey: state.signInKeyOf(user),
-    }));
+  return accountHolders(state).map((user) => ({
+    id: user._id,
+    name: user.name,
+    organization: organization.organizationId,
+    login: user.userid,
+    password: state.password,
+    signInKey: signInKeyOf(state, user),
+  }));
 }

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { io } from 'socket.io-client';
@@ -60,15 +60,18 @@ test('takes a token only while it lives, and a refresh token until its successor
 test('keeps password, tokens and guests over a restart, and writes no token to its file', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'local-server-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
-  const stateFile = join(folder, 'state.json');
-  const first = await start({ stateFile });
+  const first = await start({ folder });
   const guest = (await call(first, `/signin/link/${first.links.plain}`, { body: { name: 'Gus' } })).data;
   await first.close();
 
-  const second = await start({ stateFile });
+  const second = await start({ folder });
   expect(second.accounts).toEqual(first.accounts);
   expect((await call(second, '/user/info', { token: guest.newToken })).data).toMatchObject({ name: 'Gus', type: 4 });
-  expect(readFileSync(stateFile, 'utf8')).not.toMatch(new RegExp(`${guest.newToken}|${guest.refreshToken}`));
+  expect(
+    readdirSync(folder)
+      .map((name) => readFileSync(join(folder, name), 'latin1'))
+      .join(),
+  ).not.toMatch(new RegExp(`${guest.newToken}|${guest.refreshToken}`));
 
   second.reset();
   expect((await call(second, '/user/info', { token: guest.newToken })).status).toBe(401);

@@ -5,6 +5,8 @@ import type { LocalServer } from '../local-server';
 import { LOCAL_SERVER_PORT } from './build/buildConstants';
 import { localFolder } from './paths';
 
+export const serverFolder = join(localFolder, 'server');
+
 /** False when another command of this project already runs the local server. Fails when a stranger has its port. */
 export async function needsLocalServer(): Promise<boolean> {
   if (!(Number.isInteger(LOCAL_SERVER_PORT) && LOCAL_SERVER_PORT > 0 && LOCAL_SERVER_PORT < 65_536)) {
@@ -24,7 +26,8 @@ export async function serveLocally(): Promise<LocalServer> {
   const { startLocalServer } = await import('../local-server');
   const server = await startLocalServer({
     port: LOCAL_SERVER_PORT,
-    stateFile: join(localFolder, 'server.json'),
+    folder: serverFolder,
+    isDemo: true,
     onMail: ({ to, code }) => console.log(`The one-time code for ${to} is ${code}.`),
   });
   const [{ organization, login, password }] = server.accounts;

@@ -156,8 +156,7 @@ test.for([true, false])(
   'Anna stays signed in when program and server both start anew (credential store: %s)',
   async (hasCredentialStore, { launch }) => {
     const folder = mkdtempSync(join(tmpdir(), 'nerlo-server-'));
-    const stateFile = join(folder, 'server.json');
-    let server = await startLocalServer({ stateFile });
+    let server = await startLocalServer({ folder });
     onTestFinished(async () => {
       await server.close();
       rmSync(folder, { recursive: true });
@@ -166,7 +165,7 @@ test.for([true, false])(
     await app.quit();
     await server.close();
 
-    server = await startLocalServer({ stateFile, port: server.port });
+    server = await startLocalServer({ folder, port: server.port });
     await app.start();
     await app.button(server.accounts[0].name).waitFor();
     await untilLoggedIn(server, 1);

@@ -25,7 +25,7 @@ export interface TestServer extends Facts, Remote<Pick<LocalServer, 'issueSessio
 
 /** A real local server of this test's own, closed when the test ends. Call it in a test or in `beforeEach`. */
 export async function startTestServer(options: Pick<LocalServerOptions, 'version'> = {}): Promise<TestServer> {
-  const facts = await commands.startServer(options);
+  const facts = await commands.startServer({ ...options, origins: [location.origin] });
   const remote =
     <Result>(name: string) =>
     (...values: unknown[]) =>

@@ -1,0 +1,104 @@
+import { once } from 'node:events';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import { createServer as createSecureServer } from 'node:https';
+import type { AddressInfo, Socket } from 'node:net';
+import { type Namespace, Server as SocketServer } from 'socket.io';
+import { APP_ORIGIN } from '../../app/runtime/common/BaseApplication';
+import type { Stop } from './Area';
+import { serveRequest } from './http/serveRequest';
+import type { ServerState } from './ServerState';
+import { serveSocket } from './socket/serveSocket';
+
+export interface TlsIdentity {
+  key: string | Buffer;
+  cert: string | Buffer;
+}
+
+const LOOPBACK = '127.0.0.1';
+
+/** The server's end of the network. It keeps its port from one start to the next. */
+export class Listener {
+  port: number;
+  /** The pages that may speak to the server, besides its own. */
+  readonly origins: Set<string>;
+  private running?: { http: Server; namespace: Namespace; stops: (Stop | undefined)[] };
+  private readonly wires = new Set<Socket>();
+  private isCut = false;
+
+  constructor(private readonly state: ServerState) {
+    this.port = state.options.port ?? 0;
+    this.origins = new Set([APP_ORIGIN, ...(state.options.origins ?? [])]);
+  }
+
+  get address(): string {
+    return this.originAt(`${LOOPBACK}:${this.port}`);
+  }
+
+  originAt(host: string | undefined): string {
+    return `${this.state.options.tls ? 'https' : 'http'}://${host}`;
+  }
+
+  async start(): Promise<void> {
+    if (this.running) return;
+    const { state } = this;
+    const serve = (request: IncomingMessage, response: ServerResponse) => {
+      if (this.admits(request)) serveRequest(state, request, response).catch(() => response.destroy());
+      else response.writeHead(403).end();
+    };
+    const http = state.options.tls ? createSecureServer(state.options.tls, serve) : createServer(serve);
+    http.on('connection', (wire: Socket) => this.accept(wire));
+    const openSockets = (path: string) =>
+      new SocketServer(http, {
+        path,
+        // The older protocol is always served: the record then shows which one a client chose.
+        allowEIO3: true,
+        transports: ['websocket'],
+        serveClient: false,
+        allowRequest: (request, decide) => decide(null, this.admits(request)),
+      });
+    const namespace = openSockets('/socket.io')
+      .of('/melboenterprise')
+      .on('connection', (socket) => serveSocket(state, socket));
+
+    await once(http.listen(this.port, LOOPBACK), 'listening');
+    this.port = (http.address() as AddressInfo).port;
+    this.running = { http, namespace, stops: state.areas.map((area) => area.listen?.({ state, openSockets })) };
+  }
+
+  /** Ends like a crash: nobody is told. */
+  async stop(): Promise<void> {
+    if (!this.running) return;
+    const { http, stops } = this.running;
+    const closed = once(http.close(), 'close');
+    this.running = undefined;
+    this.breakWires();
+    await Promise.all([closed, ...stops.map((stop) => stop?.())]);
+  }
+
+  setCut(isCut: boolean): void {
+    this.isCut = isCut;
+    if (isCut) this.breakWires();
+  }
+
+  dismissSockets(): void {
+    this.running?.namespace.disconnectSockets();
+  }
+
+  breakWires(): void {
+    for (const wire of this.wires) wire.destroy();
+  }
+
+  /**
+   * Any page in any browser on this machine can reach the port, also under a name of its own that it points here.
+   * Programs, the host among them, send no origin.
+   */
+  private admits({ headers: { host, origin } }: IncomingMessage): boolean {
+    const isOwnHost = /^(127\.0\.0\.1|localhost)(:\d+)?$/.test(host ?? '');
+    return isOwnHost && (origin === undefined || origin === this.originAt(host) || this.origins.has(origin));
+  }
+
+  private accept(wire: Socket): void {
+    this.wires.add(wire.on('close', () => this.wires.delete(wire)));
+    if (this.isCut) wire.destroy();
+  }
+}

@@ -1,0 +1,205 @@
+import { randomInt } from 'node:crypto';
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Area } from './Area';
+import type { Route } from './http/routing';
+import { Listener, type TlsIdentity } from './Listener';
+import { Mishaps } from './Mishaps';
+import { emptyRecord, type Mail, type ServerRecord } from './ServerRecord';
+import { Lines } from './socket/Lines';
+import type { SocketEvent } from './socket/socketEvent';
+import { openStore, schemaVersionOf } from './store/openStore';
+import type { Store } from './store/Store';
+import { Tokens, tokenTables } from './Tokens';
+import { Users, userTables } from './Users';
+
+export interface LocalServerOptions {
+  /** A free one when absent. */
+  port?: number;
+  /** Where the database and the files outlive the process. Without it they last as long as the server. */
+  folder?: string;
+  version?: string;
+  /** Serves https with this key and certificate. */
+  tls?: TlsIdentity;
+  /** Pages that may speak to the server, besides the application's and the server's own. */
+  origins?: string[];
+  /** For people rather than tests: it begins with the samples, sample people answer, and no record is kept. */
+  isDemo?: boolean;
+  /** Hears the one-time codes that a real server would mail. */
+  onMail?: (mail: Mail) => void;
+}
+
+const FACT_TABLES = 'CREATE TABLE facts (name TEXT PRIMARY KEY, value TEXT NOT NULL);';
+const TOKEN_LIFETIME_SECONDS = 3600;
+
+/** What all areas share. Their own state lies in the store, or in a `perServer`. */
+export class ServerState {
+  readonly record = emptyRecord();
+  readonly mishaps = new Mishaps();
+  readonly lines = new Lines((userId, isOnline) => this.tellPresence(userId, isOnline));
+  readonly endings: (() => unknown)[] = [];
+  readonly store: Store;
+  readonly users: Users;
+  readonly tokens: Tokens;
+  readonly listener: Listener;
+  readonly routes: Route[];
+  readonly events: Map<string, SocketEvent>;
+  tokenLifetimeSeconds = TOKEN_LIFETIME_SECONDS;
+  clockOffsetMs = 0;
+  isClosed = false;
+  private files?: string;
+
+  constructor(
+    readonly areas: Area[],
+    readonly options: LocalServerOptions,
+  ) {
+    const tables = [FACT_TABLES, userTables, tokenTables, ...areas.map((area) => area.tables ?? '')].join('');
+    const schemaVersion = schemaVersionOf(tables);
+    const { store, isNew } = openStore(options.folder, schemaVersion);
+    this.store = store;
+    this.users = new Users(store, (userId) => this.lines.isOnline(userId));
+    this.tokens = new Tokens(
+      store,
+      () => this.tokenLifetimeSeconds,
+      (token) => this.noteSecret(token),
+    );
+    this.listener = new Listener(this);
+    this.routes = areas.flatMap((area) => area.routes ?? []);
+    this.events = new Map(areas.flatMap((area) => area.events ?? []).map((event) => [event.name, event]));
+    if (isNew) {
+      store.change(() => {
+        store.define(`${tables} PRAGMA user_version = ${schemaVersion}`);
+        this.seed();
+      });
+    }
+    this.noteSecret(this.password);
+  }
+
+  /** Everybody's, drawn once for an installation. */
+  get password(): string {
+    return this.fact('password', makePassword);
+  }
+
+  /** Where areas keep files. It is made at first use. */
+  get filesFolder(): string {
+    const { folder } = this.options;
+    this.files ??= folder ? join(folder, 'files') : mkdtempSync(join(tmpdir(), 'nerlo-server-'));
+    mkdirSync(this.files, { recursive: true });
+    return this.files;
+  }
+
+  /** The time that records are stamped with; a knob can move it. */
+  now(): number {
+    return Date.now() + this.clockOffsetMs;
+  }
+
+  /** A value that is made once and then kept in the store. */
+  fact(name: string, make: () => string): string {
+    const known = this.store.value<string>('SELECT value FROM facts WHERE name = ?', name);
+    if (known !== undefined) return known;
+    const value = make();
+    this.store.run('INSERT INTO facts VALUES (?, ?)', name, value);
+    return value;
+  }
+
+  /** Goes out when the running change is committed. */
+  sendTo(userIds: string | string[], event: string, payload?: unknown): void {
+    const lines = [userIds].flat().flatMap((userId) => this.lines.of(userId));
+    if (lines.length === 0) return;
+    this.store.afterCommit(() => {
+      for (const line of lines) if (!this.mishaps.withholds(event, line.userId)) line.send(event, payload);
+    });
+  }
+
+  sendToAll(event: string, payload?: unknown): void {
+    this.sendTo(this.lines.onlineUserIds(), event, payload);
+  }
+
+  sendMail(mail: Mail): void {
+    this.store.afterCommit(() => {
+      this.note('mails', mail);
+      this.options.onMail?.(mail);
+    });
+  }
+
+  /** Gives the entry's position. */
+  note<List extends keyof ServerRecord>(list: List, entry: ServerRecord[List][number]): number {
+    return this.options.isDemo ? -1 : (this.record[list] as unknown[]).push(entry) - 1;
+  }
+
+  noteSecret(secret: string | undefined): void {
+    if (secret && !this.record.secrets.includes(secret)) this.note('secrets', secret);
+  }
+
+  addSamples(): void {
+    this.once('samples', (area) => area.samples?.(this));
+  }
+
+  addLargeAccount(chatCount: number): void {
+    this.once('largeAccount', (area) => area.bulk?.(this, chatCount));
+  }
+
+  /** Keeps the password and the link codes, which callers hold. */
+  reset(): void {
+    void this.forget();
+    Object.assign(this.record, emptyRecord());
+    this.tokenLifetimeSeconds = TOKEN_LIFETIME_SECONDS;
+    this.clockOffsetMs = 0;
+    if (this.files) rmSync(this.files, { recursive: true, force: true });
+    this.store.change(() => {
+      this.store.run('PRAGMA defer_foreign_keys = ON');
+      for (const table of this.store.tableNames()) if (table !== 'facts') this.store.run(`DELETE FROM ${table}`);
+      this.store.run("DELETE FROM facts WHERE value = 'added'");
+      this.seed();
+    });
+    this.noteSecret(this.password);
+  }
+
+  async close(): Promise<void> {
+    if (this.isClosed) return;
+    this.isClosed = true;
+    this.lines.clear();
+    await this.listener.stop();
+    await this.forget();
+    this.store.close();
+    if (this.files && !this.options.folder) rmSync(this.files, { recursive: true, force: true });
+  }
+
+  private forget(): Promise<unknown> {
+    this.mishaps.clear();
+    this.lines.clear();
+    return Promise.all(this.endings.splice(0).map((end) => end()));
+  }
+
+  private seed(): void {
+    for (const area of this.areas) area.seed?.(this);
+    if (this.options.isDemo) this.addSamples();
+  }
+
+  private once(name: string, step: (area: Area) => void): void {
+    this.store.change(() =>
+      this.fact(name, () => {
+        this.areas.forEach(step);
+        return 'added';
+      }),
+    );
+  }
+
+  private tellPresence(userId: string, isOnline: boolean): void {
+    try {
+      this.store.change(() => {
+        for (const area of this.areas) area.onPresence?.(this, userId, isOnline);
+      });
+    } catch (error) {
+      console.error('The local server failed on a change of presence', error);
+    }
+  }
+}
+
+/** Easy to type, yet not the same everywhere: every program on this machine can reach the server. */
+function makePassword(): string {
+  const letter = (letters: string) => letters.charAt(randomInt(letters.length));
+  const word = () => [1, 2, 3].map(() => letter('bdfgkmnprstvz') + letter('aeiou')).join('');
+  return `${word()}-${word()}`;
+}

@@ -1,0 +1,22 @@
+/** The server's own copy of the contract's codes: sharing the client's table would hide a mistake in it. */
+export const CODE = {
+  success: 1,
+  noUserId: 4000001,
+  noPassword: 4000002,
+  noOrganization: 4000003,
+  wrongCredentials: 4000006,
+  invalidToken: 4000007,
+  emptyProcessId: 4000052,
+  wrongOrganization: 4000097,
+  tooManyPins: 4000133,
+  internal: 4100000,
+  unauthorized: 4100001,
+  forbidden: 4100002,
+  notFound: 4100003,
+  invalidInput: 4100004,
+  linkNotFound: 4100038,
+  linkExpired: 4100039,
+  addressOfInnerUser: 4100056,
+  tooManyAttempts: 4100057,
+  wrongOneTimeCode: 4100059,
+} as const;

@@ -1,0 +1,61 @@
+import type { OutgoingHttpHeaders, ServerResponse } from 'node:http';
+import type { z } from 'zod';
+import { CODE } from '../codes';
+
+/** Writes the body after the head, in its own time, and ends or breaks the response. */
+export type BodyWriter = (response: ServerResponse) => unknown;
+
+export interface Answer {
+  status: number;
+  /** A text, bytes, a readable stream or a `BodyWriter`; anything else is sent as JSON. */
+  body?: unknown;
+  contentType?: string;
+  headers?: OutgoingHttpHeaders;
+}
+
+export function ok(data: object = {}): Answer {
+  return { status: 200, body: { code: CODE.success, data, time: Date.now() } };
+}
+
+/** The facts under "/api/system" come without the envelope. */
+export function bare(body: object): Answer {
+  return { status: 200, body };
+}
+
+/** How password sign-in and refresh say no: status 200, the reason in the envelope. */
+export function refusedInEnvelope(code: number): Answer {
+  return { status: 200, body: { code, data: {}, time: Date.now() } };
+}
+
+/** How everything else says no. Thrown, so that a route reads as its good path and its change is undone. */
+export class Refusal extends Error implements Answer {
+  readonly body: { errCode: number; message: string };
+
+  constructor(
+    readonly status: number,
+    errCode: number,
+    message: string,
+  ) {
+    super(message);
+    this.body = { errCode, message };
+  }
+}
+
+export function forbidden(message: string): Refusal {
+  return new Refusal(403, CODE.forbidden, message);
+}
+
+export function invalid(message: string): Refusal {
+  return new Refusal(400, CODE.invalidInput, message);
+}
+
+export function found<Value>(value: Value | undefined, what: string): Value {
+  if (value === undefined) throw new Refusal(404, CODE.notFound, `${what} not found`);
+  return value;
+}
+
+export function checked<Value>(schema: z.ZodType<Value>, given: unknown): Value {
+  const { data, error } = schema.safeParse(given);
+  if (error) throw invalid(`Invalid ${error.issues[0]?.path.join('.') || 'input'}`);
+  return data as Value;
+}

@@ -1,0 +1,13 @@
+export type { Area, Listening } from './Area';
+export { CODE } from './codes';
+export * from './http/answers';
+export * from './http/fields';
+export { type Call, findRoute, open, type Route, signedIn } from './http/routing';
+export { idOf, randomId } from './ids';
+export type { RequestMatch } from './Mishaps';
+export { perServer } from './perServer';
+export type { RecordedEvent, RecordedRequest, ServerRecord } from './ServerRecord';
+export { type LocalServerOptions, ServerState } from './ServerState';
+export type { ClientLine } from './socket/Lines';
+export { type EventCall, onEvent } from './socket/socketEvent';
+export { type Avatar, avatarNamed, organization, USER_TYPE, type User } from './Users';

@@ -1,0 +1,41 @@
+export interface ClientLine {
+  userId: string;
+  send(event: string, payload?: unknown): void;
+}
+
+/** The sockets that have logged in. A user is online for as long as one of theirs is in here. */
+export class Lines {
+  private readonly byUser = new Map<string, Set<ClientLine>>();
+
+  constructor(private readonly onPresence: (userId: string, isOnline: boolean) => void) {}
+
+  add(line: ClientLine): void {
+    const others = this.byUser.get(line.userId);
+    this.byUser.set(line.userId, (others ?? new Set()).add(line));
+    if (!others) this.onPresence(line.userId, true);
+  }
+
+  delete(line: ClientLine): void {
+    const lines = this.byUser.get(line.userId);
+    if (!lines?.delete(line) || lines.size > 0) return;
+    this.byUser.delete(line.userId);
+    this.onPresence(line.userId, false);
+  }
+
+  /** Tells nobody. */
+  clear(): void {
+    this.byUser.clear();
+  }
+
+  isOnline(userId: string): boolean {
+    return this.byUser.has(userId);
+  }
+
+  of(userId: string): ClientLine[] {
+    return [...(this.byUser.get(userId) ?? [])];
+  }
+
+  onlineUserIds(): string[] {
+    return [...this.byUser.keys()];
+  }
+}

@@ -1,0 +1,22 @@
+import { perServer } from '../core';
+
+export type Feature = keyof ReturnType<typeof settingsOf>['features'];
+
+/** What the server says about itself. */
+export const settingsOf = perServer(({ options: { version = '1.11.0', isDemo = false } }) => ({
+  version,
+  features: {
+    'nerlo-documents': false,
+    ldap: false,
+    nerlo: false,
+    telephony: isDemo,
+    calling: true,
+    singleorg: false,
+    'hide-internal-login': false,
+    'nerlo-oauth2': false,
+    uploading: true,
+    mailserver: true,
+    remote: false,
+    messaging: true,
+  },
+}));

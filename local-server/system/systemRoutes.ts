@@ -1,0 +1,66 @@
+import { z } from 'zod';
+import { bare, found, ok, open, organization, signedIn } from '../core';
+import { settingsOf } from './settings';
+
+const CONFERENCE_APPLICATION_ID = '00000000-0000-4000-8000-000000000000';
+
+export const systemRoutes = [
+  open('GET /api/v2/test', () => ok()),
+
+  open('GET /api/v2/test/organization', { query: z.object({ name: z.string() }) }, ({ query }) =>
+    ok(found(query.name === organization.organizationId ? organization : undefined, 'Organization')),
+  ),
+
+  open('GET /api/system/info', ({ state }) =>
+    bare([{ name: 'ss', instanceList: [{ status: 'UP', version: settingsOf(state).version }] }]),
+  ),
+
+  open('GET /api/system/feature', ({ state }) =>
+    bare(
+      Object.entries(settingsOf(state).features).map(([name, isOn]) => ({
+        name,
+        enabled: Number(isOn),
+        available: Number(isOn),
+        attributes: {},
+      })),
+    ),
+  ),
+
+  open('GET /api/system/serverinfo', ({ state }) =>
+    bare({
+      version: settingsOf(state).version,
+      artifact: 'local-server',
+      name: 'Local server',
+      group: 'nerlo-cordo',
+      time: new Date().toISOString(),
+    }),
+  ),
+
+  signedIn('GET /api/v2/vesko/info', ({ origin }) =>
+    ok({
+      applicationId: CONFERENCE_APPLICATION_ID,
+      url: `${origin}/vesko`,
+      applicationToken: '',
+      socketUrl: `${origin}/vesko`,
+      applicationPhoneNumber: '',
+      stun: null,
+      turn: null,
+    }),
+  ),
+
+  signedIn('GET /api/document/settings', ({ origin, state, me }) =>
+    ok({
+      AppType: 'local',
+      AuthType: 'local',
+      IsCrypt: false,
+      UserId: state.store.value('SELECT rowid FROM users WHERE id = ?', me._id),
+      DocumentServer: { Url: `${origin}/suite/documents` },
+      ModuleSettings: {
+        ModuleUrls: [{ Name: 'Cordo', Title: 'Cordo', Url: origin, Icon: '', HasAccess: true, ShowItem: true }],
+        ModulesAccess: [],
+      },
+      ProfileUrl: { Url: `${origin}/suite/profile` },
+      WebSite: { Url: `${origin}/suite` },
+    }),
+  ),
+];
