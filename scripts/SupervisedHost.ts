@@ -20,9 +20,9 @@ export class SupervisedHost extends EventEmitter<HostEvents> {
     super();
   }
 
-  start(): void {
+  start(args: string[] = []): void {
     this.startsAgain = false;
-    this.child = fork(join(this.appFolder, 'main.js'), { env: this.environment, execArgv: [] })
+    this.child = fork(join(this.appFolder, 'main.js'), args, { env: this.environment, execArgv: [] })
       .on('message', (message) => {
         if (message === Supervision.started) this.emit('started');
         if (message === Supervision.relaunch) this.startsAgain = true;

@@ -10,8 +10,14 @@ import { outFolder } from './paths';
 import { SupervisedHost } from './SupervisedHost';
 import { ensurePrograms } from './systemPackages';
 
+interface MessengerOptions {
+  /** The command line of the host's first start: a link, for instance. */
+  hostArgs?: string[];
+  accompany?(host: SupervisedHost): void;
+}
+
 /** Sets up what is missing and runs the messenger beside the local server until it quits; then ends this process. */
-export async function openMessenger(kind: BuildKind, accompany?: (host: SupervisedHost) => void): Promise<never> {
+export async function openMessenger(kind: BuildKind, { hostArgs, accompany }: MessengerOptions = {}): Promise<never> {
   endWithNpm();
   ensureChromium();
   const appFolder = await buildApplication(kind);
@@ -24,7 +30,7 @@ export async function openMessenger(kind: BuildKind, accompany?: (host: Supervis
     if (display) savePicture(display).catch((error) => console.error(`No picture was saved: ${error.message}`));
   });
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => host.quit());
-  host.start();
+  host.start(hostArgs);
   accompany?.(host);
 
   // The server listens long before the engine has loaded the page.

@@ -3,6 +3,8 @@ import { bindTargets } from '../shared/targets';
 import { AutoLaunchService } from './services/auto-launch/AutoLaunchService';
 import { AutoLoginMediator } from './services/auto-login/AutoLoginMediator';
 import { AutoLoginService } from './services/auto-login/AutoLoginService';
+import { SignInByNerloExternalWindow } from './services/corporate-sign-in/SignInByNerloExternalWindow';
+import { DeepLinkControllerService } from './services/deep-links/DeepLinkControllerService';
 import { DownloadService } from './services/downloads/DownloadService';
 import { TopBarMenu } from './services/menu/TopBarMenu';
 import * as placeholders from './services/placeholders';
@@ -80,9 +82,9 @@ const serviceClasses = {
   TopBarMenu,
   DownloadService,
   TrayMenu: placeholders.TrayMenu,
-  DeeplinkController: placeholders.DeepLinkControllerService,
+  DeeplinkController: DeepLinkControllerService,
   RemoteControlFactory,
-  SignInByNerloExternalWindow: placeholders.SignInByNerloExternalWindow,
+  SignInByNerloExternalWindow,
   SuperAppLoadingView: placeholders.SuperAppLoadingView,
   ServiceControllerFactory,
   UpdateService: placeholders.UpdateService,

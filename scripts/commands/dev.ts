@@ -12,7 +12,7 @@ const QUIET_MS = 150;
 export default async function dev(): Promise<never> {
   const gallery = await serveGallery('development', { isLive: true });
   console.log(`The gallery is at ${gallery.address}#kit`);
-  return openMessenger('development', followSources);
+  return openMessenger('development', { accompany: followSources });
 }
 
 function followSources(host: SupervisedHost): void {

@@ -1,5 +1,5 @@
 import { openMessenger } from '../openMessenger';
 
-export default function start(): Promise<never> {
-  return openMessenger('local');
+export default function start(args: string[]): Promise<never> {
+  return openMessenger('local', { hostArgs: args });
 }

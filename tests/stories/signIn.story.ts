@@ -15,13 +15,9 @@ async function startOtherServer(): Promise<LocalServer> {
   return other;
 }
 
-/** Hands the page a join link, as the host does when the system opens one. */
+/** As the desktop opens a link: by starting the program once more. */
 async function openLink(app: RunningApp, { address }: LocalServer, token: string): Promise<void> {
-  await app.inHost(
-    ({ container, TYPES }, link) =>
-      container.get(TYPES.MainWindow).window?.contents.send('deeplink-join-by-link', link),
-    { server: address, token },
-  );
+  await app.spawnHost([`nerlo-cordo://link?url=${address}#join/${token}`]).ended;
 }
 
 /** From here on the page's timers move only when the story says so. */

@@ -8,6 +8,7 @@ export const storyHostFile = join(appFolder, 'storyHost.js');
 
 export interface HostProcessOptions extends Omit<StoryHostOptions, 'appFolder'> {
   server: string;
+  args?: string[];
   environment?: NodeJS.ProcessEnv;
 }
 
@@ -20,14 +21,14 @@ export class HostProcess {
   private readonly reports: HostReport[] = [];
   private questionCount = 0;
 
-  constructor({ server, environment, ...options }: HostProcessOptions) {
+  constructor({ server, args = [], environment, ...options }: HostProcessOptions) {
     const env = {
       ...process.env,
       ...environment,
       STORY_SERVER: server,
       STORY_HOST: JSON.stringify({ ...options, appFolder }),
     };
-    this.child = fork(storyHostFile, { env, execArgv: [], silent: true });
+    this.child = fork(storyHostFile, args, { env, execArgv: [], silent: true });
     this.child.setMaxListeners(0).on('message', (report: HostReport) => this.reports.push(report));
     for (const stream of [this.child.stdout, this.child.stderr]) {
       stream?.on('data', (text) => {

@@ -45,10 +45,11 @@ export class RunningApp {
   }
 
   /** Another host on this installation, left to itself: a second start. */
-  spawnHost(): HostProcess {
+  spawnHost(args?: string[]): HostProcess {
     const { server, display, hasCredentialStore = true, splashMs = 0, prepare, environment } = this.options;
     return new HostProcess({
       server,
+      args,
       appDataFolder: this.appDataFolder,
       headless: !display,
       hasCredentialStore,
@@ -58,8 +59,8 @@ export class RunningApp {
     });
   }
 
-  async start(): Promise<this> {
-    this.host = this.spawnHost();
+  async start(args?: string[]): Promise<this> {
+    this.host = this.spawnHost(args);
     await this.host.reported('started');
     // Only now: a second debugger would let new pages run before the runtime has prepared them.
     this.browser = await chromium.connectOverCDP((await this.host.reported('engine')).url);

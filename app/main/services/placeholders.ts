@@ -8,17 +8,6 @@ export class TrayMenu {
   buildAndSet(_window: AppWindow): void {}
 }
 
-@injectable()
-export class DeepLinkControllerService {
-  initializeHandler(_window: AppWindow): void {}
-}
-
-/** Answers nothing, so whoever asks the window factory for it gets a failure. */
-@injectable()
-export class SignInByNerloExternalWindow {
-  async create(): Promise<undefined> {}
-}
-
 /** Answers nothing, so whoever asks the window factory for it gets a failure. */
 @injectable()
 export class SuperAppLoadingView {

@@ -17,7 +17,7 @@ const RECORD: PackageRecord = {
   desktopBuildType: 'production',
 };
 
-export interface HostOptions extends StartOptions, Pick<MemoryRuntimeOptions, 'platform' | 'desktop'> {
+export interface HostOptions extends StartOptions, Pick<MemoryRuntimeOptions, 'platform' | 'desktop' | 'args'> {
   record?: Partial<PackageRecord>;
   /** The content of the settings file: a record, or the very text. */
   settings?: object | string;

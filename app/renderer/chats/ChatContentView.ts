@@ -1,5 +1,7 @@
+import { IpcDeeplinkEvent } from '../../shared/channels/names';
 import { BaseView, View } from '../components/view';
 import { APP_EVENTS, channel } from '../core/bus';
+import { hostIpc } from '../core/host';
 import { createI18nModule } from '../core/i18n';
 import template from './ChatContentView.hbs';
 import './ChatContentView.css';
@@ -50,6 +52,7 @@ export class ChatContentView extends BaseView<undefined, ChatContentOptions> {
   render(options?: ChatContentOptions): this {
     const { activeTab } = Object.assign(this.options, options);
     this.showNotice(activeTab === 'calls' || activeTab === 'contacts' ? activeTab : 'chats');
+    hostIpc.send(IpcDeeplinkEvent.signInByLinkReadyToHandle);
     return this;
   }
 

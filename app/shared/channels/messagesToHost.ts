@@ -154,6 +154,8 @@ export const messagesToHost = {
   [IpcAutoLoginEvent.getAllAvailableMethods]: sendSync<AutoLoginMethod[]>()(messenger),
   [IpcAutoLoginEvent.getAllMethodErrors]: sendSync<AutoLoginMethodError[]>()(messenger),
   [IpcAutoLoginEvent.getErrorDataByMethodKey]: sendSync<AutoLoginMethodError | undefined>()(messenger, name),
+  [IpcAutoLoginEvent.getMethodDataByMethodKey]: sendSync<AutoLoginMethod | undefined>()({}, name),
+  [IpcAutoLoginEvent.getFirstAvailableMethodDataWithServerAndOrganization]: sendSync<AutoLoginMethod | undefined>()({}),
   [IpcAutoLoginEvent.useMethodByKey]: sendSync<boolean>()(messenger, name),
   [IpcAutoLaunchEvent.getIsAutoLaunchEnabled]: invoke<boolean>()(messenger),
   [IpcAutoLaunchEvent.toggleAutoLaunch]: invoke<boolean>()(messenger),

@@ -116,6 +116,8 @@ export const IpcAutoLoginEvent = {
   getAllAvailableMethods: 'auto-login-get-all-available-methods',
   getAllMethodErrors: 'auto-login-get-all-method-errors',
   getErrorDataByMethodKey: 'auto-login-get-error-data-by-method-key',
+  getMethodDataByMethodKey: 'auto-login-get-data-by-method-key',
+  getFirstAvailableMethodDataWithServerAndOrganization: 'auto-login-get-first-available-with-server-and-organization',
   useMethodByKey: 'use-method-by-key',
 } as const;
 

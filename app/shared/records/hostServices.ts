@@ -6,11 +6,15 @@ export const downloadRequestSchema = z.object({
 });
 export type DownloadRequest = z.infer<typeof downloadRequestSchema>;
 
-export type AutoLoginMethodType =
-  | 'by-config-file-with-server-with-single-organization'
-  | 'by-config-file-with-server-and-organization'
-  | 'by-environment-variables-with-server-with-single-organization'
-  | 'by-environment-variables-with-server-and-organization';
+export const AutoLogin = {
+  ByConfigFileWithServerAndOrganization: 'by-config-file-with-server-and-organization',
+  ByConfigFileWithServerWithSingleOrganization: 'by-config-file-with-server-with-single-organization',
+  ByEnvironmentVariableWithServerAndOrganization: 'by-environment-variables-with-server-and-organization',
+  ByEnvironmentVariableWithServerWithSingleOrganization:
+    'by-environment-variables-with-server-with-single-organization',
+} as const;
+
+export type AutoLoginMethodType = (typeof AutoLogin)[keyof typeof AutoLogin];
 
 export interface AutoLoginMethod {
   type: AutoLoginMethodType;

@@ -1,5 +1,6 @@
 export * from './badges';
 export * from './calls';
+export * from './deepLinks';
 export * from './documentSettings';
 export * from './hostServices';
 export * from './settings';

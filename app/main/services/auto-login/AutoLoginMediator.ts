@@ -16,9 +16,19 @@ export class AutoLoginMediator extends EventMediator {
   }
 
   protected listen(): Off[] {
+    const { channels, service } = this;
     return [
-      this.channels.on(IpcAutoLoginEvent.getAllAvailableMethods, () => this.service.availableMethods),
-      this.channels.on(IpcAutoLoginEvent.getAllMethodErrors, () => this.service.methodErrors),
+      channels.on(IpcAutoLoginEvent.getAllAvailableMethods, () => service.available),
+      channels.on(IpcAutoLoginEvent.getAllMethodErrors, () => service.errors),
+      channels.on(IpcAutoLoginEvent.getErrorDataByMethodKey, (_from, key) => service.handleGetErrorDataByKey(key)),
+      channels.on(IpcAutoLoginEvent.getMethodDataByMethodKey, (_from, key) => service.handleGetMethodDataByKey(key)),
+      channels.on(IpcAutoLoginEvent.getFirstAvailableMethodDataWithServerAndOrganization, () =>
+        service.handleGetFirstAvailableMethodDataWithServerAndOrganization(),
+      ),
+      channels.on(IpcAutoLoginEvent.useMethodByKey, (_from, key) => {
+        service.handleUseMethodByKey(key);
+        return true;
+      }),
     ];
   }
 }

@@ -14,6 +14,8 @@ export const BEFORE_THE_LOCK = [
   TYPES.PersistentStorageMediator,
   TYPES.TemporaryStorageMediator,
   TYPES.AutoLoginMediator,
+  // A second start may bring a link as soon as the lock is ours.
+  TYPES.DeeplinkController,
   TYPES.TrayMediator,
   TYPES.TrayMenu,
   TYPES.DownloadService,

@@ -3,6 +3,7 @@ import type { Logger } from '../../../shared/logging';
 import { ExternalWindow } from '../../../shared/records';
 import { inject, injectable, TYPES } from '../container';
 import type { ApplicationStateService } from '../state/ApplicationStateService';
+import { endWithParent } from './externalContent';
 import type { ContentWrapper, ExternalContent } from './wrappers';
 
 /** Makes a view for an outside page: in the server's own session, and without a bridge. */
@@ -21,13 +22,7 @@ export class DefaultExternalWindow implements ContentWrapper {
     this.logger.info(`Creating DefaultExternalWindow with partition: ${partition}`);
     return {
       view: await this.runtime.windows.createView({ partition }),
-      setupWindowListeners: (parent, view) => {
-        parent.once('closed', () => {
-          view.contents.stop();
-          view.destroy();
-          this.logger.info('Parent window closed');
-        });
-      },
+      setupWindowListeners: (parent, view) => endWithParent(parent, view, this.logger),
     };
   }
 }

@@ -36,5 +36,15 @@ export function showContent(
   });
   contents.on('failed', ({ code, description }) => logger.error(`Failed to load: ${code} ${description}`));
   contents.once('destroyed', () => logger.debug(`The content of ${url} is destroyed`));
-  contents.load(url).catch((error) => logger.warn(`Failed to start loading ${url}: ${error}`));
+  contents.load(url).catch((error) => {
+    // The page's route has cancelled a redirect, as that of the corporate sign-in does with its result.
+    if (error.message !== 'net::ERR_ABORTED') logger.warn(`Failed to start loading ${url}: ${error}`);
+  });
+}
+
+export function endWithParent(parent: AppWindow, view: View, logger: Logger): void {
+  parent.once('closed', () => {
+    view.destroy();
+    logger.info('Parent window closed');
+  });
 }

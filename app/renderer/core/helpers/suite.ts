@@ -1,4 +1,4 @@
-import { ExternalWindow } from '../../../shared/records';
+import { DeeplinkEvent, ExternalWindow, protocol } from '../../../shared/records';
 import { RPC_CHANNEL } from '../../../shared/rpc';
 import { appStateManager } from '../app-state';
 import { config } from '../config';
@@ -8,7 +8,7 @@ import { log } from '../logging';
 import { pendingCorporateSignIn } from '../navigation';
 import { getSession } from './session';
 
-const RETURN_LINK = 'nerlo-cordo://redirect';
+const RETURN_LINK = `${protocol}://${DeeplinkEvent.redirect}`;
 
 /** Nothing while the suite has not sent its list of modules. */
 export function checkAvailabilityOmbraModules(moduleName: string): boolean | undefined {

@@ -59,7 +59,8 @@ function tellFirst(address: string, tokenPath: string, args: readonly string[]):
   return new Promise((resolve) => {
     const socket = connect(address).setEncoding('utf8');
     socket.on('data', (answer: string) => {
-      if (answer === '?') socket.end([readToken(tokenPath), ...args].join('\0'));
+      // Cut to what the first one takes: it hangs up on more, and this one would try again and again.
+      if (answer === '?') socket.end([readToken(tokenPath), ...args].join('\0').slice(0, MAX_MESSAGE_LENGTH));
       else resolve(true);
     });
     // One that hangs still has the files.

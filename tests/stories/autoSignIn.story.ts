@@ -1,0 +1,26 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test } from '../support';
+
+test("the very first start takes server and organisation from the administrator's file", async ({ world, server }) => {
+  const [anna] = server.accounts;
+  const app = world.install({ server: 'http://127.0.0.1:1' });
+  const preset = { server: server.address, organization: anna.organization };
+  writeFileSync(join(app.appDataFolder, 'nerlo-tenant-config.json'), JSON.stringify(preset));
+  await app.start();
+
+  await app.page.waitForURL(/isAutoLogged=true/);
+  await app.page.locator('[name="username"]').fill(anna.login);
+  expect(await app.page.locator('[name="organization"]').inputValue()).toBe(anna.organization);
+  await app.page.locator('[name="password"]').fill(anna.password);
+  await app.button('Sign in').click();
+  await app.button(anna.name).waitFor();
+});
+
+test('a file that is no JSON is an alert, and the usual sign-in follows', async ({ world, server }) => {
+  const app = world.install();
+  writeFileSync(join(app.appDataFolder, 'nerlo-tenant-config.json'), '<html>');
+  await app.start();
+  await app.sees('Something went wrong when trying to login automatically');
+  await app.signIn(server.accounts[0]);
+});
