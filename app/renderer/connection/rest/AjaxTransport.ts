@@ -26,7 +26,7 @@ export class AjaxTransport implements RequestHandler {
       cache: false,
       // Otherwise "=?" or "??" in an address turns the request into a script that the page would run.
       jsonp: false,
-      timeout: isUpload ? 0 : REQUEST_TIMEOUT_MS,
+      timeout: isUpload || request.hasTimeLimit === false ? 0 : REQUEST_TIMEOUT_MS,
       success: (body, statusText, { status }) => request.success(body, statusText, { url: address, status }),
       error: ({ status, statusText, responseText, responseJSON }, reason, detail) =>
         request.error({ status, statusText, responseText, responseJSON }, reason, detail),

@@ -15,7 +15,7 @@ type Headers = Record<string, string>;
 /** The base of the callback-style services. They keep no state: each request goes to the current client. */
 export class BaseApiService {
   getRequest<Data>(url: string, success?: DataCallback<Data>, error?: ErrorCallback, service?: string) {
-    return send({ type: httpType.GET, url, error, service }, success);
+    return this.send({ type: httpType.GET, url, error, service }, success);
   }
 
   getRequestOptionsHeaders<Data>(
@@ -25,11 +25,11 @@ export class BaseApiService {
     error?: ErrorCallback,
     service?: string,
   ) {
-    return send({ type: httpType.GET, url, headers, error, service }, success);
+    return this.send({ type: httpType.GET, url, headers, error, service }, success);
   }
 
   postRequest<Data>(url: string, data: unknown, success?: DataCallback<Data>, error?: ErrorCallback, service?: string) {
-    return send({ type: httpType.POST, url, data, error, service }, success);
+    return this.send({ type: httpType.POST, url, data, error, service }, success);
   }
 
   postRequestOptionsHeaders<Data>(
@@ -40,15 +40,15 @@ export class BaseApiService {
     error?: ErrorCallback,
     service?: string,
   ) {
-    return send({ type: httpType.POST, url, headers, data: JSON.stringify(data), error, service }, success);
+    return this.send({ type: httpType.POST, url, headers, data: JSON.stringify(data), error, service }, success);
   }
 
   putRequest<Data>(url: string, data: unknown, success?: DataCallback<Data>, error?: ErrorCallback, service?: string) {
-    return send({ type: httpType.PUT, url, data, error, service }, success);
+    return this.send({ type: httpType.PUT, url, data, error, service }, success);
   }
 
   deleteRequest<Data>(url: string, success?: DataCallback<Data>, error?: ErrorCallback, service?: string) {
-    return send({ type: httpType.DELETE, url, error, service }, success);
+    return this.send({ type: httpType.DELETE, url, error, service }, success);
   }
 
   postFormDataRequest<Data>(
@@ -67,15 +67,15 @@ export class BaseApiService {
       });
       return request;
     };
-    return send({ type, url, data, error, service, contentType: false, processData: false, xhr }, success);
+    return this.send({ type, url, data, error, service, contentType: false, processData: false, xhr }, success);
   }
-}
 
-function send<Data>(record: RequestRecord, success?: DataCallback<Data>): RequestHandle {
-  return webApiHolder.requireClient().request({
-    ...record,
-    success: (body) => {
-      if (typeof success === 'function') success((asRecord(body).data || body) as Data);
-    },
-  });
+  protected send<Data>(record: RequestRecord, success?: DataCallback<Data>): RequestHandle {
+    return webApiHolder.requireClient().request({
+      ...record,
+      success: (body) => {
+        if (typeof success === 'function') success((asRecord(body).data || body) as Data);
+      },
+    });
+  }
 }

@@ -47,6 +47,8 @@ export interface RequestRecord<Body = unknown> {
   failed?: () => void;
   /** Last, however the request ended. */
   complete?: () => void;
+  /** False waits for the answer however long it takes, as an upload always does. */
+  hasTimeLimit?: boolean;
   contentType?: string | false;
   processData?: boolean;
   xhr?: () => XMLHttpRequest;

@@ -1,1 +1,2 @@
-export { DocumentService } from './DocumentService';
+export { type DocumentAddress, type DocumentReference, DocumentService } from './DocumentService';
+export * from './schemas';
