@@ -18,7 +18,7 @@ import { injector } from '../core/injector';
 import { pageAddress } from '../core/navigation';
 import { localStorageManager } from '../core/storage';
 import { followServer } from '../records';
-import { applyTheme } from '../settings';
+import { startSettings } from '../records/settings';
 import * as signIn from '../sign-in';
 import { changeServer, connectToServer } from './connectToServer';
 import { mountPageFrame } from './mountPageFrame';
@@ -29,11 +29,11 @@ import { AppRouter } from './router/AppRouter';
 import { startWindowChannel } from './startWindowChannel';
 
 export async function pageStartup(): Promise<void> {
-  applyTheme();
   registerServices();
   prepareViews();
   $.ajaxSetup({ cache: false });
   localStorageManager.init();
+  startSettings();
   initializeConferenceLibrary();
   injector.get('remote.control.socket.mediator').initialize();
 

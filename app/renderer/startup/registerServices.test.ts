@@ -23,6 +23,8 @@ test.each<keyof PageServices>([
   'media.devices',
   'media.devices.constraints',
   'media.permissions',
+  'settings.model',
+  'resources.model',
   'icon.list',
   'icon.registry',
 ])('"%s" can be made, and is shared', (key) => {

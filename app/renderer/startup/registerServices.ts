@@ -3,6 +3,7 @@ import { dialogServices } from '../components/popup';
 import { connectionServices } from '../connection/lifecycle';
 import { injector } from '../core/injector';
 import { pinServices } from '../pins';
+import { settingsServices } from '../records/settings';
 import { remoteControlServices } from '../remote-control';
 import { coreServices } from './coreServices';
 
@@ -19,6 +20,7 @@ export function registerServices(): void {
   injector.register(iconServiceProvider);
   injector.register(dialogServices);
   injector.register(connectionServices);
+  injector.register(settingsServices);
   injector.register(pinServices);
   injector.register(remoteControlServices);
 }

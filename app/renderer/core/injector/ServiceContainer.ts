@@ -10,8 +10,22 @@ export class ServiceContainer<Services> {
   private readonly instances = new Map<keyof Services, unknown>();
   private readonly factories = new WeakSet<object>();
   private readonly protectedFunctions = new WeakSet<object>();
+  private readonly firstUseListeners = new Map<PropertyKey, ((service: never) => void)[]>();
 
   get<Key extends keyof Services>(key: Key): Services[Key] {
+    const service = this.resolve(key);
+    for (const listener of this.firstUseListeners.get(key)?.splice(0) ?? []) listener(service as never);
+    return service;
+  }
+
+  /** Hears of a service without making it. The key may be one that a higher floor declares and registers later. */
+  onFirstUse<Service>(key: string, listener: (service: Service) => void): void {
+    const made = this.instances.get(key as keyof Services);
+    if (made) listener(made as Service);
+    else this.firstUseListeners.set(key, [...(this.firstUseListeners.get(key) ?? []), listener]);
+  }
+
+  private resolve<Key extends keyof Services>(key: Key): Services[Key] {
     if (this.instances.has(key)) return this.instances.get(key) as Services[Key];
     if (!this.entries.has(key)) throw new Error(`Identifier "${String(key)}" is not defined.`);
 

@@ -10,6 +10,7 @@ interface ModelOptions {
 
 /** What `StoredModel` adds. A decorator can't change a class's type: declare the members that the class uses. */
 export interface Stored<Record = unknown> {
+  /** Null also for a text that is no JSON. */
   stored(): Record | null;
   update(data: Record): void;
 }
@@ -29,11 +30,19 @@ export function Model(options: ModelOptions) {
 
 /** A model that `fetch` and `save` keep in page storage under `options.name`, not on the server. */
 export function StoredModel(options: ModelOptions & { name: string }) {
-  const stored = (): unknown => JSON.parse(localStorageManager.get(options.name) ?? 'null');
+  const read = (): unknown => JSON.parse(localStorageManager.get(options.name) ?? 'null');
   const update = (data: unknown) => localStorageManager.set(options.name, JSON.stringify(data));
 
+  function stored(): unknown {
+    try {
+      return read();
+    } catch {
+      return null;
+    }
+  }
+
   function runStep(method: string, model: Backbone.Model): unknown {
-    if (method === 'read') return stored();
+    if (method === 'read') return read();
     const record = model.toJSON();
     if (method === 'delete') localStorageManager.del(options.name);
     else update(record);
