@@ -16,10 +16,10 @@ export function startMainBridge(runtime: PageRuntime): void {
     // The first rendering follows the parsing anyway.
     if (document.readyState === 'loading') return;
     language ??= host.sendSync(IpcI18nEvent.getLanguage)?.code;
-    const wasDebugging = titleBar?.isDebugging ?? false;
-    titleBar?.dispose();
-    titleBar = new TitleBar(runtime.window, language);
-    titleBar.isDebugging = wasDebugging;
+    const earlier = titleBar;
+    earlier?.dispose();
+    titleBar = new TitleBar(runtime.window, language, runtime.platform);
+    if (earlier) titleBar.takeOver(earlier);
     titleBar.attachTo(document);
     host.invoke(IpcTopBarEvent.debuggingState).then(
       (isDebugging) => {
@@ -35,6 +35,8 @@ export function startMainBridge(runtime: PageRuntime): void {
   host.on(IpcTopBarEvent.renderTopBar, renderTopBar);
   host.on(IpcTopBarEvent.updateTitle, updateTitle);
   host.on(IpcProgressEvent.applicationProgress, (percent) => titleBar?.setProgress(percent));
+  // Listening before any script of the page does, an open menu has the keys to itself.
+  addEventListener('keydown', (event) => titleBar?.menu.handleKey(event), true);
   // The window has no frame: it must be movable and closable even if the page's own start fails.
   whenParsed(renderTopBar);
 

@@ -3,17 +3,34 @@ import { bindTargets } from '../shared/targets';
 import { AutoLaunchService } from './services/auto-launch/AutoLaunchService';
 import { AutoLoginMediator } from './services/auto-login/AutoLoginMediator';
 import { AutoLoginService } from './services/auto-login/AutoLoginService';
+import { BadgeIpcMainInvokeMediator } from './services/badges/BadgeIpcMainInvokeMediator';
+import { BadgeIpcMainMediator } from './services/badges/BadgeIpcMainMediator';
+import { BadgeService } from './services/badges/BadgeService';
 import { SignInByNerloExternalWindow } from './services/corporate-sign-in/SignInByNerloExternalWindow';
 import { DeepLinkControllerService } from './services/deep-links/DeepLinkControllerService';
+import { DownloadHandlerStrategy } from './services/downloads/DownloadHandlerStrategy';
+import { DownloadIpcMainMediator } from './services/downloads/DownloadIpcMainMediator';
 import { DownloadService } from './services/downloads/DownloadService';
+import { ParallelDownloadHandler } from './services/downloads/ParallelDownloadHandler';
+import { QueuedDownloadHandler } from './services/downloads/QueuedDownloadHandler';
+import type { BaseIconStrategy } from './services/icons/BaseIconStrategy';
+import { IconStrategyFactory } from './services/icons/IconStrategyFactory';
+import { TopBarMediator } from './services/menu/TopBarMediator';
 import { TopBarMenu } from './services/menu/TopBarMenu';
+import { NotificationService } from './services/notifications/NotificationService';
+import { ImageConvertService } from './services/pictures/ImageConvertService';
+import { ImageGenerationService } from './services/pictures/ImageGenerationService';
 import * as placeholders from './services/placeholders';
+import { ProgressService } from './services/progress/ProgressService';
+import { ProgressWebContentsEmitter } from './services/progress/ProgressWebContentsEmitter';
 import { windowsPipePath } from './services/remote-control/InputPipes';
 import { RemoteControlFactory } from './services/remote-control/RemoteControlFactory';
 import { runCommand, type ServiceController } from './services/service-controller/ServiceController';
 import { ServiceControllerFactory } from './services/service-controller/ServiceControllerFactory';
 import { SuperAppService } from './services/super-app/SuperAppService';
 import { SuperAppStoreProxyMediator } from './services/super-app/SuperAppStoreProxyMediator';
+import { TrayMediator } from './services/tray/TrayMediator';
+import { TrayMenu } from './services/tray/TrayMenu';
 import { ChannelLayer } from './shell/channels/ChannelLayer';
 import { ConfigIpcMainInvokeMediator } from './shell/config/ConfigIpcMainInvokeMediator';
 import { ConfigService } from './shell/config/ConfigService';
@@ -81,30 +98,31 @@ const serviceClasses = {
   SuperAppStoreProxyMediator,
   TopBarMenu,
   DownloadService,
-  TrayMenu: placeholders.TrayMenu,
   DeeplinkController: DeepLinkControllerService,
+  TrayMenu,
   RemoteControlFactory,
   SignInByNerloExternalWindow,
   SuperAppLoadingView: placeholders.SuperAppLoadingView,
   ServiceControllerFactory,
   UpdateService: placeholders.UpdateService,
   UpdateMediator: placeholders.UpdateMediator,
-  TopBarMediator: placeholders.TopBarMediator,
-  TrayMediator: placeholders.TrayMediator,
+  TopBarMediator,
+  TrayMediator,
   AutoLaunchIpcMainInvokeMediator: placeholders.AutoLaunchIpcMainInvokeMediator,
   AutoLaunchFactory: placeholders.AutoLaunchFactory,
-  DownloadHandlerStrategy: placeholders.DownloadHandlerStrategy,
-  QueuedDownloadHandler: placeholders.QueuedDownloadHandler,
-  ParallelDownloadHandler: placeholders.ParallelDownloadHandler,
-  DownloadIpcMainMediator: placeholders.DownloadIpcMainMediator,
-  ProgressService: placeholders.ProgressService,
-  ProgressWebContentsEmitter: placeholders.ProgressWebContentsEmitter,
-  NotificationService: placeholders.NotificationService,
-  BadgeService: placeholders.BadgeService,
-  BadgeIpcMainMediator: placeholders.BadgeIpcMainMediator,
-  BadgeIpcMainInvokeMediator: placeholders.BadgeIpcMainInvokeMediator,
-  ImageGenerationService: placeholders.ImageGenerationService,
-  ImageConvertService: placeholders.ImageConvertService,
+  DownloadHandlerStrategy,
+  QueuedDownloadHandler,
+  ParallelDownloadHandler,
+  DownloadIpcMainMediator,
+  ProgressService,
+  ProgressWebContentsEmitter,
+  NotificationService,
+  BadgeService,
+  BadgeIpcMainMediator,
+  BadgeIpcMainInvokeMediator,
+  ImageGenerationService,
+  ImageConvertService,
+  IconStrategyFactory,
   SuperAppFactory: placeholders.SuperAppFactory,
 };
 
@@ -113,6 +131,7 @@ type Services = { [Name in keyof typeof serviceClasses]: InstanceType<(typeof se
 declare module './shell/container/types' {
   interface HostServices extends Services {
     ServiceController: ServiceController;
+    IconStrategy: BaseIconStrategy;
   }
 }
 
@@ -124,6 +143,9 @@ export function bindServices(runtime: DesktopRuntime, isDevelopmentRun: boolean)
   container.rebind(TYPES.PlatformTarget).toConstant(runtime.app.platform);
   container.rebind(TYPES.ArchTarget).toConstant(runtime.app.arch);
   container.bind(TYPES.Runtime).toConstant(runtime);
+  container
+    .bind(TYPES.IconStrategy)
+    .toComputed(() => container.get(TYPES.IconStrategyFactory).from(runtime.app.platform));
   container.bind(TYPES.IsDevelopmentRun).toConstant(isDevelopmentRun);
   container.bind(TYPES.RemoteControl).toConstant((window) => container.get(TYPES.RemoteControlFactory).create(window));
   container.bind(TYPES.ServiceController).toComputed(() => container.get(TYPES.ServiceControllerFactory).create());

@@ -15,6 +15,7 @@ import { join } from 'node:path';
 import project from '../../package.json';
 import { filesIn, outFolder, projectFolder } from '../paths';
 import { type BuildConstants, type BuildKind, buildConstants } from './buildConstants';
+import { buildPictures } from './buildPictures';
 
 const folderNames: Record<BuildKind, string> = { local: 'app', development: 'dev', release: 'release' };
 const stampName = '.sources';
@@ -63,6 +64,7 @@ async function fill(folder: string, constants: BuildConstants): Promise<void> {
     await buildBridges(join(folder, 'bridge'), constants);
     await buildPages(join(folder, 'pages'), constants);
   });
+  await buildPictures(folder);
   cpSync(join(projectFolder, 'assets/images'), join(folder, 'pages/assets/images'), { recursive: true });
   cpSync(join(projectFolder, 'assets/release-notes'), folder, { recursive: true });
   symlinkSync(join(projectFolder, 'node_modules'), join(folder, 'node_modules'), 'junction');

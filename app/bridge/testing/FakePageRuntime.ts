@@ -29,6 +29,7 @@ export class FakePageWindow implements PageWindow {
   minimize = () => void this.commands.push('minimize');
   toggleMaximize = () => void this.commands.push('toggleMaximize');
   close = () => void this.commands.push('close');
+  reportMenuShown = () => void this.commands.push('reportMenuShown');
   activateMenuItem = (key: string) => void this.commands.push(key);
 }
 

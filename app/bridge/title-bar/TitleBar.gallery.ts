@@ -1,14 +1,19 @@
 import './TitleBar.css';
-import type { PageWindowState } from '../../runtime/api/page';
+import './MenuBar.css';
+import type { PageMenuItem, PageWindowState } from '../../runtime/api/page';
 import type { GalleryPage } from '../../ui/GalleryPage';
 import { FakePageWindow } from '../testing/FakePageRuntime';
 import { TitleBar } from './TitleBar';
 
+const menu = ['File', 'Edit', 'Language', 'Support'].map(
+  (label): PageMenuItem => ({ key: label, label, type: 'normal', checked: false, enabled: true }),
+);
+
 function example(state: Partial<PageWindowState>, arrange?: (bar: TitleBar) => void) {
   return (place: HTMLElement) => {
     const window = new FakePageWindow();
-    window.report(state);
-    const bar = new TitleBar(window, 'en');
+    window.report({ menu, ...state });
+    const bar = new TitleBar(window, 'en', 'linux');
     bar.setTitle('Nerlo-Cordo');
     Object.assign(bar.element.style, { position: 'relative', width: '100%' });
     arrange?.(bar);

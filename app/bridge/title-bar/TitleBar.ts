@@ -1,5 +1,8 @@
 import type { PageWindow, PageWindowState } from '../../runtime/api/page';
 import { ProgressBarState, TITLE_BAR_CONTENT_AREA } from '../../shared/records/windows';
+import { MenuBar } from './MenuBar';
+import menuStyles from './MenuBar.css?inline';
+import { part } from './part';
 import styles from './TitleBar.css?inline';
 
 /** On a grid of 10, with hairlines on half pixels so that they stay sharp. */
@@ -20,18 +23,14 @@ const COMMANDS = {
 type Command = keyof typeof COMMANDS;
 
 const sheet = new CSSStyleSheet();
-sheet.replaceSync(styles);
-
-function part<Tag extends 'div' | 'button'>(tag: Tag, className: string, ...children: (Node | string)[]) {
-  const element = document.createElement(tag);
-  element.className = className;
-  element.append(...children);
-  return element;
-}
+sheet.replaceSync(styles + menuStyles);
 
 /** The frame of the main window, drawn inside its page. Its colours are the theme's, so it follows a change at once. */
 export class TitleBar {
   readonly element: HTMLElement;
+  readonly menu: MenuBar;
+  private percent: number = ProgressBarState.disabled;
+  private state: PageWindowState | undefined;
   private readonly progress = part('div', 'progress-bar');
   private readonly title = part('div', 'title-bar__title', document.title);
   private readonly debugging = part('div', 'title-bar__debugging', 'debugging');
@@ -43,7 +42,9 @@ export class TitleBar {
   constructor(
     window: PageWindow,
     private readonly language: string | undefined,
+    platform: string,
   ) {
+    this.menu = new MenuBar(window, platform);
     this.minimize = this.createButton('minimize', () => window.minimize());
     this.maximize = this.createButton('maximize', () => window.toggleMaximize());
     this.close = this.createButton('close', () => window.close());
@@ -51,7 +52,7 @@ export class TitleBar {
     this.setProgress(ProgressBarState.disabled);
 
     const controls = part('div', 'title-bar__controls', this.debugging, this.minimize, this.maximize, this.close);
-    this.element = part('div', 'title-bar', this.progress, part('div', 'title-bar__menu'), this.title, controls);
+    this.element = part('div', 'title-bar', this.progress, this.menu.element, this.title, controls);
     this.stopWatching = window.watch((state) => this.follow(state));
   }
 
@@ -70,21 +71,33 @@ export class TitleBar {
     page.body.after(this.element);
   }
 
+  /** Shows what an earlier bar showed until the host says otherwise, so that a new one does not flicker. */
+  takeOver(earlier: TitleBar): void {
+    this.isDebugging = earlier.isDebugging;
+    this.setProgress(earlier.percent);
+    if (earlier.state && !this.state) this.follow(earlier.state);
+  }
+
   setTitle(title: string): void {
     this.title.textContent = title;
   }
 
   setProgress(percent: number): void {
+    this.percent = percent;
     this.progress.style.transition = percent <= 0 ? 'none' : 'width 0.3s linear';
     this.progress.style.width = `${Math.max(percent, 0)}%`;
   }
 
   dispose(): void {
     this.stopWatching();
+    this.menu.close();
     this.element.remove();
   }
 
-  private follow({ isMaximized, isFocused, canMinimize, canMaximize, hasFrame }: PageWindowState): void {
+  private follow(state: PageWindowState): void {
+    const { isMaximized, isFocused, canMinimize, canMaximize, hasFrame, menu } = state;
+    this.state = state;
+    this.menu.show(menu);
     this.element.classList.toggle('title-bar--inactive', !isFocused);
     this.label(this.maximize, isMaximized ? 'restore' : 'maximize');
     this.minimize.hidden = hasFrame || !canMinimize;

@@ -5,6 +5,7 @@ import { onTestFinished } from 'vitest';
 import { createMemoryRuntime, type MemoryRuntimeOptions, type MemoryWindow } from '../../runtime/memory';
 import type { Container } from '../../shared/container';
 import { bootstrapMainProcess, type StartOptions } from '../bootstrapMainProcess';
+import { PLAIN_LOGOS } from '../services/pictures/pictureFiles';
 import type { PackageRecord } from '../shell/config/packageRecord';
 import type { PageFilling } from '../shell/windows/loadPage';
 
@@ -44,8 +45,8 @@ export class TestHost {
     this.userData = join(folder, 'Nerlo-Cordo');
     this.settingsFile = join(this.userData, 'config.json');
     this.runtime = createMemoryRuntime({ ...options, appFolder, appDataFolder: folder });
-    mkdirSync(join(appFolder, 'pages/assets/images'), { recursive: true });
-    writeFileSync(join(appFolder, 'pages/assets/images/icon.png'), 'icon');
+    mkdirSync(join(appFolder, 'assets/logos'), { recursive: true });
+    for (const { file } of PLAIN_LOGOS) writeFileSync(join(appFolder, file), file);
     writeFileSync(join(appFolder, 'package.json'), JSON.stringify({ ...RECORD, ...options.record }));
     const { settings } = options;
     if (settings === undefined) return;

@@ -8,10 +8,11 @@ import type { AppRouter } from './router/AppRouter';
 /** The server is not told: whoever wants that signs out there first. */
 export function pageLogout(router: AppRouter): void {
   resetAllStores();
-  hostIpc.send(IpcApplicationStateEvent.userLoggedOut);
   // Or the next person could go back from any join page into the session that a link once replaced.
   hostIpc.sendSync(IpcTemporaryStorageEvent.removeValue, PREVIOUS_SESSION_KEY);
   router.leaveSession();
   endSession();
+  // Only now: the host may be waiting for this to relaunch.
+  hostIpc.send(IpcApplicationStateEvent.userLoggedOut);
   router.showSignIn();
 }

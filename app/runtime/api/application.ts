@@ -66,8 +66,10 @@ export interface Application extends Events<ApplicationEvents> {
   whenReady(): Promise<void>;
   /** Raises `beforeQuit`, asks every window to close and ends the process, unless a window refuses. */
   quit(): Promise<void>;
-  /** Has the application start again once this process has quit. */
-  relaunchAfterQuit(): void;
+  /** Has the application start again once this process has quit, with the same `args` unless given. */
+  relaunchAfterQuit(args?: readonly string[]): void;
+  /** The text on the dock icon (macOS); the empty text removes it. */
+  setDockBadge(text: string): void;
 
   /** Without a judge, every certificate that the system does not trust is refused. */
   judgeCertificates(judge: (error: CertificateError) => Promise<boolean>): Off;

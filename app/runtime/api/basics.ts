@@ -22,7 +22,11 @@ export interface Rect extends Size {
 /** The bytes of a PNG file; no bytes is the empty image. */
 export interface Image {
   readonly png: Uint8Array;
+  /** Pixels to a point, 1 unless given. A desktop that scales icons to its own size has no use for it. */
+  readonly scaleFactor?: number;
 }
+
+export type EditCommand = 'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'selectAll';
 
 export interface MenuItem {
   id?: string;
@@ -34,5 +38,7 @@ export interface MenuItem {
   /** Such as "CmdOrCtrl+Q". */
   accelerator?: string;
   submenu?: MenuItem[];
+  /** In place of `click`, in a window's menu. Its accelerator is only shown: the page keeps those keys. */
+  role?: EditCommand;
   click?(): void;
 }

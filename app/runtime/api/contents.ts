@@ -1,4 +1,4 @@
-import type { Events, Off } from './basics';
+import type { EditCommand, Events, Off } from './basics';
 import type { Session } from './session';
 
 export type NavigationKind = 'navigate' | 'redirect' | 'newWindow';
@@ -65,6 +65,8 @@ export interface Contents extends Events<ContentsEvents> {
   send(channel: string, ...args: unknown[]): void;
   /** Such as "CommandOrControl+R"; acts while this page has the keyboard. */
   onShortcut(accelerator: string, run: () => void): Off;
+  /** Acts on the page's caret or selection, as the command's usual key does. */
+  edit(command: EditCommand): void;
   /** Offered wherever the page does not show a menu of its own. */
   setContextMenu(menu: PageContextMenu): void;
 

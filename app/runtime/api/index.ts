@@ -26,7 +26,7 @@ export interface DesktopRuntime {
   readonly encryption: Encryption;
   readonly displays: Displays;
   readonly capture: Capture;
-  /** Fails where the desktop has no tray. */
+  /** Fails where the desktop cannot have a tray. A panel that is not there yet is a `trouble`, and gets it later. */
   createTray(icon: Image): Promise<Tray>;
   /** Fails where the desktop shows no notifications. */
   notify(notice: Notice): Promise<ShownNotice>;

@@ -30,6 +30,7 @@ export interface PageWindow {
   toggleMaximize(): void;
   /** As the system's close button: the host may refuse. `window.close()` does the same in every application page. */
   close(): void;
+  reportMenuShown(): void;
   activateMenuItem(key: string): void;
 }
 

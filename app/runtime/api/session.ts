@@ -27,6 +27,8 @@ export interface Download {
   url: string;
   /** 0 when the server did not say. */
   sizeBytes: number;
+  /** A file that an application page made ("blob:"), under its link's name. The host could not fetch it. */
+  madeFile?: { name: string; bytes: Uint8Array };
 }
 
 export type MediaPermission = 'camera' | 'microphone' | 'notifications';

@@ -53,6 +53,8 @@ export type WindowEvents = {
   move: [];
   focus: [];
   blur: [];
+  /** The title bar opens one of the menu's lists. */
+  menuWillShow: [];
   closing: [request: { refuse(): void }];
   closed: [];
 };

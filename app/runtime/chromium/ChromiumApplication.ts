@@ -12,10 +12,11 @@ export interface Machinery extends Pick<DesktopParts, 'open' | 'logInStart'> {
   start(): Promise<void>;
   stop(): Promise<void>;
   openWindows(): AppWindow[];
+  setDockBadge(text: string): void;
 }
 
-function startThisProcessAgain(): void {
-  const args = [...process.execArgv, ...process.argv.slice(1)];
+function startThisProcessAgain(ownArgs: readonly string[]): void {
+  const args = [...process.execArgv, ...process.argv.slice(1, 2), ...ownArgs];
   spawn(process.execPath, args, { detached: true, stdio: 'ignore' }).on('error', ignore).unref();
 }
 
@@ -45,6 +46,10 @@ export class ChromiumApplication extends BaseApplication {
     return this.lock !== undefined;
   }
 
+  setDockBadge(text: string): void {
+    this.machinery.setDockBadge(text);
+  }
+
   protected async startEngine(): Promise<void> {
     if (!this.options.exit) this.obeySignals();
     try {
@@ -71,7 +76,7 @@ export class ChromiumApplication extends BaseApplication {
   protected async endProcess(exitCode: number): Promise<void> {
     await this.machinery.stop();
     this.lock?.release();
-    if (this.willRelaunch) (this.options.relaunch ?? startThisProcessAgain)();
+    if (this.relaunchArgs) (this.options.relaunch ?? startThisProcessAgain)(this.relaunchArgs);
     // A host that failed to start has set its code before it quit.
     (this.options.exit ?? process.exit)(exitCode || Number(process.exitCode ?? 0));
   }

@@ -58,6 +58,10 @@ export class ChromiumRuntime implements DesktopRuntime {
       start: () => this.start(),
       stop: () => this.stop(),
       openWindows: () => this.windows.all(),
+      setDockBadge: (badgeLabel) =>
+        this.sessions.default
+          .engine()
+          .then(({ browser }) => browser.tell('Browser.setDockTile', { badgeLabel }), ignore),
     });
     this.sessions = new SessionList((partition) => this.createSession(partition));
     this.origin = new AppOrigin({

@@ -21,5 +21,5 @@ export interface ChromiumRuntimeOptions {
   /** Takes the place of ending the process; the runtime then leaves the process's signals alone too. */
   exit?(exitCode: number): void;
   /** Takes the place of starting this process's command line again. */
-  relaunch?(): void;
+  relaunch?(args: readonly string[]): void;
 }

@@ -25,7 +25,8 @@ export abstract class BaseApplication extends Emitter<ApplicationEvents> impleme
   readonly isPackaged: boolean;
   readonly execPath = process.execPath;
   name = 'desktop-application';
-  willRelaunch = false;
+  /** Set once a relaunch is asked for. */
+  relaunchArgs: readonly string[] | undefined;
   hasQuit = false;
   private userDataFolder: string | undefined;
   private readonly ready = deferred();
@@ -47,6 +48,7 @@ export abstract class BaseApplication extends Emitter<ApplicationEvents> impleme
   }
 
   abstract takeSingleInstance(): Promise<boolean>;
+  abstract setDockBadge(text: string): void;
   protected abstract startEngine(): Promise<void>;
   protected abstract endProcess(exitCode: number): Promise<void>;
 
@@ -77,8 +79,12 @@ export abstract class BaseApplication extends Emitter<ApplicationEvents> impleme
     return this.ready.promise;
   }
 
-  relaunchAfterQuit(): void {
-    this.willRelaunch = true;
+  get willRelaunch(): boolean {
+    return this.relaunchArgs !== undefined;
+  }
+
+  relaunchAfterQuit(args = this.args): void {
+    this.relaunchArgs = args;
   }
 
   async quit(): Promise<void> {

@@ -178,7 +178,9 @@ export class ManagedWindow<Page extends BaseContents & Contents = BaseContents &
   }
 
   activateMenuItem(key: string): void {
-    usableItems(this.menu).get(key)?.click?.();
+    const item = usableItems(this.menu).get(key);
+    if (item?.role) this.contents.edit(item.role);
+    else item?.click?.();
   }
 
   get pageState(): PageWindowState {

@@ -1,4 +1,4 @@
-import type { Contents, DebugSession, MessageMode, Session } from '../api';
+import type { Contents, DebugSession, EditCommand, MessageMode, Session } from '../api';
 import { BaseContents } from '../common/BaseContents';
 import type { BridgeDoor } from '../common/BridgeDoor';
 import { Emitter } from '../common/Emitter';
@@ -35,6 +35,7 @@ export class MemoryContents extends BaseContents implements Contents {
   /** Nothing is run: there is no document to run it in. */
   readonly calls: { fn: (...args: never[]) => unknown; args: unknown[] }[] = [];
   readonly debugSessions: MemoryDebugSession[] = [];
+  readonly edits: EditCommand[] = [];
   userAgent: string | undefined;
   private readonly messages = new Emitter<Record<string, unknown[]>>();
   private history: string[] = [];
@@ -118,6 +119,10 @@ export class MemoryContents extends BaseContents implements Contents {
 
   stop(): void {
     this.setLoading(false);
+  }
+
+  edit(command: EditCommand): void {
+    this.edits.push(command);
   }
 
   setUserAgent(userAgent: string): void {

@@ -40,6 +40,11 @@ export interface MemoryRuntimeOptions {
 
 class MemoryApplication extends BaseApplication {
   hasOtherInstance = false;
+  dockBadge = '';
+
+  setDockBadge(text: string): void {
+    this.dockBadge = text;
+  }
 
   async takeSingleInstance(): Promise<boolean> {
     return !this.hasOtherInstance;

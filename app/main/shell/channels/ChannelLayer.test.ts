@@ -35,6 +35,7 @@ test('a failing handler still answers: nothing, or a failure where the page must
   const fail = () => {
     throw new Error('out of order');
   };
+  host.container.get(TYPES.BadgeIpcMainMediator).terminate();
   channels.on('ipc-get-badge-info-type', fail);
   channels.handle('ipc-toggle-auto-launch', fail);
 

@@ -82,6 +82,8 @@ export const TYPES = {
   BadgeIpcMainInvokeMediator: service('BadgeIpcMainInvokeMediator'),
   ImageGenerationService: service('ImageGenerationService'),
   ImageConvertService: service('ImageConvertService'),
+  IconStrategyFactory: service('IconStrategyFactory'),
+  IconStrategy: service('IconStrategy'),
   SuperAppFactory: service('SuperAppFactory'),
   SuperAppStoreProxyMediator: service('SuperAppStoreProxyMediator'),
 

@@ -1,5 +1,6 @@
 import { IpcCaptureEvent, IpcConferenceEvent, IpcEntryEvent, IpcPlatformEvent } from '../../../shared/channels';
 import type { Theme } from '../../../shared/records';
+import { dataUrlOf } from '../../services/pictures/dataUrlOf';
 import { sendToPage } from '../channels';
 import { container, TYPES } from '../container';
 import { bringToFront } from '../windows/buildWindow';
@@ -66,7 +67,7 @@ export function registerPlatformIpcHandlers(): void {
       id,
       name,
       display_id: displayId,
-      thumbnailDataUrl: `data:image/png;base64,${Buffer.from(thumbnail.png).toString('base64')}`,
+      thumbnailDataUrl: dataUrlOf(thumbnail),
     })),
   );
 }

@@ -23,7 +23,7 @@ function decodeValidEscapes(text: string): string {
 }
 
 /** Whoever uploaded the file chose its name, so it must not be able to choose a folder. */
-function plainFileName(name: string): string {
+export function plainFileName(name: string): string {
   const last = name.replace(/\p{Cc}/gu, '').replace(/^.*[/\\]/s, '');
   return /^[.\s]*$/.test(last) ? UNNAMED : last;
 }
@@ -33,8 +33,10 @@ export function fileOfLink(link: string): LinkedFile | undefined {
   const markerAt = link.indexOf(FILE_MARKER);
   if (markerAt < 0) return undefined;
   const url = link.slice(0, markerAt);
-  const name = plainFileName(
-    decodeValidEscapes(link.slice(markerAt + FILE_MARKER.length) || url.replace(/[?#].*/, '')),
-  );
+  return namedFile(url, decodeValidEscapes(link.slice(markerAt + FILE_MARKER.length) || url.replace(/[?#].*/, '')));
+}
+
+export function namedFile(url: string, givenName: string): LinkedFile {
+  const name = plainFileName(givenName);
   return { url, name, extension: /\.([^.]+)$/.exec(name)?.[1] };
 }

@@ -4,7 +4,7 @@ import { RENDERER_INITIALIZE, sendToPage } from '../channels';
 import { container, TYPES } from '../container';
 import type { CallRequestWindow } from '../windows/CallRequestWindow';
 import { rememberMainGeometry } from '../windows/rememberGeometry';
-import { fileOfLink } from './fileOfLink';
+import { fileOfLink, namedFile } from './fileOfLink';
 import { getQuitFlag } from './quitFlag';
 
 export function attachMainWindowHooks(window: AppWindow, callRequest: CallRequestWindow): void {
@@ -52,10 +52,10 @@ function onFirstLoad(window: AppWindow): void {
   }
 }
 
-/** The runtime has cancelled the download already; a file's link goes on to the host's own saving. */
-function handleWillDownload({ url, sizeBytes }: Download): void {
-  const file = fileOfLink(url);
-  if (file) container.get(TYPES.DownloadService).downloadSingle({ ...file, size: sizeBytes });
+/** The runtime has cancelled the download already. The host saves a file's link, and a file that the page made. */
+function handleWillDownload({ url, sizeBytes, madeFile }: Download): void {
+  const file = madeFile ? { ...namedFile(url, madeFile.name), bytes: madeFile.bytes } : fileOfLink(url);
+  if (file) void container.get(TYPES.DownloadService).downloadSingle({ ...file, size: sizeBytes });
 }
 
 function hideInsteadOfClosing(window: AppWindow): void {

@@ -37,6 +37,15 @@ export class ApplicationStateMediator extends EventMediator {
     this.channels.emit(ApplicationStateServiceEvent.userLoggedOut);
   }
 
+  whenUserLoggedOut(): Promise<void> {
+    return new Promise((resolve) => {
+      const stopListening = this.channels.on(ApplicationStateServiceEvent.userLoggedOut, () => {
+        stopListening();
+        resolve();
+      });
+    });
+  }
+
   emitLogout(page: Contents): void {
     sendToPage(page, IpcApplicationStateEvent.logout);
   }

@@ -6,6 +6,11 @@ import { loggable } from '../logging/loggable';
 import type { CertificateStorageService } from '../secrets/CertificateStorageService';
 import type { PersistentStorageService } from '../settings/PersistentStorageService';
 import type { TemporaryStorageService } from '../settings/TemporaryStorageService';
+import { withinTime } from '../timing/withinTime';
+
+/** A relaunch shows its window, and does not follow the same link again. */
+const FOR_ONE_START = /^(--hidden$|nerlo-cordo:)/i;
+const SIGN_OUT_LIMIT_MS = 2000;
 
 /** The few facts about the running application that many services share, and the actions that end it. */
 @injectable()
@@ -92,7 +97,8 @@ export class ApplicationStateService {
 
   @loggable
   handleApplicationRelaunch(): Promise<void> {
-    this.runtime.app.relaunchAfterQuit();
+    const { app } = this.runtime;
+    app.relaunchAfterQuit(app.args.filter((arg) => !FOR_ONE_START.test(arg)));
     return this.handleApplicationQuit();
   }
 
@@ -107,12 +113,22 @@ export class ApplicationStateService {
     try {
       const partition = await this.getPartition();
       const session = this.runtime.sessions.partition(partition);
-      this.applicationStateMediator.emitLogout(this.getMainWindow().contents);
+      await this.signOutPage();
       await Promise.all([session.clearData(), session.clearCache()]);
       this.logger.info(`Session data has been cleared for partition: ${partition}`);
     } catch (error) {
       this.logger.error(`Failed to clear current session: ${error}`);
       throw error;
     }
+  }
+
+  /** A relaunch that overtook the page would find the user still signed in. A page that hangs is not waited for. */
+  private async signOutPage(): Promise<void> {
+    const signedOut = this.isUserLoggedIn && this.applicationStateMediator.whenUserLoggedOut();
+    this.applicationStateMediator.emitLogout(this.getMainWindow().contents);
+    if (!signedOut) return;
+    await withinTime(signedOut, SIGN_OUT_LIMIT_MS, 'The page has not confirmed its sign-out').catch((error) =>
+      this.logger.warn(error.message),
+    );
   }
 }

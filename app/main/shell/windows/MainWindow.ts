@@ -6,7 +6,7 @@ import { type HostServices, inject, injectable, TYPES } from '../container';
 import type { I18nService } from '../i18n/I18nService';
 import type { PersistentStorageService } from '../settings/PersistentStorageService';
 import type { ApplicationStateService } from '../state/ApplicationStateService';
-import { centredIn, defaultIcon, pageUrl } from './buildWindow';
+import { centredIn, pageUrl } from './buildWindow';
 import { serverAddressFor } from './serverAddressFor';
 import type { WindowWrapper } from './wrappers';
 
@@ -24,6 +24,7 @@ export class MainWindow implements WindowWrapper {
     @inject(TYPES.I18n) private readonly translations: I18nService,
     @inject(TYPES.TopBarMenu) private readonly topBarMenu: HostServices['TopBarMenu'],
     @inject(TYPES.TrayMenu) private readonly trayMenu: HostServices['TrayMenu'],
+    @inject(TYPES.IconStrategy) private readonly icons: HostServices['IconStrategy'],
     // These three work on their own once they are built, and begin with the main window.
     @inject(TYPES.UpdateService) _updates: unknown,
     @inject(TYPES.NotificationService) _notifications: unknown,
@@ -38,7 +39,7 @@ export class MainWindow implements WindowWrapper {
       bridge: Bridge.Main,
       bounds: this.startingBounds(),
       title: this.translations.i18n.t('app-full-name'),
-      icon: defaultIcon(),
+      icon: this.icons.getDefaultIcon(),
       frame: false,
     });
     this.window = window;
@@ -46,7 +47,7 @@ export class MainWindow implements WindowWrapper {
     this.superApp.attachSuperAppLikeNavigatorHandler(window.contents);
     this.applicationState.setMainWindow(window);
     this.topBarMenu.buildAndSet(window);
-    this.trayMenu.buildAndSet(window);
+    void this.trayMenu.buildAndSet(window);
     return this;
   }
 

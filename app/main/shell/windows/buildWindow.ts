@@ -1,9 +1,5 @@
-import { readFileSync } from 'node:fs';
-import { join } from 'node:path';
-import type { AppWindow, Image, Rect, Size, WindowOptions } from '../../../runtime/api';
+import type { AppWindow, Rect, Size, WindowOptions } from '../../../runtime/api';
 import { container, TYPES } from '../container';
-
-const ICON_FILE = 'pages/assets/images/icon.png';
 
 /** A frameless panel of one size. */
 export const FIXED_PANEL = { frame: false, resizable: false, minimizable: false, maximizable: false } as const;
@@ -17,19 +13,11 @@ export function centredIn(area: Rect, { width, height }: Size): Rect {
   };
 }
 
-export function defaultIcon(): Image | undefined {
-  try {
-    return { png: readFileSync(join(container.get(TYPES.Runtime).app.folder('app'), ICON_FILE)) };
-  } catch (error) {
-    container.get(TYPES.Logger).warn(`The application's icon cannot be read: ${error}`);
-    return undefined;
-  }
-}
-
 /** A hidden window in the middle of the display that the main window lives on. */
 export function buildCentredWindow(size: Size, options: WindowOptions): Promise<AppWindow> {
   const bounds = centredIn(container.get(TYPES.ApplicationStateService).activeWorkingArea, size);
-  return container.get(TYPES.Runtime).windows.create({ bounds, icon: defaultIcon(), ...options });
+  const icon = container.get(TYPES.IconStrategy).getDefaultIcon();
+  return container.get(TYPES.Runtime).windows.create({ bounds, icon, ...options });
 }
 
 export function pageUrl(page: string): string {

@@ -44,14 +44,17 @@ export class BusTray extends Emitter<{ click: [] }> implements Tray {
     }));
   }
 
-  async appear(icon: Image): Promise<void> {
+  /** False while there is no panel. One that starts later, or again, is given the item then. */
+  async appear(icon: Image): Promise<boolean> {
     const register = () => this.bus.call(TRAY_WATCHER, 'RegisterStatusNotifierItem', ['s', this.bus.name]);
     await this.loadIcon(icon);
-    await register();
-    // A panel that starts again has forgotten its items.
     await this.bus.onSignal(BUS_ITSELF.interface, 'NameOwnerChanged', ([name, , owner]) => {
       if (name === TRAY_WATCHER.destination && owner) register().catch(ignore);
     });
+    return register().then(
+      () => true,
+      () => false,
+    );
   }
 
   private async loadIcon(icon: Image): Promise<void> {

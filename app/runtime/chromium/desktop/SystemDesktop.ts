@@ -1,5 +1,5 @@
-import type { Application, FileDialog, Image, Notice, Tray, Windows } from '../../api';
-import { APP_ORIGIN } from '../../common/BaseApplication';
+import type { FileDialog, Image, Notice, Tray, Windows } from '../../api';
+import { APP_ORIGIN, type BaseApplication } from '../../common/BaseApplication';
 import type { DesktopParts } from '../../common/DesktopParts';
 import { messageOf } from '../../common/promises';
 import type { AppOrigin } from '../origin/AppOrigin';
@@ -36,7 +36,7 @@ export class SystemDesktop {
     () => APP_ORIGIN + this.world().origin.offerPage('dialog.html', DIALOG_PAGE),
   );
 
-  constructor(private readonly world: () => { app: Application; windows: Windows; origin: AppOrigin }) {
+  constructor(private readonly world: () => { app: BaseApplication; windows: Windows; origin: AppOrigin }) {
     this.parts = {
       dialogs: {
         message: (box) => this.ownDialogs.message(box),
@@ -67,8 +67,9 @@ export class SystemDesktop {
   private async createTray(icon: Image): Promise<Tray> {
     let tray: BusTray | undefined;
     try {
-      tray = new BusTray(await this.connect(), this.world().app.name);
-      await tray.appear(icon);
+      const { app } = this.world();
+      tray = new BusTray(await this.connect(), app.name);
+      if (!(await tray.appear(icon))) app.emit('trouble', 'This desktop has no tray yet: no panel offers one.');
       return tray;
     } catch (error) {
       tray?.destroy();

@@ -1,5 +1,5 @@
 import type { Protocol } from 'devtools-protocol';
-import type { Contents, DebugSession, PageContextMenu, Session } from '../../api';
+import type { Contents, DebugSession, EditCommand, PageContextMenu, Session } from '../../api';
 import { BaseContents } from '../../common/BaseContents';
 import type { BaseSession } from '../../common/BaseSession';
 import { deferred, ignore, withinTime } from '../../common/promises';
@@ -57,6 +57,10 @@ export class ChromiumContents extends BaseContents implements Contents {
     });
     this.followNavigation();
     this.followAgent(guardsClose);
+    this.agent.on('madeFile', (url, name, base64) => {
+      const bytes = Buffer.from(base64, 'base64');
+      session.emit('download', { url, sizeBytes: bytes.length, madeFile: { name, bytes } });
+    });
     this.link.on('Inspector.targetCrashed', () => this.emit('crashed'));
     this.link.once('closed', () => this.destroy());
   }
@@ -103,7 +107,7 @@ export class ChromiumContents extends BaseContents implements Contents {
     agent.on('foreignNavigation', (url) => this.allows(url, 'navigate'));
     agent.on('shortcut', (chord) => this.pressShortcut(chord));
     agent.on('inspect', () => this.devTools.open());
-    agent.on('edit', (command) => this.link.tell('Input.dispatchKeyEvent', { type: 'keyDown', commands: [command] }));
+    agent.on('edit', (command) => this.edit(command));
     agent.on('requestFailed', async (url, sentTime, id) => {
       await agent.order({ resend: { id, isAllowed: (await this.refusals.takeVerdict(url, sentTime)) ?? false } });
     });
@@ -204,6 +208,10 @@ export class ChromiumContents extends BaseContents implements Contents {
 
   setUserAgent(userAgent: string): void {
     this.link.tell('Emulation.setUserAgentOverride', { userAgent });
+  }
+
+  edit(command: EditCommand): void {
+    this.link.tell('Input.dispatchKeyEvent', { type: 'keyDown', commands: [command] });
   }
 
   override setContextMenu(contextMenu: PageContextMenu): void {

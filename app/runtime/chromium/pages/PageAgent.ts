@@ -12,7 +12,7 @@ const WORLD = 'desktop-runtime';
 
 /** The host's end of the agent that runs beside every document of one page. */
 export class PageAgent extends Emitter<AgentReports> {
-  private readonly settings: AgentSettings;
+  private readonly settings: Omit<AgentSettings, 'isApplicationPage'>;
   private topContextId: number | undefined;
 
   constructor(
@@ -33,7 +33,8 @@ export class PageAgent extends Emitter<AgentReports> {
   }
 
   install(isApplicationPage: boolean): Promise<unknown> {
-    const { link, settings } = this;
+    const { link } = this;
+    const settings: AgentSettings = { ...this.settings, isApplicationPage };
     return Promise.all([
       link.send('Runtime.addBinding', { name: settings.binding, executionContextName: WORLD }),
       link.send('Page.addScriptToEvaluateOnNewDocument', {

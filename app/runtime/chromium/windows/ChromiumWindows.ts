@@ -126,6 +126,7 @@ export class ChromiumWindows implements Windows {
     transport.on('windowCommand', (name, [key]) => {
       const window = this.all().find((other) => other.contents === contents);
       if (name === 'watch') window?.emit('pageStateChanged');
+      else if (name === 'reportMenuShown') window?.emit('menuWillShow');
       else if (name === 'activateMenuItem') window?.activateMenuItem(String(key));
       else if (name === 'minimize' || name === 'toggleMaximize' || name === 'close') window?.[name]();
     });

@@ -1,5 +1,5 @@
-import type { PageContextMenu } from '../../../api';
-import type { EditCommand, showContextMenu } from './contextMenu';
+import type { EditCommand, PageContextMenu } from '../../../api';
+import type { showContextMenu } from './contextMenu';
 
 export type AgentReports = {
   ready: [];
@@ -9,6 +9,7 @@ export type AgentReports = {
   foreignNavigation: [url: string];
   shortcut: [chord: string];
   edit: [command: EditCommand];
+  madeFile: [url: string, name: string, base64: string];
   inspect: [];
   pressed: [];
   drag: [x: number, y: number];
@@ -33,6 +34,7 @@ export interface AgentSettings {
   binding: string;
   wishEvent: string;
   guardsClose: boolean;
+  isApplicationPage: boolean;
 }
 
 /** Runs, as source, in a world of its own that the page cannot see: it makes a browser's page act as a window's. */
@@ -91,6 +93,14 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
     if (!event.repeat) report('shortcut', chord);
   }
 
+  /** The reading starts within the click: a page may revoke the address in its very next line. */
+  async function handOverMadeFile(url: string, name: string): Promise<void> {
+    const content = await (await fetch(url)).blob();
+    const reader = new FileReader();
+    reader.onload = () => report('madeFile', url, name, String(reader.result).split(',')[1] ?? '');
+    reader.readAsDataURL(new Blob([content]));
+  }
+
   function watchLinks(): void {
     const onClick = (event: MouseEvent) => {
       const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement);
@@ -113,6 +123,10 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
         destination: { url: string; sameDocument: boolean };
         downloadRequest: string | null;
       };
+      if (downloadRequest !== null && isTop && settings.isApplicationPage && destination.url.startsWith('blob:')) {
+        event.preventDefault();
+        handOverMadeFile(destination.url, downloadRequest).catch(console.error);
+      }
       if (destination.sameDocument || downloadRequest !== null) return;
       if ((isTop ? /^https?:/ : /^(https?|about|blob|data):/).test(destination.url)) {
         orders.isLeaving = true;

@@ -138,6 +138,7 @@ export function openBridgeEnd(settings: BridgeSettings, codec: Codec): PageRunti
       minimize: () => say('window', 'minimize'),
       toggleMaximize: () => say('window', 'toggleMaximize'),
       close: () => say('window', 'close'),
+      reportMenuShown: () => say('window', 'reportMenuShown'),
       activateMenuItem: (key) => say('window', 'activateMenuItem', [key]),
     },
   };

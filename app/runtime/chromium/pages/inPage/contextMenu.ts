@@ -1,6 +1,4 @@
-import type { PageContextMenu } from '../../../api';
-
-export type EditCommand = 'cut' | 'copy' | 'paste';
+import type { EditCommand, PageContextMenu } from '../../../api';
 
 /** Runs as source in the agent's world. The browser's own menu would offer a browser's commands. */
 export function showContextMenu(

@@ -1,0 +1,34 @@
+import { randomBytes } from 'node:crypto';
+import { closeSync, createWriteStream, openSync, renameSync, rmSync, type WriteStream } from 'node:fs';
+import { join } from 'node:path';
+
+/** A file on its way. It gets its name only when it is whole, and never one that another file has. */
+export class PartFile {
+  readonly stream: WriteStream;
+  private readonly path: string;
+
+  constructor(private readonly folder: string) {
+    this.path = join(folder, `download-${randomBytes(4).toString('hex')}.part`);
+    // Opened at once, so that it cannot come into being after it was removed.
+    this.stream = createWriteStream(this.path, { fd: openSync(this.path, 'wx'), highWaterMark: 1024 * 1024 });
+  }
+
+  /** Answers the path. The name is claimed with an empty file first, as a rename would replace without asking. */
+  publish(name: string): string {
+    const target = join(this.folder, name);
+    closeSync(openSync(target, 'wx'));
+    try {
+      renameSync(this.path, target);
+    } catch (error) {
+      rmSync(target);
+      throw error;
+    }
+    return target;
+  }
+
+  /** Does nothing to a published file. */
+  discard(): void {
+    this.stream.destroy();
+    rmSync(this.path, { force: true });
+  }
+}
