@@ -3,6 +3,8 @@ export interface BuildSettings {
   appId: string;
   defaultServerAddress: string;
   techSupportMail: string;
+  /** The web page on which a shared place opens. */
+  mapPageUrl: string;
   veskoUrl: string;
   veskoApplicationId: string;
   veskoSocketUrl?: string;

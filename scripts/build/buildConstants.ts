@@ -26,6 +26,7 @@ export function buildConstants(kind: BuildKind, environment: Environment = proce
       appId: environment.NERLO_APP_ID ?? 'example.nerlo.cordo',
       defaultServerAddress: environment.NERLO_DEFAULT_SERVER_ADDRESS ?? `http://127.0.0.1:${LOCAL_SERVER_PORT}`,
       techSupportMail: environment.NERLO_SUPPORT_MAIL ?? 'support@nerlo.example',
+      mapPageUrl: environment.NERLO_MAP_PAGE_URL ?? 'https://maps.google.com/maps',
       veskoUrl: environment.VESKO_URL ?? 'https://vesko.nerlo.example',
       veskoApplicationId: environment.VESKO_APPLICATION_ID ?? '00000000-0000-4000-8000-000000000000',
       veskoSocketUrl: environment.VESKO_SOCKET_URL,

@@ -16,6 +16,7 @@ export * from './colors';
 export * from './compareAvailabilityFeatures';
 export * from './createMailForm';
 export * from './dates';
+export * from './deepCopy';
 export * from './durations';
 export {
   getAllUrlsFromTextAndEntities,

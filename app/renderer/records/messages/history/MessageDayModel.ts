@@ -1,0 +1,103 @@
+import { BaseModel } from '../../../connection/rest';
+import { NEW_MESSAGE_BLOCK_TIME } from '../../../core/consts';
+import { BLOCK_TYPES, type BlockModel } from '../BlockModel';
+import { MESSAGE_DIRECTION, MESSAGE_TYPE } from '../kinds';
+import { directionOf, type MessageModel } from '../model/MessageModel';
+import { ServiceMessageModel } from '../service/ServiceMessageModel';
+import type { MessageRecord } from '../wire/MessageRecord';
+import { MessageBlockModel, type SenderBlock } from './MessageBlockModel';
+import { MessageBlocksCollection } from './MessageBlocksCollection';
+import { isOlder, type Placement, place } from './placement';
+
+/** What stands for one message in the history. */
+export type HistoryRow = MessageModel | ServiceMessageModel;
+
+export interface ReadingMark {
+  unreadCount?: number;
+  lastReadMessageId?: string | null;
+}
+
+interface Day {
+  /** The day as the user's date format writes it. */
+  id: string;
+  /** Some moment of the day: the written form cannot be compared. */
+  timestamp: number;
+  messageBlocks?: MessageBlocksCollection;
+}
+
+const isDivider = (block: BlockModel) => block.get('type') === BLOCK_TYPES.INTERNAL;
+
+/** An older message is never later than the block's first, so time splits only what is added at the end. */
+function continues(block: BlockModel | undefined, { userID, created }: MessageRecord): block is MessageBlockModel {
+  if (!(block instanceof MessageBlockModel) || block.get('userID') !== userID) return false;
+  return !(Number(created) - Number(block.get('lastMessageCreated')) > NEW_MESSAGE_BLOCK_TIME);
+}
+
+/** One calendar day of a history. It goes when its last message does: a divider alone does not keep it. */
+export class MessageDayModel extends BaseModel<Day> {
+  readonly messageBlocks = new MessageBlocksCollection();
+
+  constructor(attributes: Day, options?: object) {
+    super(attributes, options);
+    const { messageBlocks } = this;
+    this.set({ messageBlocks });
+    // These listeners come before any view's, so a row is in the history's index by the time that it is drawn.
+    this.listenTo(messageBlocks, {
+      add: (block) => block instanceof ServiceMessageModel && this.trigger('add:row', block),
+      'add:row': (message) => this.trigger('add:row', message),
+      update: (_blocks, { changes }) => changes.removed.length > 0 && messageBlocks.every(isDivider) && this.destroy(),
+    });
+  }
+
+  parseMessage(record: MessageRecord, options: Placement & ReadingMark = {}): HistoryRow {
+    const { unreadCount, lastReadMessageId, ...placement } = options;
+    const row =
+      record.type === MESSAGE_TYPE.SERVICE
+        ? this.addServiceBlock(record, placement)
+        : this.findSenderBlock(record, placement).addMessage(record, placement);
+    if (!isOlder(placement) && unreadCount && record._id === lastReadMessageId) {
+      place(this.messageBlocks, { type: BLOCK_TYPES.INTERNAL }, placement);
+    }
+    return row;
+  }
+
+  prependInternalMessage(options: Placement = {}): void {
+    this.messageBlocks.add({ type: BLOCK_TYPES.INTERNAL }, { ...options, at: 0 });
+  }
+
+  /** Leaves the history, and its view goes with it. */
+  override destroy(): false {
+    this.trigger('destroy', this, this.collection);
+    return false;
+  }
+
+  release(): void {
+    this.stopListening();
+    this.messageBlocks.release();
+  }
+
+  private addServiceBlock(record: MessageRecord, placement: Placement): ServiceMessageModel {
+    const entry = { ...record, id: record._id, direction: MESSAGE_DIRECTION.INCOMING };
+    return place(this.messageBlocks, entry, placement) as ServiceMessageModel;
+  }
+
+  private findSenderBlock(record: MessageRecord, placement: Placement): MessageBlockModel {
+    const neighbour = this.messageBlocks.at(isOlder(placement) ? 0 : -1);
+    if (continues(neighbour, record)) return neighbour;
+
+    const { userID, user, created, forwardRoomID } = record;
+    const direction = directionOf(userID);
+    const id = `${userID}-${created}`;
+    const entry: SenderBlock = {
+      // Two runs of a sender can open in one millisecond, and the collection would drop the second.
+      id: this.messageBlocks.has(id) ? `${id}-${record._id}` : id,
+      type: BLOCK_TYPES.UNITED,
+      direction,
+      userID,
+      user,
+      lastMessageCreated: created,
+      isLastMessageMineForward: Boolean(forwardRoomID) && direction === MESSAGE_DIRECTION.OUTGOING,
+    };
+    return place(this.messageBlocks, entry, placement) as MessageBlockModel;
+  }
+}

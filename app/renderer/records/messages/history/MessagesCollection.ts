@@ -1,0 +1,268 @@
+import type Backbone from 'backbone';
+import { offlineManager } from '../../../connection/offline';
+import { type RequestFailure, type RequestHandle, safePath, wasAborted } from '../../../connection/rest';
+import { asRecord, loginUserManager } from '../../../connection/session';
+import { MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../../core/consts';
+import { compareAvailabilityFeatures, formatFullDate } from '../../../core/helpers';
+import { attempt } from '../../../core/logging';
+import { LivingRecords, OwningCollection } from '../../living';
+import { MessageModel } from '../model/MessageModel';
+import { isLocalCopy, type MessageRecord } from '../wire/MessageRecord';
+import { HistoryIndex } from './HistoryIndex';
+import { MessageBlockModel } from './MessageBlockModel';
+import { type HistoryRow, MessageDayModel, type ReadingMark } from './MessageDayModel';
+import { type Placement, place } from './placement';
+
+const { APPEND, PREPEND, AROUND } = MESSAGE_RENDER_DIRECTION;
+const PAGE_SIZE = 51;
+const AROUND_SIDE = 25;
+const NO_PAGE: RequestFailure = { statusText: 'parsererror' };
+
+export interface HistoryFetchOptions extends Placement {
+  roomID?: string;
+  /** The anchor in place of the newest loaded message; for "around", the target. */
+  newestMessageId?: string | 0 | null;
+  onSuccess?(history: MessagesCollection, answer: unknown): void;
+  /** The request was refused or lost, or its answer holds no page. Not called for one that was aborted. */
+  onError?(history: MessagesCollection, failure: RequestFailure): void;
+}
+
+/** One request, from its start until another takes its place. */
+interface Load {
+  anchorId: string | 0;
+  /** Deleted since the start: the page may have left the server before they went. */
+  deletedIds: Set<string>;
+  request?: RequestHandle;
+}
+
+export const livingHistories = new LivingRecords<MessagesCollection>();
+
+const dayIdOf = ({ created }: MessageRecord) => formatFullDate(created, 'LL');
+const hasId = (entry: unknown): entry is MessageRecord & { _id: string } => typeof asRecord(entry)._id === 'string';
+
+/** The loaded stretch of one chat, as days of blocks. Each message has one row, whichever way it came. */
+export class MessagesCollection extends OwningCollection<MessageDayModel> {
+  override model = MessageDayModel;
+  roomID: string;
+  lastReadMessageId: ReadingMark['lastReadMessageId'];
+  unreadCount: ReadingMark['unreadCount'];
+  // biome-ignore lint/suspicious/noExplicitAny: messages a page; the number hides the framework's method of this name
+  override size: any = PAGE_SIZE;
+  /** The ends of what pages have brought, 0 before the first. Live messages don't move them: one may follow a gap. */
+  oldestMessageId: string | 0 = 0;
+  newestMessageId: string | 0 = 0;
+  direction: string = APPEND;
+  isFetching = false;
+  isOldReachToEnd = false;
+  isNewReachToEnd = false;
+  private readonly index = new HistoryIndex();
+  private load?: Load;
+
+  constructor(
+    _days: null | undefined | [],
+    { roomID, lastReadMessageId, unreadCount }: ReadingMark & { roomID: string },
+  ) {
+    super();
+    this.roomID = roomID;
+    this.lastReadMessageId = lastReadMessageId;
+    this.unreadCount = unreadCount;
+    this.startOver();
+    this.on('add:row', (row) => this.index.add(row));
+    livingHistories.file(this);
+  }
+
+  override url = (): string => this.pathFrom(this.edgeId());
+
+  /** Takes the place of the request under way. Only a page "around" that holds its target drops what is loaded. */
+  override fetch(options: HistoryFetchOptions & Backbone.CollectionSetOptions = {}): JQueryXHR & RequestHandle {
+    const { roomID = this.roomID, direction = this.direction, scrollBottom, onSuccess, onError } = options;
+    this.abortRequest();
+    this.roomID = roomID;
+    this.direction = direction;
+    const anchorId = (direction !== PREPEND && options.newestMessageId) || this.edgeId();
+    const load: Load = { anchorId, deletedIds: new Set() };
+    this.load = load;
+    this.setFetching(true);
+
+    // Before the caller hears of the end, because it may ask for the next page at once.
+    const end = () => this.load === load && this.setFetching(false);
+    const fail = (failure: RequestFailure) => {
+      end();
+      if (!wasAborted(failure)) onError?.(this, failure);
+    };
+    const succeed = (answer: unknown) => {
+      // A lost request is sent again when the network is back, and no abort reaches that second one.
+      if (this.load !== load) return;
+      const { messages } = asRecord(asRecord(answer).data);
+      if (!Array.isArray(messages)) return fail(NO_PAGE);
+      this.takePage(messages, load, { direction, scrollBottom });
+      end();
+      onSuccess?.(this, answer);
+    };
+    const failed = () => (this.oldestMessageId ? offlineManager.handleDialog() : offlineManager.handleNewDialog());
+    const url = this.pathFrom(anchorId);
+    const request = this.sync('read', this, { url, success: succeed, error: fail, failed, complete: end });
+    load.request = request as unknown as RequestHandle;
+    return request as JQueryXHR & RequestHandle;
+  }
+
+  /** No answer to the request under way is applied after this. */
+  abortRequest(): void {
+    const request = this.load?.request;
+    this.load = undefined;
+    request?.abort();
+    this.setFetching(false);
+  }
+
+  setFetching(status: boolean): void {
+    if (status === this.isFetching) return;
+    this.isFetching = status;
+    this.trigger('change:isFetching', { status, direction: this.direction });
+  }
+
+  /** Files a live or a local message, or merges it into the row that it has. */
+  addMessage(record: MessageRecord, options: Placement = {}): HistoryRow {
+    const twin = this.index.twinOf(record);
+    if (twin && isLocalCopy(record) && !isLocalCopy(twin.attributes)) return twin;
+    const dayId = dayIdOf(record);
+    if (twin instanceof MessageModel && dayIdOf(twin.attributes) === dayId) return twin.merge(record);
+
+    if (twin) this.deleteMessage(twin);
+    const day = this.get(dayId) ?? place(this, { id: dayId, timestamp: record.created }, options);
+    return day.parseMessage(record, options);
+  }
+
+  /** Takes a row off the screen. Unlike the message's own `destroy`, it tells nobody that the message is gone. */
+  deleteMessage({ attributes }: { attributes: MessageRecord }): void {
+    const row = this.index.twinOf(attributes);
+    row?.trigger('destroy', row, row.collection);
+  }
+
+  /** The message is gone for good. Answers the row that it had. */
+  handleMessageDeleted(id: string): HistoryRow | undefined {
+    this.load?.deletedIds.add(id);
+    const row = this.index.byId(id);
+    row?.destroy();
+    return row;
+  }
+
+  findMessageByLocalId(userID?: string, localID?: string, isPersonal = false, messageId?: string): MessageModel | null {
+    if (isPersonal) return this.findPersonal(userID, messageId);
+    return findSentBy(userID, this.index.byLocalId(localID));
+  }
+
+  findPersonal(userID?: string, messageId?: string): MessageModel | null {
+    return findSentBy(userID, [this.index.byId(messageId)]);
+  }
+
+  findMessageById(id: unknown): HistoryRow | null {
+    return this.index.byId(id) ?? null;
+  }
+
+  findByLocalId(localID: unknown): HistoryRow | null {
+    return this.index.byLocalId(localID)[0] ?? null;
+  }
+
+  /** The user's own latest message of the newest day, unless it is a forward. */
+  getLastMessage(): MessageModel | null {
+    if (this.length === 0) return null;
+    const ownId = loginUserManager.getUserId();
+    const block = this.max((day) => day.get('timestamp')).messageBlocks?.models.findLast(
+      (each): each is MessageBlockModel => each instanceof MessageBlockModel && each.get('userID') === ownId,
+    );
+    const message = block?.messages.last();
+    return message && !message.get('forwardFromUserId') ? message : null;
+  }
+
+  /** Back to the first state. The days' views go even when it is silent; selected messages stay selected. */
+  override reset(_days?: unknown, options?: Backbone.Silenceable): MessageDayModel[] {
+    this.abortRequest();
+    this.direction = APPEND;
+    this.dropDays(options);
+    return [];
+  }
+
+  override release(): void {
+    livingHistories.drop(this);
+    super.release();
+  }
+
+  private pathFrom(anchorId: string | 0): string {
+    return safePath`/message/list/${this.roomID}/${String(anchorId)}/${this.direction}?size=${String(this.size)}`;
+  }
+
+  private edgeId(): string | 0 {
+    return this.direction === PREPEND ? this.oldestMessageId : this.newestMessageId;
+  }
+
+  private startOver(): void {
+    this.oldestMessageId = 0;
+    this.newestMessageId = 0;
+    this.isOldReachToEnd = false;
+    // An older server has no pages towards newer messages: its first page is the newest.
+    this.isNewReachToEnd = !compareAvailabilityFeatures(MIN_SERVER_VERSION.LOAD_MASSAGE_BOTH_DIRECTIONS);
+  }
+
+  private dropDays(options?: Backbone.Silenceable): void {
+    const days = this.models;
+    this.startOver();
+    super.reset(undefined, options);
+    for (const day of days) day.destroy();
+  }
+
+  private takePage(entries: unknown[], { anchorId, deletedIds }: Load, placement: Placement): void {
+    const { direction } = placement;
+    const isFirstPage = !this.oldestMessageId;
+    const targetAt = entries.findIndex((entry) => asRecord(entry)._id === anchorId);
+    if (direction === AROUND && !isFirstPage) {
+      if (targetAt < 0) return;
+      this.dropDays();
+    }
+
+    const records = entries.filter(hasId);
+    this.moveMarks(records, direction);
+    const isAllNew = isFirstPage && this.length === 0 && !this.lastReadMessageId;
+    const newDays: MessageDayModel[] = [];
+    for (const record of records.filter(({ _id }) => !deletedIds.has(_id))) {
+      attempt('A message could not be added to the history', () => this.fileFromPage(record, newDays, placement));
+    }
+    if (isAllNew) newDays[0]?.prependInternalMessage(placement);
+    for (const day of newDays) attempt('A day could not be shown', () => day.trigger('add', day, this, placement));
+
+    if (direction === APPEND) this.isNewReachToEnd = entries.length < this.size;
+    if (direction === PREPEND) this.isOldReachToEnd = entries.length < this.size;
+    if (direction === AROUND && targetAt >= 0) {
+      this.isOldReachToEnd = targetAt <= AROUND_SIDE;
+      this.isNewReachToEnd = entries.length - targetAt <= AROUND_SIDE;
+    }
+  }
+
+  private moveMarks(records: { _id: string }[], direction: string | undefined): void {
+    const [first, last] = [records[0]?._id, records.at(-1)?._id];
+    if (!first || !last) return;
+    if (direction === PREPEND) {
+      this.newestMessageId ||= first;
+      this.oldestMessageId = last;
+    } else {
+      this.oldestMessageId ||= first;
+      this.newestMessageId = last;
+    }
+  }
+
+  private fileFromPage(record: MessageRecord, newDays: MessageDayModel[], placement: Placement): void {
+    const twin = this.index.twinOf(record);
+    if (twin && !isLocalCopy(twin.attributes)) return void twin.merge(record);
+    // The page knows where the message really stands, so a local copy gives up its row.
+    if (twin) this.deleteMessage(twin);
+
+    const id = dayIdOf(record);
+    // A new day is announced once it is filled, so that it is drawn in one go.
+    if (!this.has(id)) newDays.push(this.add({ id, timestamp: record.created }, { silent: true }));
+    const { unreadCount, lastReadMessageId } = this;
+    this.get(id).parseMessage(record, { ...placement, unreadCount, lastReadMessageId });
+  }
+}
+
+function findSentBy(userID: string | undefined, rows: (HistoryRow | undefined)[]): MessageModel | null {
+  return rows.find((row): row is MessageModel => row instanceof MessageModel && row.get('userID') === userID) ?? null;
+}

@@ -1,0 +1,34 @@
+export {
+  ATTACHMENT_TYPES as ATTACHMENT_TYPE,
+  CALL_DIRECTIONS,
+  MESSAGE_DIRECTION,
+  MESSAGE_ENTITY_TYPE as ENTITY_TYPE,
+  MESSAGE_SENDER_TYPE,
+  MESSAGE_TYPE,
+  SERVICE_MESSAGE_ACTION_TYPE,
+} from '../../core/consts';
+
+export const REACTION_TYPE = { EMOJI: 'emoji', CUSTOM: 'custom' } as const;
+
+export const SILENT_STATUS = { DISABLED: 0, ENABLED: 1 } as const;
+
+export const PIN_STATUS = { UNPINNED: 0, PINNED: 1 } as const;
+
+export const USER_DELETE = { FALSE: 0, TRUE: 1 } as const;
+
+export const VIDEO_MESSAGE_FRAME_SIZES = { MIN_WIDTH: 170, MAX_WIDTH: 303, MIN_HEIGHT: 144, MAX_HEIGHT: 539 } as const;
+
+export const LOCAL_MESSAGE_TYPES = {
+  INVALID: 0,
+  UNSUPPORTED: 1,
+  TEXT: 2,
+  AUDIO: 3,
+  IMAGE: 4,
+  VIDEO: 5,
+  FILE: 6,
+  LOCATION: 7,
+  CONTACT: 8,
+  STICKER: 9,
+  SERVICE: 10,
+  NERLODOCUMENT: 11,
+} as const;
