@@ -1,8 +1,10 @@
 import { chats } from './chats';
 import { network } from './network';
 import { people } from './people';
+import { remoteControl } from './remote-control';
 import { rooms } from './rooms';
 import { system } from './system';
+import { updates } from './updates';
 
 /** An area stands after those whose rows its samples need. */
 export const areas = [
@@ -11,5 +13,7 @@ export const areas = [
   people,
   rooms,
   chats,
+  remoteControl,
+  updates,
   // One a line.
 ] as const;

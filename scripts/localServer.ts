@@ -3,7 +3,7 @@ import { createServer } from 'node:net';
 import { join } from 'node:path';
 import type { LocalServer } from '../local-server';
 import { LOCAL_SERVER_PORT } from './build/buildConstants';
-import { localFolder } from './paths';
+import { localFolder, packagesFolder } from './paths';
 
 export const serverFolder = join(localFolder, 'server');
 
@@ -27,6 +27,7 @@ export async function serveLocally(): Promise<LocalServer> {
   const server = await startLocalServer({
     port: LOCAL_SERVER_PORT,
     folder: serverFolder,
+    updatesFolder: packagesFolder,
     isDemo: true,
     onMail: ({ to, code }) => console.log(`The one-time code for ${to} is ${code}.`),
   });

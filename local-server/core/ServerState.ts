@@ -20,6 +20,8 @@ export interface LocalServerOptions {
   /** Where the database and the files outlive the process. Without it they last as long as the server. */
   folder?: string;
   version?: string;
+  /** What "/updates/" serves: packages and their feed. */
+  updatesFolder?: string;
   /** Serves https with this key and certificate. */
   tls?: TlsIdentity;
   /** Pages that may speak to the server, besides the application's and the server's own. */

@@ -23,6 +23,7 @@ export const keyDown = (code: number): Fields => [1, 256, code, 0, 0];
 /** Stands for the input service of one workstation, on local sockets in `folder`. */
 export class FakeInputService {
   readonly folder = temporaryFolder();
+  isConnected = false;
   private readonly servers: Server[] = [];
   private input?: Socket;
   private written = Buffer.alloc(0);
@@ -34,11 +35,12 @@ export class FakeInputService {
     await service.offer(second.toString('hex'), (pipe) => {
       service.input = pipe;
     });
-    await service.offer(first.toString('hex'), (pipe) =>
+    await service.offer(first.toString('hex'), (pipe) => {
+      service.isConnected = true;
       pipe.on('data', (chunk) => {
         service.written = Buffer.concat([service.written, chunk]);
-      }),
-    );
+      });
+    });
     onTestFinished(() => service.stop());
     return service;
   }
