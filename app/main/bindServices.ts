@@ -1,5 +1,7 @@
 import type { DesktopRuntime } from '../runtime/api';
 import { bindTargets } from '../shared/targets';
+import { AutoLaunchFactory } from './services/auto-launch/AutoLaunchFactory';
+import { AutoLaunchIpcMainInvokeMediator } from './services/auto-launch/AutoLaunchIpcMainInvokeMediator';
 import { AutoLaunchService } from './services/auto-launch/AutoLaunchService';
 import { AutoLoginMediator } from './services/auto-login/AutoLoginMediator';
 import { AutoLoginService } from './services/auto-login/AutoLoginService';
@@ -31,6 +33,9 @@ import { SuperAppService } from './services/super-app/SuperAppService';
 import { SuperAppStoreProxyMediator } from './services/super-app/SuperAppStoreProxyMediator';
 import { TrayMediator } from './services/tray/TrayMediator';
 import { TrayMenu } from './services/tray/TrayMenu';
+import { ApplicationUpdater } from './services/updates/ApplicationUpdater';
+import { UpdateMediator } from './services/updates/UpdateMediator';
+import { UpdateService } from './services/updates/UpdateService';
 import { ChannelLayer } from './shell/channels/ChannelLayer';
 import { ConfigIpcMainInvokeMediator } from './shell/config/ConfigIpcMainInvokeMediator';
 import { ConfigService } from './shell/config/ConfigService';
@@ -104,12 +109,13 @@ const serviceClasses = {
   SignInByNerloExternalWindow,
   SuperAppLoadingView: placeholders.SuperAppLoadingView,
   ServiceControllerFactory,
-  UpdateService: placeholders.UpdateService,
-  UpdateMediator: placeholders.UpdateMediator,
+  UpdateService,
+  UpdateMediator,
+  ApplicationUpdater,
   TopBarMediator,
   TrayMediator,
-  AutoLaunchIpcMainInvokeMediator: placeholders.AutoLaunchIpcMainInvokeMediator,
-  AutoLaunchFactory: placeholders.AutoLaunchFactory,
+  AutoLaunchIpcMainInvokeMediator,
+  AutoLaunchFactory,
   DownloadHandlerStrategy,
   QueuedDownloadHandler,
   ParallelDownloadHandler,

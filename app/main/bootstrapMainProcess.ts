@@ -4,7 +4,12 @@ import type { Application, DesktopRuntime } from '../runtime/api';
 import { buildRecord } from '../shared/buildSettings';
 import type { Container } from '../shared/container';
 import { bindServices } from './bindServices';
-import { PACKAGE_RECORD_FILE, type PackageRecord, parsePackageRecord } from './shell/config/packageRecord';
+import {
+  LAUNCHER_FILE,
+  PACKAGE_RECORD_FILE,
+  type PackageRecord,
+  parsePackageRecord,
+} from './shell/config/packageRecord';
 import { container, TYPES } from './shell/container';
 import { followApplicationLifecycle } from './shell/entry/applicationLifecycle';
 import { onApplicationReady } from './shell/entry/onApplicationReady';
@@ -29,6 +34,7 @@ export async function bootstrapMainProcess(
   const { app } = runtime;
   const record = parsePackageRecord(readFileSync(join(app.folder('app'), PACKAGE_RECORD_FILE)));
   if (!isDevelopmentRun) adoptIdentity(app, record);
+  if (record.packaged) app.launcher = join(app.folder('app'), '..', LAUNCHER_FILE);
   bindServices(runtime, isDevelopmentRun);
   buildServices(BEFORE_THE_LOCK);
   followApplicationLifecycle(app);

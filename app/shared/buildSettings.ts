@@ -10,6 +10,8 @@ export interface BuildSettings {
   veskoSocketUrl?: string;
   /** How long the host waits for a page to answer one of its requests. */
   pageAnswerLimitMs: number;
+  /** Only a feed that is signed with its private half counts. */
+  updatePublicKey: string;
 }
 
 export interface BuildRecord {

@@ -1,8 +1,10 @@
 import { execFileSync } from 'node:child_process';
+import { VERSION_FORM } from '../../app/main/services/updates/release';
 import type { BuildRecord, BuildSettings } from '../../app/shared/buildSettings';
 import project from '../../package.json';
 import { projectFolder } from '../paths';
 import { type Keys, localKeys } from './localKeys';
+import { updatePublicKey } from './updateKeys';
 
 /** "local" is the product as users get it, but with this checkout's own keys; "development" is a development run. */
 export type BuildKind = 'local' | 'development' | 'release';
@@ -20,6 +22,8 @@ type Environment = Record<string, string | undefined>;
 
 export function buildConstants(kind: BuildKind, environment: Environment = process.env): BuildConstants {
   const isDev = kind === 'development';
+  const version = environment.NERLO_VERSION ?? project.version;
+  if (!VERSION_FORM.test(version)) throw new Error('NERLO_VERSION must be three numbers, such as 1.2.3.');
   return {
     keys: kind === 'release' ? releaseKeys(environment) : localKeys(),
     settings: {
@@ -31,15 +35,20 @@ export function buildConstants(kind: BuildKind, environment: Environment = proce
       veskoApplicationId: environment.VESKO_APPLICATION_ID ?? '00000000-0000-4000-8000-000000000000',
       veskoSocketUrl: environment.VESKO_SOCKET_URL,
       pageAnswerLimitMs: Number(environment.NERLO_PAGE_ANSWER_LIMIT_MS ?? 10_000),
+      updatePublicKey: updatePublicKey(kind, environment),
     },
     record: {
-      version: project.version,
+      version,
       gitHash: isDev ? askGit('--short') : '',
       getGitBranchName: isDev ? askGit('--abbrev-ref') : '',
       createBuild: Date.now(),
       isDev,
     },
   };
+}
+
+export function updateFeedAddress(environment: Environment): string {
+  return environment.NERLO_UPDATE_URL ?? `http://127.0.0.1:${LOCAL_SERVER_PORT}/updates/`;
 }
 
 /** Each side gets only the key that it needs: any local program can read the pages' files. */

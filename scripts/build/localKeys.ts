@@ -10,20 +10,23 @@ export interface Keys {
 
 /** The keys of this checkout, made at first use. They must last: stored texts and files are enciphered with them. */
 export function localKeys(): Keys {
-  const file = join(localFolder, 'keys.json');
-  if (!existsSync(file)) createKeys(file);
+  return madeOnce('keys.json', () => ({
+    AESPassword: randomBytes(15).toString('base64url'),
+    DEFAULT_ENCRYPTION_KEY: randomBytes(24).toString('base64url'),
+  }));
+}
+
+export function madeOnce<Secret>(name: string, make: () => Secret): Secret {
+  const file = join(localFolder, name);
+  if (!existsSync(file)) create(file, make());
   return JSON.parse(readFileSync(file, 'utf8'));
 }
 
-function createKeys(file: string): void {
-  const keys: Keys = {
-    AESPassword: randomBytes(15).toString('base64url'),
-    DEFAULT_ENCRYPTION_KEY: randomBytes(24).toString('base64url'),
-  };
+function create(file: string, secret: unknown): void {
   const draft = `${file}.${process.pid}`;
   mkdirSync(localFolder, { recursive: true });
   try {
-    writeFileSync(draft, JSON.stringify(keys, null, 2), { mode: 0o600 });
+    writeFileSync(draft, JSON.stringify(secret, null, 2), { mode: 0o600 });
     // Unlike a rename, a link never replaces the keys that a second process made a moment earlier.
     linkSync(draft, file);
   } catch (error) {

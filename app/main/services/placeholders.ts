@@ -9,20 +9,4 @@ export class SuperAppLoadingView {
 }
 
 @injectable()
-export class UpdateService {
-  manualCheckUpdate(_isSilent: boolean): void {}
-  manualDownloadUpdate(): void {}
-  manualUpdate(): void {}
-}
-
-@injectable()
-export class UpdateMediator {}
-
-@injectable()
-export class AutoLaunchIpcMainInvokeMediator {}
-
-@injectable()
-export class AutoLaunchFactory {}
-
-@injectable()
 export class SuperAppFactory {}

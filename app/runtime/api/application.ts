@@ -47,6 +47,9 @@ export interface Application extends Events<ApplicationEvents> {
   /** The command line behind the program's name. */
   readonly args: readonly string[];
   readonly execPath: string;
+  /** The program that starts an installed application; a checkout has none. */
+  launcher: string | undefined;
+  /** Whether there is a launcher. */
   readonly isPackaged: boolean;
   /** Names the application towards the desktop: window class, notifications, log-in entry. */
   name: string;
@@ -68,6 +71,8 @@ export interface Application extends Events<ApplicationEvents> {
   quit(): Promise<void>;
   /** Has the application start again once this process has quit, with the same `args` unless given. */
   relaunchAfterQuit(args?: readonly string[]): void;
+  /** Has the system install a package between quit and relaunch. The relaunch comes also if the user refuses. */
+  installBeforeRelaunch(packageFile: string): void;
   /** The text on the dock icon (macOS); the empty text removes it. */
   setDockBadge(text: string): void;
 

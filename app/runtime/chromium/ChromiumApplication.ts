@@ -8,7 +8,7 @@ import { appDataFolder, downloadsFolder } from './desktop/folders';
 import { type InstanceLock, takeInstanceLock } from './instance/singleInstance';
 import type { ChromiumRuntimeOptions } from './options';
 
-export interface Machinery extends Pick<DesktopParts, 'open' | 'logInStart'> {
+export interface Machinery extends Pick<DesktopParts, 'open' | 'logInStart' | 'install'> {
   start(): Promise<void>;
   stop(): Promise<void>;
   openWindows(): AppWindow[];
@@ -34,8 +34,8 @@ export class ChromiumApplication extends BaseApplication {
       downloads: downloadsFolder(),
     };
     const { platform, arch } = process;
-    const { args = process.argv.slice(2), isPackaged = false } = options;
-    super({ platform, arch, args, isPackaged, folders }, machinery, machinery.openWindows);
+    const { args = process.argv.slice(2) } = options;
+    super({ platform, arch, args, folders }, machinery, machinery.openWindows);
   }
 
   async takeSingleInstance(): Promise<boolean> {
@@ -76,7 +76,8 @@ export class ChromiumApplication extends BaseApplication {
   protected async endProcess(exitCode: number): Promise<void> {
     await this.machinery.stop();
     this.lock?.release();
-    if (this.relaunchArgs) (this.options.relaunch ?? startThisProcessAgain)(this.relaunchArgs);
+    if (this.relaunchArgs && !this.startInstalling())
+      (this.options.relaunch ?? startThisProcessAgain)(this.relaunchArgs);
     // A host that failed to start has set its code before it quit.
     (this.options.exit ?? process.exit)(exitCode || Number(process.exitCode ?? 0));
   }

@@ -54,6 +54,7 @@ export class ChromiumRuntime implements DesktopRuntime {
     const desktop: DesktopParts = { ...this.systemDesktop.parts, ...options.desktop };
     this.app = new ChromiumApplication(options, {
       open: desktop.open,
+      install: desktop.install,
       logInStart: desktop.logInStart,
       start: () => this.start(),
       stop: () => this.stop(),

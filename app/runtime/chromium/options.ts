@@ -6,7 +6,6 @@ export interface ChromiumRuntimeOptions {
   /** The system's own unless given. */
   appDataFolder?: string;
   args?: string[];
-  isPackaged?: boolean;
   headless?: boolean;
   /** Framed windows and minimising for hiding, as on desktops without X11. */
   plainWindows?: boolean;

@@ -13,7 +13,6 @@ export interface ApplicationFacts {
   platform: string;
   arch: string;
   args: readonly string[];
-  isPackaged: boolean;
   folders: Record<'app' | 'appData' | 'downloads', string>;
 }
 
@@ -22,12 +21,13 @@ export abstract class BaseApplication extends Emitter<ApplicationEvents> impleme
   readonly platform: string;
   readonly arch: string;
   readonly args: readonly string[];
-  readonly isPackaged: boolean;
   readonly execPath = process.execPath;
   name = 'desktop-application';
+  launcher: string | undefined;
   /** Set once a relaunch is asked for. */
   relaunchArgs: readonly string[] | undefined;
   hasQuit = false;
+  private packageToInstall: string | undefined;
   private userDataFolder: string | undefined;
   private readonly ready = deferred();
   private starting: Promise<void> | undefined;
@@ -37,20 +37,23 @@ export abstract class BaseApplication extends Emitter<ApplicationEvents> impleme
 
   constructor(
     private readonly facts: ApplicationFacts,
-    private readonly desktop: Pick<DesktopParts, 'open' | 'logInStart'>,
+    private readonly desktop: Pick<DesktopParts, 'open' | 'logInStart' | 'install'>,
     private readonly openWindows: () => AppWindow[],
   ) {
     super();
     this.platform = facts.platform;
     this.arch = facts.arch;
     this.args = facts.args;
-    this.isPackaged = facts.isPackaged;
   }
 
   abstract takeSingleInstance(): Promise<boolean>;
   abstract setDockBadge(text: string): void;
   protected abstract startEngine(): Promise<void>;
   protected abstract endProcess(exitCode: number): Promise<void>;
+
+  get isPackaged(): boolean {
+    return this.launcher !== undefined;
+  }
 
   get logInStart(): Application['logInStart'] {
     return this.desktop.logInStart;
@@ -85,6 +88,17 @@ export abstract class BaseApplication extends Emitter<ApplicationEvents> impleme
 
   relaunchAfterQuit(args = this.args): void {
     this.relaunchArgs = args;
+  }
+
+  installBeforeRelaunch(packageFile: string): void {
+    this.packageToInstall = resolve(packageFile);
+  }
+
+  /** True when a package waits: the relaunch then follows its installation. */
+  protected startInstalling(): boolean {
+    if (!(this.packageToInstall && this.launcher && this.relaunchArgs)) return false;
+    this.desktop.install(this.packageToInstall, [this.launcher, ...this.relaunchArgs]);
+    return true;
   }
 
   async quit(): Promise<void> {

@@ -4,5 +4,7 @@ import type { Application, DesktopRuntime } from '../api';
 export interface DesktopParts extends Pick<DesktopRuntime, 'dialogs' | 'secrets' | 'createTray' | 'notify'> {
   /** Hands a checked address or an absolute path to the system. */
   open(target: string): Promise<void>;
+  /** Goes on after this process has ended. */
+  install(packageFile: string, thenRun: readonly string[]): void;
   logInStart: Application['logInStart'];
 }

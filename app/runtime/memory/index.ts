@@ -33,7 +33,6 @@ export interface MemoryRuntimeOptions {
   appFolder?: string;
   appDataFolder?: string;
   args?: string[];
-  isPackaged?: boolean;
   /** Pass the desktop of an earlier runtime to play a restart: its credential store is kept. */
   desktop?: ScriptedDesktop;
 }
@@ -52,7 +51,9 @@ class MemoryApplication extends BaseApplication {
 
   protected async startEngine(): Promise<void> {}
 
-  protected async endProcess(): Promise<void> {}
+  protected async endProcess(): Promise<void> {
+    this.startInstalling();
+  }
 }
 
 function unseenSurface(hasFrame: boolean): Surface {
@@ -133,7 +134,6 @@ export class MemoryRuntime implements DesktopRuntime {
         platform: options.platform ?? 'linux',
         arch: 'x64',
         args: options.args ?? [],
-        isPackaged: options.isPackaged ?? false,
         folders: { app: options.appFolder ?? join(appData, 'app'), appData, downloads: join(appData, 'Downloads') },
       },
       this.desktop,

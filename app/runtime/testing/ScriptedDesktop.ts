@@ -80,6 +80,7 @@ export class ScriptedDesktop implements DesktopParts {
   readonly trays: ClickableTray[] = [];
   /** Addresses and paths that were handed to the system. */
   readonly opened: string[] = [];
+  readonly installations: { packageFile: string; thenRun: readonly string[] }[] = [];
   /** The arguments of the log-in entry, while there is one. */
   logInEntry: string[] | undefined;
 
@@ -91,6 +92,9 @@ export class ScriptedDesktop implements DesktopParts {
   };
 
   readonly open = async (target: string) => void this.opened.push(target);
+
+  readonly install = (packageFile: string, thenRun: readonly string[]) =>
+    void this.installations.push({ packageFile, thenRun });
 
   readonly createTray = async (icon: Image) => {
     const tray = new ClickableTray(icon);

@@ -158,6 +158,8 @@ export const messagesToHost = {
   [IpcAutoLoginEvent.getFirstAvailableMethodDataWithServerAndOrganization]: sendSync<AutoLoginMethod | undefined>()({}),
   [IpcAutoLoginEvent.useMethodByKey]: sendSync<boolean>()(messenger, name),
   [IpcAutoLaunchEvent.getIsAutoLaunchEnabled]: invoke<boolean>()(messenger),
+  [IpcAutoLaunchEvent.enableAutoLaunch]: invoke<void>()({}),
+  [IpcAutoLaunchEvent.disableAutoLaunch]: invoke<void>()({}),
   [IpcAutoLaunchEvent.toggleAutoLaunch]: invoke<boolean>()(messenger),
   [IpcDownloadEvent.downloadMultiple]: send(messenger, downloadRequestSchema),
   [IpcTrayMenuEvent.setDoNotDisturb]: send(messenger, z.boolean()),

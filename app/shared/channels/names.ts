@@ -123,6 +123,8 @@ export const IpcAutoLoginEvent = {
 
 export const IpcAutoLaunchEvent = {
   getIsAutoLaunchEnabled: 'ipc-is-auto-launch-enabled',
+  enableAutoLaunch: 'ipc-enable-auto-launch',
+  disableAutoLaunch: 'ipc-disable-auto-launch',
   toggleAutoLaunch: 'ipc-toggle-auto-launch',
 } as const;
 

@@ -29,6 +29,11 @@ export class ConfigService {
     return this.buildNumber ? `${this.record.version} (${this.buildNumber})` : this.record.version;
   }
 
+  /** Without the build's number. */
+  get releaseVersion(): string {
+    return this.record.version;
+  }
+
   get buildNumber(): number | undefined {
     const number = Number.parseInt(this.record.buildNumber ?? '', 10);
     return Number.isNaN(number) ? undefined : number;

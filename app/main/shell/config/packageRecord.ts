@@ -1,6 +1,8 @@
 import * as z from 'zod/mini';
 
 export const PACKAGE_RECORD_FILE = 'package.json';
+/** Starts an installed application, and lies beside its folder. */
+export const LAUNCHER_FILE = 'nerlo-cordo';
 
 const packageRecordSchema = z.object({
   name: z.optional(z.string()),
@@ -9,6 +11,7 @@ const packageRecordSchema = z.object({
   buildNumber: z.optional(z.string()),
   buildTime: z.string(),
   desktopBuildType: z.enum(['production', 'development']),
+  packaged: z.optional(z.boolean()),
 });
 
 /** What the build wrote into the application folder. */

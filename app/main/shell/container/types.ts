@@ -65,6 +65,7 @@ export const TYPES = {
   ServiceControllerFactory: service('ServiceControllerFactory'),
   ServiceController: service('ServiceController'),
   UpdateService: identifier<HostServices['UpdateService']>('UpdaterService'),
+  ApplicationUpdater: service('ApplicationUpdater'),
   UpdateMediator: service('UpdateMediator'),
   TopBarMediator: service('TopBarMediator'),
   TrayMediator: service('TrayMediator'),

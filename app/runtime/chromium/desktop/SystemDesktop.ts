@@ -9,6 +9,7 @@ import { credentialStore } from './credentialStore';
 import { DIALOG_PAGE } from './dialogs/dialogPage';
 import { OwnDialogs } from './dialogs/OwnDialogs';
 import { askPortal, askZenity, type ChooserKind } from './dialogs/systemChoosers';
+import { installPackage } from './installing';
 import { autostartEntry } from './logInStart';
 import { Notifications } from './notifications';
 import { openWithSystem } from './opening';
@@ -47,6 +48,7 @@ export class SystemDesktop {
       createTray: (icon) => this.createTray(icon),
       notify: (notice) => this.notify(notice),
       open: openWithSystem,
+      install: installPackage,
       logInStart: autostartEntry(() => this.world().app),
     };
   }

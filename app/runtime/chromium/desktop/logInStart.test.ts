@@ -7,7 +7,12 @@ import { autostartEntry } from './logInStart';
 test('the log-in entry passes odd arguments on as they are, and goes without a trace', async ({ onTestFinished }) => {
   const folder = mkdtempSync(join(tmpdir(), 'log-in-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
-  const entry = autostartEntry(() => ({ name: 'Trial', platform: 'linux', folder: () => folder }));
+  const entry = autostartEntry(() => ({
+    name: 'Trial',
+    platform: 'linux',
+    launcher: '/opt/trial',
+    folder: () => folder,
+  }));
 
   await entry.set(true, ['--hidden', '100% $HOME\nHidden=true']);
   expect(await entry.isEnabled()).toBe(true);

@@ -1,0 +1,63 @@
+import { createHash, createPrivateKey, createPublicKey, sign, verify } from 'node:crypto';
+import { createReadStream } from 'node:fs';
+import * as z from 'zod/mini';
+
+/** Beside the application's folder; its one line names the feed's address. */
+export const FEED_ADDRESS_FILE = 'app-update.yml';
+export const FEED_FILE = 'latest.json';
+export const VERSION_FORM = /^\d+\.\d+\.\d+$/;
+
+const feedSchema = z.object({
+  version: z.string().check(z.regex(VERSION_FORM)),
+  file: z.string().check(z.regex(/^\w[\w.-]*$/)),
+  size: z.int(),
+  sha512: z.string(),
+  signature: z.string(),
+});
+
+export type Feed = z.infer<typeof feedSchema>;
+export type Release = Omit<Feed, 'signature'>;
+
+function signedBytes({ version, file, size, sha512 }: Release): Buffer {
+  return Buffer.from(JSON.stringify([version, file, size, sha512]));
+}
+
+/** Keys are Ed25519, as the Base64 text of their DER form. */
+export function signRelease(release: Release, privateKey: string): Feed {
+  const key = createPrivateKey({ key: Buffer.from(privateKey, 'base64'), format: 'der', type: 'pkcs8' });
+  return { ...release, signature: sign(null, signedBytes(release), key).toString('base64') };
+}
+
+/** Throws unless the text is a feed that the holder of the private key has signed. */
+export function readFeed(text: string, publicKey: string): Release {
+  let feed: Feed;
+  try {
+    feed = z.parse(feedSchema, JSON.parse(text));
+  } catch {
+    throw new Error('The update feed is not valid');
+  }
+  const { signature, ...release } = feed;
+  const key = createPublicKey({ key: Buffer.from(publicKey, 'base64'), format: 'der', type: 'spki' });
+  if (!verify(null, signedBytes(release), key, Buffer.from(signature, 'base64'))) {
+    throw new Error('The signature of the update feed does not hold');
+  }
+  return release;
+}
+
+export async function sha512Of(path: string): Promise<string> {
+  const hash = createHash('sha512');
+  for await (const chunk of createReadStream(path)) hash.update(chunk);
+  return hash.digest('base64');
+}
+
+export function isHigher(version: string, than: string): boolean {
+  return version.localeCompare(than, 'en', { numeric: true }) > 0;
+}
+
+/** The folder that holds the feed and its files. Throws for an address that others on the way could read. */
+export function feedFolder(address: string): URL {
+  const url = new URL(address.replace(/\/*$/, '/'));
+  const isLoopback = /^(localhost|127(\.\d+){3}|\[::1\])$/.test(url.hostname);
+  if (url.protocol === 'https:' || (url.protocol === 'http:' && isLoopback)) return url;
+  throw new Error('The update feed needs https, or http on the loopback address');
+}
