@@ -32,7 +32,7 @@ export async function buildApplication(kind: BuildKind): Promise<string> {
   removeOrphanedDrafts();
   const draft = `${folder}.${process.pid}`;
   try {
-    await fill(draft, constants);
+    await fillApplicationFolder(draft, constants);
     writeFileSync(join(draft, stampName), stamp);
     rmSync(folder, { recursive: true, force: true });
     renameSync(draft, folder);
@@ -55,7 +55,7 @@ function removeOrphanedDrafts(): void {
   }
 }
 
-async function fill(folder: string, constants: BuildConstants): Promise<void> {
+export async function fillApplicationFolder(folder: string, constants: BuildConstants): Promise<void> {
   // Loaded only now: a start that has nothing to build should not wait for the bundler.
   const { baseConfig, buildBridges, buildHost, buildPages } = await import('./bundles');
   mkdirSync(folder, { recursive: true });

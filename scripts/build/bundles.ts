@@ -6,7 +6,7 @@ import { handlebarsTemplates } from './handlebarsTemplates';
 import { pageDocuments } from './pageDocuments';
 
 /** These load native code or their own files at run time, which a bundle would break. */
-const unbundledPackages = ['@napi-rs/keyring', '@jellybrick/dbus-next', 'x11', 'pngjs'];
+export const unbundledPackages = ['@napi-rs/keyring', '@jellybrick/dbus-next', 'x11', 'pngjs'];
 
 export function baseConfig(side: 'host' | 'page', constants: BuildConstants): InlineConfig {
   return {

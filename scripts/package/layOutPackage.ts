@@ -1,0 +1,96 @@
+import { execFileSync } from 'node:child_process';
+import { cpSync, existsSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { FEED_ADDRESS_FILE } from '../../app/main/services/updates/release';
+import { LAUNCHER_FILE, PACKAGE_RECORD_FILE } from '../../app/main/shell/config/packageRecord';
+import project from '../../package.json';
+import { fillApplicationFolder } from '../build/buildApplication';
+import type { BuildConstants } from '../build/buildConstants';
+import { unbundledPackages } from '../build/bundles';
+import { copyPackages } from './copyPackages';
+
+export interface PackageFacts {
+  constants: BuildConstants;
+  architecture: string;
+  feedAddress: string;
+}
+
+const { name, productName, description } = project;
+const HOME = `opt/${name}`;
+
+/** Finds its folder through any link, so the package also runs below another root. */
+const LAUNCHER = `#!/bin/sh
+here=$(dirname "$(readlink -f "$0")")
+exec "$here/node" "$here/app/main.js" "$@"
+`;
+
+/** This is the whole registration, that of the link scheme too. */
+const DESKTOP_ENTRY = `[Desktop Entry]
+Type=Application
+Name=${productName}
+Comment=${description}
+Comment[ru]=Мессенджер для организаций
+Exec=${name} %u
+Icon=${name}
+Terminal=false
+Categories=Network;InstantMessaging;
+MimeType=x-scheme-handler/${name};
+StartupWMClass=${productName}
+`;
+
+/** Fills `root` with every file of the package, each where it will lie on the user's system. */
+export async function layOutPackage(root: string, facts: PackageFacts): Promise<void> {
+  const place = (path: string) => {
+    mkdirSync(dirname(join(root, path)), { recursive: true });
+    return join(root, path);
+  };
+  const appFolder = place(`${HOME}/app`);
+  await layOutApplication(appFolder, facts.constants);
+  copyNode(join(root, HOME));
+  writeFileSync(place(`${HOME}/${FEED_ADDRESS_FILE}`), `url: ${facts.feedAddress}\n`);
+  writeFileSync(place(`${HOME}/${LAUNCHER_FILE}`), LAUNCHER, { mode: 0o755 });
+  symlinkSync(`../../${HOME}/${LAUNCHER_FILE}`, place(`usr/bin/${name}`));
+  writeFileSync(place(`usr/share/applications/${name}.desktop`), DESKTOP_ENTRY);
+  for (const size of [64, 256]) {
+    const icon = place(`usr/share/icons/hicolor/${size}x${size}/apps/${name}.png`);
+    cpSync(join(appFolder, `assets/logos/default-${size}.png`), icon);
+  }
+  const sizeKb = Number.parseInt(execFileSync('du', ['-sk', '--apparent-size', root]).toString(), 10);
+  writeFileSync(place('DEBIAN/control'), controlFile(facts, sizeKb));
+  // Copies keep the modes that they had in the checkout.
+  execFileSync('chmod', ['-R', 'u=rwX,go=rX', root]);
+}
+
+/** Built afresh: the checkout's own folder also holds what the tests lay there. */
+async function layOutApplication(folder: string, constants: BuildConstants): Promise<void> {
+  await fillApplicationFolder(folder, constants);
+  rmSync(join(folder, 'node_modules'));
+  copyPackages(unbundledPackages, folder);
+  const record = join(folder, PACKAGE_RECORD_FILE);
+  writeFileSync(record, JSON.stringify({ ...JSON.parse(readFileSync(record, 'utf8')), packaged: true }, null, 2));
+}
+
+/** The Node.js that runs this command goes along: that of Debian 12 is too old. */
+function copyNode(folder: string): void {
+  const licence = ['LICENSE', 'share/doc/nodejs/LICENSE', 'share/doc/node/LICENSE', 'share/doc/nodejs/copyright']
+    .map((path) => join(process.execPath, '../..', path))
+    .find(existsSync);
+  if (Reflect.get(process.config.variables, 'node_shared') || !licence) {
+    throw new Error('The package takes this Node.js along, so it needs a self-contained one with its licence file.');
+  }
+  cpSync(process.execPath, join(folder, 'node'));
+  cpSync(licence, join(folder, 'LICENSE.node'));
+}
+
+function controlFile({ constants, architecture }: PackageFacts, sizeKb: number): string {
+  return `Package: ${name}
+Version: ${constants.record.version}
+Architecture: ${architecture}
+Maintainer: ${productName} <${constants.settings.techSupportMail}>
+Installed-Size: ${sizeKb}
+Depends: chromium (>= 142), libc6, libstdc++6, xdg-utils, pkexec
+Section: net
+Priority: optional
+Description: ${description}
+`;
+}
