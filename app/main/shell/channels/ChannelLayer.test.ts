@@ -37,6 +37,7 @@ test('a failing handler still answers: nothing, or a failure where the page must
   };
   host.container.get(TYPES.BadgeIpcMainMediator).terminate();
   channels.on('ipc-get-badge-info-type', fail);
+  host.container.get(TYPES.AutoLaunchIpcMainInvokeMediator).terminate();
   channels.handle('ipc-toggle-auto-launch', fail);
 
   expect(host.page.sendSync('ipc-get-badge-info-type')).toBeUndefined();
