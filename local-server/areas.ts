@@ -1,4 +1,5 @@
 import { chats } from './chats';
+import { corporate } from './corporate';
 import { network } from './network';
 import { people } from './people';
 import { remoteControl } from './remote-control';
@@ -11,6 +12,7 @@ export const areas = [
   system,
   network,
   people,
+  corporate,
   rooms,
   chats,
   remoteControl,

@@ -22,13 +22,14 @@ import { TopBarMenu } from './services/menu/TopBarMenu';
 import { NotificationService } from './services/notifications/NotificationService';
 import { ImageConvertService } from './services/pictures/ImageConvertService';
 import { ImageGenerationService } from './services/pictures/ImageGenerationService';
-import * as placeholders from './services/placeholders';
 import { ProgressService } from './services/progress/ProgressService';
 import { ProgressWebContentsEmitter } from './services/progress/ProgressWebContentsEmitter';
 import { windowsPipePath } from './services/remote-control/InputPipes';
 import { RemoteControlFactory } from './services/remote-control/RemoteControlFactory';
 import { runCommand, type ServiceController } from './services/service-controller/ServiceController';
 import { ServiceControllerFactory } from './services/service-controller/ServiceControllerFactory';
+import { SuperAppFactory } from './services/super-app/SuperAppFactory';
+import { SuperAppLoadingView } from './services/super-app/SuperAppLoadingView';
 import { SuperAppService } from './services/super-app/SuperAppService';
 import { SuperAppStoreProxyMediator } from './services/super-app/SuperAppStoreProxyMediator';
 import { TrayMediator } from './services/tray/TrayMediator';
@@ -107,7 +108,7 @@ const serviceClasses = {
   TrayMenu,
   RemoteControlFactory,
   SignInByNerloExternalWindow,
-  SuperAppLoadingView: placeholders.SuperAppLoadingView,
+  SuperAppLoadingView,
   ServiceControllerFactory,
   UpdateService,
   UpdateMediator,
@@ -129,7 +130,7 @@ const serviceClasses = {
   ImageGenerationService,
   ImageConvertService,
   IconStrategyFactory,
-  SuperAppFactory: placeholders.SuperAppFactory,
+  SuperAppFactory,
 };
 
 type Services = { [Name in keyof typeof serviceClasses]: InstanceType<(typeof serviceClasses)[Name]> };

@@ -220,6 +220,7 @@ describe('the main window', () => {
   ] as const)('routes %s (%s): allowed %s, opened outside %s', async (url, kind, isAllowed, isOpened) => {
     const host = await startHost();
     expect(host.main.contents.allows(url, kind)).toBe(isAllowed);
+    await settle();
     expect(host.runtime.desktop.opened).toEqual(isOpened ? [url] : []);
   });
 

@@ -13,7 +13,7 @@ export const settingsOf = perServer(({ options: { version = '1.11.0', isDemo = f
     calling: true,
     singleorg: false,
     'hide-internal-login': false,
-    'nerlo-oauth2': false,
+    'nerlo-oauth2': isDemo,
     uploading: true,
     mailserver: true,
     remote: false,

@@ -150,7 +150,6 @@ test("the host reads and steers the page's two shared stores, and hears of a sig
     return mediator.superAppStore.activeService;
   });
   expect(active).toEqual({ name: 'Pintel', url: '' });
-  expect(anna.log()).toContain('Embedded services are not available yet: Pintel');
 
   const serviceCount = () =>
     anna.inHost(({ container, TYPES }) => container.get(TYPES.SuperAppService).activeServices.size);

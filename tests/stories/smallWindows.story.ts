@@ -34,10 +34,8 @@ test.for(LANGUAGES)('the release notes in $name begin with the running version',
 
 test("an embedded service's loader wears the theme and cannot speak to the host", async ({ launch }) => {
   const app = await launch({ settings });
-  await app.inHost(async ({ container, TYPES, runtime }) => {
-    const view = await runtime.windows.createView({ bridge: 'super-app-loading' });
-    container.get(TYPES.ApplicationStateService).getMainWindow().attach(view, { x: 0, y: 32, width: 400, height: 300 });
-    await view.contents.load(runtime.app.pageUrl('super-app-loading.html'));
+  await app.inHost(async ({ container, TYPES }) => {
+    await container.get(TYPES.WindowManagementService).createView('super-app-loading');
   });
 
   const loader = await app.window('super-app-loading.html');

@@ -78,7 +78,7 @@ export interface Application extends Events<ApplicationEvents> {
 
   /** Without a judge, every certificate that the system does not trust is refused. */
   judgeCertificates(judge: (error: CertificateError) => Promise<boolean>): Off;
-  /** Opens a web, mail or phone address with the system's program for it; fails for any other scheme. */
+  /** Opens a web, FTP, mail or phone address with the system's program for it; fails for any other scheme. */
   openAddress(url: string): Promise<void>;
   /** Opens a file or folder with the system's program for it. */
   openPath(path: string): Promise<void>;

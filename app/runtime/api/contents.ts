@@ -25,6 +25,8 @@ export interface DebugSession extends Events<{ event: [method: string, params: u
 
 export type ContentsEvents = {
   loading: [isLoading: boolean];
+  /** The top document has been read, and can be shown; its pictures may still be on their way. */
+  parsed: [];
   /** After every completed load of the top document, reloads included. */
   loaded: [];
   failed: [failure: { url: string; code: string; description: string }];
@@ -63,8 +65,10 @@ export interface Contents extends Events<ContentsEvents> {
   call<Args extends unknown[], Result>(fn: (...args: Args) => Result, ...args: Args): Promise<Awaited<Result>>;
   /** To the listeners of the page's bridge script, in the order of sending. */
   send(channel: string, ...args: unknown[]): void;
-  /** Such as "CommandOrControl+R"; acts while this page has the keyboard. */
-  onShortcut(accelerator: string, run: () => void): Off;
+  /** Such as "CommandOrControl+R"; acts while this page has the keyboard. A held key acts once, unless it `repeats`. */
+  onShortcut(accelerator: string, run: () => void, options?: { repeats?: boolean }): Off;
+  /** The one spelling of all accelerators that mean the same keys; nothing for a text that names none. */
+  chordOf(accelerator: string): string | undefined;
   /** Acts on the page's caret or selection, as the command's usual key does. */
   edit(command: EditCommand): void;
   /** Offered wherever the page does not show a menu of its own. */

@@ -99,6 +99,8 @@ export interface AppWindow extends Events<WindowEvents> {
 export interface View {
   readonly contents: Contents;
   setBounds(bounds: Rect): void;
+  /** Gives an attached view its window's keyboard. It never takes the keyboard from another window. */
+  focus(): void;
   destroy(): void;
 }
 

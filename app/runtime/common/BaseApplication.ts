@@ -7,7 +7,7 @@ import { deferred, messageOf } from './promises';
 export const APP_HOST = 'app.localhost';
 export const APP_ORIGIN = `http://${APP_HOST}`;
 
-const OPENABLE_SCHEMES = ['http:', 'https:', 'mailto:', 'tel:'];
+const OPENABLE_SCHEMES = ['http:', 'https:', 'ftp:', 'mailto:', 'tel:'];
 
 export interface ApplicationFacts {
   platform: string;

@@ -1,5 +1,5 @@
 import type { ContentsEvents, NavigationKind, NavigationState, Off, PageContextMenu, Session } from '../api';
-import { chordOf } from './accelerators';
+import { chordOf, isAccelerator } from './accelerators';
 import { Emitter } from './Emitter';
 
 type Route = (url: string, kind: NavigationKind) => 'allow' | 'cancel';
@@ -14,7 +14,7 @@ export abstract class BaseContents extends Emitter<ContentsEvents & InnerEvents>
   navigation: NavigationState = { url: '', title: '', canGoBack: false, canGoForward: false, isLoading: false };
   contextMenu: PageContextMenu | undefined;
   private route: Route | undefined;
-  private readonly shortcuts = new Set<{ chord: string; run(): void }>();
+  private readonly shortcuts = new Set<{ chord: string; repeats: boolean; run(): void }>();
 
   constructor(
     readonly bridge: string | undefined,
@@ -39,8 +39,12 @@ export abstract class BaseContents extends Emitter<ContentsEvents & InnerEvents>
     this.contextMenu = menu;
   }
 
-  onShortcut(accelerator: string, run: () => void): Off {
-    const shortcut = { chord: chordOf(accelerator, this.platform), run };
+  chordOf(accelerator: string): string | undefined {
+    return isAccelerator(accelerator) ? chordOf(accelerator, this.platform) : undefined;
+  }
+
+  onShortcut(accelerator: string, run: () => void, { repeats = false } = {}): Off {
+    const shortcut = { chord: this.chordOf(accelerator) ?? accelerator, repeats, run };
     this.shortcuts.add(shortcut);
     this.emit('shortcutsChanged');
     return () => {
@@ -53,9 +57,10 @@ export abstract class BaseContents extends Emitter<ContentsEvents & InnerEvents>
   }
 
   /** A key does one thing: where two claim it, the earlier one has it. */
-  pressShortcut(accelerator: string): void {
+  pressShortcut(accelerator: string, { isRepeat = false } = {}): void {
     const pressed = chordOf(accelerator, this.platform);
-    [...this.shortcuts].find(({ chord }) => chord === pressed)?.run();
+    const shortcut = [...this.shortcuts].find(({ chord }) => chord === pressed);
+    if (!isRepeat || shortcut?.repeats) shortcut?.run();
   }
 
   protected setLoading(isLoading: boolean): void {

@@ -21,6 +21,10 @@ export class ManagedView<Page extends BaseContents & Contents = BaseContents & C
     this.surface.setBounds(bounds);
   }
 
+  focus(): void {
+    if (this.leaveWindow) this.surface.focus();
+  }
+
   destroy(): void {
     this.contents.destroy();
   }

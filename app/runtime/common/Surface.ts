@@ -29,5 +29,6 @@ export interface Surface {
 export interface ViewSurface {
   /** Puts the view above the parent's other views; without a parent it is kept out of sight. */
   moveTo(parent: Surface | undefined): void;
+  focus(): void;
   setBounds(bounds: Rect): void;
 }

@@ -95,6 +95,7 @@ export class MemoryContents extends BaseContents implements Contents {
     const canGoForward = position < this.history.length - 1;
     this.navigation = { ...this.navigation, url, canGoBack: position > 0, canGoForward };
     this.emit('navigated', { url, isInPage: false, isTopFrame: true });
+    this.emit('parsed');
     this.emit('painted');
     this.emit('loaded');
     this.setLoading(false);

@@ -118,7 +118,11 @@ export class MemoryRuntime implements DesktopRuntime {
       return window;
     },
     createView: async (options: ViewOptions = {}): Promise<MemoryView> => {
-      const view = new ManagedView(this.createContents(options), { moveTo: ignore, setBounds: ignore }, options);
+      const view = new ManagedView(
+        this.createContents(options),
+        { moveTo: ignore, focus: ignore, setBounds: ignore },
+        options,
+      );
       this.views.push(view);
       return view;
     },

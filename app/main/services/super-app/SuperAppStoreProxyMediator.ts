@@ -27,7 +27,9 @@ export class SuperAppStoreProxyMediator extends StoreProxyMediator {
 
   handleActiveServiceChanged({ activeService }: Record<string, unknown>): void {
     if (!activeService) return;
-    SuperAppStoreProxyMediator.superAppService.setActiveService(z.parse(activeServiceSchema, activeService));
+    const service = z.parse(activeServiceSchema, activeService);
+    // The service has logged its failure, and no page waits for an answer.
+    SuperAppStoreProxyMediator.superAppService.setActiveService(service).catch(() => {});
   }
 
   handleSessionStoreChanged({ isAuthorized }: Record<string, unknown>): void {

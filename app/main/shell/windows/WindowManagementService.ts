@@ -7,15 +7,13 @@ import { loggable } from '../logging/loggable';
 import { externalWindowRouterModule, type RpcBinding, type RpcMediator } from '../rpc';
 import type { PersistentStorageService } from '../settings/PersistentStorageService';
 import { bringToFront, buildCentredWindow, pageUrl } from './buildWindow';
-import { showContent } from './externalContent';
+import { EXTERNAL_USER_AGENT, showContent } from './externalContent';
 import { whenReadyToShow } from './loadPage';
 import { isWebAddress } from './openInBrowser';
 import { rememberExternalGeometry } from './rememberGeometry';
 import type { WindowFactory } from './WindowFactory';
 import type { ExternalContent, ViewWrapper } from './wrappers';
 
-const EXTERNAL_USER_AGENT =
-  'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/108.0.5359.215 Safari/537.36';
 const SHOW_ANYWAY_MS = 300;
 
 export interface ExternalWindowRecord {

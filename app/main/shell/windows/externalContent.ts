@@ -3,6 +3,8 @@ import type { Logger } from '../../../shared/logging';
 import { debounce } from '../timing/debounce';
 import { bringToFront } from './buildWindow';
 
+export const EXTERNAL_USER_AGENT =
+  'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/108.0.5359.215 Safari/537.36';
 const NAVIGATION_BAR_HEIGHT = 34;
 
 function topOfContent(window: AppWindow, platform: string): number {
@@ -24,6 +26,7 @@ export function showContent(
 ): void {
   const { contents } = view;
   window.attach(view, belowNavigationBar(window, platform));
+  view.focus();
   window.on(
     'resize',
     debounce(() => view.setBounds(belowNavigationBar(window, platform)), 0),

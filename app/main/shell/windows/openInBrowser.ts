@@ -1,16 +1,19 @@
 import { container, TYPES } from '../container';
 
+const SYSTEM_SCHEMES = ['http:', 'https:', 'ftp:', 'mailto:'];
+
 export function isWebAddress(url: string): boolean {
   return URL.canParse(url) && ['http:', 'https:'].includes(new URL(url).protocol);
 }
 
-/** Only outside web addresses: any other scheme would let a page choose a program to start. */
+/** Only outside web and mail addresses: any other scheme would let a page choose a program to start. */
 export function openInBrowser(url: string): void {
   const { app } = container.get(TYPES.Runtime);
   const logger = container.get(TYPES.Logger);
-  if (isWebAddress(url) && new URL(url).origin !== new URL(app.pageUrl('')).origin) {
+  const address = URL.parse(url);
+  if (address && SYSTEM_SCHEMES.includes(address.protocol) && address.origin !== new URL(app.pageUrl('')).origin) {
     app.openAddress(url).catch((error) => logger.error(`Failed to open ${url}: ${error}`));
   } else {
-    logger.warn(`Not opened, as it is no outside web address: ${url}`);
+    logger.warn(`Not opened, as it is no outside web or mail address: ${url}`);
   }
 }

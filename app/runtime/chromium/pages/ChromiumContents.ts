@@ -89,6 +89,7 @@ export class ChromiumContents extends BaseContents implements Contents {
     });
     link.on('Page.frameNavigated', ({ frame }) => this.arriveAt(frame));
     link.on('Page.navigatedWithinDocument', ({ frameId, url }) => this.moveTo(url, true, frameId === targetId));
+    link.on('Page.domContentEventFired', () => this.document === 'page' && this.emit('parsed'));
     link.on('Page.loadEventFired', () => this.document === 'page' && this.emit('loaded'));
     link.on('Page.windowOpen', ({ url }) => this.allows(url, 'newWindow'));
   }
@@ -101,17 +102,21 @@ export class ChromiumContents extends BaseContents implements Contents {
   private followAgent(guardsClose: boolean): void {
     const { agent } = this;
     agent.on('ready', () => void agent.order({ chords: this.chords, contextMenu: this.contextMenu }, guardsClose));
+    agent.on('frameReady', () => agent.orderFrames({ chords: this.chords }));
     agent.on('painted', () => this.document === 'page' && this.emit('painted'));
     agent.on('title', (title) => this.document === 'page' && this.setTitle(title));
     agent.on('newWindow', (url) => this.allows(url, 'newWindow'));
     agent.on('foreignNavigation', (url) => this.allows(url, 'navigate'));
-    agent.on('shortcut', (chord) => this.pressShortcut(chord));
+    agent.on('shortcut', (chord, isRepeat) => this.pressShortcut(chord, { isRepeat }));
     agent.on('inspect', () => this.devTools.open());
     agent.on('edit', (command) => this.edit(command));
     agent.on('requestFailed', async (url, sentTime, id) => {
       await agent.order({ resend: { id, isAllowed: (await this.refusals.takeVerdict(url, sentTime)) ?? false } });
     });
-    this.on('shortcutsChanged', () => void agent.order({ chords: this.chords }));
+    this.on('shortcutsChanged', () => {
+      void agent.order({ chords: this.chords });
+      agent.orderFrames({ chords: this.chords });
+    });
   }
 
   private arriveAt({ parentId, url, urlFragment = '', unreachableUrl, loaderId }: Protocol.Page.Frame): void {

@@ -14,6 +14,7 @@ const WORLD = 'desktop-runtime';
 export class PageAgent extends Emitter<AgentReports> {
   private readonly settings: Omit<AgentSettings, 'isApplicationPage'>;
   private topContextId: number | undefined;
+  private readonly frameContextIds = new Set<number>();
 
   constructor(
     private readonly link: Link,
@@ -25,11 +26,16 @@ export class PageAgent extends Emitter<AgentReports> {
       if (name !== this.settings.binding) return;
       const [report, ...args] = JSON.parse(payload) as [keyof AgentReports, ...AgentReports[keyof AgentReports]];
       if (report === 'ready') this.topContextId = executionContextId;
+      if (report === 'frameReady') this.frameContextIds.add(executionContextId);
       this.emit(report, ...args);
     });
     link.on('Runtime.executionContextsCleared', () => {
       this.topContextId = undefined;
+      this.frameContextIds.clear();
     });
+    link.on('Runtime.executionContextDestroyed', ({ executionContextId }) =>
+      this.frameContextIds.delete(executionContextId),
+    );
   }
 
   install(isApplicationPage: boolean): Promise<unknown> {
@@ -53,8 +59,16 @@ export class PageAgent extends Emitter<AgentReports> {
 
   /** With a gesture, the browser honours the close guard and a request for the screen. */
   async order(orders: AgentOrders, userGesture = false): Promise<void> {
-    if (this.topContextId === undefined) return;
+    if (this.topContextId !== undefined) await this.orderContext(this.topContextId, orders, userGesture);
+  }
+
+  /** Keys pressed in an inner frame never reach the top document. */
+  orderFrames(orders: Pick<AgentOrders, 'chords'>): void {
+    for (const contextId of this.frameContextIds) void this.orderContext(contextId, orders, false);
+  }
+
+  private orderContext(contextId: number, orders: AgentOrders, userGesture: boolean): Promise<unknown> {
     const expression = `obey(${JSON.stringify(orders)})`;
-    await this.link.send('Runtime.evaluate', { expression, contextId: this.topContextId, userGesture }).catch(ignore);
+    return this.link.send('Runtime.evaluate', { expression, contextId, userGesture }).catch(ignore);
   }
 }

@@ -13,6 +13,8 @@ export class PlainSurface extends Emitter<{ changed: [] }> implements Surface {
   readonly reportsFocus = false;
   readonly hasFrame: boolean;
   isOnScreen = false;
+  /** Raises the window's views one after the other, so that the last to ask ends on top. */
+  stacking: Promise<unknown> = Promise.resolve();
   private hasPainted = false;
   private wasHidden = false;
   private isMaximized = false;
@@ -177,6 +179,11 @@ export class PlainViewSurface implements ViewSurface {
   setBounds(bounds: Rect): void {
     this.bounds = bounds;
     this.follow();
+  }
+
+  focus(): void {
+    const { parent, own } = this;
+    if (parent) parent.stacking = parent.stacking.then(() => own.settled).then(() => own.focus());
   }
 
   private follow(): void {

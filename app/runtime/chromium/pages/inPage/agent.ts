@@ -3,11 +3,12 @@ import type { showContextMenu } from './contextMenu';
 
 export type AgentReports = {
   ready: [];
+  frameReady: [];
   painted: [];
   title: [title: string];
   newWindow: [url: string];
   foreignNavigation: [url: string];
-  shortcut: [chord: string];
+  shortcut: [chord: string, isRepeat: boolean];
   edit: [command: EditCommand];
   madeFile: [url: string, name: string, base64: string];
   inspect: [];
@@ -90,7 +91,7 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
     if (isShortcut || showsSource || BROWSER_KEYS.test(chord)) event.preventDefault();
     if (!isShortcut) return;
     event.stopImmediatePropagation();
-    if (!event.repeat) report('shortcut', chord);
+    report('shortcut', chord, event.repeat);
   }
 
   /** The reading starts within the click: a page may revoke the address in its very next line. */
@@ -204,7 +205,6 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
   addEventListener('keydown', onKey, true);
   watchLinks();
   watchPointer();
-  if (!isTop) return;
-  watchDocument();
-  report('ready');
+  if (isTop) watchDocument();
+  report(isTop ? 'ready' : 'frameReady');
 }

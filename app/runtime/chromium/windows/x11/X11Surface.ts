@@ -41,6 +41,8 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
   private icon: Image | undefined;
   private work: Promise<unknown> = Promise.resolve();
   private commands = { given: 0, done: 0 };
+  /** The view that has the keyboard whenever this window is the active one. */
+  private keyboardView: XWindow | undefined;
   private lookTimer: NodeJS.Timeout | undefined;
 
   constructor(
@@ -60,7 +62,10 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     window.listen(window.onChange(() => this.lookSoon()));
     window.listen(x.on('property', (_, atom) => atom === x.atoms._NET_ACTIVE_WINDOW && this.lookSoon()));
     contents.agent.on('drag', (gripX, gripY) => void this.drag(gripX, gripY));
-    contents.agent.on('pressed', () => this.isShown && window.takeKeyboard());
+    contents.agent.on('pressed', () => {
+      this.keyboardView = undefined;
+      if (this.isShown) window.takeKeyboard();
+    });
     contents.once('painted', () => {
       const timer = setTimeout(() => this.stopPainting(), PAINT_ON_MS);
       window.listen(() => clearTimeout(timer));
@@ -130,6 +135,7 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     const focus = this.reportsFocus ? { isFocused: active === id } : {};
     // Some managers slide a minimised window away.
     if (isMinimized) return this.owner?.report({ isMinimized, ...focus });
+    if (active === id || !desktop.hasManager) this.keyboardView?.takeKeyboard();
     if (isNormal) this.normalBounds = place;
     this.edges?.layOut(isNormal ? place : undefined);
     this.emit('placed', place);
@@ -139,6 +145,16 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
   /** For a view that has just been laid over the window's edges. */
   liftEdges(): void {
     this.lookSoon();
+  }
+
+  /** The manager knows nothing of a view, and gives the keyboard only to the window around it. */
+  passKeyboardTo(view: XWindow): void {
+    this.keyboardView = view;
+    this.lookSoon();
+  }
+
+  forgetView(view: XWindow): void {
+    if (this.keyboardView === view) this.keyboardView = undefined;
   }
 
   private place(): void {

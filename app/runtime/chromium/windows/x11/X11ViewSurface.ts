@@ -16,8 +16,10 @@ export class X11ViewSurface implements ViewSurface {
     contents: ChromiumContents,
   ) {
     window.park(this.bounds, false);
-    // The window manager knows nothing of a view, and gives the keyboard only to the window around it.
-    contents.agent.on('pressed', () => this.parent && window.takeKeyboard());
+    contents.agent.on('pressed', () => {
+      if (this.parent) window.takeKeyboard();
+      this.focus();
+    });
     contents.once('destroyed', () => window.release());
   }
 
@@ -29,6 +31,7 @@ export class X11ViewSurface implements ViewSurface {
       window.x.tellPlace(window.id, { ...this.bounds, x: x + this.bounds.x, y: y + this.bounds.y }),
     );
     if (parent !== this.parent) {
+      this.parent?.forgetView(window);
       window.x.tell('UnmapWindow', window.id);
       window.x.tell('ReparentWindow', window.id, parent?.window.id ?? window.x.root, bounds.x, bounds.y);
     }
@@ -37,6 +40,10 @@ export class X11ViewSurface implements ViewSurface {
     window.x.tell('ConfigureWindow', window.id, { ...bounds, stackMode: 0 });
     window.x.tell('MapWindow', window.id);
     parent.liftEdges();
+  }
+
+  focus(): void {
+    this.parent?.passKeyboardTo(this.window);
   }
 
   setBounds(bounds: Rect): void {

@@ -1,0 +1,96 @@
+import { afterAll, beforeAll, onTestFinished } from 'vitest';
+import { type UserAtDisplay, userAtDisplay } from '../app/runtime/testing/userAtDisplay';
+import { startVirtualDisplay, type VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
+import { expect, type RunningApp, test } from './support';
+import { MODULE_COLOR, startSampleSuite } from './support/sampleSuite';
+
+let display: VirtualDisplay;
+let user: UserAtDisplay;
+beforeAll(async () => {
+  display = await startVirtualDisplay({ width: 1280, height: 900 });
+  user = await userAtDisplay(display.name);
+});
+afterAll(async () => {
+  user?.leave();
+  await display?.stop();
+});
+
+const showsModuleAt = async (x: number, y: number) => (await user.colorAt(x, y)) === MODULE_COLOR;
+
+async function openModule(app: RunningApp) {
+  const suite = await startSampleSuite(app);
+  onTestFinished(suite.close);
+  await suite.choose('Ombra');
+  await expect.poll(() => showsModuleAt(48, 30)).toBe(true);
+  return suite;
+}
+
+function readInModule(app: RunningApp) {
+  return app.inHost(({ container, TYPES }) =>
+    container
+      .get(TYPES.SuperAppService)
+      .activeServices.get('Ombra')
+      ?.instance.contents.call(() => ({
+        path: location.pathname,
+        text: document.querySelector('input')?.value,
+        focused: document.hasFocus() && document.readyState === 'complete' && document.activeElement?.tagName,
+      })),
+  );
+}
+
+test('a module lies beside the strip, is kept over a visit to the messenger, and ends with the session', async ({
+  launch,
+  server,
+}) => {
+  const app = await (await launch({ display: display.name })).signIn(server.accounts[0]);
+  await user.does('mousemove 5 5');
+  const suite = await openModule(app);
+  expect([await showsModuleAt(47, 30), await showsModuleAt(48, 29)]).toEqual([false, false]);
+  await expect.poll(() => showsModuleAt(1279, 899)).toBe(true);
+  await expect.poll(() => readInModule(app)).toMatchObject({ focused: 'INPUT' });
+  await user.does('type draft');
+  await expect.poll(() => readInModule(app)).toMatchObject({ text: 'draft' });
+
+  // Nobody serves this one, so the window is back at the messenger.
+  await suite.choose('Pintel');
+  await expect.poll(() => app.log()).toContain('Failed to set active Pintel super app service');
+  await expect.poll(() => app.inHost(({ runtime }) => runtime.windows.all()[0]?.views.length)).toBe(0);
+  await suite.choose('Ombra');
+  await expect.poll(() => showsModuleAt(48, 30)).toBe(true);
+  await expect.poll(() => readInModule(app)).toMatchObject({ text: 'draft', focused: 'INPUT' });
+  expect(suite.requests).toEqual(['/']);
+
+  await app.inHost(({ container, TYPES }) => container.get(TYPES.MainWindow).window?.contents.send('ipc-logout'));
+  await app.button('Sign in').waitFor();
+  await expect.poll(() => showsModuleAt(48, 30)).toBe(false);
+  expect(await readInModule(app)).toBeUndefined();
+});
+
+test("a module's links and keys: another page, back, reload from an inner frame, a document window", async ({
+  launch,
+  server,
+}) => {
+  const app = await (await launch({ display: display.name })).signIn(server.accounts[0]);
+  const suite = await openModule(app);
+  const reaches = (path: string) => expect.poll(() => readInModule(app)).toMatchObject({ path, focused: 'INPUT' });
+  await reaches('/');
+
+  await user.does('key Tab Return');
+  await reaches('/shared');
+  await user.does('key alt+Left');
+  await expect.poll(() => readInModule(app)).toMatchObject({ path: '/' });
+  await user.does('key F5');
+  await expect.poll(() => suite.requests.at(-1)).toBe('/');
+  await reaches('/');
+
+  await user.does('key Tab Tab Tab');
+  await expect.poll(() => readInModule(app)).toMatchObject({ focused: 'IFRAME' });
+  await user.does('key ctrl+r');
+  await reaches('/');
+
+  await user.does('key Tab Tab Return');
+  await expect.poll(user.windowTitles).toEqual(['Nerlo-Cordo', 'Files']);
+  const bar = await app.window('browser-panel.html');
+  await bar.getByText(`${suite.url}/doc.html?id=1`).waitFor();
+  expect(await app.inHost(({ desktop }) => desktop.opened)).toEqual([]);
+});
