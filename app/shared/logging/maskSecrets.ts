@@ -1,15 +1,17 @@
 export const MASK = '***';
 
 const HEADER = 'authorization|cookie';
-const FIELD = String.raw`(?:token|password|asc[_-]?key)[\w-]{0,40}`;
+const FIELD = String.raw`(?:token|password|asc[_-]?key|link(?:Url|Id))[\w-]{0,40}`;
 /** Quotes may stand behind any number of backslashes: frames and bodies are JSON inside JSON. */
 const QUOTE = String.raw`\\{0,31}["']`;
 const SECRET_NAME = new RegExp(
   String.raw`(?:(?<header>${HEADER})|${FIELD})(?:${QUOTE})?(?:(?<query>=(?!>)|%3D)| ?(?::|=>)\s{0,40})` +
+    // A room's link record, and a change of it, hold the code under several names.
+    String.raw`|\blink(?:${QUOTE})?: ?(?=\{)` +
     String.raw`|(?<=["'])AUTH${QUOTE},\s{0,40}`,
   'gi',
 );
-const SECRET_WITHOUT_NAME = /(join(?:\/|%2F)|(?:\/|%2F)link(?:\/|%2F)|\bBearer )[^\s"'\\<>)]+/gi;
+const SECRET_WITHOUT_NAME = /(join(?:\/|%2F)|(?:\/|%2F)link(?:\/|%2F)|room\/info\/|\bBearer )[^\s"'\\<>)]+/gi;
 const ADDRESS_PASSWORD = /(:\/\/[^\s/:@"']{1,200}:)[^\s/@"']{1,200}@/g;
 
 const OPENING_QUOTE = /\\{0,31}["'`]/y;
@@ -82,7 +84,7 @@ function maskNamedValues(text: string): string {
 
 /**
  * Replaces credentials in a finished log line: authorization and cookie headers, parameters and fields named
- * after a token, password or sign-in key, the socket's "AUTH" argument, and the secret part of invitation links.
+ * after a token, password or sign-in key, the socket's "AUTH" argument, and the codes of invitation links.
  * It works on text, so it is the same for JSON at any depth of quoting, printed records and plain addresses.
  */
 export function maskSecrets(text: string): string {
