@@ -1,6 +1,7 @@
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { ACCESS_REQUEST_STATUS, LocalStorageLink, USER_TYPES } from '../../core/consts';
+import { log } from '../../core/logging';
 import { localStorageManager } from '../../core/storage';
 import { loginByLinkState } from './loginByLinkState';
 import { RoomService } from './RoomService';
@@ -17,7 +18,15 @@ export function fetchRoomInfo(linkUrl?: string, byApproveAccess?: boolean | numb
   RoomService.getInfo(
     linkUrl,
     (room) => isSameSession() && enterRoom(room, linkUrl, Boolean(byApproveAccess)),
-    (failure) => isSameSession() && showRequestFailure(failure),
+    (failure) => {
+      if (!isSameSession()) return;
+      showRequestFailure(failure);
+      log.error(
+        'It is not possible to request room data with this link, error: ',
+        failure.status,
+        failure.responseJSON?.errCode,
+      );
+    },
   );
 }
 
