@@ -30,6 +30,13 @@ function presenceMicroseconds(contacts: UsersCollection): number {
   return median(times);
 }
 
+function timeRelease(): number {
+  const contacts = loadContacts(MANY);
+  const start = performance.now();
+  contacts.release();
+  return performance.now() - start;
+}
+
 export default async function measureContacts(): Promise<Figure[]> {
   const few = loadContacts(FEW);
   const withFew = presenceMicroseconds(few);
@@ -37,9 +44,8 @@ export default async function measureContacts(): Promise<Figure[]> {
 
   const many = loadContacts(MANY);
   const withMany = presenceMicroseconds(many);
-  const start = performance.now();
   many.release();
-  const releaseMs = performance.now() - start;
+  const releaseMs = median(Array.from({ length: ROUNDS }, timeRelease));
 
   return [
     {

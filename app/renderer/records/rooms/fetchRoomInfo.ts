@@ -21,11 +21,7 @@ export function fetchRoomInfo(linkUrl?: string, byApproveAccess?: boolean | numb
     (failure) => {
       if (!isSameSession()) return;
       showRequestFailure(failure);
-      log.error(
-        'It is not possible to request room data with this link, error: ',
-        failure.status,
-        failure.responseJSON?.errCode,
-      );
+      log.warn('It is not possible to request room data with this link, error: ', failure);
     },
   );
 }

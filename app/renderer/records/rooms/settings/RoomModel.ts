@@ -2,6 +2,7 @@ import type Backbone from 'backbone';
 import _ from 'underscore';
 import { BaseModel, safePath } from '../../../connection/rest';
 import { asRecord } from '../../../connection/session';
+import { deepCopy } from '../../../core/helpers';
 import { Model, type ValidationRules } from '../../../core/mvc';
 import { UsersCollection } from '../../users';
 import type { RoomLink, RoomRecord } from '../records';
@@ -15,13 +16,6 @@ export const ROOM_NAME_MAX_LENGTH = 100;
 
 /** Members and picture have requests of their own. */
 const SAVED_APART = ['avatar', 'file', 'users', 'tempUsers', 'tempExternalUsers', 'temporaryImage', 'externalUsers'];
-
-/** Lists and plain records are copied; collections and files stay the ones they are. */
-function copyOf<Value>(value: Value): Value {
-  if (Array.isArray(value)) return value.map(copyOf) as Value;
-  const isPlain = typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
-  return isPlain ? (_.mapObject(value, copyOf) as Value) : value;
-}
 
 /** One room's settings while they are edited. It remembers what the server holds, and sends only the difference. */
 @Model({
@@ -39,7 +33,7 @@ export class RoomModel extends BaseModel<RoomAttributes> {
 
   constructor(attributes?: RoomAttributes, options?: { validation?: ValidationRules }) {
     super(attributes);
-    if (options?.validation) this.validation = copyOf(options.validation);
+    if (options?.validation) this.validation = deepCopy(options.validation);
   }
 
   override url = (): string => `${this.apiRoot}${safePath`/room/${String(this.id ?? '')}`}`;
@@ -49,12 +43,12 @@ export class RoomModel extends BaseModel<RoomAttributes> {
   }
 
   setPrevModelState(entry?: { key: keyof RoomAttributes; value: unknown }): void {
-    this.previousState = copyOf(entry ? { ...this.getPrevModelState(), [entry.key]: entry.value } : this.attributes);
+    this.previousState = deepCopy(entry ? { ...this.getPrevModelState(), [entry.key]: entry.value } : this.attributes);
   }
 
   /** A copy, so that a value taken back into the record can be edited again. */
   getPrevModelState(): RoomAttributes {
-    return copyOf(this.previousState ?? this.attributes);
+    return deepCopy(this.previousState ?? this.attributes);
   }
 
   getEssentialAttributes(attributes: RoomAttributes = this.attributes): RoomAttributes {
@@ -131,7 +125,7 @@ export class RoomModel extends BaseModel<RoomAttributes> {
     if (method === 'create')
       return super.sync(method, model, { ...options, ...form, data: creationForm(this.attributes) });
 
-    const sent = copyOf(this.attributes);
+    const sent = deepCopy(this.attributes);
     return super.sync(method, model, {
       ...options,
       data: this.getRequest(),
@@ -148,6 +142,6 @@ export class RoomModel extends BaseModel<RoomAttributes> {
     const link = sent.link?.new ? (answered.room?.link ?? _.omit(sent.link, 'new')) : sent.link;
     if (sent.link?.new && _.isEqual(sent.link, this.getLink())) this.set({ link });
     const unsent = _.pick(this.getPrevModelState(), SAVED_APART);
-    this.previousState = copyOf({ ...unsent, ...this.getEssentialAttributes(sent), link, ...answered });
+    this.previousState = deepCopy({ ...unsent, ...this.getEssentialAttributes(sent), link, ...answered });
   }
 }
