@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { stageEachTest } from '../../testing';
-import { type MessageModel, type MessageRecord, MessagesCollection, type ServiceMessageModel } from '.';
+import { MessageModel, type MessageRecord, MessagesCollection, type ServiceMessageModel } from '.';
 import {
   FORWARDED,
   idAt,
@@ -126,6 +126,16 @@ test('a deletion under either name takes the row, its selection, its block and i
   expect(shared.mock.calls.map(([message]) => message.id)).toEqual([idAt(0), idAt(1440)]);
   expect(gallery.mock.calls).toEqual([[idAt(0)]]);
   expect(dayGone).toHaveBeenCalledOnce();
+});
+
+test('a deletion also reaches a record outside the history, and the unsent copy that it names', () => {
+  const others = new Backbone.Collection([new MessageModel(messageAt(0))]);
+  for (const record of [messageAt(1), messageAt(2, { _id: '_ 2' })]) add(record);
+
+  eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: idAt(0), localID: '_ 2' });
+  eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: idAt(0), localID: idAt(1) });
+
+  expect([others.length, outline(history)]).toEqual([0, [[[1]]]]);
 });
 
 test('nothing of a released history hears an event', () => {

@@ -7,18 +7,26 @@ import { ATTACHMENT_TYPE, MESSAGE_TYPE } from './kinds';
 import type { MessageAttributes } from './model/MessageAttributes';
 import { livingMessages, type PinChange, type ReactionsChange } from './model/MessageModel';
 import { recordsByPerson } from './userChange';
+import { isLocalCopy } from './wire/MessageRecord';
 
 const { byId, unseenByRoom, pinnedByRoom } = livingMessages;
 
-/** Not every deletion names its chat, and hardly more than one history lives at a time. */
-function removeFromHistories({ messageID, _id }: { messageID?: string; _id?: string }): void {
-  const id = messageID ?? _id;
-  if (!id) return;
+function remove(id: string): void {
+  // Not every deletion names its chat, and hardly more than one history lives at a time.
   for (const history of livingHistories.all()) {
     const { type, file } = history.handleMessageDeleted(id)?.attributes ?? {};
     const wasPicture = type === MESSAGE_TYPE.FILE && getAttachmentType(file?.file) === ATTACHMENT_TYPE.PHOTO;
     if (wasPicture) eventBus.trigger(APP_EVENTS.DELETE_IMAGE_FROM_GALLERY, id);
   }
+  // Other records of the message leave their lists too, without announcing it once more.
+  byId.tell(id, (message) => message.trigger('destroy', message, message.collection));
+}
+
+/** `localID` answers the repeat of a message that did arrive and has been deleted since: its copy goes. */
+function handleDeletion({ messageID, _id, localID }: { messageID?: string; _id?: string; localID?: string }): void {
+  const id = messageID ?? _id;
+  if (id) remove(id);
+  if (localID && byId.find(localID).some(({ attributes }) => isLocalCopy(attributes))) remove(localID);
 }
 
 export function followMessages(): () => void {
@@ -28,7 +36,7 @@ export function followMessages(): () => void {
       byId.tell(localID, (message) => message.handleUploadProgress(fileUploadProgress)),
     [APP_EVENTS.READ_MESSAGES]: ({ roomID, maxMessageId }: { roomID?: string; maxMessageId?: string }) =>
       maxMessageId && unseenByRoom.tell(roomID, (message) => message.handleRead(maxMessageId)),
-    [APP_EVENTS.DELETE_MESSAGE]: removeFromHistories,
+    [APP_EVENTS.DELETE_MESSAGE]: handleDeletion,
   });
   const stopChannel = route(channel('socket-channel'), {
     [APP_EVENTS.USER_DATA_CHANGE]: (change: UserChangedEvent) =>
