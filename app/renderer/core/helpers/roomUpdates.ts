@@ -16,7 +16,7 @@ interface Room extends RoomUpdate {
 
 /** Lays a server's update over the chat's room record and announces it to the chat's listeners. */
 export function mergeChat<Chat extends ChatModel>(chat: Chat, update: RoomUpdate): Chat {
-  const room: Room = chat.get('room') ?? {};
+  const room: Room = { ...chat.get('room') };
   const { deletedUsers, usersCount, linkId } = update;
   if (deletedUsers?.length) {
     room.users = room.users?.filter(({ id }) => !deletedUsers.includes(id));
