@@ -1,9 +1,9 @@
-import { MissedCountersModel } from '../../chats';
 import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { PAGE_NAMES, USER_TYPES } from '../../core/consts';
 import { Event } from '../../core/mvc';
+import { type MissedCountersModel, missedCounters } from '../../records/chats';
 import { frameTexts } from '../frameTexts';
 import template from './SidebarMenuView.hbs';
 import './SidebarMenuView.css';
@@ -49,7 +49,8 @@ export class SidebarMenuView extends BaseView<undefined, { activeTab?: string }>
     this.activeTab = this.options.activeTab ?? '';
     this.isCalling = false;
     this.dots = { missedMessages: false, missedCalls: false, conferenceGoesOn: false };
-    this.missedModel = new MissedCountersModel();
+    this.missedModel = missedCounters;
+    this.checkMissed(this.missedModel);
 
     // "sync" too: after a call the counts may come back unchanged, while the dot was held still.
     this.listenTo(this.missedModel, 'change sync', this.checkMissed);
@@ -108,17 +109,12 @@ export class SidebarMenuView extends BaseView<undefined, { activeTab?: string }>
   }
 
   checkMissed(counters: MissedCountersModel): void {
-    this.onMessageMissed(counters.get('messageCount') > 0);
-    this.onCallMissed(counters.get('conferenceCount') > 0);
+    this.onMessageMissed(Boolean(counters.get('messageCount')));
+    this.onCallMissed(Boolean(counters.get('conferenceCount')));
   }
 
   getMissedInfo(): void {
     this.missedModel.fetch();
-  }
-
-  remove(options?: unknown): this {
-    this.missedModel.release();
-    return super.remove(options);
   }
 
   private setDots(changes: Partial<SidebarMenuView['dots']>): void {

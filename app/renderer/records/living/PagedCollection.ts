@@ -6,6 +6,8 @@ import { OwningCollection } from './OwningCollection';
 /** The framework's fetch options. All of them, also a caller's own, come back with each "add" event. */
 export interface PageOptions extends Backbone.CollectionFetchOptions {
   direction?: string;
+  /** Leaves out the entries that their record's `validate` refuses. */
+  validate?: boolean;
 }
 
 /** The entries of an answer's `data.list` that are records. */

@@ -5,7 +5,7 @@ export interface UserFields extends UserRecord {
   organizationId?: string;
   departmentId?: string;
   externalId?: string | null;
-  attributes?: { name?: string; value?: string }[];
+  attributes?: { name?: string; value?: string; code?: string }[];
   sip?: { shortPhone?: string | null }[];
   lastSeen?: number | null;
   /** The role bits, where the record describes a member of a room. */

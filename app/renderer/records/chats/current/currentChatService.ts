@@ -1,0 +1,48 @@
+import { ConfirmModalView } from '../../../components/popup';
+import { appStateManager } from '../../../core/app-state';
+import { localizationManager } from '../../../core/i18n';
+import { listOfAnswer } from '../../living';
+import { ChatModel } from '../record/ChatModel';
+
+const ALERT_MS = 20_000;
+
+let shownAlert: ConfirmModalView | undefined;
+
+function showFailure(): void {
+  shownAlert?.remove();
+  shownAlert = new ConfirmModalView({
+    title: localizationManager.get('error'),
+    message: localizationManager.get('something-went-wrong'),
+    isAlert: true,
+    duration: ALERT_MS,
+  }).open();
+}
+
+export const currentChatService = {
+  /** Fetches the chat that the app state names, for the caller to release. Rejects with the record when there is none. */
+  async getChatByID(): Promise<ChatModel> {
+    const chat = new ChatModel({ roomID: appStateManager.getCurrentChatID() });
+    const entries = await chat.fetch().then(listOfAnswer, () => []);
+    if (entries.length > 0 && !chat.has('errorMessage')) return chat;
+    // A record that has ended meanwhile has lost its session, and the logout is the answer.
+    if (!chat.hasEnded) showFailure();
+    chat.release();
+    throw chat;
+  },
+
+  /** The record lives for as long as it is the current chat. A chat that was opened meanwhile stays the current one. */
+  async getCurrentChatPromise(): Promise<ChatModel> {
+    const current = appStateManager.getCurrentChat() as ChatModel | undefined;
+    if (current) return current;
+    const roomID = appStateManager.getCurrentChatID();
+    const isStillWanted = () => appStateManager.getCurrentChatID() === roomID && !appStateManager.getCurrentChat();
+    const chat = await currentChatService.getChatByID().catch((failure) => {
+      if (isStillWanted()) appStateManager.resetCurrentChat();
+      throw failure;
+    });
+    if (isStillWanted()) appStateManager.updateCurrentChat(chat);
+    chat.release();
+    if (!appStateManager.getCurrentChat()) throw chat;
+    return appStateManager.getCurrentChat() as ChatModel;
+  },
+};

@@ -1,0 +1,143 @@
+import { loginUserManager } from '../../../connection/session';
+import { appStateManager } from '../../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
+import { route } from '../../living';
+import type { PresenceEvent, UserChangedEvent } from '../../users';
+import { missedCounters } from '../counters/MissedCountersModel';
+import { findListedChat } from '../current/getChatModelById';
+import { tellLists } from '../list/ChatsCollection';
+import type { ChatAttributes, ChatMessage, ChatRoom, Draft } from '../record/attributes';
+import { livingChats } from '../record/BaseChatModel';
+import { ChatModel } from '../record/ChatModel';
+import { toLastMessage } from '../record/parseChatEntry';
+import {
+  type ReadNotice,
+  takeChangedMessage,
+  takeDeletion,
+  takeDraft,
+  takeMessage,
+  takeReadNotice,
+} from './messageEvents';
+import { refreshChat, roomsAwaitingNetwork, tellChats } from './refreshChat';
+import { type TypingNotice, takeTyping } from './takeTyping';
+
+const { byRoom, byUser, byEntry } = livingChats;
+
+/** A handler of events that name a room. One that names none is ignored. */
+function inRoom<Payload>(handle: (roomID: string, payload: Payload) => void) {
+  return (payload: (Payload & { roomID?: unknown }) | undefined) => {
+    if (typeof payload?.roomID === 'string' && payload.roomID !== '') handle(payload.roomID, payload);
+  };
+}
+
+/** Like `inRoom`, for events that change what the server would answer about the chat. */
+function changeInRoom<Payload>(take: (chat: ChatModel, payload: Payload) => void) {
+  return inRoom<Payload>((roomID, payload) => {
+    refreshChat.outdate(roomID);
+    tellChats(roomID, (chat) => take(chat, payload));
+  });
+}
+
+function deliverMessage(roomID: string, message: ChatMessage, isLocal: boolean): void {
+  refreshChat.outdate(roomID);
+  // The lists come first, so that a chat which they add for this message hears it too.
+  tellLists((list) => (isLocal ? list.showWrittenChat(roomID) : list.expectChat(roomID, message._id)));
+  if (byRoom.find(roomID).length === 0) return;
+  const lastMessage = toLastMessage({ ...message, messageId: message._id });
+  tellChats(roomID, (chat) => takeMessage(chat, lastMessage, isLocal));
+  tellLists((list) => list.putInFront(roomID));
+}
+
+function setPin(entryId: unknown, pinned: number | undefined): void {
+  byEntry.tell(entryId, (chat) => {
+    refreshChat.outdate(chat.roomID ?? '');
+    chat.set({ pinned });
+  });
+}
+
+const BUS_EVENTS = {
+  [APP_EVENTS.NEW_MESSAGE]: inRoom<ChatMessage>((roomID, message) => deliverMessage(roomID, message, false)),
+  [APP_EVENTS.NEW_LOCAL_MESSAGE]: inRoom<ChatMessage>((roomID, message) => deliverMessage(roomID, message, true)),
+  [APP_EVENTS.UPDATE_MESSAGE]: changeInRoom(takeChangedMessage),
+  [APP_EVENTS.READ_MESSAGES]: changeInRoom<ReadNotice>(takeReadNotice),
+  [APP_EVENTS.DELETE_MESSAGE]: changeInRoom<{ messageID?: string; _id?: string }>((chat, { messageID, _id }) =>
+    takeDeletion(chat, messageID ?? _id ?? ''),
+  ),
+  [APP_EVENTS.DRAFT]: inRoom<{ draftMessage?: Draft | null; lastUpdate?: number }>((roomID, draft) => {
+    refreshChat.outdate(roomID);
+    tellLists((list) => list.expectChat(roomID));
+    tellChats(roomID, (chat) => takeDraft(chat, draft));
+  }),
+  [APP_EVENTS.MESSAGE_TYPING]: inRoom<TypingNotice>((roomID, notice) =>
+    tellChats(roomID, (chat) => takeTyping(chat, notice)),
+  ),
+  [APP_EVENTS.UPDATE_CHAT]: inRoom<ChatRoom>((roomID, update) => {
+    refreshChat.outdate(roomID);
+    byRoom.tell(roomID, (chat) => chat.handleModelChange(update));
+  }),
+  [APP_EVENTS.NEW_ROOM]: inRoom((roomID) => tellLists((list) => list.expectChat(roomID))),
+  [APP_EVENTS.NEW_LOCAL_ROOM]: inRoom((roomID) => tellLists((list) => list.openWhenListed(roomID))),
+  [APP_EVENTS.DELETE_ROOM]: inRoom((roomID) => tellLists((list) => list.dropChat(roomID))),
+  [APP_EVENTS.CHAT_MUTE_TOGGLED]({ roomId = '', muted }: { roomId?: string; muted?: number } = {}) {
+    refreshChat.outdate(roomId);
+    byRoom.tell(roomId, (chat) => chat.set({ isMuted: muted }));
+  },
+  [APP_EVENTS.CHAT_PIN_TOGGLED]: (pin?: { chatId?: string; state?: number; pinned?: number }) =>
+    setPin(pin?.chatId, pin?.state ? pin.pinned : undefined),
+  [APP_EVENTS.SWAP_SELECTED_CHATS](swap?: { chatId?: string; pinChatId?: string; pinnedAt?: number }) {
+    setPin(swap?.chatId, swap?.pinnedAt);
+    setPin(swap?.pinChatId, undefined);
+  },
+  [APP_EVENTS.MENTION_COUNT_UPDATE]: ({ chat: open, mentionCount }: { chat: ChatModel; mentionCount: number }) =>
+    tellChats(open.roomID, (chat) => chat.set({ unreadMentionsCount: mentionCount })),
+  [APP_EVENTS.MISSED_MESSAGE]: (count: number) => missedCounters.handleUpdateMissedMessageCounter(count),
+  [APP_EVENTS.APP_BADGE_INFO_TYPE_CHANGED]: () => missedCounters.handleCountersUpdated(),
+};
+
+const SOCKET_EVENTS = {
+  [APP_EVENTS.USER_DATA_CHANGE]: (change: UserChangedEvent) =>
+    byUser.tell(change._id, (chat) => chat.handleUserDataChange(change)),
+  [APP_EVENTS.ONLINE_STATUS]: (report: PresenceEvent) =>
+    byUser.tell(report.userId, (chat) => chat.handleUserStatusChange(report)),
+  [APP_EVENTS.IN_CALL_STATUS]: (report: PresenceEvent) =>
+    byUser.tell(report.userId, (chat) => chat.handleUserInCallStatusChange(report)),
+  [APP_EVENTS.GUESTS_DETECTED]: inRoom<ChatRoom>((roomID, report) =>
+    byRoom.tell(roomID, (chat) => chat.handleGuestsDetected(report)),
+  ),
+  [APP_EVENTS.CHAT_HISTORY_UPDATED]: (report: ChatAttributes = {}) =>
+    byEntry.tell(report.chatId, (chat) => chat instanceof ChatModel && chat.handleChatDataChange(report)),
+  [APP_EVENTS.APP_UPDATE_MISSED_COUNTERS]: (counters?: object) => missedCounters.handleUpdateCounters(counters),
+  [APP_EVENTS.SOCKET_RECONNECT]() {
+    missedCounters.fetch();
+    tellLists((list) => void list.catchUp());
+    const openRoomID = appStateManager.getCurrentChatID();
+    if (openRoomID && !findListedChat(openRoomID)) refreshChat(openRoomID);
+  },
+};
+
+function refreshWaitingRooms(): void {
+  for (const roomID of roomsAwaitingNetwork) refreshChat(roomID);
+  roomsAwaitingNetwork.clear();
+}
+
+function endAll(): void {
+  tellLists((list) => list.release());
+  for (const chat of byRoom.all()) chat.end();
+  missedCounters.release();
+  roomsAwaitingNetwork.clear();
+}
+
+/** The one subscriber for all chats, of the list and of the call history. Answers the way to stop. */
+export function followChats(): () => void {
+  window.addEventListener('online', refreshWaitingRooms);
+  const stops = [
+    () => window.removeEventListener('online', refreshWaitingRooms),
+    route(eventBus, BUS_EVENTS),
+    route(channel('socket-channel'), SOCKET_EVENTS),
+    loginUserManager.onSessionEnd(endAll),
+    endAll,
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}

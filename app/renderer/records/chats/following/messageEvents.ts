@@ -1,0 +1,108 @@
+import _ from 'underscore';
+import { loginUserManager } from '../../../connection/session';
+import { decryptText } from '../../../core/cipher';
+import { MESSAGE_DIRECTION, MESSAGE_SENDER_TYPE, MESSAGE_TYPE } from '../../../core/consts';
+import { destructMessageId, isFirstMessageIdNewer } from '../../../core/helpers';
+import type { ChatAttributes, ChatMessage, Draft } from '../record/attributes';
+import type { ChatModel } from '../record/ChatModel';
+import { recountMentions, refreshChat } from './refreshChat';
+
+export interface ReadNotice {
+  maxMessageId?: string;
+  /** Only the reader's own devices are told the counts. */
+  unreadCount?: number | null;
+  unreadMentionsCount?: number | null;
+}
+
+function raisedCounters(chat: ChatModel, message: ChatMessage): ChatAttributes {
+  const isNamed = message.mentionedUserId === loginUserManager.getUserId();
+  // A mention by an entity and one by `mentionedUserId` count apart, also within one message.
+  const mentions = message.serviceMessage ? 0 : Number(chat.isMentionedIn(message)) + Number(isNamed);
+  return {
+    unreadCount: (chat.get('unreadCount') ?? 0) + 1,
+    ...(mentions > 0 && { unreadMentionsCount: (chat.get('unreadMentionsCount') ?? 0) + mentions }),
+  };
+}
+
+function usesUpDraft({ senderType, type }: ChatMessage): boolean {
+  return senderType !== MESSAGE_SENDER_TYPE.FORWARD && type !== MESSAGE_TYPE.LOCATION && type !== MESSAGE_TYPE.STICKER;
+}
+
+function asLast(message: ChatMessage): ChatAttributes {
+  return {
+    lastMessage: message,
+    lastMessageId: message._id,
+    lastUpdateUser: message.user,
+    lastOutgoingMessageSeenBy: message.seenByCount,
+  };
+}
+
+/**
+ * Takes a message that `toLastMessage` has prepared. An open chat is counted by its dialog, not here. Only the
+ * server's times become `lastUpdate`: they are compared with those of other chats, and our clock may be wrong.
+ */
+export function takeMessage(chat: ChatModel, message: ChatMessage, isLocal: boolean): void {
+  const last = chat.get('lastMessage');
+  if (!isLocal && message._id && last?.messageId === message._id) return;
+  const isOwn = message.direction === MESSAGE_DIRECTION.OUTGOING;
+  const isOpen = chat.get('isActive');
+  const isUnread = !isOpen && message.direction === MESSAGE_DIRECTION.INCOMING && chat.countsAsUnread(message);
+  // The later of two own messages stays in the row, where its failure must show.
+  const isOvertaken = isOwn && !isLocal && last?.isSending && last.localID !== message.localID;
+  chat.set({
+    ...(isUnread && raisedCounters(chat, message)),
+    ...(isOwn && isOpen && !isLocal && { lastReadMessageId: message._id }),
+    ...(isOwn && usesUpDraft(message) && { draftMessage: undefined }),
+    ...(!isLocal && { lastUpdate: Math.max(message.created ?? 0, chat.get('lastUpdate') ?? 0) }),
+    ...(!isOvertaken && asLast(message)),
+  });
+}
+
+export function takeChangedMessage(chat: ChatModel, message: ChatMessage): void {
+  const last = chat.get('lastMessage');
+  if (!last?.messageId || message._id !== last.messageId) return;
+  const { type, isFailed, isSending, isFileUploading, fileUploadProgress } = message;
+  const hasText = type === MESSAGE_TYPE.TEXT || type === MESSAGE_TYPE.FILE || isFailed;
+  const text = hasText && { message: decryptText(message.message ?? '') };
+  chat.set({
+    lastOutgoingMessageSeenBy: (message.seenByCount ?? 0) > 0,
+    lastMessage: { ...last, ...text, isFailed, isSending, isFileUploading, fileUploadProgress },
+  });
+}
+
+export function takeDeletion(chat: ChatModel, messageId: string): void {
+  const roomID = chat.roomID ?? '';
+  if (messageId === chat.get('lastMessage')?.messageId) {
+    refreshChat(roomID);
+  } else if (destructMessageId(messageId) && messageId > (chat.get('lastReadMessageId') ?? '')) {
+    chat.decUnreadCount();
+    recountMentions(roomID);
+  }
+}
+
+function reachesOwnLastMessage(chat: ChatModel, maxMessageId: string): boolean {
+  const lastId = chat.get('lastMessage')?.messageId ?? '';
+  if (chat.get('lastUpdateUser')?._id !== loginUserManager.getUserId() || !destructMessageId(lastId)) return false;
+  return maxMessageId === lastId || isFirstMessageIdNewer(maxMessageId, lastId);
+}
+
+/** Somebody else's notice must not carry our own mark past messages that we have not read. */
+export function takeReadNotice(chat: ChatModel, { maxMessageId = '', ...notice }: ReadNotice): void {
+  const counts = _.pick(_.pick(notice, 'unreadCount', 'unreadMentionsCount'), _.isNumber) as ChatAttributes;
+  const isOwn = !_.isEmpty(counts);
+  const isNewer = isFirstMessageIdNewer(maxMessageId, chat.get('lastReadMessageId') ?? '');
+  chat.set({
+    ...counts,
+    ...(isNewer && (isOwn || !chat.get('unreadCount')) && { lastReadMessageId: maxMessageId }),
+    ...(!isOwn && reachesOwnLastMessage(chat, maxMessageId) && { lastOutgoingMessageSeenBy: true }),
+  });
+}
+
+export function takeDraft(chat: ChatModel, draft: { draftMessage?: Draft | null; lastUpdate?: number }): void {
+  const { draftMessage, lastUpdate = 0 } = draft;
+  chat.set({
+    draftMessage: draftMessage ?? undefined,
+    ...(lastUpdate > (chat.get('lastUpdate') ?? 0) && { lastUpdate }),
+  });
+  if (!draftMessage) refreshChat(chat.roomID ?? '');
+}

@@ -1,0 +1,46 @@
+import { offlineManager } from '../../../connection/offline';
+import { safePath, webApiHolder } from '../../../connection/rest';
+import { listOfAnswer } from '../../living';
+import { RoomService } from '../../rooms';
+import { livingChats } from '../record/BaseChatModel';
+import { ChatModel } from '../record/ChatModel';
+import { oneAtATime } from './oneAtATime';
+
+export const roomsAwaitingNetwork = new Set<string>();
+
+/** Tells the chat records of a room; those of the call history take no part in its messages. */
+export function tellChats(roomID: unknown, deliver: (chat: ChatModel) => void): void {
+  livingChats.byRoom.tell(roomID, (chat) => chat instanceof ChatModel && deliver(chat));
+}
+
+function hasChats(roomID: string): boolean {
+  return livingChats.byRoom.find(roomID).some((chat) => chat instanceof ChatModel);
+}
+
+export async function requestChat(roomID: string): Promise<unknown> {
+  return webApiHolder.requireClient().get(safePath`/user/history/chat/${roomID}`);
+}
+
+/** Which of a room's records is open stays the page's business. */
+export function takeAnswer(chat: ChatModel, answer: unknown): void {
+  const { isActive, ...attributes } = chat.parse(answer);
+  chat.set(attributes, { validate: true });
+}
+
+/** Fetches a room's entry again, once for all its records. While the page is offline it waits for the network. */
+export const refreshChat = oneAtATime('A chat could not be fetched again', async (roomID, isOutdated) => {
+  if (!hasChats(roomID)) return;
+  if (offlineManager.showStatus) return roomsAwaitingNetwork.add(roomID);
+  const answer = await requestChat(roomID);
+  if (listOfAnswer(answer).length === 0) return;
+  tellChats(roomID, (chat) => {
+    if (!isOutdated() || !chat.hasServerEntry) takeAnswer(chat, answer);
+  });
+});
+
+export const recountMentions = oneAtATime('The unread mentions could not be counted', async (roomID) => {
+  const { list } = await RoomService.getUndreadMentionMessages(roomID);
+  if (!Array.isArray(list)) return;
+  const unreadMentionsCount = list.filter((message) => !message?.deletedForAll).length;
+  tellChats(roomID, (chat) => chat.set({ unreadMentionsCount }));
+});

@@ -1,0 +1,63 @@
+import { offlineManager } from '../../../connection/offline';
+import { asRecord } from '../../../connection/session';
+import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
+import { CHAT_RENDER_DIRECTION } from '../../../core/consts';
+import { listOfAnswer, PagedCollection, type PageOptions } from '../../living';
+import { logFailure } from '../following/oneAtATime';
+import type { ChatAttributes } from '../record/attributes';
+import type { ChatModel } from '../record/ChatModel';
+
+/** The paging of the chat list. It knows how far it has come, also after the first pages were merged again. */
+export abstract class ChatPages extends PagedCollection<ChatModel> {
+  isChatsLoaded = false;
+  isReachedToEnd = false;
+  /** A chat has left the loaded pages, so that the first chat of the next page now stands on the last of them. */
+  protected havePagesShifted = false;
+  private loadedPages = 0;
+
+  url = (): string => `/user/history/${this.page}`;
+
+  fetch(options: PageOptions = {}): JQueryXHR {
+    const { page, length } = this;
+    return super.fetch({
+      validate: true,
+      failed: () => offlineManager.handleSidebar(length),
+      ...options,
+      success: (...outcome) => {
+        const entries = listOfAnswer(outcome[1]);
+        this.loadedPages = Math.max(this.loadedPages, page);
+        if (entries.length === 0) this.isReachedToEnd = true;
+        this.handlePage(entries);
+        options.success?.(...outcome);
+      },
+    });
+  }
+
+  parse(answer: unknown): object[] {
+    this.isChatsLoaded = true;
+    eventBus.trigger(APP_EVENTS.MISSED_MESSAGE, asRecord(asRecord(answer).data).totalUnreadCount);
+    channel('chats-channel').trigger('isLoaded');
+    return listOfAnswer(answer);
+  }
+
+  /** Answers whether a page with chats has come: the screen then asks again while the end is in sight. */
+  async fetchNextPageChats(): Promise<boolean> {
+    if (this.isFetching || this.isReachedToEnd) return false;
+    if (this.havePagesShifted && this.loadedPages > 0) this.loadedPages -= 1;
+    this.havePagesShifted = false;
+    return Boolean((await this.mergePage(this.loadedPages + 1))?.length);
+  }
+
+  /** The page's entries; nothing when it did not come. */
+  protected async mergePage(page: number): Promise<ChatAttributes[] | undefined> {
+    this.page = page;
+    try {
+      return listOfAnswer(await this.fetch({ remove: false, direction: CHAT_RENDER_DIRECTION.APPEND }));
+    } catch (failure) {
+      logFailure(`Page ${page} of the chats could not be loaded`, failure as Error);
+    }
+  }
+
+  /** Runs when a page has been merged. */
+  protected abstract handlePage(entries: ChatAttributes[]): void;
+}

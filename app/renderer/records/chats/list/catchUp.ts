@@ -1,0 +1,52 @@
+import { asRecord } from '../../../connection/session';
+import { APP_EVENTS, eventBus } from '../../../core/bus';
+import { listOfAnswer } from '../../living';
+import { oneAtATime } from '../following/oneAtATime';
+import { requestChat, takeAnswer, tellChats } from '../following/refreshChat';
+import type { ChatAttributes } from '../record/attributes';
+import type { ChatModel } from '../record/ChatModel';
+import { roomIDOf } from '../record/roomIds';
+
+type PageLoader = (page: number) => Promise<ChatAttributes[] | undefined>;
+
+/** Only the server's own empty list means that the chat is gone. */
+const checkStillThere = oneAtATime('A chat could not be checked', async (roomID) => {
+  const answer = await requestChat(roomID);
+  if (listOfAnswer(answer).length > 0) tellChats(roomID, (chat) => takeAnswer(chat, answer));
+  else if (Array.isArray(asRecord(asRecord(answer).data).list)) eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID });
+});
+
+/** What an outage can have changed, and the server's entry tells in the same form as its events. */
+function stateOf({ attributes: chat }: ChatModel): string {
+  const { lastUpdate, lastMessageId, unreadCount, pinned, isMuted, lastOutgoingMessageSeenBy, user, room } = chat;
+  const flags = [isMuted, lastOutgoingMessageSeenBy].map(Boolean);
+  return JSON.stringify([lastUpdate, lastMessageId, unreadCount || 0, pinned, flags, (user ?? room)?.name]);
+}
+
+/**
+ * Merges pages from the first until one brings no news. An old chat that merely was not loaded yet is none, or this
+ * would load them all. A chat that those pages should have held, and did not, is asked for by itself.
+ */
+export async function catchUp(shown: ChatModel[], mergePage: PageLoader): Promise<void> {
+  const known = new Map(shown.map((chat) => [chat.roomID, { chat, state: stateOf(chat) }]));
+  const newestTime = shown.reduce((time, chat) => Math.max(time, chat.get('lastUpdate') ?? 0), 0);
+  const isNews = (entry: ChatAttributes) => {
+    const before = known.get(roomIDOf(entry) ?? null);
+    return before ? before.state !== stateOf(before.chat) : shown.length > 0 && (entry.lastUpdate ?? 0) > newestTime;
+  };
+
+  const seen = new Set<unknown>();
+  let entries: ChatAttributes[] | undefined;
+  let page = 0;
+  do {
+    entries = await mergePage(++page);
+    if (!entries) return;
+    for (const entry of entries) seen.add(roomIDOf(entry));
+  } while (entries.some(isNews));
+
+  const reachedTime = entries.at(-1)?.lastUpdate ?? 0;
+  for (const chat of shown) {
+    if (!chat.roomID || seen.has(chat.roomID) || !chat.hasServerEntry || chat.hasEnded) continue;
+    if (chat.get('pinned') || (chat.get('lastUpdate') ?? 0) > reachedTime) checkStillThere(chat.roomID);
+  }
+}

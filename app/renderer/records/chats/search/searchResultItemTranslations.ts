@@ -1,0 +1,92 @@
+import type { FeatureDictionary } from '../../../core/i18n';
+
+/** The texts of a hit in any of the search panels. */
+export const searchResultItemTranslations = {
+  'phone-number-search-item': { ru: 'Телефон', en: 'Telephone', es: 'Teléfono', 'pt-BR': 'Telefone', id: 'Telepon' },
+  'department-search-item': {
+    ru: 'Департамент',
+    en: 'Department',
+    es: 'Departamento',
+    'pt-BR': 'Departamento',
+    id: 'Departemen',
+  },
+  'not-yet-online-search-item': {
+    ru: 'пока не был(а)',
+    en: "I haven't been yet",
+    es: 'Aún no he estado',
+    'pt-BR': 'Eu ainda não estive',
+    id: 'Saya belum',
+  },
+  'in-call-search-item': {
+    ru: 'В звонке',
+    en: 'In the call',
+    es: 'En la llamada',
+    'pt-BR': 'Na chamada',
+    id: 'Di panggilan',
+  },
+  'online-search-item': { ru: 'онлайн', en: 'Online', es: 'En línea', 'pt-BR': 'On-line', id: 'On line' },
+  'last-seen-today-search-item': {
+    ru: 'был(а) {dateChat} в {timeChat}',
+    en: 'last seen  {dateChat} at {timeChat}',
+    es: 'visto por última vez {dateChat} a las {timeChat}',
+    'pt-BR': 'visto por último {dateChat} às {timeChat}',
+    id: 'terakhir dilihat {dateChat} pukul {timeChat}',
+  },
+  'last-seen-yesterday-search-item': {
+    ru: 'был(а) вчера в {chatDate}',
+    en: 'was yesterday in {chatDate}',
+    es: 'era ayer en {chatDate}',
+    'pt-BR': 'era ontem em {chatDate}',
+    id: 'adalah kemarin masuk {chatDate}',
+  },
+  'chat-item-call-search-item': {
+    ru: 'Идет вызов',
+    en: 'There is a call',
+    es: 'Hay una llamada',
+    'pt-BR': 'Há uma chamada',
+    id: 'Ada panggilan',
+  },
+  'call-is-on-search-item': {
+    ru: 'Идет звонок',
+    en: 'There is a call',
+    es: 'Hay una llamada',
+    'pt-BR': 'Há uma chamada',
+    id: 'Ada panggilan',
+  },
+  'missed-call-search-item': {
+    ru: 'Пропущенный звонок',
+    en: 'Missed call',
+    es: 'Llamada perdida',
+    'pt-BR': 'Chamada perdida',
+    id: 'Panggilan yang tidak terjawab',
+  },
+  'call-completed-search-item': {
+    ru: 'Звонок завершен - {callLength}',
+    en: 'The call is completed - {callLength}',
+    es: 'La llamada se completa - {callLength}',
+    'pt-BR': 'A chamada é concluída - {callLength}',
+    id: 'Panggilan selesai - {callLength}',
+  },
+  'personal-info-search-item': {
+    ru: 'О себе',
+    en: 'About yourself',
+    es: 'Sobre ti',
+    'pt-BR': 'Sobre você',
+    id: 'Tentang diri Anda',
+  },
+  'login-search-item': { ru: 'Логин', en: 'Login', es: 'Acceso', 'pt-BR': 'Conecte-se', id: 'Login' },
+  'description-search-item': {
+    ru: 'Описание',
+    en: 'Description',
+    es: 'Descripción',
+    'pt-BR': 'Descrição',
+    id: 'Keterangan',
+  },
+  'position-search-item': {
+    ru: 'Должность',
+    en: 'Job title',
+    es: 'Título profesional',
+    'pt-BR': 'Cargo',
+    id: 'Judul pekerjaan',
+  },
+} satisfies FeatureDictionary;
