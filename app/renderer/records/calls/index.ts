@@ -1,0 +1,6 @@
+export {
+  type CallHistoryChatAttributes,
+  CallHistoryChatModel,
+  type CallInfo,
+  type LastConference,
+} from './CallHistoryChatModel';
