@@ -174,21 +174,28 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     this.command(async () => {
       const { window } = this;
       const { x, id } = window;
+      const wishes = this.isShown ? [] : this.stateWishes();
       if (!this.isShown) {
         this.isShown = true;
         x.tell('UnmapWindow', id);
         x.tell('ChangeWindowAttributes', id, { overrideRedirect: 0 });
         this.place();
         // The manager forgets a window's states when it lets go of it.
-        const states: Atom[] = this.isMaximized ? [...MAXIMIZED] : [];
-        if (this.isFullScreen) states.push('_NET_WM_STATE_FULLSCREEN');
-        if (this.options.alwaysOnTop) states.push('_NET_WM_STATE_ABOVE');
-        x.setProperty(id, '_NET_WM_STATE', 'ATOM', words(...states.map((state) => x.atoms[state])));
+        x.setProperty(id, '_NET_WM_STATE', 'ATOM', words(...wishes.flat().map((state) => x.atoms[state])));
       }
       x.tell('MapWindow', id);
       await this.untilManager(async () => (await window.managedState()) === SHOWN && (await window.isMapped()));
+      // A compositing manager follows a parked window too, and wipes these states when it hears of the unmapping.
+      for (const states of wishes) await this.switchStates(states, true);
       this.activate();
     });
+  }
+
+  private stateWishes(): Atom[][] {
+    const wishes: Atom[][] = this.isMaximized ? [MAXIMIZED] : [];
+    if (this.isFullScreen) wishes.push(['_NET_WM_STATE_FULLSCREEN']);
+    if (this.options.alwaysOnTop) wishes.push(['_NET_WM_STATE_ABOVE']);
+    return wishes;
   }
 
   hide(): void {
