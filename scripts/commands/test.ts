@@ -16,7 +16,14 @@ interface Report {
 /** Arguments go to the test runner: `npm test cipher` runs the files that are named so. */
 export default function test(args: string[]): void {
   ensureChromium();
-  ensurePrograms({ Xvfb: 'xvfb', openbox: 'openbox', xdotool: 'xdotool', 'dbus-daemon': 'dbus', openssl: 'openssl' });
+  ensurePrograms({
+    Xvfb: 'xvfb',
+    openbox: 'openbox',
+    xdotool: 'xdotool',
+    'dbus-daemon': 'dbus',
+    openssl: 'openssl',
+    weston: 'weston',
+  });
 
   const counts = projects.map((project) => runProject(project, args));
   const passed = counts.reduce((sum, count) => sum + count.passed, 0);

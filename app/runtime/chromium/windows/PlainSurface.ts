@@ -8,6 +8,9 @@ import type { ChromiumContents } from '../pages/ChromiumContents';
 /** The browser makes no window smaller than this; without a screen the page can be smaller all the same. */
 const SMALLEST = { width: 500, height: 300 };
 
+/** On Wayland only the user can bring a minimised window back. */
+export type PlainDesktop = 'headless' | 'wayland' | 'other';
+
 /** A window worked through the protocol alone: it keeps the system's frame, and hiding minimises it. */
 export class PlainSurface extends Emitter<{ changed: [] }> implements Surface {
   readonly reportsFocus = false;
@@ -29,16 +32,16 @@ export class PlainSurface extends Emitter<{ changed: [] }> implements Surface {
     private readonly contents: ChromiumContents,
     private readonly windowId: number,
     public bounds: Rect,
-    private readonly isHeadless: boolean,
+    private readonly desktop: PlainDesktop,
     wantsFrame: boolean,
   ) {
     super();
-    this.hasFrame = wantsFrame || !isHeadless;
+    this.hasFrame = wantsFrame || desktop !== 'headless';
     contents.once('painted', () => {
       this.hasPainted = true;
       this.update();
     });
-    if (!isHeadless) contents.agent.on('windowChanged', () => void this.readBack().catch(ignore));
+    if (desktop !== 'headless') contents.agent.on('windowChanged', () => void this.readBack().catch(ignore));
     this.update();
   }
 
@@ -52,8 +55,9 @@ export class PlainSurface extends Emitter<{ changed: [] }> implements Surface {
   }
 
   private get wantedState(): Protocol.Browser.WindowState {
-    // A minimised page does not paint; and without a screen, one that was never shown is in nobody's way.
-    const isPutAway = !this.isOnScreen && (this.wasHidden || (this.hasPainted && !this.isHeadless));
+    // A minimised page does not paint. One that was never shown is in nobody's way without a screen, and on Wayland
+    // it had better come early than never.
+    const isPutAway = !this.isOnScreen && (this.wasHidden || (this.hasPainted && this.desktop === 'other'));
     if (isPutAway) return 'minimized';
     if (this.isFullScreen) return 'fullscreen';
     return this.isMaximized ? 'maximized' : 'normal';
@@ -82,7 +86,7 @@ export class PlainSurface extends Emitter<{ changed: [] }> implements Surface {
       const { x: left, y: top, width, height } = bounds;
       await browser.send('Browser.setWindowBounds', { windowId, bounds: { left, top } });
       await browser.send('Browser.setContentsSize', { windowId, width, height });
-      if (this.isHeadless) await this.emulateSize(bounds);
+      if (this.desktop === 'headless') await this.emulateSize(bounds);
     }
     await setState(wantedState);
   }

@@ -3,7 +3,7 @@ import { promisify } from 'node:util';
 import type { CaptureSource, Display, Off, Rect } from '../../api';
 import { ignore } from '../../common/promises';
 import type { Engine } from '../engine/Engine';
-import { PlainSurface, PlainViewSurface } from './PlainSurface';
+import { type PlainDesktop, PlainSurface, PlainViewSurface } from './PlainSurface';
 import { readDisplays } from './readDisplays';
 import type { Opened, WindowSystem } from './WindowSystem';
 
@@ -11,12 +11,15 @@ const VIEW_BOUNDS: Rect = { x: 0, y: 0, width: 800, height: 600 };
 
 /** No screen at all, or a desktop other than X11. */
 export class PlainWindowSystem implements WindowSystem {
+  readonly isHeadless: boolean;
   private known: Display[] = [];
 
   constructor(
-    readonly isHeadless: boolean,
+    private readonly desktop: PlainDesktop,
     private readonly desktopSwitches: string[] = [],
-  ) {}
+  ) {
+    this.isHeadless = desktop === 'headless';
+  }
 
   switches(): string[] {
     return this.isHeadless ? ['--headless', '--screen-info={1920x1200}', '--mute-audio'] : this.desktopSwitches;
@@ -36,9 +39,9 @@ export class PlainWindowSystem implements WindowSystem {
     return {
       page,
       asWindow: (contents, { frame }, bounds) =>
-        new PlainSurface(contents, windowId, bounds, this.isHeadless, frame !== false),
+        new PlainSurface(contents, windowId, bounds, this.desktop, frame !== false),
       asView: (contents) =>
-        new PlainViewSurface(new PlainSurface(contents, windowId, VIEW_BOUNDS, this.isHeadless, false)),
+        new PlainViewSurface(new PlainSurface(contents, windowId, VIEW_BOUNDS, this.desktop, false)),
     };
   }
 
