@@ -1,5 +1,6 @@
 import type Backbone from 'backbone';
 import { createEvents } from '../../core/bus';
+import { attempt } from '../../core/logging';
 import { createWire, type Wire } from './createWire';
 import { type ClientEvent, outbox } from './outbox';
 import { RetryTimer } from './RetryTimer';
@@ -81,7 +82,7 @@ export class SocketConnection {
 
   private receive(name: string, values: unknown[]): void {
     if (name === 'connect') {
-      if (this.hasEverConnected) this.events.trigger('reconnect');
+      if (this.hasEverConnected) this.receive('reconnect', []);
       this.hasEverConnected = true;
     } else if (name === 'logined') {
       this.isLoggedIn = true;
@@ -93,7 +94,7 @@ export class SocketConnection {
     } else if (name === 'connect_error' && (!this.wire || this.wire.active === false)) {
       this.reopenLater();
     }
-    this.events.trigger(name, ...values);
+    attempt(`The socket event ${name} was not handled`, () => this.events.trigger(name, ...values));
   }
 
   private reopenLater(): void {

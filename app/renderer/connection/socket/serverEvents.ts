@@ -1,7 +1,8 @@
+import type Backbone from 'backbone';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_TYPES, COMMAND_ENUM, MESSAGE_DIRECTION, MUTE, TYPING_STATE } from '../../core/consts';
 import { getChatIdFromRoomID } from '../../core/helpers';
-import type { WebLogger } from '../../core/logging';
+import { attempt, type WebLogger } from '../../core/logging';
 import { loggable } from '../logging';
 import { asRecord, loginUserManager as session } from '../session';
 import { toIncomingCall } from './incomingCall';
@@ -12,8 +13,11 @@ type Fields = Record<string, unknown>;
 /** `fields` is the payload itself when that is a record, else empty. */
 type Handler = (fields: Fields, payload: unknown) => void;
 
-const toBus = (name: string, ...payload: unknown[]) => void eventBus.trigger(name, ...payload);
-const toChannel = (name: string, payload: unknown) => void channel('socket-channel').trigger(name, payload);
+// One packet may raise many events, one for each message of a list: a failure costs only its own.
+const raise = (target: Backbone.Events, name: string, payload: unknown[]) =>
+  attempt(`The event ${name} was not handled`, () => target.trigger(name, ...payload));
+const toBus = (name: string, ...payload: unknown[]) => raise(eventBus, name, payload);
+const toChannel = (name: string, payload: unknown) => raise(channel('socket-channel'), name, [payload]);
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const isMe = (userId: unknown) => Boolean(userId) && userId === session.getUserId();
 
