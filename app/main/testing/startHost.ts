@@ -63,7 +63,15 @@ export class TestHost {
   /** Quits, and starts anew with the same files and credential store. */
   async restart(): Promise<TestHost> {
     await this.runtime.app.quit();
-    return new TestHost({ ...this.options, settings: undefined, desktop: this.runtime.desktop }, this.folder).start();
+    return this.again().start();
+  }
+
+  /** The next run on the same files and credential store, not yet started. */
+  again(options?: HostOptions): TestHost {
+    return new TestHost(
+      { ...this.options, settings: undefined, desktop: this.runtime.desktop, ...options },
+      this.folder,
+    );
   }
 
   get main(): MemoryWindow {

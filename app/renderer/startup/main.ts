@@ -4,7 +4,7 @@ import { StorageMiddleware } from '../core/page-encryption';
 import { cookieJarShim } from '../core/storage';
 
 // Stores and format tables read page storage when their module loads, and a bundler may reorder static imports.
-// Only a dynamic one is sure to come after the encryption. When that refuses, the host is resetting the application.
+// Only a dynamic one is sure to come after the encryption. When that refuses, the host takes over.
 if (StorageMiddleware.initialize()) {
   cookieJarShim();
   void import('./pageStartup').then(({ pageStartup }) => pageStartup());

@@ -40,8 +40,8 @@ export interface Secrets {
 
 /** Enciphers text under a key that only this user of this machine has. */
 export interface Encryption {
-  /** Fetches the key, or makes it at the first start. Never fails: false when it can't be had within the limit. */
-  prepare(timeoutMs: number): Promise<boolean>;
+  /** Fetches the key, or makes it at the first start. Waits as long as a locked store asks for its password. */
+  prepare(): Promise<boolean>;
   /** Both throw before a successful `prepare`; `decrypt` also for bytes that this key does not open. */
   encrypt(text: string): Uint8Array;
   decrypt(bytes: Uint8Array): string;

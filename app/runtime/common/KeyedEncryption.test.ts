@@ -1,10 +1,10 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { MemorySecrets } from '../testing/secretStores';
 import { KeyedEncryption } from './KeyedEncryption';
 
 async function prepared(secrets: MemorySecrets): Promise<KeyedEncryption> {
   const encryption = new KeyedEncryption(secrets, () => 'trial');
-  expect(await Promise.all([encryption.prepare(60_000), encryption.prepare(60_000)])).toEqual([true, true]);
+  expect(await Promise.all([encryption.prepare(), encryption.prepare()])).toEqual([true, true]);
   return encryption;
 }
 
@@ -19,22 +19,17 @@ test('opens after a restart what it enciphered, and nothing that was changed or 
   expect(() => foreign.decrypt(bytes)).toThrow();
 });
 
-test.for(['broken', 'locked'] as const)(
-  'a %s store means no encryption, and keeps its key',
-  async (condition, context) => {
-    const secrets = new MemorySecrets();
-    await prepared(secrets);
-    const before = [...secrets.entries];
-    vi.useFakeTimers();
-    context.onTestFinished(() => void vi.useRealTimers());
-    secrets.condition = condition;
-    const encryption = new KeyedEncryption(secrets, () => 'trial');
+test('a store that refuses means no encryption, and keeps its key', async () => {
+  const secrets = new MemorySecrets();
+  await prepared(secrets);
+  const before = [...secrets.entries];
+  secrets.condition = 'locked';
+  const encryption = new KeyedEncryption(secrets, () => 'trial');
 
-    const preparing = encryption.prepare(10_000);
-    await vi.advanceTimersByTimeAsync(10_000);
+  const preparing = encryption.prepare();
+  secrets.answerPrompt('broken');
 
-    expect(await preparing).toBe(false);
-    expect(() => encryption.encrypt('text')).toThrow('not available');
-    expect([...secrets.entries]).toEqual(before);
-  },
-);
+  expect(await preparing).toBe(false);
+  expect(() => encryption.encrypt('text')).toThrow('not available');
+  expect([...secrets.entries]).toEqual(before);
+});

@@ -1,6 +1,5 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 import type { Encryption, Secrets } from '../api';
-import { withinTime } from './promises';
 
 const ACCOUNT = 'storage-key';
 const CIPHER = 'aes-256-gcm';
@@ -18,12 +17,12 @@ export class KeyedEncryption implements Encryption {
     private readonly service: () => string,
   ) {}
 
-  async prepare(timeoutMs: number): Promise<boolean> {
+  async prepare(): Promise<boolean> {
     this.fetching ??= this.fetchKey().finally(() => {
       this.fetching = undefined;
     });
     try {
-      this.key = await withinTime(this.fetching, timeoutMs, 'The credential store does not answer');
+      this.key = await this.fetching;
     } catch {
       // A key that was fetched earlier stays good.
     }

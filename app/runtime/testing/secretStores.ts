@@ -1,15 +1,24 @@
 import { existsSync, readFileSync } from 'node:fs';
 import type { Secrets } from '../api';
+import { deferred } from '../common/promises';
 import { writeWhole } from '../common/writeWhole';
 
 export class MemorySecrets implements Secrets {
   readonly entries = new Map<string, string>();
-  /** A "broken" store fails every call; a "locked" one never answers. */
+  /** A "broken" store fails every call; a "locked" one keeps them waiting for `answerPrompt`. */
   condition: 'open' | 'broken' | 'locked' = 'open';
+  private prompt = deferred();
+
+  /** The user gives the password, or cancels. */
+  answerPrompt(condition: 'open' | 'broken'): void {
+    this.condition = condition;
+    this.prompt.resolve();
+    this.prompt = deferred();
+  }
 
   private async reach(): Promise<void> {
+    if (this.condition === 'locked') await this.prompt.promise;
     if (this.condition === 'broken') throw new Error('There is no credential store');
-    if (this.condition === 'locked') await new Promise(() => {});
   }
 
   async get(service: string, account: string): Promise<string | undefined> {

@@ -94,6 +94,7 @@ export const messagesToHost = {
   [IpcApplicationStateEvent.userLoggedIn]: send(messenger),
   [IpcApplicationStateEvent.userLoggedOut]: send(messenger),
   [IpcApplicationStateEvent.resetApplicationDataToDefaultAndRelaunch]: send(messenger),
+  [IpcApplicationStateEvent.encipheredDataOutOfReach]: send(messenger),
   [IpcWindowManagementEvent.createAndShowWindow]: send(messenger, z.object({ token: name })),
   [IpcTopBarEvent.debuggingState]: invoke<boolean>()(messengerBridge),
 

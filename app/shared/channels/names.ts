@@ -3,6 +3,7 @@ export const IpcApplicationStateEvent = {
   userLoggedIn: 'ipc-user-logged-in',
   userLoggedOut: 'ipc-user-logged-out',
   resetApplicationDataToDefaultAndRelaunch: 'ipc-reset-application-data-to-default-and-relaunch',
+  encipheredDataOutOfReach: 'ipc-enciphered-data-out-of-reach',
 } as const;
 
 export const IpcConfigEvent = {

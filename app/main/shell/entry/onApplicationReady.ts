@@ -33,7 +33,7 @@ export async function onApplicationReady({ record, splashMs, secretsSettled }: R
 
   const { wasManuallyLaunched } = container.get(TYPES.AutoLaunchService);
   const creation = createMainWindow(callRequest, secretsSettled);
-  const splash = wasManuallyLaunched && splashMs > 0 ? showSplash(splashMs, creation) : undefined;
+  const splash = wasManuallyLaunched && splashMs > 0 ? showSplash(splashMs, creation, secretsSettled) : undefined;
   const mainWindow = await creation;
   followMainWindowLifecycle(app);
   if (!wasManuallyLaunched) return;
@@ -54,12 +54,19 @@ function createMainWindow(callRequest: CallRequestWindow, secretsSettled: Promis
 }
 
 /** The main page loads behind the splash, so that the start takes the longer of the two waits and not their sum. */
-async function showSplash(durationMs: number, mainWindow: Promise<AppWindow>): Promise<void> {
+async function showSplash(
+  durationMs: number,
+  mainWindow: Promise<AppWindow>,
+  secrets: Promise<unknown>,
+): Promise<void> {
   const windows = container.get(TYPES.WindowManagementService);
   try {
     const splash = await windows.createWindow(Window.Splash);
     windows.showWindow(Window.Splash);
-    await Promise.allSettled([mainWindow, new Promise((resolve) => setTimeout(resolve, durationMs))]);
+    const isOver = new Promise<false>((resolve) => setTimeout(resolve, durationMs, false));
+    const hasStoreAnswered = await Promise.race([Promise.allSettled([secrets]), isOver]);
+    // A store that is still silent is asking for its password, and the splash stands on top of everything.
+    if (hasStoreAnswered) await Promise.allSettled([mainWindow, isOver]);
     splash.destroy();
   } catch (error) {
     if (!getQuitFlag()) container.get(TYPES.Logger).error(`The splash failed: ${error}`);

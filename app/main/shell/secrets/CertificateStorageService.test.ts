@@ -144,16 +144,23 @@ describe('page storage encryption', () => {
     expect(isAvailable(await host.start())).toBe(false);
   });
 
-  test('holds the main page back for 10 s while the credential store is locked, and no longer', async () => {
+  test('waits for a locked credential store however long the password takes, with no splash over its prompt', async () => {
+    const first = await startHost();
+    const enciphered = first.page.sendSync('os-encryption-encrypt', 'draft');
+    await trust(first);
+    await first.runtime.app.quit();
     vi.useFakeTimers();
-    const host = new TestHost();
+    const host = first.again({ splashMs: 1500 });
     host.runtime.secrets.condition = 'locked';
+
     const started = host.start();
-    await vi.advanceTimersByTimeAsync(9999);
+    await vi.advanceTimersByTimeAsync(600_000);
+    expect(host.runtime.windows.all().filter(({ state }) => state.isVisible)).toEqual([]);
     expect(host.runtime.windowShowing('index.html')).toBeUndefined();
-    await vi.advanceTimersByTimeAsync(1);
+    host.runtime.secrets.answerPrompt('open');
     await started;
-    expect(isAvailable(host)).toBe(false);
-    await trust(host);
+
+    expect(host.page.sendSync('os-encryption-decrypt', enciphered)).toBe('draft');
+    expect(await meet(host)).toBe(true);
   });
 });

@@ -1,14 +1,13 @@
 import type { DesktopRuntime, Encryption } from '../../../runtime/api';
 import type { Logger } from '../../../shared/logging';
 import { inject, injectable, TYPES } from '../container';
-import { CREDENTIAL_STORE_LIMIT_MS } from './SecretStorageService';
 
 const ENCODING = 'base64';
 const TRIAL_TEXT = 'There and back, туда и обратно';
 
 /**
- * Enciphers the messenger's page storage. The page resets all its data both when it is told "no" over enciphered
- * values and when enciphering fails after a "yes", so the answer is settled, and tried out, before the page loads.
+ * Enciphers the messenger's page storage. The page can't start when it is told "no" over enciphered values, and resets
+ * its data when enciphering fails after a "yes". So the answer is settled, and tried out, before the page loads.
  */
 @injectable()
 export class PageEncryptionService {
@@ -24,7 +23,7 @@ export class PageEncryptionService {
 
   async prepare(): Promise<void> {
     try {
-      const hasKey = await this.encryption.prepare(CREDENTIAL_STORE_LIMIT_MS);
+      const hasKey = await this.encryption.prepare();
       this.isAvailable = hasKey && this.decrypt(this.encrypt(TRIAL_TEXT)) === TRIAL_TEXT;
     } catch (error) {
       this.logger.error('The trial of the string encryption failed:', error);

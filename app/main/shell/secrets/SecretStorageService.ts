@@ -4,17 +4,13 @@ import { buildSettings } from '../../../shared/buildSettings';
 import type { Logger } from '../../../shared/logging';
 import { inject, injectable, TYPES } from '../container';
 import { loggable } from '../logging/loggable';
-import { withinTime } from '../timing/withinTime';
 
 const APPLICATION = buildSettings.appId;
 const BASE_ID = 'base-secret';
 
-/** Long enough to type a password into a locked credential store; the start waits for no longer. */
-export const CREDENTIAL_STORE_LIMIT_MS = 10_000;
-
 @injectable()
 export class SecretStorageService {
-  /** Ends in the secret or in a failure, within the limit. */
+  /** Ends in the secret or in a failure, once a locked store's password prompt has been answered. */
   readonly baseSafeSecret: Promise<string>;
 
   constructor(
@@ -36,10 +32,10 @@ export class SecretStorageService {
     // Only the instance that holds the lock becomes ready. So two first starts make one secret, and a second start
     // never hangs on the password prompt of a locked store.
     await this.runtime.app.whenReady();
-    const stored = await this.inTime(this.getSecretById(BASE_ID));
+    const stored = await this.getSecretById(BASE_ID);
     if (stored) return stored;
     const secret = this.generateSecureSecret();
-    await this.inTime(this.saveSecretById(BASE_ID, secret));
+    await this.saveSecretById(BASE_ID, secret);
     return secret;
   }
 
@@ -51,9 +47,5 @@ export class SecretStorageService {
   @loggable
   saveSecretById(account: string, secret: string): Promise<void> {
     return this.runtime.secrets.set(APPLICATION, account, secret);
-  }
-
-  private inTime<Value>(work: Promise<Value>): Promise<Value> {
-    return withinTime(work, CREDENTIAL_STORE_LIMIT_MS, 'The credential store did not answer in time');
   }
 }

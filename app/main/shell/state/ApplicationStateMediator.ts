@@ -22,6 +22,7 @@ export class ApplicationStateMediator extends EventMediator {
       this.channels.on(IpcApplicationStateEvent.resetApplicationDataToDefaultAndRelaunch, () =>
         this.handleResetApplicationDataToDefaultAndRelaunch(),
       ),
+      this.channels.on(IpcApplicationStateEvent.encipheredDataOutOfReach, () => this.service.askToQuitOrReset()),
     ];
   }
 

@@ -17,9 +17,11 @@ const SIGN_OUT_LIMIT_MS = 2000;
 export class ApplicationStateService {
   @lazyInject(TYPES.ApplicationStateMediator)
   private readonly applicationStateMediator!: HostServices['ApplicationStateMediator'];
+  @lazyInject(TYPES.I18n) private readonly translations!: HostServices['I18n'];
   private mainWindow?: AppWindow;
   private mainWindowIcon: Image = { png: new Uint8Array() };
   private isUserLoggedIn = false;
+  private isAskingToReset = false;
 
   constructor(
     @inject(TYPES.Logger) private readonly logger: Logger,
@@ -93,6 +95,29 @@ export class ApplicationStateService {
     this.certificates.clearTrustedCertificates();
     await this.getMainWindow().contents.session.clearData();
     await this.handleApplicationRelaunch();
+  }
+
+  /** For a credential store that refused or failed while the page holds data that only its key opens. */
+  @loggable
+  async askToQuitOrReset(): Promise<void> {
+    // A reload of the empty page would ask a second time.
+    if (this.isAskingToReset) return;
+    this.isAskingToReset = true;
+    const text = (name: string) => this.translations.i18n.t(`credential-store-closed-${name}`);
+    const [QUIT, RESET] = [0, 1];
+    const answer = await this.runtime.dialogs
+      .message({
+        parent: this.mainWindow,
+        kind: 'warning',
+        title: text('title'),
+        message: text('message'),
+        detail: text('detail'),
+        buttons: [text('quit'), text('reset')],
+        defaultButton: QUIT,
+        cancelButton: QUIT,
+      })
+      .catch((error) => this.logger.error('The question about the credential store failed', error));
+    await (answer === RESET ? this.handleResetApplicationDataToDefaultAndRelaunch() : this.handleApplicationQuit());
   }
 
   @loggable

@@ -103,17 +103,14 @@ test('without encryption the page runs on plain storage', () => {
 });
 
 test.each([
-  [
-    'Encrypted data found but encryption unavailable → resetting.',
-    () => host.answer('os-encryption-is-available', () => false),
-  ],
-  ['Corrupted data, resetting: Wrong key', () => host.answer('os-encryption-decrypt-all', refuse)],
-])('a start on unreadable data installs nothing: %s', (message, spoil) => {
+  ['Encrypted data found but encryption unavailable.', 0, () => host.answer('os-encryption-is-available', () => false)],
+  ['Corrupted data, resetting: Wrong key', 1, () => host.answer('os-encryption-decrypt-all', refuse)],
+])('a start on unreadable data installs nothing: %s', (message, resetCount, spoil) => {
   localStorage.setItem('_enc', '["gone","draft"]');
   localStorage.setItem('draft', encipher('Hello'));
   spoil();
   expect(StorageMiddleware.initialize()).toBe(false);
-  expect([resets(), Storage.prototype.getItem]).toEqual([1, getItem]);
+  expect([resets(), Storage.prototype.getItem]).toEqual([resetCount, getItem]);
   expect(console.error).toHaveBeenLastCalledWith(message);
 });
 

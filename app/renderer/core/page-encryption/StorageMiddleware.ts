@@ -139,7 +139,7 @@ function removeItem(key: unknown): void {
   if (keys.delete(name)) updateEncryptedKeys(keys);
 }
 
-/** False when the stored data is unreadable: nothing is installed, and the host is resetting the application. */
+/** False when the stored data is unreadable: nothing is installed, and the host resets the application or asks. */
 function initialize(): boolean {
   knownTexts.clear();
   isEncryptionAvailable = hostIpc.sendSync(IpcPlatformEvent.isEncryptionAvailable) === true;
@@ -148,7 +148,9 @@ function initialize(): boolean {
   } else {
     console.error('Encryption not supported, using plain storage instead.');
     if (plainStorage.getItem(ENCRYPTION_METADATA_KEY) !== null) {
-      showMessageAndRelaunch('Encrypted data found but encryption unavailable → resetting.');
+      // The key may be there again at the next start, so only the user may give the data up.
+      console.error('Encrypted data found but encryption unavailable.');
+      hostIpc.send(IpcApplicationStateEvent.encipheredDataOutOfReach);
       return false;
     }
   }

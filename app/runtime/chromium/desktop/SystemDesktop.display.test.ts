@@ -47,7 +47,7 @@ test('without a bus, tray, notifications and secrets fail in a sentence instead 
   await expect(runtime.createTray(icon)).rejects.toThrow('This desktop has no tray');
   await expect(runtime.notify({ title: 'a', body: 'b' })).rejects.toThrow('This desktop shows no notifications');
   await expect(runtime.secrets.get('trial', 'key')).rejects.toThrow();
-  expect(await runtime.encryption.prepare(60_000)).toBe(false);
+  expect(await runtime.encryption.prepare()).toBe(false);
 });
 
 test('a notification shows markup as text, and tells of clicks, buttons and its end', async () => {
