@@ -90,3 +90,14 @@ test('a picker that is closed cancels the share, and a chosen screen reaches the
   );
   expect(await tracks).toBe(1);
 });
+
+test('the page knows when the user works in another window, and when its own is hidden', async ({ launch }) => {
+  const app = await launch({ display: display.name });
+  const attention = () => app.page.evaluate(() => [document.visibilityState, document.hasFocus()]);
+
+  await app.lookElsewhere();
+  expect(await attention()).toEqual(['visible', false]);
+  await app.lookAtWindow();
+  await app.hideWindow();
+  expect(await attention()).toEqual(['hidden', false]);
+});

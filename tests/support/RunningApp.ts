@@ -6,6 +6,7 @@ import { expect } from 'playwright/test';
 import { processesNaming } from '../../app/runtime/testing/processes';
 import { LANGUAGES, type Settings } from '../../app/shared/records';
 import type { Account } from '../../local-server';
+import { DebuggerLine } from './DebuggerLine';
 import { HostProcess } from './HostProcess';
 import type { HostScope } from './storyHost';
 
@@ -19,6 +20,8 @@ export interface LaunchOptions {
   /** The name of an X display, for real windows. Headless without one. */
   display?: string;
   hasCredentialStore?: boolean;
+  /** Two cameras with a moving picture, and microphones that beep. */
+  hasDevices?: boolean;
   /** No splash unless given. */
   splashMs?: number;
   /** Runs inside the host before it starts, to script the desktop for instance. It can use nothing but its scope. */
@@ -35,7 +38,10 @@ export class RunningApp {
   page!: Page;
   /** What the pages wrote to their consoles, before the log's mask. */
   readonly consoleLines: string[] = [];
+  /** Any one fails the story. */
+  readonly uncaughtErrors: string[] = [];
   private browser?: Browser;
+  private line?: DebuggerLine;
 
   constructor(private readonly options: LaunchOptions) {
     if (options.settings === null) return;
@@ -45,14 +51,23 @@ export class RunningApp {
   }
 
   /** Another host on this installation, left to itself: a second start. */
-  spawnHost(args?: string[]): HostProcess {
-    const { server, display, hasCredentialStore = true, splashMs = 0, prepare, environment } = this.options;
+  spawnHost(args?: string[], changes?: Partial<LaunchOptions>): HostProcess {
+    const {
+      server,
+      display,
+      hasCredentialStore = true,
+      hasDevices = false,
+      splashMs = 0,
+      prepare,
+      environment,
+    } = { ...this.options, ...changes };
     return new HostProcess({
       server,
       args,
       appDataFolder: this.appDataFolder,
       headless: !display,
       hasCredentialStore,
+      hasDevices,
       splashMs,
       prepare: prepare && String(prepare),
       environment: { DISPLAY: display, ...environment },
@@ -63,7 +78,9 @@ export class RunningApp {
     this.host = this.spawnHost(args);
     await this.host.reported('started');
     // Only now: a second debugger would let new pages run before the runtime has prepared them.
-    this.browser = await chromium.connectOverCDP((await this.host.reported('engine')).url);
+    const { url } = await this.host.reported('engine');
+    this.line = await DebuggerLine.open(url, (error) => this.uncaughtErrors.push(error));
+    this.browser = await chromium.connectOverCDP(this.line);
     for (const context of this.browser.contexts()) {
       context.setDefaultTimeout(PATIENCE_MS);
       // Without a listener the debugger answers by itself, and the runtime's way to refuse a close is such a dialog.
@@ -110,6 +127,39 @@ export class RunningApp {
     await this.page.waitForURL(/#chats/);
     await this.page.getByRole('navigation').first().waitFor();
     return this;
+  }
+
+  /** The user closes the window, which hides it. Settles when the page knows. */
+  async hideWindow(): Promise<void> {
+    await this.line?.pretendFocus(false);
+    await this.inHost(({ container, TYPES }) => container.get(TYPES.ApplicationStateService).getMainWindow().close());
+    await this.untilPage(() => document.hidden && !document.hasFocus());
+  }
+
+  /** The window stays in sight, and another one has the keyboard. Settles when the page knows. */
+  async lookElsewhere(): Promise<void> {
+    if (!this.options.display) throw new Error('Without a screen every window has the focus: launch on a display.');
+    await this.line?.pretendFocus(false);
+    await this.inHost(async ({ runtime }) => {
+      const other = await runtime.windows.create({ title: 'Elsewhere', bounds: { width: 200, height: 100 } });
+      other.show();
+    });
+    await this.untilPage(() => !document.hasFocus());
+  }
+
+  /** Back from either of the two. */
+  async lookAtWindow(): Promise<void> {
+    await this.inHost(({ container, TYPES, runtime }) => {
+      for (const window of runtime.windows.all()) if (window.title === 'Elsewhere') window.destroy();
+      container.get(TYPES.ApplicationStateService).getMainWindow().show();
+    });
+    await this.line?.pretendFocus(true);
+    await this.untilPage(() => !document.hidden && document.hasFocus());
+  }
+
+  /** Asked from here: a hidden page gets none of the animation frames by which the driver would wait. */
+  private untilPage(isSo: () => boolean): Promise<void> {
+    return expect.poll(() => this.page.evaluate(isSo), { timeout: PATIENCE_MS }).toBe(true);
   }
 
   inHost<Result, Argument = undefined>(fn: (scope: HostScope, argument: Argument) => Result, argument?: Argument) {

@@ -41,6 +41,10 @@ export class World {
       .filter((line) => secrets.some((secret) => line.includes(secret)));
   }
 
+  uncaughtErrors(): string[] {
+    return this.apps.flatMap((app) => app.uncaughtErrors);
+  }
+
   async saveEvidence(folder: string): Promise<void> {
     await Promise.all(this.apps.map((app, index) => app.saveEvidence(join(folder, `app-${index + 1}`))));
   }

@@ -15,6 +15,7 @@ interface Fixtures {
   /** Launched and signed in. */
   anna: RunningApp;
   ben: RunningApp;
+  vera: RunningApp;
 }
 
 export const test = base.extend<Fixtures>({
@@ -27,11 +28,14 @@ export const test = base.extend<Fixtures>({
       console.error(`Logs and pictures of "${task.name}" are in ${relative('.', folder)}.`);
     }
     const leaks = world.leaks();
+    const uncaughtErrors = world.uncaughtErrors();
     await world.close();
     expect(leaks, 'lines that tell a secret').toEqual([]);
+    expect(uncaughtErrors, 'errors that no page caught').toEqual([]);
   },
   server: ({ world }, use) => use(world.server),
   launch: ({ world }, use) => use(world.launch),
   anna: async ({ launch, server }, use) => use(await (await launch()).signIn(server.accounts[0])),
   ben: async ({ launch, server }, use) => use(await (await launch()).signIn(server.accounts[1])),
+  vera: async ({ launch, server }, use) => use(await (await launch()).signIn(server.accounts[2])),
 });

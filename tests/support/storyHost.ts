@@ -13,6 +13,7 @@ export interface StoryHostOptions {
   appDataFolder: string;
   headless: boolean;
   hasCredentialStore: boolean;
+  hasDevices: boolean;
   splashMs: number;
   /** The source of a function that is given the scope before the host starts. */
   prepare?: string;
@@ -26,6 +27,8 @@ export type HostReport =
   | { kind: 'relaunch' }
   | { kind: 'answer'; id: number; result?: unknown; error?: string };
 
+const FAKE_DEVICES = '--use-fake-device-for-media-stream=device-count=2';
+
 const options: StoryHostOptions = JSON.parse(process.env.STORY_HOST ?? '');
 const report = (message: HostReport) => void (process.connected && process.send?.(message));
 
@@ -38,7 +41,7 @@ const runtime = createChromiumRuntime({
   desktop: options.hasCredentialStore
     ? { ...desktop, secrets: fileSecrets(join(options.appDataFolder, 'credential-store.json')) }
     : desktop,
-  browserSwitches: ['--remote-debugging-port=0'],
+  browserSwitches: ['--remote-debugging-port=0', ...(options.hasDevices ? [FAKE_DEVICES] : [])],
   exit: (code) => process.exit(code || process.exitCode),
   relaunch: () => report({ kind: 'relaunch' }),
 });
