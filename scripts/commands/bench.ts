@@ -4,6 +4,7 @@ import buildForStories from '../../tests/support/buildForStories';
 import { openGallery } from '../../tests/support/openGallery';
 import { type ChosenFile, chosenFiles } from '../chosenFiles';
 import { ensureChromium } from '../ensureChromium';
+import { figureLine, verdictOn } from '../figures';
 
 export default async function bench(wanted: string[]): Promise<void> {
   const chromium = ensureChromium();
@@ -11,15 +12,22 @@ export default async function bench(wanted: string[]): Promise<void> {
   const ofPage = chosenFiles('app', 'bench', wanted);
   if (ofProgram.length + ofPage.length === 0) throw new Error(`No benchmark is named like "${wanted.join(' ')}".`);
 
+  const figures: Figure[] = [];
+  const report = (measured: Figure[]) => {
+    for (const figure of measured) console.log(figureLine(figure));
+    figures.push(...measured);
+  };
   if (ofProgram.length > 0) await buildForStories();
   for (const { path } of ofProgram) {
     const { default: measure } = await import(pathToFileURL(path).href);
     report(await measure());
   }
-  if (ofPage.length > 0) await measureInPage(chromium, ofPage);
+  if (ofPage.length > 0) await measureInPage(chromium, ofPage, report);
+  // Beside the figures, not among them: those lines stay JSON.
+  console.error(verdictOn(figures));
 }
 
-async function measureInPage(chromium: string, benchmarks: ChosenFile[]): Promise<void> {
+async function measureInPage(chromium: string, benchmarks: ChosenFile[], report: (figures: Figure[]) => void) {
   const gallery = await openGallery(chromium, 'production');
   try {
     for (const { name } of benchmarks) {
@@ -29,13 +37,5 @@ async function measureInPage(chromium: string, benchmarks: ChosenFile[]): Promis
     }
   } finally {
     await gallery.close();
-  }
-}
-
-function report(figures: Figure[]): void {
-  const rounded = (value: number) => Number(value.toPrecision(4));
-  for (const { name, value, unit, against } of figures) {
-    const ratio = against === 0 ? null : rounded(value / against);
-    console.log(JSON.stringify({ name, value: rounded(value), unit, against: rounded(against), ratio }));
   }
 }

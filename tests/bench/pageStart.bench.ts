@@ -58,7 +58,7 @@ export default function measurePageStart(): Promise<Figure[]> {
       against: median(emptyStarts.map((start) => start[time])),
     });
     return [
-      figure('signed-in page painted, from the launch', 'sinceLaunchMs'),
+      { ...figure('signed-in page painted, from the launch', 'sinceLaunchMs'), limit: 2 },
       figure('signed-in page painted, from the request for its document', 'sinceRequestMs'),
     ];
   });
