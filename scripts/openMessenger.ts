@@ -13,18 +13,28 @@ import { ensurePrograms } from './systemPackages';
 interface MessengerOptions {
   /** The command line of the host's first start: a link, for instance. */
   hostArgs?: string[];
+  /** Instead of the user's own: another installation, which runs beside the usual one. */
+  appDataFolder?: string;
   accompany?(host: SupervisedHost): void;
 }
 
 /** Sets up what is missing and runs the messenger beside the local server until it quits; then ends this process. */
-export async function openMessenger(kind: BuildKind, { hostArgs, accompany }: MessengerOptions = {}): Promise<never> {
+export async function openMessenger(
+  kind: BuildKind,
+  { hostArgs, appDataFolder, accompany }: MessengerOptions = {},
+): Promise<never> {
   endWithNpm();
   ensureChromium();
   const appFolder = await buildApplication(kind);
   const servesItself = await needsLocalServer();
   const display = hasDisplay() ? undefined : await openVirtualDisplay();
 
-  const host = new SupervisedHost(appFolder, display ? { ...process.env, DISPLAY: display.name } : process.env);
+  const environment = {
+    ...process.env,
+    ...(display && { DISPLAY: display.name }),
+    ...(appDataFolder && { NERLO_APP_DATA: appDataFolder }),
+  };
+  const host = new SupervisedHost(appFolder, environment);
   host.once('started', () => {
     console.log('Closing the window only hides it: a second start brings it back. Ctrl+C here quits.');
     if (display) savePicture(display).catch((error) => console.error(`No picture was saved: ${error.message}`));

@@ -9,6 +9,7 @@ const tell = (message: string) => void (process.connected && process.send?.(mess
 
 const runtime = createChromiumRuntime({
   appFolder: dirname(fileURLToPath(import.meta.url)),
+  appDataFolder: process.env.NERLO_APP_DATA || undefined,
   relaunch: process.connected ? () => tell(Supervision.relaunch) : undefined,
 });
 

@@ -1,5 +1,7 @@
 import { openMessenger } from '../openMessenger';
+import { profileOption } from '../profileOption';
 
 export default function start(args: string[]): Promise<never> {
-  return openMessenger('local', { hostArgs: args });
+  const { appDataFolder, otherArgs } = profileOption(args);
+  return openMessenger('local', { hostArgs: otherArgs, appDataFolder });
 }
