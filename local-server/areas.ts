@@ -1,5 +1,6 @@
 import { chats } from './chats';
 import { corporate } from './corporate';
+import { media } from './media';
 import { network } from './network';
 import { people } from './people';
 import { remoteControl } from './remote-control';
@@ -17,5 +18,6 @@ export const areas = [
   chats,
   remoteControl,
   updates,
+  media,
   // One a line.
 ] as const;

@@ -1,8 +1,7 @@
 import { z } from 'zod';
 import { bare, found, ok, open, organization, signedIn } from '../core';
+import { CONFERENCE_APPLICATION_ID } from '../media';
 import { settingsOf } from './settings';
-
-const CONFERENCE_APPLICATION_ID = '00000000-0000-4000-8000-000000000000';
 
 export const systemRoutes = [
   open('GET /api/v2/test', () => ok()),
@@ -39,9 +38,9 @@ export const systemRoutes = [
   signedIn('GET /api/v2/vesko/info', ({ origin }) =>
     ok({
       applicationId: CONFERENCE_APPLICATION_ID,
-      url: `${origin}/vesko`,
+      url: origin,
       applicationToken: '',
-      socketUrl: `${origin}/vesko`,
+      socketUrl: origin,
       applicationPhoneNumber: '',
       stun: null,
       turn: null,
