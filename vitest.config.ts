@@ -3,6 +3,7 @@ import { findChromium } from './app/runtime/chromium/engine/findChromium';
 import { buildConstants, definesFor } from './scripts/build/buildConstants';
 import { handlebarsTemplates } from './scripts/build/handlebarsTemplates';
 import { pagePackages } from './scripts/build/pagePackages';
+import { mediaSwitches } from './tests/support/mediaSwitches';
 import { localServerCommands } from './tests/support/page/localServerCommands';
 
 const constants = buildConstants('local');
@@ -45,7 +46,7 @@ export default defineConfig({
             screenshotFailures: false,
             commands: localServerCommands,
             viewport: { width: 800, height: 650 },
-            instances: [{ browser: 'chromium', launch: { executablePath: findChromium() } }],
+            instances: [{ browser: 'chromium', launch: { executablePath: findChromium(), args: mediaSwitches } }],
           },
         },
       },

@@ -18,6 +18,8 @@ export function baseConfig(side: 'host' | 'page', constants: BuildConstants): In
     plugins: [handlebarsTemplates()],
     // Log lines and error texts carry class names.
     esbuild: { keepNames: true },
+    // An audio worklet is loaded as a module, and has none of the globals that the other form relies on.
+    worker: { format: 'es' },
     build: {
       target: 'es2023',
       cssTarget: 'chrome120',

@@ -2,7 +2,6 @@ import Backbone from 'backbone';
 import $ from 'jquery';
 import { IpcApplicationStateEvent, IpcEntryEvent, IpcI18nEvent } from '../../shared/channels/names';
 import { LANGUAGES } from '../../shared/records';
-import { initializeConferenceLibrary } from '../conference';
 import { createForcedLogoutHandler, followSessionAndServer } from '../connection/lifecycle';
 import { offlineManager } from '../connection/offline';
 import { loginUserManager } from '../connection/session';
@@ -26,6 +25,7 @@ import { pageLogout } from './pageLogout';
 import { prepareViews } from './prepareViews';
 import { registerServices } from './registerServices';
 import { AppRouter } from './router/AppRouter';
+import { startConferenceLibrary } from './startConferenceLibrary';
 import { startWindowChannel } from './startWindowChannel';
 
 export async function pageStartup(): Promise<void> {
@@ -34,7 +34,7 @@ export async function pageStartup(): Promise<void> {
   $.ajaxSetup({ cache: false });
   localStorageManager.init();
   startSettings();
-  initializeConferenceLibrary();
+  startConferenceLibrary();
   injector.get('remote.control.socket.mediator').initialize();
 
   // Before the frame is mounted: its providers ask the server and speak the language from their first render on.

@@ -38,6 +38,8 @@ const SWITCHES = [
   '--disable-blink-features=AutomationControlled',
   '--disable-features=Translate,MediaRouter,OptimizationHints,NetworkTimeServiceQuerying,BackForwardCache,OverscrollHistoryNavigation',
   '--autoplay-policy=no-user-gesture-required',
+  // Without it a machine with no network finds no address for a call, not even to a server of its own.
+  '--allow-loopback-in-peer-connection',
   // A hidden messenger must still keep its connection alive and ring on time.
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',

@@ -1,0 +1,102 @@
+import type { SessionOptions } from '../SessionOptions';
+import { Transceivers } from './Transceivers';
+
+const FIRST_CANDIDATE_LIMIT_MS = 10_000;
+
+interface PeerEvents {
+  onNegotiationNeeded(): void;
+  onOpen(): void;
+  onMessage(text: string): void;
+  onFailure(error: unknown): void;
+}
+
+/** One peer connection with its data channel. Once closed it reports nothing, whatever the engine still says. */
+export class Peer {
+  readonly pc: RTCPeerConnection;
+  readonly transceivers: Transceivers;
+  /** Offers go out complete, so the first waits for this. */
+  readonly iceCandidatesGatheringCompletePromise: Promise<void>;
+  dataChannelOpened = false;
+  private readonly dataChannel: RTCDataChannel;
+  private readonly life = new AbortController();
+  private firstCandidateTimer?: number;
+
+  constructor(
+    options: SessionOptions,
+    private readonly events: PeerEvents,
+  ) {
+    const servers = iceServersOf(options);
+    this.pc = new RTCPeerConnection({ iceServers: [...servers.values()] });
+    this.transceivers = new Transceivers(this.pc, (error) => {
+      if (!this.isClosed) console.warn("VeskoSDK: The sender can't be changed:", error);
+    });
+    this.iceCandidatesGatheringCompletePromise = this.gather(new Set(servers.keys()));
+    this.dataChannel = this.pc.createDataChannel('', createDataChannelInit());
+
+    const { signal } = this.life;
+    const onStateChange = () => this.pc.connectionState === 'failed' && this.fail('Connection failed');
+    const onOpen = () => {
+      this.dataChannelOpened = true;
+      events.onOpen();
+    };
+    this.pc.addEventListener('connectionstatechange', onStateChange, { signal });
+    this.pc.addEventListener('negotiationneeded', () => events.onNegotiationNeeded(), { signal });
+    this.dataChannel.addEventListener('open', onOpen, { signal });
+    this.dataChannel.addEventListener('message', ({ data }) => events.onMessage(String(data)), { signal });
+    this.dataChannel.addEventListener('close', () => this.fail('Data channel closed without closing code'), { signal });
+  }
+
+  get isClosed(): boolean {
+    return this.life.signal.aborted;
+  }
+
+  send(text: string): void {
+    if (this.dataChannel.readyState === 'open') this.dataChannel.send(text);
+  }
+
+  /** Closing the channel first tells the service that we leave, rather than that we were cut off. */
+  close(isFinal: boolean): void {
+    this.life.abort();
+    clearTimeout(this.firstCandidateTimer);
+    this.dataChannelOpened = false;
+    if (isFinal) this.dataChannel.close();
+    this.pc.close();
+  }
+
+  private gather(awaitedTypes: Set<string>): Promise<void> {
+    // A machine without any network never reports that gathering is complete.
+    this.firstCandidateTimer = window.setTimeout(() => this.fail('Connection failed'), FIRST_CANDIDATE_LIMIT_MS);
+    const { signal } = this.life;
+    return new Promise((resolve) => {
+      const onCandidate = ({ candidate }: RTCPeerConnectionIceEvent) => {
+        if (candidate) clearTimeout(this.firstCandidateTimer);
+        awaitedTypes.delete(candidate?.type ?? '');
+        if (awaitedTypes.size === 0) resolve();
+      };
+      const onStateChange = () => this.pc.iceGatheringState === 'complete' && resolve();
+      this.pc.addEventListener('icecandidate', onCandidate, { signal });
+      this.pc.addEventListener('icegatheringstatechange', onStateChange, { signal });
+    });
+  }
+
+  private fail(reason: string): void {
+    this.events.onFailure(new Error(reason));
+  }
+}
+
+function createDataChannelInit(): RTCDataChannelInit {
+  return { ordered: true, negotiated: true, id: 1 };
+}
+
+/** The servers, by the type of candidate that each is expected to yield. */
+function iceServersOf(options: SessionOptions): Map<RTCIceCandidateType, RTCIceServer> {
+  const servers = new Map<RTCIceCandidateType, RTCIceServer>();
+  const stunUrl = options.getStunServerURL();
+  const turnUrl = options.getTurnServerURL();
+  if (stunUrl) servers.set('srflx', { urls: stunUrl });
+  if (turnUrl) {
+    const username = options.getTurnServerUsername() ?? undefined;
+    servers.set('relay', { urls: turnUrl, username, credential: options.getTurnServerPassword() ?? undefined });
+  }
+  return servers;
+}

@@ -1,0 +1,50 @@
+import type { ReceiveSection } from '../descriptions/sections';
+import { AudioBuffer, VideoBuffer } from '../streams/buffers';
+import type { MediaStream } from '../streams/MediaStream';
+import { MEDIA_KINDS, type MediaKind } from '../streams/roles';
+import type { Transceivers } from './Transceivers';
+import type { WebRtcTransceiver } from './WebRtcTransceiver';
+
+/** A remote stream that somebody consumes. The wish outlives a peer connection; the transceivers don't. */
+export class Subscription {
+  readonly consumedKinds = new Set<MediaKind>();
+  readonly transceivers = new Map<MediaKind, WebRtcTransceiver>();
+
+  constructor(readonly stream: MediaStream) {}
+
+  updateTransceivers(source: Transceivers): void {
+    for (const kind of MEDIA_KINDS) {
+      const held = this.transceivers.get(kind);
+      if (this.consumedKinds.has(kind) && !held) {
+        const acquired = source.acquireTransceiver(kind);
+        this.transceivers.set(kind, acquired);
+        this.hand(kind, acquired.getReceivingTrack());
+      } else if (!this.consumedKinds.has(kind) && held) {
+        this.transceivers.delete(kind);
+        source.releaseTransceiver(held);
+      }
+    }
+  }
+
+  dropTransceivers(): void {
+    this.transceivers.clear();
+    for (const kind of this.consumedKinds) this.hand(kind, null);
+  }
+
+  stopConsuming(kind: MediaKind): void {
+    this.consumedKinds.delete(kind);
+    this.hand(kind, null);
+  }
+
+  sections(): [number, ReceiveSection][] {
+    return [...this.transceivers.values()].map((transceiver) => [
+      transceiver.getSdpSectionIndex(),
+      { track: transceiver.getReceivingTrack(), stream: this.stream },
+    ]);
+  }
+
+  private hand(kind: MediaKind, track: MediaStreamTrack | null): void {
+    if (kind === 'audio') this.stream.onAudioBuffer(track && new AudioBuffer(track, true));
+    else this.stream.onVideoBuffer(track && new VideoBuffer(track, true));
+  }
+}

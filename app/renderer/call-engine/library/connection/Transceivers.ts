@@ -1,0 +1,46 @@
+import { codecPreferences } from '../descriptions/codecs';
+import { DATA_CHANNEL_SECTION } from '../descriptions/sections';
+import type { MediaKind } from '../streams/roles';
+import { WebRtcTransceiver } from './WebRtcTransceiver';
+
+/** The transceivers of one peer connection. None can be removed, so released ones are used again. */
+export class Transceivers {
+  private lastSdpSectionIndex = DATA_CHANNEL_SECTION;
+  private readonly inactive: Record<MediaKind, WebRtcTransceiver[]> = { audio: [], video: [] };
+
+  constructor(
+    private readonly pc: RTCPeerConnection,
+    private readonly onError: (error: unknown) => void,
+  ) {}
+
+  addSendSlot(kind: MediaKind, useVP9: boolean): WebRtcTransceiver {
+    return this.add(kind, kind === 'audio' ? createAudioTransceiverInit() : createVideoTransceiverInit(useVP9));
+  }
+
+  acquireTransceiver(kind: MediaKind): WebRtcTransceiver {
+    const transceiver = this.inactive[kind].pop() ?? this.add(kind, { direction: 'recvonly' });
+    transceiver.setDirection('recvonly');
+    return transceiver;
+  }
+
+  releaseTransceiver(transceiver: WebRtcTransceiver): void {
+    transceiver.setDirection('inactive');
+    this.inactive[transceiver.getMediaType()].push(transceiver);
+  }
+
+  private add(kind: MediaKind, init: RTCRtpTransceiverInit): WebRtcTransceiver {
+    const added = this.pc.addTransceiver(kind, init);
+    const transceiver = new WebRtcTransceiver(added, kind, ++this.lastSdpSectionIndex, this.onError);
+    transceiver.setCodecPreferences(codecPreferences[kind]);
+    return transceiver;
+  }
+}
+
+function createAudioTransceiverInit(): RTCRtpTransceiverInit {
+  return { direction: 'inactive' };
+}
+
+function createVideoTransceiverInit(useVP9: boolean): RTCRtpTransceiverInit {
+  const layer = (scaleResolutionDownBy: number, rid?: string) => ({ rid, active: false, scaleResolutionDownBy });
+  return { direction: 'inactive', sendEncodings: useVP9 ? [layer(1)] : [layer(4, 'l'), layer(2, 'm'), layer(1, 'h')] };
+}

@@ -1,0 +1,108 @@
+import { CameraFacing } from '../constants';
+import type { DeviceRegistry } from './DeviceRegistry';
+import type { CameraListener } from './listeners';
+import { requestCapture } from './requestCapture';
+import { VideoDevice } from './VideoDevice';
+
+declare global {
+  interface MediaTrackConstraintSet {
+    resizeMode?: ConstrainDOMString;
+  }
+}
+
+export class Camera extends VideoDevice {
+  protected readonly noun = 'camera';
+  protected width = 640;
+  protected height = 360;
+  protected adaptivity = 2;
+  protected facing = CameraFacing.USER;
+  private listener: CameraListener | null = null;
+
+  constructor(
+    protected readonly deviceRegistry: DeviceRegistry,
+    protected id: string,
+    protected label: string,
+  ) {
+    super();
+  }
+
+  getId(): string {
+    return this.id;
+  }
+
+  getLabel(): string {
+    return this.label;
+  }
+
+  setListener(listener: CameraListener | null): void {
+    this.listener = listener;
+  }
+
+  setFacing(facing: CameraFacing): void {
+    if (!Object.values(CameraFacing).includes(facing)) throw new Error(`Invalid facing value: ${facing}`);
+    const formerFacing = this.facing;
+    if (facing === formerFacing) return;
+    this.facing = facing;
+    if (!this.videoTrack) return;
+
+    // Consumers keep the old buffer meanwhile, so that the others don't see the camera go off.
+    this.stop(this.videoTrack);
+    this.videoTrack = null;
+    this.acquiringPromise = null;
+    this.acquire()
+      .catch(() => {
+        this.facing = formerFacing;
+        return this.acquire();
+      })
+      .catch((error) => {
+        console.warn("VeskoSDK: The camera can't be acquired again:", error);
+        this.videoConsumers.handOut();
+        this.tellOfForcedRelease();
+      });
+  }
+
+  setResolution(width: number, height: number): void {
+    if (!(width > 0 && height > 0)) throw new Error(`Can't change resolution to \`${width}x${height}\``);
+    if (width === this.width && height === this.height) return;
+    this.width = width;
+    this.height = height;
+    this.constrain();
+  }
+
+  setAdaptivity(adaptivity: number): void {
+    if (![1, 2, 3].includes(adaptivity)) throw new Error(`Can't change adaptivity to \`${adaptivity}\``);
+    if (adaptivity === this.adaptivity) return;
+    this.adaptivity = adaptivity;
+    if (this.videoTrack) this.videoConsumers.handOut();
+  }
+
+  getConstraints(): MediaStreamConstraints {
+    const video = { facingMode: this.facing, ...this.getPictureConstraints(), deviceId: { ideal: this.id } };
+    return { audio: false, video };
+  }
+
+  protected getPictureConstraints(): MediaTrackConstraints {
+    return {
+      resizeMode: 'crop-and-scale',
+      width: this.width,
+      ...(!navigator.mediaDevices.getSupportedConstraints().aspectRatio && { height: this.height }),
+      frameRate: this.fps,
+      advanced: [{ aspectRatio: this.width / this.height }],
+    };
+  }
+
+  protected async capture(): Promise<MediaStream> {
+    const captured = await requestCapture(this.getConstraints());
+    // The engine names its devices only once capture has been granted.
+    if (this.deviceRegistry.getCameras().length === 1) this.deviceRegistry.updateInBackground();
+    return captured;
+  }
+
+  protected adopt(captured: MediaStream): void | Promise<void> {
+    this.keepVideoTrack(captured.getVideoTracks()[0]);
+  }
+
+  protected tellOfForcedRelease(): void {
+    this.listener?.onCameraReleasedForcibly(this);
+  }
+}

@@ -1,0 +1,22 @@
+/** Where a device hands out one kind of media. Each consumer gets a new buffer each time, so that it sees a change. */
+export class Outlet<Consumer, Buffer> {
+  private readonly consumers = new Set<Consumer>();
+
+  constructor(
+    private readonly makeBuffer: () => Buffer | null,
+    private readonly hand: (consumer: Consumer, buffer: Buffer | null) => void,
+  ) {}
+
+  add(consumer: Consumer): void {
+    this.consumers.add(consumer);
+    this.hand(consumer, this.makeBuffer());
+  }
+
+  remove(consumer: Consumer): void {
+    if (this.consumers.delete(consumer)) this.hand(consumer, null);
+  }
+
+  handOut(): void {
+    for (const consumer of this.consumers) this.hand(consumer, this.makeBuffer());
+  }
+}
