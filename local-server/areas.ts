@@ -1,5 +1,6 @@
 import { chats } from './chats';
 import { corporate } from './corporate';
+import { files } from './files';
 import { media } from './media';
 import { network } from './network';
 import { people } from './people';
@@ -12,6 +13,7 @@ import { updates } from './updates';
 export const areas = [
   system,
   network,
+  files,
   people,
   corporate,
   rooms,

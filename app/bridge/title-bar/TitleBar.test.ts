@@ -60,6 +60,12 @@ test.each([
   ]);
 });
 
+test('a new title bar keeps the progress', () => {
+  fake.host.emit('ipc-application-progress', 40);
+  fake.host.emit('ipc-render-top-bar');
+  expect(all('.progress-bar')[0]?.style.width).toBe('40%');
+});
+
 test('a title is shown as text', () => {
   fake.host.emit('ipc-update-title', '<b>3</b> unread');
   expect(all('.title-bar__title')[0]?.textContent).toBe('<b>3</b> unread');

@@ -107,6 +107,14 @@ export function fillingOf(window: MemoryWindow): PageFilling | undefined {
   return window.contents.calls[0]?.args[0] as PageFilling | undefined;
 }
 
+/** Clicks an item of the main window's menu by the labels that lead to it, as the title bar would. */
+export function chooseInMenu(host: TestHost, menuLabel: string, itemLabel: string): void {
+  const menu = host.main.pageState.menu.find(({ label }) => label === menuLabel);
+  const item = menu?.submenu?.find(({ label }) => label === itemLabel);
+  if (!item) throw new Error(`The menu offers no "${itemLabel}"`);
+  host.main.activateMenuItem(item.key);
+}
+
 /** Lets everything run that waits for no timer and no file. */
 export function settle(): Promise<void> {
   return new Promise((resolve) => process.nextTick(resolve));

@@ -110,6 +110,18 @@ test('the tray shows icon and menu to a panel, takes its clicks, and comes back 
   await expect.poll(() => register.mock.calls).toHaveLength(2);
 });
 
+test('a panel that starts later than the application is given the tray then', async () => {
+  await startBus();
+  const onTrouble = vi.fn();
+  trial.runtime.app.on('trouble', onTrouble);
+  await trial.runtime.createTray(icon);
+  expect(onTrouble).toHaveBeenCalledOnce();
+
+  const register = vi.fn((): Typed => ['']);
+  await offer(TRAY_WATCHER, { RegisterStatusNotifierItem: register });
+  await expect.poll(() => register.mock.calls).toHaveLength(1);
+});
+
 test.each([
   [0, '/home/anna/my report.pdf'],
   [1, undefined],

@@ -1,0 +1,59 @@
+import { afterAll, beforeAll } from 'vitest';
+import { type UserAtDisplay, userAtDisplay } from '../app/runtime/testing/userAtDisplay';
+import { startVirtualDisplay, type VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
+import type { HostBridge } from '../app/shared/HostBridge';
+import { expect, test } from './support';
+
+declare const hostBridge: HostBridge;
+
+const BADGE_RED = 0xffff3b30;
+
+let display: VirtualDisplay;
+let user: UserAtDisplay;
+beforeAll(async () => {
+  display = await startVirtualDisplay({ width: 1280, height: 900 });
+  user = await userAtDisplay(display.name);
+});
+afterAll(() => {
+  user.leave();
+  return display.stop();
+});
+
+test('with the menu set, a field keeps its edit keys, and the Edit commands act at its caret', async ({ launch }) => {
+  const app = await launch({ display: display.name });
+  const field = app.page.locator('[name="username"]');
+  const reads = (text: string) => expect.poll(() => field.inputValue()).toBe(text);
+  async function click(name: string): Promise<void> {
+    const box = await app.page.getByRole('menuitem', { name }).boundingBox();
+    await user.does(`mousemove ${Math.round((box?.x ?? 0) + 10)} ${Math.round((box?.y ?? 0) + 10)} click 1`);
+  }
+  await expect.poll(() => app.page.evaluate(() => [innerWidth, innerHeight])).toEqual([1280, 900]);
+  await expect.poll(() => app.inHost(({ runtime }) => runtime.windows.all()[0]?.state.isFocused)).toBe(true);
+  await field.fill('ab');
+
+  await user.does('key ctrl+a ctrl+c End ctrl+v Left');
+  await reads('abab');
+  await click('Edit');
+  await click('Paste');
+  await reads('abaabb');
+  await user.does('key F10 Right Return');
+  await reads('abab');
+
+  await user.does('key ctrl+q');
+  expect(await app.host.ended).toBe(0);
+});
+
+test("the window's icon carries the unread count until the sign-out", async ({ launch, server }) => {
+  const app = await (await launch({ display: display.name })).signIn(server.accounts[0]);
+  const { x } = user;
+  async function hasBadge(): Promise<boolean> {
+    const [window = 0] = await x.numbers(x.root, '_NET_CLIENT_LIST');
+    return (await x.numbers(window, '_NET_WM_ICON')).includes(BADGE_RED);
+  }
+  expect(await hasBadge()).toBe(false);
+
+  await app.page.evaluate(() => hostBridge.ipc.send('ipc-update-badge-count', { chatCount: 3, messageCount: 120 }));
+  await expect.poll(hasBadge).toBe(true);
+  await app.inHost(({ runtime }) => runtime.windows.all()[0]?.contents.send('ipc-logout'));
+  await expect.poll(hasBadge).toBe(false);
+});

@@ -1,0 +1,66 @@
+import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, type RunningApp, test } from '../support';
+
+/** From now on the user saves everything under the proposed name. Gives a look into the folder. */
+async function acceptSaving(app: RunningApp) {
+  const folder = join(app.appDataFolder, 'Saved');
+  mkdirSync(folder);
+  await app.inHost(({ desktop }, into) => {
+    desktop.dialogs.script.saveFile = ({ defaultPath = '' }) => defaultPath.replace(/.*\//, `${into}/`);
+  }, folder);
+  return () => Object.fromEntries(readdirSync(folder).map((name) => [name, readFileSync(join(folder, name), 'utf8')]));
+}
+
+const noticesOf = (app: RunningApp) =>
+  app.inHost(({ desktop }) => desktop.notices.map(({ notice }) => `${notice.title}: ${notice.body}`));
+
+function clickLink(app: RunningApp, link: { href: string; download?: string; target?: string }): Promise<void> {
+  return app.page.evaluate((attributes) => Object.assign(document.createElement('a'), attributes).click(), link);
+}
+
+test("a file's link is saved twice without replacing anything, and no browser opens", async ({ anna, server }) => {
+  const saved = await acceptSaving(anna);
+  const href = `${server.address}${server.knobs.addFile('r', 'Figures').path}##isfile##report.pdf`;
+
+  await clickLink(anna, { href, download: 'report.pdf' });
+  await expect.poll(() => noticesOf(anna)).toEqual(['File download complete: report.pdf']);
+  await clickLink(anna, { href, target: '_blank' });
+  await expect.poll(() => noticesOf(anna)).toHaveLength(2);
+
+  expect(saved()).toEqual({ 'report.pdf': 'Figures', 'report(1).pdf': 'Figures' });
+  expect(await anna.inHost(({ desktop }) => desktop.opened)).toEqual([]);
+  expect(anna.page.url()).toContain('#chats');
+});
+
+test('a download shows its band; cut, it leaves neither band nor file, and the next succeeds', async ({
+  anna,
+  server,
+}) => {
+  const saved = await acceptSaving(anna);
+  const href = `${server.address}${server.knobs.addFile('r', 'Data').path}##isfile##report.pdf`;
+  const band = () => anna.page.locator('.title-bar .progress-bar').evaluate((bar) => bar.style.width);
+
+  server.knobs.spoilNextFile('silent');
+  await clickLink(anna, { href });
+  await expect.poll(band).toBe('50%');
+  server.knobs.cutLine();
+  await expect.poll(band).toBe('0%');
+  expect([saved(), await noticesOf(anna)]).toEqual([{}, []]);
+
+  server.knobs.restoreLine();
+  await clickLink(anna, { href });
+  await expect.poll(saved).toEqual({ 'report.pdf': 'Data' });
+});
+
+test('a file that the page made is saved under its name, though its address is revoked at once', async ({ launch }) => {
+  const app = await launch();
+  const saved = await acceptSaving(app);
+  await app.page.evaluate(() => {
+    const href = URL.createObjectURL(new Blob(['Вызов, 5 мин'], { type: 'text/csv;a="1,2"' }));
+    Object.assign(document.createElement('a'), { href, download: 'call report.csv' }).click();
+    URL.revokeObjectURL(href);
+  });
+  await expect.poll(() => noticesOf(app)).toEqual(['File download complete: call report.csv']);
+  expect(saved()).toEqual({ 'call report.csv': 'Вызов, 5 мин' });
+});
