@@ -28,7 +28,7 @@ test('debug mode shows in the title bar, and both it and the menu are back after
   await anna.sees('debugging');
 
   await Promise.all([anna.page.waitForEvent('load'), choose(anna, 'File', 'Reload the client')]);
-  await anna.page.waitForURL(/#chats/);
+  await anna.page.getByRole('navigation').first().waitFor();
   await anna.sees('debugging');
   await anna.page.getByRole('menuitem', { name: 'Support' }).click();
   await anna.page.getByRole('menuitemcheckbox', { checked: true }).waitFor();

@@ -1,5 +1,5 @@
 import { ProgressBarState, Window } from '../../../shared/records';
-import { type HostServices, inject, injectable, lazyInject, TYPES } from '../../shell/container';
+import { type HostServices, inject, injectable, TYPES } from '../../shell/container';
 import { loggable } from '../../shell/logging/loggable';
 import type { ProgressWebContentsEmitter } from './ProgressWebContentsEmitter';
 
@@ -9,10 +9,12 @@ const WINDOWS_WITH_PROGRESS = [Window.Main];
 /** The one progress value of the application, in the task bar and in the title bar. The last value wins. */
 @injectable()
 export class ProgressService {
-  @lazyInject(TYPES.WindowManagementService) private readonly windows!: HostServices['WindowManagementService'];
   private state: number = ProgressBarState.disabled;
 
-  constructor(@inject(TYPES.ProgressWebContentsEmitter) private readonly emitter: ProgressWebContentsEmitter) {}
+  constructor(
+    @inject(TYPES.WindowManagementService) private readonly windows: HostServices['WindowManagementService'],
+    @inject(TYPES.ProgressWebContentsEmitter) private readonly emitter: ProgressWebContentsEmitter,
+  ) {}
 
   getState(): number {
     return this.state;
