@@ -18,7 +18,7 @@ export default (async ({ launch, shoot }) => {
   // As a panel shows them, and at their own size.
   const cell = (png: string) => [22, 64].map((size) => `<img width="${size}" src="data:image/png;base64,${png}">`);
   const sheet = rows.map(
-    (row) => `<p style="display: flex; align-items: center; gap: 20px; margin: 24px">
+    (row) => `<p style="display: flex; align-items: center; gap: 20px; margin: 0; padding: 16px 24px">
     ${row.flatMap(cell).join('')}</p>`,
   );
   await app.page.setViewportSize({ width: 560, height: 420 });

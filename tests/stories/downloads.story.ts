@@ -33,6 +33,17 @@ test("a file's link is saved twice without replacing anything, and no browser op
   expect(anna.page.url()).toContain('#chats');
 });
 
+test('a relative link is saved once, under a name that leads nowhere else', async ({ launch, server }) => {
+  const app = await launch();
+  const saved = await acceptSaving(app);
+  const { path } = server.knobs.addFile('r', 'Figures');
+  for (const [index, name] of ['../../100% a.pdf', 'b.pdf'].entries()) {
+    await clickLink(app, { href: `${path}##isfile##${name}`, download: '' });
+    await expect.poll(async () => (await noticesOf(app)).length).toBeGreaterThan(index);
+  }
+  await expect.poll(saved).toEqual({ '100% a.pdf': 'Figures', 'b.pdf': 'Figures' });
+});
+
 test('a download shows its band; cut, it leaves neither band nor file, and the next succeeds', async ({
   anna,
   server,

@@ -89,16 +89,6 @@ test('the messenger reaches the server by relative addresses, and stays on its o
   expect(await app.page.evaluate(() => location.pathname)).toBe('/index.html');
 });
 
-test("a click on a file's link reaches the host under a name that leads nowhere else", async ({ launch }) => {
-  const app = await launch();
-  await app.button('Sign in').waitFor();
-  await app.page.evaluate(() => {
-    const href = 'api/v2/test##isfile##../../100% a.pdf';
-    Object.assign(document.createElement('a'), { href, download: '' }).click();
-  });
-  await expect.poll(() => app.log()).toContain('Saving files is not available yet: 100% a.pdf');
-});
-
 test('a reset asked by the page relaunches with default settings and empty page storage', async ({ launch }) => {
   const app = await launch();
   await app.page.evaluate(() => {

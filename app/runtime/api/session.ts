@@ -39,7 +39,7 @@ export interface Session {
   /** May end the open pages of a partition. */
   clearData(): Promise<void>;
   clearCache(): Promise<void>;
-  /** Told of every download that a page starts. The engine itself never saves a file. */
+  /** Told of every download that a page starts and no route cancels. The engine itself never saves a file. */
   onDownload(listener: (download: Download) => void): Off;
   /**
    * Asked for each request that an application page makes to its own origin, documents excepted, with the path and

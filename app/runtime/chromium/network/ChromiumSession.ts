@@ -13,6 +13,7 @@ import { type FetchOptions, sessionFetch } from './sessionFetch';
 import type { TrustingClient } from './TrustingClient';
 
 const IDLE_LIMIT_MS = 60_000;
+const REMEMBERED_REFUSALS = 100;
 const MEDIA_PERMISSIONS = ['camera', 'microphone', 'notifications'];
 
 export interface SessionWorld {
@@ -33,6 +34,7 @@ export class ChromiumSession extends BaseSession implements Session {
   private running: Promise<Engine> | undefined;
   private settled: Promise<unknown> = Promise.resolve();
   private users = 0;
+  private refusedUrls: string[] = [];
   private idleTimer: NodeJS.Timeout | undefined;
   private readonly media = new Map<string, Partial<Record<string, boolean>>>();
 
@@ -118,9 +120,18 @@ export class ChromiumSession extends BaseSession implements Session {
     return rm(folder, { recursive: true, force: true, maxRetries: 3 });
   }
 
+  /** The browser announces a link's download even when a route has cancelled its request, and has dealt with it. */
+  noteRefusal(url: string): void {
+    this.refusedUrls = [...this.refusedUrls, url].slice(-REMEMBERED_REFUSALS);
+  }
+
   private watchDownloads(browser: Link): void {
     const urls = new Map<string, string>();
-    browser.on('Browser.downloadWillBegin', ({ guid, url }) => urls.set(guid, url));
+    browser.on('Browser.downloadWillBegin', ({ guid, url }) => {
+      const place = this.refusedUrls.indexOf(url);
+      if (place < 0) urls.set(guid, url);
+      else this.refusedUrls.splice(place, 1);
+    });
     browser.on('Browser.downloadProgress', ({ guid, totalBytes }) => {
       const url = urls.get(guid);
       urls.delete(guid);

@@ -19,7 +19,7 @@ const codec = createCodec();
 
 export interface ContentsOptions {
   bridge: string | undefined;
-  session: Session & BaseSession;
+  session: Session & BaseSession & { noteRefusal(url: string): void };
   guardsClose: boolean;
 }
 
@@ -52,7 +52,7 @@ export class ChromiumContents extends BaseContents implements Contents {
       certificateVerdict: (url) => this.refusals.takeVerdict(url, 0),
       allows: (url, kind) => this.allows(url, kind),
       keepsToApplication: this.isInDefaultSession
-        ? { download: (download) => session.emit('download', download) }
+        ? { download: (download) => session.emit('download', download), refused: (url) => session.noteRefusal(url) }
         : undefined,
     });
     this.followNavigation();

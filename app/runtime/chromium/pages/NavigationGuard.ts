@@ -10,7 +10,7 @@ export interface NavigationRules {
   /** Nothing unless the request failed for its certificate; else whether that is trusted now. */
   certificateVerdict(url: string): Promise<boolean> | undefined;
   /** Set for pages of the default session, whose top document is never a foreign one. */
-  keepsToApplication?: { download(download: Download): void };
+  keepsToApplication?: { download(download: Download): void; refused(url: string): void };
 }
 
 export function isApplicationUrl(url: string): boolean {
@@ -94,7 +94,10 @@ export class NavigationGuard {
 
   private acceptsRequest({ request, redirectedRequestId }: Paused): boolean {
     if (redirectedRequestId || this.isHistoryOrReload || this.hostLoads > 0) return true;
-    return this.rules.allows(request.url + (request.urlFragment ?? ''), 'navigate');
+    const url = request.url + (request.urlFragment ?? '');
+    if (this.rules.allows(url, 'navigate')) return true;
+    if (isApplicationUrl(url)) this.rules.keepsToApplication?.refused(url);
+    return false;
   }
 
   private acceptsAnswer(paused: Paused): boolean {
