@@ -27,8 +27,11 @@ test("a file's link is saved twice without replacing anything, and no browser op
   await expect.poll(() => noticesOf(anna)).toEqual(['File download complete: report.pdf']);
   await clickLink(anna, { href, target: '_blank' });
   await expect.poll(() => noticesOf(anna)).toHaveLength(2);
+  // The queue keeps its order: a click that counted twice would show before this one.
+  await clickLink(anna, { href: href.replace('report.pdf', 'last'), download: 'last', target: '_blank' });
+  await expect.poll(() => noticesOf(anna)).toContain('File download complete: last');
 
-  expect(saved()).toEqual({ 'report.pdf': 'Figures', 'report(1).pdf': 'Figures' });
+  expect(saved()).toEqual({ 'report.pdf': 'Figures', 'report(1).pdf': 'Figures', last: 'Figures' });
   expect(await anna.inHost(({ desktop }) => desktop.opened)).toEqual([]);
   expect(anna.page.url()).toContain('#chats');
 });

@@ -34,7 +34,8 @@ export class ChromiumSession extends BaseSession implements Session {
   private running: Promise<Engine> | undefined;
   private settled: Promise<unknown> = Promise.resolve();
   private users = 0;
-  private refusedUrls: string[] = [];
+  /** Addresses, and the ids of windows that a page tried to open. */
+  private refusals: string[] = [];
   private idleTimer: NodeJS.Timeout | undefined;
   private readonly media = new Map<string, Partial<Record<string, boolean>>>();
 
@@ -120,17 +121,20 @@ export class ChromiumSession extends BaseSession implements Session {
     return rm(folder, { recursive: true, force: true, maxRetries: 3 });
   }
 
-  /** The browser announces a link's download even when a route has cancelled its request, and has dealt with it. */
-  noteRefusal(url: string): void {
-    this.refusedUrls = [...this.refusedUrls, url].slice(-REMEMBERED_REFUSALS);
+  /** The browser announces a link's download even when its request or window was refused, and a route has had it. */
+  noteRefusal(refused: string): void {
+    this.refusals = [...this.refusals, refused].slice(-REMEMBERED_REFUSALS);
   }
 
   private watchDownloads(browser: Link): void {
     const urls = new Map<string, string>();
-    browser.on('Browser.downloadWillBegin', ({ guid, url }) => {
-      const place = this.refusedUrls.indexOf(url);
+    browser.on('Target.attachedToTarget', ({ targetInfo: { openerId, targetId } }) => {
+      if (openerId) this.noteRefusal(targetId);
+    });
+    browser.on('Browser.downloadWillBegin', ({ guid, url, frameId }) => {
+      const place = this.refusals.findIndex((refused) => refused === url || refused === frameId);
       if (place < 0) urls.set(guid, url);
-      else this.refusedUrls.splice(place, 1);
+      else this.refusals.splice(place, 1);
     });
     browser.on('Browser.downloadProgress', ({ guid, totalBytes }) => {
       const url = urls.get(guid);
