@@ -1,4 +1,4 @@
-import { type Figure, median } from '../../../shared/Figure';
+import type { Figure } from '../../../shared/Figure';
 import { encryptText } from '../../core/cipher';
 import { ChatsCollection } from '.';
 import { answerOf, groupEntry, incoming, onBus, onSocket, privateEntry } from './chats.fixture';
@@ -71,7 +71,7 @@ function timeDrop(): number {
 export default async function measureChats(): Promise<Figure[]> {
   timeEvents(FEW);
   const [few, many] = [timeEvents(FEW), timeEvents(MANY)];
-  const dropMs = median(Array.from({ length: 5 }, timeDrop));
+  const dropMs = Math.min(...Array.from({ length: 5 }, timeDrop));
   return [
     ...Object.keys(EVENTS).flatMap((event, index) => {
       const figure = { value: many[index] ?? Number.NaN, unit: 'ms' };

@@ -39,11 +39,11 @@ test.each<[string, () => ChatMessage, ChatAttributes, number[]]>([
   ['a mention in both ways', () => ({ ...mention(ownId()), mentionedUserId: ownId() }), {}, [1, 2]],
   ['a service message', () => ({ ...mention(), type: 6, serviceMessage: { actionType: 1 } }), {}, [1, 0]],
   ['an own message', () => outgoing(roomID, 5), {}, [0, 0]],
-])('%s is counted once, also when it comes twice', (_name, fields, state, counted) => {
+])('%s is counted once, and neither its repeat nor an older one is', (_name, fields, state, counted) => {
   const chat = chatWith().set(state);
   const changed = vi.fn();
   chat.on('change', changed);
-  for (const _time of [1, 2]) onBus('NEW_MESSAGE', incoming(roomID, 5, fields()));
+  for (const second of [5, 5, 4]) onBus('NEW_MESSAGE', incoming(roomID, second, fields()));
   expect([counts(chat), chat.get('lastMessage')?.message, changed.mock.calls.length]).toEqual([counted, 'Text 5', 1]);
 });
 

@@ -28,6 +28,12 @@ function usesUpDraft({ senderType, type }: ChatMessage): boolean {
   return senderType !== MESSAGE_SENDER_TYPE.FORWARD && type !== MESSAGE_TYPE.LOCATION && type !== MESSAGE_TYPE.STICKER;
 }
 
+/** A second echo, or a message that a fetched entry has counted already. */
+function isKnown(messageId = '', lastId = ''): boolean {
+  if (!destructMessageId(messageId) || !destructMessageId(lastId)) return false;
+  return messageId === lastId || isFirstMessageIdNewer(lastId, messageId);
+}
+
 function asLast(message: ChatMessage): ChatAttributes {
   return {
     lastMessage: message,
@@ -43,7 +49,7 @@ function asLast(message: ChatMessage): ChatAttributes {
  */
 export function takeMessage(chat: ChatModel, message: ChatMessage, isLocal: boolean): void {
   const last = chat.get('lastMessage');
-  if (!isLocal && message._id && last?.messageId === message._id) return;
+  if (!isLocal && isKnown(message._id, last?.messageId)) return;
   const isOwn = message.direction === MESSAGE_DIRECTION.OUTGOING;
   const isOpen = chat.get('isActive');
   const isUnread = !isOpen && message.direction === MESSAGE_DIRECTION.INCOMING && chat.countsAsUnread(message);

@@ -9,6 +9,8 @@ import type { ChatAttributes, ChatMessage, ChatRoom } from './attributes';
 const GONE_UNLESS_SENT: ChatAttributes = {
   pinned: undefined,
   lastMessage: undefined,
+  lastMessageId: undefined,
+  lastUpdateUser: undefined,
   waitingForJoinApprove: undefined,
   isReadOnly: undefined,
   allowReactions: undefined,
