@@ -25,3 +25,23 @@ test('the stored theme and chat picture are there after a restart, for the host 
   const hostTheme = 'hostBridge.ipc.sendSync("persistent-storage-get-value", "APP_THEME")';
   expect(await anna.page.evaluate(hostTheme)).toBe('dark');
 });
+
+test('an uploaded picture too large for a style value is shown after a restart', async ({ anna }) => {
+  const gui = { themeBackground: { type: 'loaded', background: 'photo' } };
+  await anna.page.evaluate(async (settings) => {
+    localStorage.setItem('ls_settings', settings);
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="77" height="9">${' '.repeat(5_000_000)}</svg>`;
+    const opening = indexedDB.open('resources', 1);
+    await new Promise((resolve) => {
+      opening.onupgradeneeded = () =>
+        opening.result
+          .createObjectStore('pictures', { keyPath: 'key', autoIncrement: true })
+          .add({ map: 'backgroundTheme', id: 'photo', source: `data:image/svg+xml;base64,${btoa(drawing)}` });
+      opening.onsuccess = resolve;
+    });
+    opening.result.close();
+  }, JSON.stringify({ gui }));
+  await anna.restart();
+
+  await expectPage.poll(() => chatPictureWidth(anna).catch(() => 0), { timeout: PATIENCE_MS }).toBe(77);
+});
