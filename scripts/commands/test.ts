@@ -23,6 +23,7 @@ export default function test(args: string[]): void {
     'dbus-daemon': 'dbus',
     openssl: 'openssl',
     weston: 'weston',
+    'xdg-open': 'xdg-utils',
   });
 
   const counts = projects.map((project) => runProject(project, args));

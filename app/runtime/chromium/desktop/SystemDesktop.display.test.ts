@@ -1,17 +1,13 @@
-import { spawn } from 'node:child_process';
-import { once } from 'node:events';
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { nextEvent } from '../../common/Emitter';
+import { type MenuLayout, offer, type Properties, startBus } from '../../testing/sessionBus';
 import { createTrial, type Trial } from '../../testing/trialRuntime';
 import { imageOf } from '../pixels';
-import { BUS_ITSELF, Bus, type Endpoint, type Methods, type Typed } from './Bus';
+import { BUS_ITSELF, type Bus, type Typed } from './Bus';
 import { TRAY_ITEM, TRAY_WATCHER } from './BusTray';
 import { PORTAL } from './dialogs/systemChoosers';
 import { NOTIFICATIONS } from './notifications';
 import { TRAY_MENU_INTERFACE, TRAY_MENU_PATH } from './TrayMenu';
-
-type Properties = Record<string, { value: unknown }>;
-type Layout = [id: number, Properties, { value: Layout }[]];
 
 const icon = await imageOf({ width: 1, height: 1, data: Buffer.of(0x11, 0x22, 0x33, 0xff) });
 let trial: Trial;
@@ -23,22 +19,6 @@ afterEach(() => {
   vi.unstubAllEnvs();
   return trial.end();
 });
-
-async function startBus(): Promise<void> {
-  const daemon = spawn('dbus-daemon', ['--session', '--print-address', '--nofork'], {
-    stdio: ['ignore', 'pipe', 'ignore'],
-  });
-  onTestFinished(() => void daemon.kill());
-  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', String(await once(daemon.stdout, 'data')).trim());
-}
-
-/** Plays one of the desktop's own services. */
-async function offer({ destination, path }: Endpoint, methods: Methods): Promise<Bus> {
-  const bus = await Bus.connect();
-  bus.serve(path, methods);
-  await bus.call(BUS_ITSELF, 'RequestName', ['su', destination, 0]);
-  return bus;
-}
 
 test('without a bus, tray, notifications and secrets fail in a sentence instead of waiting', async () => {
   vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', 'unix:path=/nowhere');
@@ -95,7 +75,7 @@ test('the tray shows icon and menu to a panel, takes its clicks, and comes back 
   ]);
   expect((properties as Properties).IconPixmap?.value).toEqual([[1, 1, Buffer.of(0xff, 0x11, 0x22, 0x33)]]);
   const [, layout] = await panel.call(menu, 'GetLayout', ['iias', 0, -1, []]);
-  const entries = (layout as Layout)[2].map(({ value }) => value);
+  const entries = (layout as MenuLayout)[2].map(({ value }) => value);
   expect(entries.map(([, own]) => [own.label?.value, own['toggle-state']?.value])).toEqual([
     ['Quiet', 1],
     ['Exit', undefined],

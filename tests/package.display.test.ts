@@ -1,0 +1,148 @@
+import { execFile } from 'node:child_process';
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import type { Typed } from '../app/runtime/chromium/desktop/Bus';
+import { TRAY_WATCHER } from '../app/runtime/chromium/desktop/BusTray';
+import { TRAY_MENU_INTERFACE, TRAY_MENU_PATH } from '../app/runtime/chromium/desktop/TrayMenu';
+import { type MenuLayout, offer, startBus } from '../app/runtime/testing/sessionBus';
+import { type UserAtDisplay, userAtDisplay } from '../app/runtime/testing/userAtDisplay';
+import { startVirtualDisplay, type VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
+import { IpcDeeplinkEvent } from '../app/shared/channels/names';
+import type { HostBridge } from '../app/shared/HostBridge';
+import { type LocalServer, startLocalServer } from '../local-server';
+import { outFolder, projectFolder } from '../scripts/paths';
+import { InstalledApp } from './support/InstalledApp';
+
+declare const hostBridge: HostBridge;
+declare const heard: Promise<unknown>;
+
+/** Longer than the wait for a run's silent update check. */
+const PATIENT = { timeout: 90_000 };
+
+const folder = mkdtempSync(join(tmpdir(), 'nerlo-package-'));
+const updatesFolder = join(folder, 'feed');
+let server: LocalServer;
+let display: VirtualDisplay;
+let user: UserAtDisplay;
+let older: string;
+let newer: string;
+
+async function makePackage(version: string): Promise<string> {
+  const packages = join(folder, version, 'packages');
+  const settings = { NERLO_VERSION: version, NERLO_OUT: join(folder, version), NERLO_PORT: String(server.port) };
+  await promisify(execFile)('npm', ['run', 'package'], { cwd: projectFolder, env: { ...process.env, ...settings } });
+  return join(packages, JSON.parse(readFileSync(join(packages, 'latest.json'), 'utf8')).file);
+}
+
+function install(): InstalledApp {
+  const app = new InstalledApp(older, display.name);
+  onTestFinished(async ({ task }) => {
+    if (task.result?.state === 'fail') await app.saveEvidence(join(outFolder, 'failures', `package-${task.id}`));
+    await app.dispose();
+  });
+  return app;
+}
+
+/** Answers the host's next message box that holds the text. */
+async function answer(app: InstalledApp, text: string, button: string): Promise<void> {
+  const findBox = async () => {
+    for (const page of app.pages().filter((each) => each.url().includes('dialog.html'))) {
+      if (
+        await page
+          .getByText(text)
+          .isVisible()
+          .catch(() => false)
+      )
+        return page;
+    }
+    return undefined;
+  };
+  await expect.poll(findBox, { ...PATIENT, message: text }).toBeDefined();
+  // The box closes under the click, which the driver takes for a failure.
+  await (await findBox())
+    ?.getByRole('button', { name: button })
+    .click()
+    .catch(() => {});
+}
+
+beforeAll(async () => {
+  server = await startLocalServer({ updatesFolder });
+  display = await startVirtualDisplay();
+  user = await userAtDisplay(display.name);
+  [older, newer] = await Promise.all([makePackage('1.11.0'), makePackage('1.11.1')]);
+}, 300_000);
+beforeEach(startBus);
+afterAll(async () => {
+  user.leave();
+  await Promise.all([server.close(), display.stop()]);
+  rmSync(folder, { recursive: true, force: true });
+});
+
+test('the system hands a link to the installed program, running or not', async () => {
+  const app = install();
+  app.run(`xdg-open 'nerlo-cordo://link?url=${server.address}/a?b=1#join/${server.links.plain}'`);
+  await app.inRun(1);
+  await app.page.getByPlaceholder('Display name').waitFor();
+
+  await app.page.evaluate((channel) => {
+    // In the place of the page's own listener, which would go to that server.
+    hostBridge.ipc.removeAllListeners(channel);
+    const heard = new Promise((resolve) => hostBridge.ipc.on(channel, (_event, link) => resolve(link)));
+    Object.assign(window, { heard });
+  }, IpcDeeplinkEvent.joinByLink);
+  app.run("xdg-open 'nerlo-cordo://link?url=https://chat.test:8443/a?b=1#join/abc-9'");
+
+  expect(await app.page.evaluate(() => heard)).toEqual({ server: 'https://chat.test:8443', token: 'abc' });
+});
+
+test('the log-in entry of a first start shows no window, and the tray offers "Show"', async () => {
+  const app = install();
+  app.run('nerlo-cordo');
+  await (await app.inRun(1)).end('SIGTERM');
+  const entry = readFileSync(join(app.appDataFolder, 'autostart/Nerlo-Cordo.desktop'), 'utf8');
+  expect(entry).toContain(`\nTryExec=${app.root}/opt/nerlo-cordo/nerlo-cordo\n`);
+
+  const register = vi.fn((_name: string): Typed => ['']);
+  const panel = await offer(TRAY_WATCHER, { RegisterStatusNotifierItem: register });
+  app.run(/^Exec=(.*)/m.exec(entry)?.[1] ?? '');
+  await expect.poll(() => register.mock.calls, PATIENT).toHaveLength(1);
+  const menu = { destination: register.mock.lastCall?.[0] ?? '', path: TRAY_MENU_PATH, interface: TRAY_MENU_INTERFACE };
+  const firstItem = async () =>
+    ((await panel.call(menu, 'GetLayout', ['iias', 0, -1, []]))[1] as MenuLayout)[2][0]?.value;
+  await expect.poll(async () => (await firstItem())?.[1].label?.value).toBe('Show');
+  await app.inRun(2);
+  expect(await user.windowTitles()).toEqual([]);
+
+  await panel.call(menu, 'EventGroup', ['a(isvu)', [[(await firstItem())?.[0], 'clicked', panel.variant('i', 0), 0]]]);
+  await expect.poll(() => user.windowTitles()).toHaveLength(1);
+});
+
+test('an update with one changed byte is refused; the true one is installed, and Anna stays signed in', async () => {
+  cpSync(join(newer, '..'), updatesFolder, { recursive: true });
+  const served = newer.replace(join(newer, '..'), updatesFolder);
+  const bytes = readFileSync(newer);
+  bytes.writeUInt8(bytes.readUInt8(1000) ^ 1, 1000);
+  writeFileSync(served, bytes);
+  const app = install();
+  app.run('nerlo-cordo');
+  await (await app.inRun(1)).signIn(server.accounts[0]);
+
+  await answer(app, 'New version available 1.11.1.', 'Download');
+  await expect.poll(() => app.log()).toContain('is not the file that the feed describes');
+  expect(app.hasDownload).toBe(false);
+
+  cpSync(newer, served);
+  await app.chooseInMenu('File', 'Check for update');
+  await answer(app, 'New version available 1.11.1.', 'Download');
+  await answer(app, 'Update loaded reload now?', 'Reload');
+
+  await app.inRun(2);
+  await app.page.getByRole('navigation').first().waitFor();
+  await expect.poll(() => app.log().split('Application started').at(-1)).toContain('setIsUserLoggedIn arg0: true');
+  await expect.poll(() => app.pages()).toHaveLength(1);
+  await app.chooseInMenu('File', 'About');
+  await (await app.window('about.html')).getByText(/^1\.11\.1 from/).waitFor();
+}, 300_000);
