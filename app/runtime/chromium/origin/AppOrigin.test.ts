@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { rmSync } from 'node:fs';
+import { renameSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { get } from 'node:http';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
@@ -43,4 +43,24 @@ test.each<[string, Record<string, string>, string]>([
   const request = get({ host: '127.0.0.1', port, path, headers: { host: 'app.localhost', ...headers } });
   const [response] = await once(request, 'response');
   expect(`${response.statusCode} ${await text(response)}`).toBe(expected);
+});
+
+test('a page that an update has replaced is served anew, also with the same size and date', async () => {
+  const page = join(folder, 'app/pages/updated.html');
+  const install = (content: string) => {
+    writeFileSync(`${page}.new`, content);
+    utimesSync(`${page}.new`, 1_700_000_000, 1_700_000_000);
+    renameSync(`${page}.new`, page);
+  };
+  const ask = async (tag = '') => {
+    const headers = { host: 'app.localhost', 'if-none-match': tag };
+    const [response] = await once(get({ host: '127.0.0.1', port, path: '/updated.html', headers }), 'response');
+    return { status: response.statusCode, tag: response.headers.etag, content: await text(response) };
+  };
+  install('old');
+  const { tag } = await ask();
+  expect(await ask(tag)).toMatchObject({ status: 304 });
+
+  install('new');
+  expect(await ask(tag)).toMatchObject({ status: 200, content: 'new' });
 });

@@ -31,8 +31,9 @@ const TYPES: Record<string, string> = {
 export async function serveFile(folder: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
   const path = join(folder, decodeURIComponent(request.url?.split('?')[0] ?? ''));
   if (!path.startsWith(folder + sep)) throw new Error('Outside the folder');
-  const { size, mtimeMs } = await stat(path);
-  // The browser keeps the compiled form of a script for as long as its tag stays the same.
+  const { size, ino, ctimeMs } = await stat(path);
+  // The browser keeps the compiled form of a script for as long as its tag stays the same. Not the file's date:
+  // an installer sets that, and two versions of a page may share it and their size.
   const headers = {
     'Content-Type': TYPES[extname(path)] ?? 'application/octet-stream',
     'Cache-Control': 'no-cache',
@@ -40,7 +41,7 @@ export async function serveFile(folder: string, request: IncomingMessage, respon
     'Permissions-Policy': 'display-capture=(self)',
     'X-Content-Type-Options': 'nosniff',
     'X-Frame-Options': 'SAMEORIGIN',
-    ETag: `"${size}-${mtimeMs}"`,
+    ETag: `"${size}-${ino}-${ctimeMs}"`,
   };
   if (request.headers['if-none-match'] === headers.ETag) return void response.writeHead(304, headers).end();
   const content = await readFile(path);
