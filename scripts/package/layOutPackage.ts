@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { cpSync, existsSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { FEED_ADDRESS_FILE } from '../../app/main/services/updates/release';
 import { LAUNCHER_FILE, PACKAGE_RECORD_FILE } from '../../app/main/shell/config/packageRecord';
@@ -65,6 +65,10 @@ export async function layOutPackage(root: string, facts: PackageFacts): Promise<
 async function layOutApplication(folder: string, constants: BuildConstants): Promise<void> {
   await fillApplicationFolder(folder, constants);
   rmSync(join(folder, 'node_modules'));
+  // Nothing reads them there, and they tell the paths of the machine that built.
+  for (const file of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
+    if (file.endsWith('.js.map')) rmSync(join(folder, file));
+  }
   copyPackages(unbundledPackages, folder);
   const record = join(folder, PACKAGE_RECORD_FILE);
   writeFileSync(record, JSON.stringify({ ...JSON.parse(readFileSync(record, 'utf8')), packaged: true }, null, 2));
