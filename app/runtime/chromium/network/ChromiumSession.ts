@@ -9,6 +9,7 @@ import type { Engine } from '../engine/Engine';
 import type { Link } from '../engine/Pipe';
 import { cacheFolderOf, keepSpellCheckLanguages } from '../engine/profile';
 import { browserCookies } from './browserCookies';
+import { SessionCookies } from './SessionCookies';
 import { type FetchOptions, sessionFetch } from './sessionFetch';
 import type { TrustingClient } from './TrustingClient';
 
@@ -30,6 +31,7 @@ export interface SessionWorld {
  */
 export class ChromiumSession extends BaseSession implements Session {
   readonly cookies = browserCookies((work) => this.use((engine) => work(engine.browser)));
+  readonly sessionCookies = new SessionCookies();
   screenGrant: { to: Contents; source: CaptureSource; withSound: boolean } | undefined;
   private running: Promise<Engine> | undefined;
   private settled: Promise<unknown> = Promise.resolve();
@@ -151,7 +153,12 @@ export class ChromiumSession extends BaseSession implements Session {
 
   /** Nothing lists the origins of a partition, so its folder goes, and its open pages end with it. */
   async clearData(): Promise<void> {
-    if (this.partition !== undefined) return this.stop(() => this.removeFolder(this.folder));
+    if (this.partition !== undefined) {
+      return this.stop(() => {
+        this.sessionCookies.forget();
+        return this.removeFolder(this.folder);
+      });
+    }
     await this.cookies.clear();
     await this.withHiddenPage((page) =>
       page.send('Storage.clearDataForOrigin', { origin: APP_ORIGIN, storageTypes: 'all' }),

@@ -83,6 +83,28 @@ test('grants camera and microphone to the application alone, and the screen to n
   await expect(contents.call(() => navigator.mediaDevices.getDisplayMedia())).rejects.toThrow('Permission denied');
 });
 
+test("a cookie without an end date outlasts its partition's last page, and goes with the data", async (context) => {
+  const server = await serve(context, (request, response) => {
+    if (request.url === '/sign-in') response.writeHead(303, { 'Set-Cookie': 'who=anna', Location: 'own://done' }).end();
+    else void echo(request, response);
+  });
+  async function visit(path: string): Promise<string | undefined> {
+    const view = await trial.runtime.windows.createView({ partition: 'persist:known' });
+    await view.contents.load(server + path).catch(() => {});
+    const answer = await view.contents.call(() => document.body?.textContent);
+    view.destroy();
+    return answer;
+  }
+  const session = trial.runtime.sessions.partition('persist:known');
+
+  await visit('/sign-in');
+  // Ends the partition's browser, as a minute without pages does.
+  await session.clearCache();
+  expect(await visit('/')).toContain('who=anna');
+  await session.clearData();
+  expect(await visit('/')).not.toContain('who=anna');
+});
+
 test('clears the cache of a partition that runs for its cookies and has no page', async () => {
   const session = trial.runtime.sessions.partition('persist:idle');
   await session.cookies.get();

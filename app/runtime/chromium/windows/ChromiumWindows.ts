@@ -106,7 +106,9 @@ export class ChromiumWindows implements Windows {
     contents.on('crashed', () => app.emit('trouble', `The page ${contents.navigation.url.split(/[?#]/)[0]} crashed.`));
     guardClose(contents.page, system.isHeadless, () => this.holding(contents)?.close());
     answerScreenRequests(contents, session, system);
+    contents.once('destroyed', () => session.sessionCookies.pageCloses(contents.engine.browser));
     return Promise.all([
+      session.sessionCookies.pageOpened(contents.engine.browser),
       contents.install(),
       contents.refusals.watch(contents.engine, contents, {
         trusts: (error) => app.trusts(error),
