@@ -1,3 +1,5 @@
+import type { MediaKind } from './records/calls';
+
 /** What a deployment decides. The build writes each value into the bundles that read it. */
 export interface BuildSettings {
   appId: string;
@@ -5,6 +7,10 @@ export interface BuildSettings {
   techSupportMail: string;
   /** The web page on which a shared place opens. */
   mapPageUrl: string;
+  /** The maker's article on the camera and microphone permissions. */
+  mediaHelpUrl: string;
+  /** The system's own help pages, by platform and device. */
+  permissionHelpUrls: Record<string, Partial<Record<MediaKind, string>>>;
   veskoUrl: string;
   veskoApplicationId: string;
   veskoSocketUrl?: string;

@@ -31,6 +31,8 @@ export function buildConstants(kind: BuildKind, environment: Environment = proce
       defaultServerAddress: environment.NERLO_DEFAULT_SERVER_ADDRESS ?? `http://127.0.0.1:${LOCAL_SERVER_PORT}`,
       techSupportMail: environment.NERLO_SUPPORT_MAIL ?? 'support@nerlo.example',
       mapPageUrl: environment.NERLO_MAP_PAGE_URL ?? 'https://maps.google.com/maps',
+      mediaHelpUrl: environment.NERLO_MEDIA_HELP_URL ?? 'https://support.nerlo.example/ru/camera-and-microphone',
+      permissionHelpUrls: permissionHelpUrls(environment),
       veskoUrl: environment.VESKO_URL ?? 'https://vesko.nerlo.example',
       veskoApplicationId: environment.VESKO_APPLICATION_ID ?? '00000000-0000-4000-8000-000000000000',
       veskoSocketUrl: environment.VESKO_SOCKET_URL,
@@ -59,6 +61,22 @@ export function definesFor(side: 'host' | 'page', { settings, record, keys }: Bu
     ...(side === 'host'
       ? { __DEFAULT_ENCRYPTION_KEY__: JSON.stringify(keys.DEFAULT_ENCRYPTION_KEY) }
       : { __AES_PASSWORD__: JSON.stringify(keys.AESPassword) }),
+  };
+}
+
+function permissionHelpUrls(environment: Environment): BuildSettings['permissionHelpUrls'] {
+  const windows = (article: string) => `https://support.microsoft.com/ru-ru/windows/${article}`;
+  const mac = (article: string) => `https://support.apple.com/ru-ru/guide/mac-help/${article}/mac`;
+  return {
+    win32: {
+      microphone: environment.NERLO_WINDOWS_MICROPHONE_HELP_URL ?? windows('94991183-f69d-b4cf-4679-c98ca45f577a'),
+      camera: environment.NERLO_WINDOWS_CAMERA_HELP_URL ?? windows('87ebc757-1f87-7bbf-84b5-0686afb6ca6b'),
+    },
+    darwin: {
+      microphone: environment.NERLO_MAC_MICROPHONE_HELP_URL ?? mac('mchla1b1e1fe'),
+      camera: environment.NERLO_MAC_CAMERA_HELP_URL ?? mac('mchlf6d108da'),
+      screen: environment.NERLO_MAC_SCREEN_HELP_URL ?? mac('mchld6aa7d23'),
+    },
   };
 }
 

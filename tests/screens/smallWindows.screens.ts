@@ -1,3 +1,4 @@
+import hostTexts from '../../app/features/i18n/resource/en.translation.json';
 import type { HostBridge } from '../../app/shared/HostBridge';
 import type { Screens } from '../support/Screens';
 
@@ -30,6 +31,22 @@ export default (async ({ launch, server, shoot }) => {
     hostBridge.ipc.send('ipc-create-and-show-window', { token: 'media-troubleshooting.html' }),
   );
   await shootWindow('media-troubleshooting', /third-party/);
+
+  // The rows of permissions exist on other systems only, so the page is given the bridge of one.
+  await app.inHost(async ({ runtime }) => {
+    const window = await runtime.windows.create({ bounds: { width: 540, height: 450 }, frame: false });
+    await window.contents.load(runtime.app.pageUrl('about.html?rows'));
+    window.show();
+  });
+  const rows = await app.window('?rows');
+  await rows.addInitScript(`globalThis.hostBridge = {
+    process: { platform: 'darwin' },
+    ipc: { sendSync: (_channel, key) => (${JSON.stringify(hostTexts)})[key] },
+    mediaAccess: { getMediaAccessStatus: (kind) => ({ microphone: 'granted', camera: 'denied' })[kind] },
+  }`);
+  await rows.goto(new URL('media-troubleshooting.html', rows.url()).href);
+  await rows.getByText('Denied').waitFor();
+  await shoot('window-media-troubleshooting-permissions', rows, { isFixedSize: true });
 
   await app.page.evaluate(() =>
     hostBridge.ipc.send('conference-start-call', {

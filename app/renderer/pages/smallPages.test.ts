@@ -1,17 +1,22 @@
 import './common/look';
 import './desktop-capture/desktop-capture.css';
 import { page, userEvent } from '@vitest/browser/context';
-import { afterEach, expect, test, vi } from 'vitest';
+import type { ComponentType } from 'react';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import * as bridges from '../../bridge/smallPageBridges';
 import { createFakePageRuntime } from '../../bridge/testing/FakePageRuntime';
 import type { PageRuntime } from '../../runtime/api/page';
+import { buildSettings } from '../../shared/buildSettings';
+import { Container } from '../../shared/container';
 import type { CaptureSourceRecord, MediaAccessStatus, Page } from '../../shared/records';
+import { bindTargets } from '../../shared/targets';
 import { startBrowserPanelPage } from './browser-panel/startBrowserPanelPage';
 import { startCallRequestPage } from './call-request/startCallRequestPage';
 import { find } from './common/dom';
 import { startDesktopCapturePage } from './desktop-capture/startDesktopCapturePage';
-import { startMediaTroubleshootingPage } from './media-troubleshooting/startMediaTroubleshootingPage';
-import { startSplashPage } from './splash/startSplashPage';
+import { renderSmallPage } from './kit';
+import { MediaTroubleshootingView } from './media-troubleshooting/MediaTroubleshootingView';
+import { SplashView } from './splash/SplashView';
 
 const markup = import.meta.glob<string>('./*/*.html', { query: '?raw', import: 'default', eager: true });
 
@@ -26,6 +31,14 @@ function open(name: Page, startBridge: (runtime: PageRuntime) => void, platform?
   return host;
 }
 
+/** With a container of its own: the pages' one keeps the platform that it saw first. */
+function render(View: ComponentType): void {
+  const container = new Container();
+  bindTargets(container, 'renderer');
+  const root = renderSmallPage(View, container);
+  onTestFinished(() => root.unmount());
+}
+
 afterEach(() => {
   vi.restoreAllMocks();
   vi.useRealTimers();
@@ -36,8 +49,9 @@ test('the splash shows what the host could tell when one of its answers fails', 
   vi.spyOn(console, 'error').mockImplementation(() => {});
   host.answer('ipc-config-get-application-description', () => Promise.reject(new Error('Broken')));
   host.answer('ipc-config-get-application-version', () => '1.11.0');
-  startSplashPage();
-  await expect.poll(() => document.body.textContent?.trim().split(/\s+/)).toEqual(['[app-full-name]', '1.11.0']);
+  render(SplashView);
+  const lines = () => [...document.querySelectorAll('h1, p')].map(({ textContent }) => textContent);
+  await expect.poll(lines).toEqual(['[app-full-name]', '', '1.11.0']);
 });
 
 test("a call request shows the caller as text, keeps the host's texts and passes on the answer", async () => {
@@ -115,29 +129,79 @@ test('a picker without sources cancels the share and reports it', async () => {
   ]);
 });
 
-test('troubleshooting notices a permission that is granted while it is open', () => {
-  vi.useFakeTimers();
-  const host = open('media-troubleshooting.html', bridges.startMediaTroubleshootingBridge, 'darwin');
+function openTroubleshooting(platform: string, statusOf: (kind: string) => MediaAccessStatus) {
+  const host = open('media-troubleshooting.html', bridges.startMediaTroubleshootingBridge, platform);
+  host.answer('media-access-status-get', statusOf);
+  render(MediaTroubleshootingView);
+  return host;
+}
+
+const linkAddresses = () => [...document.links].map(({ href }) => href);
+
+test('troubleshooting notices a permission that is granted while it is open, and drops its help', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   let camera: MediaAccessStatus = 'denied';
-  host.answer('media-access-status-get', (kind) => (kind === 'camera' ? camera : 'restricted'));
-  startMediaTroubleshootingPage();
+  openTroubleshooting('darwin', (kind) => (kind === 'camera' ? camera : 'restricted'));
+  await expect.poll(linkAddresses).toHaveLength(4);
+
   camera = 'granted';
   vi.advanceTimersByTime(10_000);
-  expect([...document.querySelectorAll('dd')].map((row) => row.textContent)).toEqual(
-    ['restricted', 'granted', 'restricted'].map((status) => `[os-device-permission-status-${status}]`),
-  );
+  await expect
+    .poll(() => [...document.querySelectorAll('dd')].map((row) => row.textContent))
+    .toEqual(['restricted', 'granted', 'restricted'].map((status) => `[os-device-permission-status-${status}]`));
+  expect(linkAddresses()).not.toContain(buildSettings.permissionHelpUrls.darwin?.camera);
 });
 
-test('the navigation bar offers only the steps that its page can take', async () => {
-  const host = open('browser-panel.html', bridges.startBrowserPanelBridge);
-  await startBrowserPanelPage();
-  const enabled = () => [...document.querySelectorAll('button:enabled')].map(({ id }) => id);
-  const state = { canGoBack: true, canGoForward: false, url: 'https://docs.example/1' };
+test.for([
+  ['win32', 3, Object.values(buildSettings.permissionHelpUrls.win32 ?? {})],
+  ['linux', 0, []],
+] as const)('troubleshooting on %s asks about %i devices', async ([platform, count, helpUrls]) => {
+  const host = openTroubleshooting(platform, () => 'denied');
+  await expect.poll(linkAddresses).toEqual([...helpUrls, buildSettings.mediaHelpUrl]);
+  expect(host.sentOn('media-access-status-get')).toHaveLength(count);
+  await page.getByRole('button', { name: '[release-notes-window-close]' }).click();
+  expect(window.close).toHaveBeenCalled();
+});
 
-  host.emitRpc('onNavigationStateChanged', { ...state, isLoading: true });
-  expect(enabled()).toEqual([]);
-  host.emitRpc('onNavigationStateChanged', { ...state, isLoading: false });
-  expect([enabled(), find('#address').textContent]).toEqual([['back', 'reload'], state.url]);
-  await page.getByRole('button', { name: 'Back' }).click();
+const enabledButtons = () => [...document.querySelectorAll('button:enabled')].map(({ id }) => id);
+
+async function openNavigationBar() {
+  const host = open('browser-panel.html', bridges.startBrowserPanelBridge);
+  startBrowserPanelPage();
+  await expect.poll(() => host.sentOn('rpc-subscribe')).toHaveLength(1);
+  vi.useFakeTimers();
+  const report = (url: string, isLoading: boolean) =>
+    host.emitRpc('onNavigationStateChanged', { canGoBack: true, canGoForward: false, url, isLoading });
+  return { host, report };
+}
+
+test('the navigation bar shows an address at once, and the last state of a burst after half a second', async () => {
+  const { host, report } = await openNavigationBar();
+  report('https://docs.example/1', true);
+  report('https://docs.example/2', false);
+  expect([enabledButtons(), find('#address').textContent]).toEqual([[], 'https://docs.example/2']);
+  vi.advanceTimersByTime(500);
+  expect(enabledButtons()).toEqual(['back', 'reload', 'copy']);
+
+  find('#back').click();
+  expect(enabledButtons()).toEqual([]);
+  await vi.advanceTimersByTimeAsync(0);
   expect(host.rpcCalls.map(({ path }) => path)).toEqual(['invokeHistoryGoBack']);
+});
+
+test('the copy button rests for a second after a copy, and not after a failure', async () => {
+  const { report } = await openNavigationBar();
+  const failure = new Error('Denied');
+  const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue().mockRejectedValueOnce(failure);
+  const logError = vi.spyOn(console, 'error').mockImplementation(() => {});
+  report('https://docs.example/1', false);
+
+  for (let click = 0; click < 3; click++) {
+    find('#copy').click();
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  expect(logError.mock.calls).toEqual([['Failed while tryong to copy url', failure]]);
+  expect(writeText.mock.calls).toEqual([['https://docs.example/1'], ['https://docs.example/1']]);
+  vi.advanceTimersByTime(1000);
+  expect(enabledButtons()).toContain('copy');
 });

@@ -2,4 +2,4 @@ import '../common/look';
 import './browser-panel.css';
 import { startBrowserPanelPage } from './startBrowserPanelPage';
 
-void startBrowserPanelPage();
+startBrowserPanelPage();

@@ -1,33 +1,47 @@
-import { type NavigationState, RPC_CHANNEL } from '../../../shared/rpc';
-import { getRpcClient } from '../../core/host';
 import { find, nameGlyphButtons } from '../common/dom';
+import { createBrowserPanelNavigationStore } from './browserPanelNavigationStore';
 
-function show({ canGoBack, canGoForward, isLoading, url }: NavigationState): void {
-  find<HTMLButtonElement>('#back').disabled = isLoading || !canGoBack;
-  find<HTMLButtonElement>('#forward').disabled = isLoading || !canGoForward;
-  find<HTMLButtonElement>('#reload').disabled = isLoading;
-  find('#address').textContent = url;
-  // Covered by the outside page, it would still keep the processor busy.
-  find('.spinner').hidden = !isLoading;
-}
+const CHECK_MARK_MS = 1000;
 
-export async function startBrowserPanelPage(): Promise<void> {
-  nameGlyphButtons();
-  const rpc = await getRpcClient(RPC_CHANNEL.EXTERNAL_WINDOW);
-  if (!rpc) return;
+const button = (id: string) => find<HTMLButtonElement>(`#${id}`);
 
-  rpc.onNavigationStateChanged.subscribe(undefined, {
-    onData: show,
-    onError: (error) => console.error('Navigation state subscription error', error),
-  });
-  const commands = [
-    ['#back', 'goBack', rpc.invokeHistoryGoBack],
-    ['#forward', 'goForward', rpc.invokeHistoryGoForward],
-    ['#reload', 'reload', rpc.invokeReload],
-  ] as const;
-  for (const [selector, name, procedure] of commands) {
-    find(selector).addEventListener('click', () => {
-      procedure.mutate().catch((error) => console.warn(`Failed while trying to ${name}`, error));
-    });
+export function startBrowserPanelPage(): void {
+  const browserPanelNavigationStore = createBrowserPanelNavigationStore();
+  const { getState } = browserPanelNavigationStore;
+  let isCopied = false;
+
+  function draw(): void {
+    const { canGoBack, canGoForward, isLoading, url = '' } = getState();
+    button('back').disabled = isLoading || !canGoBack;
+    button('forward').disabled = isLoading || !canGoForward;
+    button('reload').disabled = isLoading;
+    button('copy').disabled = isLoading || isCopied;
+    button('copy').classList.toggle('browser-panel__copy--done', isCopied);
+    find('#address').textContent = url;
+    document.body.ariaBusy = String(isLoading);
   }
+
+  function showCheckMark(isShown: boolean): void {
+    isCopied = isShown;
+    draw();
+  }
+
+  async function copyAddress(): Promise<void> {
+    const { url } = getState();
+    if (!url) return;
+    try {
+      await navigator.clipboard.writeText(url);
+      showCheckMark(true);
+      setTimeout(() => showCheckMark(false), CHECK_MARK_MS);
+    } catch (error) {
+      console.error('Failed while tryong to copy url', error);
+    }
+  }
+
+  nameGlyphButtons();
+  browserPanelNavigationStore.subscribe(draw);
+  button('back').addEventListener('click', getState().goBack);
+  button('forward').addEventListener('click', getState().goForward);
+  button('reload').addEventListener('click', getState().reload);
+  button('copy').addEventListener('click', copyAddress);
 }

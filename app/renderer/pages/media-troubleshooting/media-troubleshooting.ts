@@ -1,5 +1,6 @@
 import '../common/look';
 import './media-troubleshooting.css';
-import { startMediaTroubleshootingPage } from './startMediaTroubleshootingPage';
+import { renderSmallPage } from '../kit';
+import { MediaTroubleshootingView } from './MediaTroubleshootingView';
 
-startMediaTroubleshootingPage();
+renderSmallPage(MediaTroubleshootingView);

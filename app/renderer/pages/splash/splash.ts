@@ -1,5 +1,5 @@
 import '../common/look';
-import './splash.css';
-import { startSplashPage } from './startSplashPage';
+import { renderSmallPage } from '../kit';
+import { SplashView } from './SplashView';
 
-startSplashPage();
+renderSmallPage(SplashView);
