@@ -2,10 +2,12 @@ import { chats } from './chats';
 import { corporate } from './corporate';
 import { files } from './files';
 import { media } from './media';
+import { messages } from './messages';
 import { network } from './network';
 import { people } from './people';
 import { remoteControl } from './remote-control';
 import { rooms } from './rooms';
+import { standIns } from './stand-ins';
 import { system } from './system';
 import { updates } from './updates';
 
@@ -17,7 +19,9 @@ export const areas = [
   people,
   corporate,
   rooms,
+  messages,
   chats,
+  standIns,
   remoteControl,
   updates,
   media,

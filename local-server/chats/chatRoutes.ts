@@ -1,47 +1,81 @@
-import { idOf, limitsOf, ok, type ServerState, signedIn, USER_TYPE, type User } from '../core';
-import { type Room, roomRecord } from '../rooms/Room';
+import { z } from 'zod';
+import { forbidden, limitsOf, ok, paging, signedIn } from '../core';
+import { newestMessageId } from '../messages/Message';
+import type { Room } from '../rooms/Room';
+import { chatOf, roomChat } from './Chat';
+import { chatRecord } from './chatRecord';
+import { countersOf, recount, sendCounters } from './counters';
+import { CHAT_TYPE, type Entry, findEntry, saveEntry } from './entries';
 
-const CHATS_PER_PAGE = 20;
-const CHAT_TYPE = { room: 3, favorites: 4 };
+const CHATS_PER_PAGE = 50;
 
-/** The server keeps no messages and no calls yet, so nothing is unread, missed or running. */
 export const chatRoutes = [
-  signedIn('GET /api/v2/user/history/:page', ({ state, params, me }) =>
-    ok({
-      list: chatsOf(state, me).slice(limitsOf(params.page, CHATS_PER_PAGE)[1]).slice(0, CHATS_PER_PAGE),
-      totalUnreadCount: 0,
-    }),
+  signedIn('GET /api/v2/user/history/:page', ({ state, params, me }) => {
+    const entries = state.store.all<Entry>(
+      'SELECT * FROM entries WHERE userId = ? AND isListed = 1 ORDER BY pinned DESC, lastUpdate DESC, rowid DESC LIMIT ? OFFSET ?',
+      me._id,
+      ...limitsOf(params.page, CHATS_PER_PAGE),
+    );
+    const list = entries.map((entry) => chatRecord(state, entry));
+    return ok({ list, totalUnreadCount: countersOf(state, me._id).messageCount });
+  }),
+
+  signedIn('GET /api/v2/user/history/chat/:roomID', ({ state, params, me }) => {
+    const entry = findEntry(state, me._id, params.roomID);
+    // The saved messages can be opened even while they are empty and out of the list.
+    const exists = entry && (entry.isListed || entry.chatType === CHAT_TYPE.favorites);
+    return ok({ list: exists ? [chatRecord(state, entry)] : [] });
+  }),
+
+  signedIn('GET /api/v2/user/missed', ({ state, me }) => ok({ ...countersOf(state, me._id), conferenceCount: 0 })),
+
+  signedIn(
+    'POST /api/v2/history/:roomID/notification',
+    { body: z.object({ action: z.enum(['mute', 'unmute']) }) },
+    ({ state, params: { roomID }, body: { action }, me }) => {
+      saveEntry(state, me._id, chatOf(state, me, roomID), { isMuted: action === 'mute' ? 1 : 0 });
+      state.sendTo(me._id, 'history_notifications', { roomID, action });
+      sendCounters(state, [me._id]);
+      return ok();
+    },
   ),
 
-  signedIn('GET /api/v2/user/history/chat/:roomID', ({ state, params, me }) =>
-    ok({ list: chatsOf(state, me).filter(({ roomID }) => roomID === params.roomID) }),
+  signedIn('DELETE /api/v2/history/:roomID', ({ state, params: { roomID }, me }) => {
+    const chat = chatOf(state, me, roomID);
+    if (chat.chatType === CHAT_TYPE.room) throw forbidden('A room is left, not cleared');
+    const newest = newestMessageId(state, roomID);
+    const marks = { clearedId: newest, lastReadId: newest };
+    saveEntry(state, me._id, chat, { ...marks, isListed: 0, pinned: null, draft: null });
+    recount(state, roomID, me._id);
+    state.sendTo(me._id, 'history_deleted', { roomID, _id: findEntry(state, me._id, roomID)?.id });
+    sendCounters(state, [me._id]);
+    return ok();
+  }),
+
+  signedIn(
+    'GET /api/v2/user/sharedMedia/:userId/chatlist',
+    { query: z.object(paging(20)) },
+    ({ state, params, query, me }) => {
+      const rooms = state.store.records<Room>(
+        `SELECT record FROM members theirs JOIN members mine USING (roomId) JOIN rooms ON id = roomId
+       WHERE theirs.userId = ? AND mine.userId = ? ORDER BY searchText, id LIMIT ? OFFSET ?`,
+        params.userId,
+        me._id,
+        ...limitsOf(query.page, query.size),
+      );
+      const list = rooms.map(({ _id, name, avatar, readOnly }) => ({
+        _id,
+        roomID: roomChat(_id).roomID,
+        name,
+        avatar: `room/${avatar.thumbnail.nameOnServer}`,
+        isReadOnly: readOnly,
+      }));
+      return ok({ list });
+    },
   ),
 
-  signedIn('GET /api/v2/user/missed', () => ok({ chatCount: 0, messageCount: 0, conferenceCount: 0 })),
-
+  // The server keeps no calls yet, so none is missed or running.
   signedIn('GET /api/v2/user/callHistory/:page', () => ok({ list: [], totalMissedCount: 0 })),
 
   signedIn('GET /api/v2/conference', () => ok({ list: [] })),
 ];
-
-function chatsOf(state: ServerState, me: User) {
-  const rooms = state.store
-    .records<Room>('SELECT record FROM rooms JOIN members ON roomId = id WHERE userId = ?', me._id)
-    .map((room) => ({ ...chatEntry(me, CHAT_TYPE.room, room), room: roomRecord(state, room, me._id) }));
-  return me.type === USER_TYPE.inner ? [...rooms, { ...chatEntry(me, CHAT_TYPE.favorites, me), favorites: me }] : rooms;
-}
-
-function chatEntry(me: User, chatType: number, { _id: chatId, created }: { _id: string; created: number }) {
-  const roomID = `${chatType}-${chatId}`;
-  return {
-    _id: idOf(`${me._id} ${roomID}`),
-    chatId,
-    chatType,
-    roomID,
-    lastUpdate: created,
-    unreadCount: 0,
-    unreadMentionsCount: 0,
-    isMuted: 0,
-    isReadOnly: 0,
-  };
-}

@@ -109,7 +109,7 @@ export class Users {
   }
 }
 
-function searchTextOf({ name, userid, position, description, departmentId, sip, attributes }: User): string {
+function searchTextOf({ name, userid, position, description, companyName, sip, attributes }: User): string {
   const details = [...sip.map(({ shortPhone }) => shortPhone), ...attributes.map(({ value }) => value)];
-  return [name, userid, position, description, departmentId, ...details].join('\n').toLowerCase();
+  return [name, userid, position, description, companyName, ...details].join('\n').toLowerCase();
 }

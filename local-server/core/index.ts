@@ -10,4 +10,5 @@ export type { RecordedEvent, RecordedRequest, ServerRecord } from './ServerRecor
 export { type LocalServerOptions, ServerState } from './ServerState';
 export type { ClientLine } from './socket/Lines';
 export { type EventCall, onEvent } from './socket/socketEvent';
+export type { SqlValue } from './store/Store';
 export { type Avatar, avatarNamed, organization, USER_TYPE, type User } from './Users';

@@ -1,13 +1,15 @@
 import { z } from 'zod';
 import { type Area, found, onEvent, type User } from '../core';
+import { avatarRoute, avatarTables } from './avatars';
 import { seedPeople } from './seedPeople';
 import { signInRoutes } from './signInRoutes';
 import { setDoNotDisturb, updateUser } from './updateUser';
 import { userRoutes } from './userRoutes';
 
 export const people = {
+  tables: avatarTables,
   seed: seedPeople,
-  routes: [...signInRoutes, ...userRoutes],
+  routes: [...signInRoutes, ...userRoutes, avatarRoute],
   events: [
     onEvent('set_donotdisturb', z.object({ state: z.boolean() }), ({ state, me, payload }) =>
       setDoNotDisturb(state, me, payload.state),

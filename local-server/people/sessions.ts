@@ -1,4 +1,5 @@
 import { createHmac } from 'node:crypto';
+import { mutedChatsOf } from '../chats/entries';
 import { organization, type ServerState, type User } from '../core';
 import { samplePeople } from './samplePeople';
 
@@ -10,8 +11,8 @@ export function signIn(state: ServerState, user: User) {
   return { user: ownRecord(state, user), newToken: accessToken, ...rest, organization, hasChats: true };
 }
 
-export function ownRecord(_state: ServerState, user: User) {
-  return { ...user, muted: [] };
+export function ownRecord(state: ServerState, user: User) {
+  return { ...user, muted: mutedChatsOf(state, user._id) };
 }
 
 /** The sample people: those whom a person can sign in as. */

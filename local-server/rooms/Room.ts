@@ -74,7 +74,7 @@ export function saveRoom(state: ServerState, room: Room): Room {
     'INSERT INTO rooms VALUES (?1, ?2, ?3, ?4) ON CONFLICT (id) DO UPDATE SET linkCode = ?2, searchText = ?3, record = ?4',
     room._id,
     room.link?.url,
-    [room.name, room.description, room.extensionNumber].join('\n').toLowerCase(),
+    [room.name, room.description].join('\n').toLowerCase(),
     JSON.stringify(room),
   );
   return room;
@@ -101,8 +101,12 @@ export function isAdmin(status = 0): boolean {
 }
 
 export function countMembers(state: ServerState, roomId: string, userType: number): number {
-  const sql = 'SELECT count(*) FROM members JOIN users ON id = userId WHERE roomId = ? AND type = ?';
+  const sql = 'SELECT count(*) FROM members CROSS JOIN users ON id = userId WHERE roomId = ? AND type = ?';
   return state.store.value(sql, roomId, userType) ?? 0;
+}
+
+export function hasGuests(state: ServerState, roomId: string): boolean {
+  return countMembers(state, roomId, USER_TYPE.guest) > 0;
 }
 
 export function ownRoom(state: ServerState, roomId: string, userId: string): Room {
@@ -129,6 +133,6 @@ export function roomRecord(state: ServerState, room: Room, userId: string) {
     usersCount: users.length,
     userCount: users.length,
     userStatus: users.find(({ id }) => id === userId)?.status ?? 0,
-    hasGuests: countMembers(state, room._id, USER_TYPE.guest) > 0,
+    hasGuests: hasGuests(state, room._id),
   };
 }

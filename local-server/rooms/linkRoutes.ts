@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { z } from 'zod';
+import { roomChat } from '../chats/Chat';
 import {
   CODE,
   forbidden,
@@ -15,8 +16,9 @@ import {
   USER_TYPE,
 } from '../core';
 import { signIn } from '../people/sessions';
+import { admit, requestOf, submitRequest } from './joinRequests';
 import { hasExpired, roomBehind, roomBehindValid } from './links';
-import { roleOf, roomRecord, saveMember } from './Room';
+import { roleOf, roomRecord } from './Room';
 
 const CODE_ATTEMPTS = 5;
 
@@ -56,20 +58,31 @@ export const linkRoutes = [
       userid,
       created: state.now(),
     });
-    saveMember(state, room._id, { id: guest._id, status: 0 });
+    if (room.link.byApproveAccess) submitRequest(state, room, guest);
+    else admit(state, room, { added: [{ id: guest._id, status: 0 }] });
     return ok(signIn(state, guest));
   }),
 
   signedIn('GET /api/v2/room/info/:linkId', ({ state, params, me }) => {
     const room = roomBehindValid(state, params.linkId);
-    return ok({ ...roomRecord(state, room, me._id), userStatusInRoom: roleOf(state, room._id, me._id) ?? null });
+    const record = roomRecord(state, room, me._id);
+    return ok({
+      ...record,
+      users: record.users.map((member) => ({ ...member, avatar: state.users.get(member.id)?.avatar })),
+      userStatusInRoom: roleOf(state, room._id, me._id) ?? null,
+      joinRequest: requestOf(state, room._id, me._id) && { status: 'pending' },
+    });
   }),
 
   signedIn('POST /api/v2/room/join/:linkId', ({ state, params, me }) => {
     const room = roomBehindValid(state, params.linkId);
-    if (room.link.byApproveAccess) throw forbidden('This link admits by approval only');
-    if (roleOf(state, room._id, me._id) === undefined) saveMember(state, room._id, { id: me._id, status: 0 });
-    return ok({ roomID: `3-${room._id}` });
+    if (roleOf(state, room._id, me._id) === undefined) {
+      if (room.link.byApproveAccess) throw forbidden('This link admits by approval only');
+      // Else a guest of one room would get past the one-time code of another.
+      if (me.type !== USER_TYPE.inner) throw forbidden('Guests sign in with the link');
+      admit(state, room, { added: [{ id: me._id, status: 0 }] });
+    }
+    return ok({ roomID: roomChat(room._id).roomID });
   }),
 ];
 

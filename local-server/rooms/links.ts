@@ -9,6 +9,10 @@ export function randomLinkCode(): string {
   return randomBytes(12).toString('hex');
 }
 
+export function makeLink(state: ServerState, settings: Partial<Link>, url = randomLinkCode()): Link {
+  return { duration: 0, byApproveAccess: 0, useOneTimePassword: 0, createdAt: state.now(), ...settings, url };
+}
+
 export function roomBehind(state: ServerState, code: string): LinkedRoom {
   const [room] = state.store.records<LinkedRoom>('SELECT record FROM rooms WHERE linkCode = ?', code);
   if (!room) throw new Refusal(404, CODE.linkNotFound, 'Link not found');

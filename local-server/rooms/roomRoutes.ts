@@ -1,56 +1,42 @@
 import { z } from 'zod';
-import { found, Id, IdList, limitsOf, ok, paging, signedIn, USER_TYPE } from '../core';
-import { administeredRoom, countMembers, isAdmin, membersOf, ownRoom, roleOf, roomRecord, saveMember } from './Room';
-
-const RoleChangeSchema = z.object({ statusUpdates: z.array(z.object({ id: Id, status: z.int().min(0).max(7) })) });
+import { ok, signedIn } from '../core';
+import { readPicture, storeAvatar } from '../people/avatars';
+import { administeredRoom, ownRoom, roomRecord } from './Room';
+import { createRoom, deleteRoom, updateRoom } from './roomChanges';
+import { NewRoomSchema, RoomUpdateSchema } from './roomSchemas';
 
 export const roomRoutes = [
+  signedIn('POST /api/v2/room', { body: NewRoomSchema }, async ({ state, body: { file, ...form }, me }) => {
+    const picture = await readPicture(file);
+    const room = state.store.change(() => createRoom(state, me, form, storeAvatar(state, picture)));
+    return ok({ room: roomRecord(state, room, me._id) });
+  }),
+
   signedIn('GET /api/v2/room/:roomId', ({ state, params, me }) => {
     const record = roomRecord(state, ownRoom(state, params.roomId, me._id), me._id);
     // Two kinds of readers: one looks at the top level, the other under "room".
     return ok({ ...record, room: record });
   }),
 
+  signedIn('PUT /api/v2/room/:roomId', { body: RoomUpdateSchema }, ({ state, params, body, me }) => {
+    const room = updateRoom(state, me, administeredRoom(state, params.roomId, me._id), body);
+    return ok({ room: roomRecord(state, room, me._id) });
+  }),
+
   signedIn(
-    'GET /api/v2/room/:roomId/users',
-    { query: z.object({ ...paging(10), text: z.string().toLowerCase().default('') }) },
-    ({ state, params, query: { page, size, text }, me }) => {
-      const { _id } = ownRoom(state, params.roomId, me._id);
-      const where = 'JOIN members ON userId = id WHERE roomId = ? AND instr(sortName, ?)';
-      const list = state.users
-        .select(`${where} ORDER BY members.rowid LIMIT ? OFFSET ?`, _id, text, ...limitsOf(page, size))
-        .map((user) => ({ ...user, status: roleOf(state, _id, user._id) }));
-      return ok({ list, page, size, total: state.store.value(`SELECT count(*) FROM users ${where}`, _id, text) });
+    'PUT /api/v2/room/:roomId/avatar',
+    { body: z.object({ file: z.union([z.file(), z.string()]) }) },
+    async ({ state, params, body, me }) => {
+      const picture = await readPicture(body.file);
+      const room = state.store.change(() =>
+        updateRoom(state, me, administeredRoom(state, params.roomId, me._id), { avatar: storeAvatar(state, picture) }),
+      );
+      return ok({ room: roomRecord(state, room, me._id) });
     },
   ),
 
-  signedIn('GET /api/v2/room/:roomId/user/:userId', ({ state, params, me }) => {
-    const { _id } = ownRoom(state, params.roomId, me._id);
-    const role = found(roleOf(state, _id, params.userId), 'Member');
-    return ok({
-      role,
-      isAdmin: isAdmin(role),
-      adminCount: membersOf(state, _id).filter(({ status }) => isAdmin(status)).length,
-      internalUsersCount: countMembers(state, _id, USER_TYPE.inner),
-    });
-  }),
-
-  signedIn('POST /api/v2/room/:roomId/users/setRoles', { body: RoleChangeSchema }, ({ state, params, body, me }) => {
-    const { _id } = administeredRoom(state, params.roomId, me._id);
-    for (const member of body.statusUpdates) {
-      found(roleOf(state, _id, member.id), 'Member');
-      saveMember(state, _id, member);
-    }
+  signedIn('DELETE /api/v2/room/:roomId', ({ state, params, me }) => {
+    deleteRoom(state, administeredRoom(state, params.roomId, me._id));
     return ok();
   }),
-
-  signedIn(
-    'DELETE /api/v2/room/:roomId/users',
-    { query: z.object({ 'ids[]': IdList }) },
-    ({ state, params, query, me }) => {
-      const { _id } = administeredRoom(state, params.roomId, me._id);
-      for (const id of query['ids[]']) state.store.run('DELETE FROM members WHERE roomId = ? AND userId = ?', _id, id);
-      return ok();
-    },
-  ),
 ];

@@ -1,8 +1,9 @@
 import { idOf, type ServerState } from '../core';
 import { samplePeople } from '../people/samplePeople';
 import { DAY_MS, FOUNDED } from '../people/seedPeople';
-import { randomLinkCode } from './links';
-import { type Link, makeRoom, ROLE, saveMember, saveRoom } from './Room';
+import { makeLink, randomLinkCode } from './links';
+import { seatMember } from './membership';
+import { type Link, makeRoom, ROLE, saveRoom } from './Room';
 
 type LinkKind = 'plain' | 'oneTimeCode' | 'byApproval' | 'expired';
 
@@ -27,17 +28,10 @@ export function seedRooms(state: ServerState): void {
   const codes = sampleLinkCodes(state);
   const created = FOUNDED + 30 * DAY_MS;
   for (const [kind, name, description, members, settings] of LINKED_ROOMS) {
-    const link: Link = {
-      url: codes[kind],
-      duration: 0,
-      byApproveAccess: 0,
-      useOneTimePassword: 0,
-      createdAt: created,
-      ...settings,
-    };
+    const link = makeLink(state, { createdAt: created, ...settings }, codes[kind]);
     const room = saveRoom(state, makeRoom({ _id: idOf(name), name, description, created, link }));
     for (const [index, login] of members.entries()) {
-      saveMember(state, room._id, { id: idOf(login), status: index === 0 ? ROLE.creator | ROLE.admin : 0 });
+      seatMember(state, room, { id: idOf(login), status: index === 0 ? ROLE.creator | ROLE.admin : 0 }, created);
     }
   }
 }

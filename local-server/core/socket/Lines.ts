@@ -1,5 +1,7 @@
 export interface ClientLine {
   userId: string;
+  /** Stands for somebody who is shown as online without a window. */
+  isStandIn?: boolean;
   send(event: string, payload?: unknown): void;
 }
 
@@ -29,6 +31,10 @@ export class Lines {
 
   isOnline(userId: string): boolean {
     return this.byUser.has(userId);
+  }
+
+  hasWindow(userId: string): boolean {
+    return this.of(userId).some((line) => !line.isStandIn);
   }
 
   of(userId: string): ClientLine[] {

@@ -1,0 +1,2 @@
+export { decrypt, encrypt } from './record';
+export { decipherText, encipherText } from './text';

@@ -1,0 +1,98 @@
+import { z } from 'zod';
+import { Id, Switch } from '../core';
+
+export const MESSAGE_TYPE = { text: 1, file: 2, location: 3, contact: 4, sticker: 5, service: 6, document: 7 } as const;
+
+export const SENDER_TYPE = { origin: 1, forward: 2, reply: 3, system: 4 } as const;
+
+export const SERVICE_ACTION = {
+  created: 1,
+  left: 2,
+  added: 3,
+  madeAdmin: 4,
+  renamed: 5,
+  pictureChanged: 6,
+  removed: 7,
+  groupCall: 8,
+  privateCall: 9,
+  callTimeLimit: 10,
+  joinedByLink: 11,
+  adminRevoked: 12,
+  callSizeLimit: 13,
+  callStarted: 14,
+  callEnded: 15,
+  requestSubmitted: 17,
+  requestCancelled: 18,
+  requestAccepted: 19,
+  requestRejected: 20,
+  pinnedSeveral: 21,
+  pinned: 22,
+} as const;
+
+/** Clients may send null where the record that they get back must have no field at all. */
+function omittable<Value>(schema: z.ZodType<Value>) {
+  return schema
+    .nullish()
+    .transform((value) => value ?? undefined)
+    .optional();
+}
+
+export const Text = z.string().max(200_000);
+
+export const Entities = z
+  .array(
+    z.object({
+      offset: z.int().min(0),
+      length: z.int().min(0),
+      type: z.int().min(1).max(12),
+      userId: omittable(z.string().max(100)),
+      userName: omittable(z.string()),
+      url: omittable(z.string()),
+      roomID: omittable(Id),
+    }),
+  )
+  .max(10_000);
+
+const Frame = z.object({ width: z.number(), height: z.number() });
+
+const StoredFile = z.object({
+  id: omittable(z.string()),
+  name: z.string(),
+  originalName: omittable(z.string()),
+  mimeType: omittable(z.string()),
+  size: omittable(z.number()),
+  frame: omittable(Frame),
+});
+
+/** What a user writes. Texts come enciphered and are kept as they come. */
+export const WrittenSchema = z.object({
+  type: z.literal([1, 2, 3, 4, 5, 7]),
+  silent: omittable(Switch),
+  message: omittable(Text),
+  entities: omittable(Entities),
+  repliedMessageId: omittable(Id),
+  file: omittable(z.object({ file: StoredFile, thumb: omittable(StoredFile), metaData: omittable(z.looseObject({})) })),
+  location: omittable(z.object({ lat: z.number(), lng: z.number() })),
+  nerloDocument: omittable(
+    z.object({ id: z.number(), mimeType: z.string(), name: z.string(), links: z.array(z.looseObject({})) }),
+  ),
+});
+
+export type Written = z.infer<typeof WrittenSchema>;
+
+/** People stand in it by id: their names are looked up when it is sent. */
+export interface ServiceMessage {
+  actionType: number;
+  text?: string;
+  userFrom?: { _id: string; [more: string]: unknown };
+  users?: { _id: string }[];
+  [more: string]: unknown;
+}
+
+export interface Content extends Omit<Written, 'type'> {
+  type: number;
+  lastUpdated?: number;
+  forwardFromUserId?: string;
+  forwardFromCreatedAt?: number;
+  serviceMessage?: ServiceMessage;
+}

@@ -1,0 +1,41 @@
+import { z } from 'zod';
+import { chatOf, writableChat } from '../chats/Chat';
+import { type Area, Id, onEvent, Switch } from '../core';
+import { answerSoon } from '../stand-ins/answering';
+import { deleteMessages } from './changing';
+import { WrittenSchema } from './content';
+import { DraftSchema, saveDraft } from './drafts';
+import { messageTables } from './Message';
+import { messageRoutes } from './messageRoutes';
+import { sendMessage } from './posting';
+import { readUpTo, sendTyping } from './reading';
+
+export const messages = {
+  tables: messageTables,
+  routes: messageRoutes,
+  events: [
+    onEvent('sendMessage', WrittenSchema.extend({ roomID: Id, localID: Id }), ({ state, me, payload }) => {
+      const { roomID, localID, ...written } = payload;
+      const message = sendMessage(state, me, roomID, localID, written);
+      if (message) answerSoon(state, message);
+    }),
+
+    onEvent('read_message', z.object({ maxMessageId: Id }), ({ state, me, payload }) =>
+      readUpTo(state, me, payload.maxMessageId),
+    ),
+
+    onEvent(
+      'deleteMessage',
+      z.object({ messageID: z.array(Id).min(1).max(1000), delForAll: z.union([z.boolean(), Switch]).optional() }),
+      ({ state, me, payload }) => deleteMessages(state, me, payload.messageID, Boolean(payload.delForAll)),
+    ),
+
+    onEvent('sendtyping', z.object({ roomID: Id, type: Switch }), ({ state, me, payload }) =>
+      sendTyping(state, me, writableChat(state, me, payload.roomID), payload.type === 1),
+    ),
+
+    onEvent('draft', z.object({ roomID: Id, draftMessage: DraftSchema.nullable() }), ({ state, me, payload }) =>
+      saveDraft(state, me, chatOf(state, me, payload.roomID), payload.draftMessage),
+    ),
+  ],
+} satisfies Area;

@@ -1,0 +1,69 @@
+import { z } from 'zod';
+import { readableChat } from '../chats/Chat';
+import { found, ok, pageSize, type ServerState, signedIn } from '../core';
+import { editMessage } from './changing';
+import { Entities, Text } from './content';
+import { type Message, visibleMessage, visibleMessages } from './Message';
+import { messageRecord } from './messageRecord';
+import { MENTIONS_READER, UNREAD } from './visibility';
+
+/** Sorts after every id. */
+const BEYOND_NEWEST = 'z';
+
+export const messageRoutes = [
+  signedIn(
+    'GET /api/v2/message/list/:roomID/:messageId/:direction',
+    { query: z.object({ size: pageSize(51) }) },
+    ({ state, params: { roomID, messageId, direction }, query, me }) => {
+      readableChat(state, me, roomID);
+      const page = found(pagesOf(state, me._id, roomID, messageId, query.size).get(direction), 'Direction');
+      return ok({ messages: page().map((message) => messageRecord(state, message, me._id)) });
+    },
+  ),
+
+  signedIn('GET /api/v2/message/:chat/unreadmentions', ({ state, params: { chat }, me }) => {
+    // Callers name a room with or without its kind.
+    const { roomID } = readableChat(state, me, chat.includes('-') ? chat : `3-${chat}`);
+    const messages = visibleMessages(
+      state,
+      me._id,
+      roomID,
+      `AND ${UNREAD} AND ${MENTIONS_READER} ORDER BY messages.id`,
+    );
+    return ok({ list: messages.map((message) => ({ ...messageRecord(state, message, me._id), deletedForAll: 0 })) });
+  }),
+
+  signedIn('GET /api/v2/message/:messageId', ({ state, params, me }) =>
+    ok(messageRecord(state, visibleMessage(state, me._id, params.messageId), me._id)),
+  ),
+
+  signedIn(
+    'POST /api/v2/message/update/:messageId',
+    { body: z.object({ message: Text, entities: Entities.default([]) }) },
+    ({ state, params, body, me }) => ok(messageRecord(state, editMessage(state, me, params.messageId, body), me._id)),
+  ),
+];
+
+/** The anchor need not exist any more; "0" stands for the newest end. */
+function pagesOf(state: ServerState, userId: string, roomID: string, anchor: string, size: number) {
+  const take = (bound: string, order: string, id: string, count: number) =>
+    visibleMessages(
+      state,
+      userId,
+      roomID,
+      `AND messages.id ${bound} ? ORDER BY messages.id ${order} LIMIT ?`,
+      id,
+      count,
+    );
+  const older = (count: number) => take('<', 'DESC', anchor === '0' ? BEYOND_NEWEST : anchor, count);
+  const newer = (count: number) => take('>', 'ASC', anchor, count);
+  const latest = () => older(size).reverse();
+  // One more than half on each side: clients take a side of half a page for the end of the history.
+  const side = Math.floor(size / 2) + 1;
+  const around = () => [...older(side).reverse(), ...take('=', 'ASC', anchor, 1), ...newer(side)];
+  return new Map<string, () => Message[]>([
+    ['old', () => older(size)],
+    ['new', anchor === '0' ? latest : () => newer(size)],
+    ['around', anchor === '0' ? latest : around],
+  ]);
+}

@@ -1,0 +1,32 @@
+import { type Avatar, avatarNamed, invalid, open, randomId, type ServerState } from '../core';
+import { drawPicture } from './pictures';
+
+interface Picture {
+  mimeType: string;
+  base64: string;
+}
+
+export const avatarTables =
+  'CREATE TABLE avatars (name TEXT PRIMARY KEY, mimeType TEXT NOT NULL, base64 TEXT NOT NULL);';
+
+export const avatarRoute = open('GET /api/v2/avatar/:kind/:name', ({ state, params: { kind, name } }) => {
+  const picture = state.store.one<Picture>('SELECT * FROM avatars WHERE name = ?', name);
+  return picture
+    ? { status: 200, contentType: picture.mimeType, body: Buffer.from(picture.base64, 'base64') }
+    : { status: 200, contentType: 'image/svg+xml', body: drawPicture(name, kind === 'user' ? 'user' : 'room') };
+});
+
+/** An empty file, or a text in its place, means no picture. Kinds that can hold scripts are refused. */
+export async function readPicture(field: unknown): Promise<Picture | undefined> {
+  if (!(field instanceof File) || field.size === 0) return undefined;
+  if (!/^image\/(png|jpeg|gif|webp|bmp)$/.test(field.type)) throw invalid('Not a picture');
+  return { mimeType: field.type, base64: Buffer.from(await field.arrayBuffer()).toString('base64') };
+}
+
+/** Under a new name each time, so that no client keeps showing the old one. */
+export function storeAvatar(state: ServerState, picture: Picture | undefined): Avatar {
+  if (!picture) return avatarNamed('default');
+  const name = randomId();
+  state.store.run('INSERT INTO avatars VALUES (?, ?, ?)', name, picture.mimeType, picture.base64);
+  return avatarNamed(name);
+}

@@ -1,0 +1,67 @@
+import { io, type Socket } from 'socket.io-client';
+import { onTestFinished } from 'vitest';
+
+/** Tests read whatever the server says. */
+export type Json = ReturnType<typeof JSON.parse>;
+
+/** One signed-in device, as the server sees it. */
+export class Client {
+  private heard: [name: string, payload: Json][] = [];
+  private readonly socket: Socket;
+
+  constructor(
+    private readonly address: string,
+    readonly id: string,
+    readonly token: string,
+  ) {
+    this.socket = io(`${address}/melboenterprise`, { transports: ['websocket'], reconnection: false, forceNew: true });
+    this.socket.onAny((name, payload) => this.heard.push([name, payload]));
+    onTestFinished(() => void this.socket.close());
+  }
+
+  async logIn(): Promise<this> {
+    await this.emit('login', { token: this.token, processId: 'test' });
+    return this;
+  }
+
+  /** "GET /room/1", under the main root. The answer's data, beside its status. */
+  async ask(request: string, body?: object): Promise<Json> {
+    const [method, path] = request.split(' ');
+    const response = await fetch(`${this.address}/api/v2${path}`, {
+      method,
+      headers: { 'access-token': this.token },
+      body: body instanceof FormData ? body : JSON.stringify(body),
+    });
+    return { ...(await response.json()).data, status: response.status };
+  }
+
+  /** Gives what the client has heard by the time the event is carried out. */
+  emit(name: string, payload?: unknown): Promise<Record<string, Json[]>> {
+    this.socket.emit(name, payload);
+    return this.news();
+  }
+
+  /** The payloads heard since the last call, by event. A line keeps its order, so one round trip shows all. */
+  async news(): Promise<Record<string, Json[]>> {
+    const isMarker = (payload: Json) => payload?.command === 'set_donotdisturb';
+    const returned = new Promise<void>((resolve) => {
+      const listen = (payload: Json) => {
+        if (!isMarker(payload)) return;
+        this.socket.off('socketerror', listen);
+        resolve();
+      };
+      this.socket.on('socketerror', listen);
+    });
+    this.socket.emit('set_donotdisturb', 'a marker that is always refused');
+    await returned;
+    const news: Record<string, Json[]> = {};
+    for (const [name, payload] of this.heard.splice(0)) {
+      if (!isMarker(payload) && name !== 'onlinestatus') news[name] = [...(news[name] ?? []), payload];
+    }
+    return news;
+  }
+
+  async chat(roomID: string): Promise<Json> {
+    return (await this.ask(`GET /user/history/chat/${roomID}`)).list[0];
+  }
+}
