@@ -16,7 +16,7 @@ export interface Message {
 export const messageTables = `
   CREATE TABLE messages (
     id TEXT NOT NULL UNIQUE, roomID TEXT NOT NULL, authorId TEXT NOT NULL, localID TEXT NOT NULL,
-    created INTEGER NOT NULL, countsAsUnread INTEGER NOT NULL, isDeleted INTEGER NOT NULL DEFAULT 0,
+    created INTEGER NOT NULL, isDeleted INTEGER NOT NULL DEFAULT 0,
     -- The ids of the mentioned users; "*" is everybody.
     mentions TEXT NOT NULL, repliedId TEXT, content TEXT NOT NULL,
     UNIQUE (authorId, localID)
@@ -82,13 +82,12 @@ export function storeMessage(
   const created = Math.max(fields.created ?? state.now(), latest + 1);
   const id = hex(Math.floor(created / 1000), 8) + hex(serial, 10) + idOf(roomID).slice(0, 6);
   state.store.run(
-    'INSERT INTO messages VALUES (?, ?, ?, ?, ?, ?, 0, ?, ?, ?)',
+    'INSERT INTO messages VALUES (?, ?, ?, ?, ?, 0, ?, ?, ?)',
     id,
     roomID,
     authorId,
     localID,
     created,
-    !content.serviceMessage,
     mentionsIn(content).join(),
     content.repliedMessageId,
     JSON.stringify(content),

@@ -54,7 +54,7 @@ function post(state: ServerState, chat: Chat, authorId: string, content: Content
     `UPDATE entries SET
        isListed = 1, lastUpdate = created,
        lastReadId = iif(authorId = userId AND unreadCount = 0, messages.id, lastReadId),
-       unreadCount = unreadCount + (countsAsUnread AND authorId != userId),
+       unreadCount = unreadCount + (authorId != userId),
        unreadMentionsCount = unreadMentionsCount + (authorId != userId AND ${MENTIONS_READER})
      FROM messages WHERE messages.id = ? AND entries.roomID = messages.roomID AND mayRead`,
     message.id,

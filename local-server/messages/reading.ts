@@ -38,7 +38,7 @@ function tellAuthors(state: ServerState, me: User, roomID: string, after: string
     `SELECT authorId, max(messages.id) AS maxMessageId
      FROM messages JOIN entries ON entries.roomID = messages.roomID AND userId = authorId
      WHERE messages.roomID = ? AND messages.id > ? AND messages.id <= ? AND authorId != ?
-       AND countsAsUnread AND mayRead AND NOT isDeleted
+       AND mayRead AND NOT isDeleted
      GROUP BY authorId`,
     roomID,
     after,

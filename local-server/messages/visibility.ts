@@ -6,7 +6,7 @@ const NOT_DELETED = `messages.roomID = entries.roomID AND mayRead AND NOT isDele
 export const VISIBLE = `${NOT_DELETED} AND messages.id > clearedId`;
 
 /** Deleting a chat moves the read mark too, so one bound is enough. */
-export const UNREAD = `${NOT_DELETED} AND messages.id > lastReadId AND countsAsUnread AND authorId != entries.userId`;
+export const UNREAD = `${NOT_DELETED} AND messages.id > lastReadId AND authorId != entries.userId`;
 
 export const MENTIONS_READER = "(instr(mentions, '*') OR instr(mentions, entries.userId))";
 

@@ -69,7 +69,7 @@ test('only the administrator bit gives rights, and a room always keeps somebody 
   expect(actionsIn(news)).toEqual([4, 12, 5]);
 });
 
-test('somebody who is added finds the history read; somebody who is removed hears and reads no more', async () => {
+test('somebody who is added finds only what follows unread; somebody who is removed hears and reads no more', async () => {
   const { anna, ben, yulia, knobs, roomId, room } = await startWithPeople();
   const { _id } = knobs.write(anna.id, room, 'Before');
   await ben.news();
@@ -79,7 +79,7 @@ test('somebody who is added finds the history read; somebody who is removed hear
     added_to_chat: [{ roomID: room }],
     room_updated: [{ usersCount: 12, deletedUsers: [ben.id] }],
   });
-  expect([(await yulia.chat(room)).unreadCount, (await yulia.ask(`GET /message/${_id}`)).seenByCount]).toEqual([0, 0]);
+  expect([(await yulia.chat(room)).unreadCount, (await yulia.ask(`GET /message/${_id}`)).seenByCount]).toEqual([2, 0]);
   expect(Object.keys(await ben.news())).toEqual(['room_deleted', 'updateCounters']);
   expect((await ben.ask(`GET /message/${_id}`)).status).toBe(403);
 });
