@@ -4,6 +4,9 @@ import { onTestFinished } from 'vitest';
 /** Tests read whatever the server says. */
 export type Json = ReturnType<typeof JSON.parse>;
 
+/** Without a payload both are refused. Two in a row, so that a test may provoke either refusal itself. */
+const MARKERS = ['set_donotdisturb', 'sendtyping'];
+
 /** One signed-in device, as the server sees it. */
 export class Client {
   private heard: [name: string, payload: Json][] = [];
@@ -41,22 +44,30 @@ export class Client {
     return this.news();
   }
 
+  emitOnly(name: string, payload?: unknown): void {
+    this.socket.emit(name, payload);
+  }
+
+  on(name: string, listener: (payload: Json) => void): void {
+    this.socket.on(name, listener);
+  }
+
   /** The payloads heard since the last call, by event. A line keeps its order, so one round trip shows all. */
   async news(): Promise<Record<string, Json[]>> {
-    const isMarker = (payload: Json) => payload?.command === 'set_donotdisturb';
-    const returned = new Promise<void>((resolve) => {
-      const listen = (payload: Json) => {
-        if (!isMarker(payload)) return;
+    const heard = await new Promise<typeof this.heard>((resolve) => {
+      const listen = () => {
+        const commands = this.heard.filter(([name]) => name === 'socketerror').map(([, { command }]) => command);
+        if (String(commands.slice(-MARKERS.length)) !== String(MARKERS)) return;
         this.socket.off('socketerror', listen);
-        resolve();
+        resolve(this.heard.splice(0));
       };
       this.socket.on('socketerror', listen);
+      for (const marker of MARKERS) this.socket.emit(marker);
     });
-    this.socket.emit('set_donotdisturb', 'a marker that is always refused');
-    await returned;
+    const markers = heard.filter(([name]) => name === 'socketerror').slice(-MARKERS.length);
     const news: Record<string, Json[]> = {};
-    for (const [name, payload] of this.heard.splice(0)) {
-      if (!isMarker(payload) && name !== 'onlinestatus') news[name] = [...(news[name] ?? []), payload];
+    for (const [name, payload] of heard.filter((event) => !markers.includes(event))) {
+      if (name !== 'onlinestatus') news[name] = [...(news[name] ?? []), payload];
     }
     return news;
   }
