@@ -1,0 +1,101 @@
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { hearsSound, listenTo, PATIENTLY, play } from '../../testing/sights';
+import { Microphone, VeskoSDK, VeskoSDKOptions } from '..';
+import { PROCESSOR_NAME } from './processorName';
+
+vi.setConfig({ testTimeout: 90_000 });
+
+const RATE = 48_000;
+const WARNING = "VeskoSDK: Noise suppression can't be enabled:";
+
+afterEach(() => void vi.restoreAllMocks());
+
+function loudnessDb(samples: Float32Array): number {
+  return 10 * Math.log10(samples.reduce((sum, sample) => sum + sample ** 2, 0) / samples.length);
+}
+
+async function filteringMicrophone() {
+  await VeskoSDK.initialize(new VeskoSDKOptions());
+  const microphone = new Microphone(VeskoSDK.getDeviceRegistry(), 'default', '');
+  microphone.setNoiseSuppression(true);
+  onTestFinished(() => microphone.destroy());
+  const stream = VeskoSDK.createMediaStream(microphone);
+  return { microphone, element: play('audio', stream), handedOut: () => stream.audioBuffer?.getTrack() };
+}
+
+test('lowers white noise by over 30 dB, and leaves a voice on the other channel', async () => {
+  const context = new OfflineAudioContext(2, 3 * RATE, RATE);
+  await context.audioWorklet.addModule(Microphone.noiseSuppressionWorkletUrl);
+  let seed = 1;
+  const noise = Float32Array.from({ length: context.length }, () => {
+    seed = (seed * 48271) % 2147483647;
+    return 0.1 * (seed / 2 ** 30 - 1);
+  });
+  const vowel = Float32Array.from({ length: context.length }, (_, index) => {
+    const phase = (2 * Math.PI * 140 * index) / RATE + 4 * Math.sin((2 * Math.PI * 3 * index) / RATE);
+    return [1, 0.7, 0.5, 0.8, 0.9, 0.4, 0.3, 0.4, 0.2].reduce(
+      (sum, part, n) => sum + 0.05 * part * Math.sin((n + 1) * phase),
+      0,
+    );
+  });
+  const buffer = context.createBuffer(2, context.length, RATE);
+  buffer.copyToChannel(noise, 0);
+  buffer.copyToChannel(vowel, 1);
+  const source = new AudioBufferSourceNode(context, { buffer });
+  source.connect(new AudioWorkletNode(context, PROCESSOR_NAME)).connect(context.destination);
+  source.start();
+
+  const filtered = await context.startRendering();
+  const change = (channel: number, input: Float32Array) =>
+    loudnessDb(filtered.getChannelData(channel).subarray(RATE)) - loudnessDb(input);
+  expect(change(0, noise)).toBeLessThan(-30);
+  expect(Math.abs(change(1, vowel))).toBeLessThan(6);
+  expect(filtered.getChannelData(1).findIndex((sample) => sample !== 0)).toBeGreaterThanOrEqual(512);
+});
+
+test('a filtered microphone that began muted is silent, and heard once it is not', async () => {
+  const { microphone, element, handedOut } = await filteringMicrophone();
+  microphone.setMuted(true);
+  await microphone.acquire();
+  const track = handedOut();
+  expect(track).not.toBe(microphone.audioTrack);
+  expect([track?.enabled, microphone.audioTrack?.enabled]).toEqual([false, false]);
+
+  microphone.setMuted(false);
+  await hearsSound(element);
+  microphone.release();
+  expect(track?.readyState).toBe('ended');
+});
+
+test('released while the filter loads, a microphone builds and hands out nothing', async () => {
+  const { microphone, handedOut } = await filteringMicrophone();
+  vi.spyOn(AudioWorklet.prototype, 'addModule').mockImplementation(async () => microphone.release());
+  const built = vi.spyOn(AudioContext.prototype, 'createMediaStreamSource');
+  const warn = vi.spyOn(console, 'warn');
+  await microphone.acquire();
+  expect([handedOut(), microphone.audioTrack, built.mock.calls, warn.mock.calls]).toEqual([undefined, null, [], []]);
+});
+
+test('goes on unfiltered when the filter does not load', async () => {
+  const { microphone, handedOut } = await filteringMicrophone();
+  vi.spyOn(AudioWorklet.prototype, 'addModule').mockRejectedValue(new Error('Not found'));
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  await microphone.acquire();
+  expect(handedOut()).toBe(microphone.audioTrack);
+  expect(warn).toHaveBeenCalledExactlyOnceWith(WARNING, new Error('Not found'));
+});
+
+test('goes on unfiltered when the processor fails', async () => {
+  const { microphone, handedOut } = await filteringMicrophone();
+  const failing = `registerProcessor('${PROCESSOR_NAME}', class extends AudioWorkletProcessor { process() { throw 0 } })`;
+  const { addModule } = AudioWorklet.prototype;
+  vi.spyOn(AudioWorklet.prototype, 'addModule').mockImplementation(function (this: AudioWorklet) {
+    return addModule.call(this, `data:text/javascript,${encodeURIComponent(failing)}`);
+  });
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  await microphone.acquire();
+
+  await expect.poll(() => warn.mock.calls[0]?.[0], PATIENTLY).toBe(WARNING);
+  expect(handedOut()).toBe(microphone.audioTrack);
+  await expect.poll(listenTo(handedOut()), PATIENTLY).toBeGreaterThan(0.02);
+});
