@@ -53,5 +53,10 @@ export function mediaKnobs(state: ServerState) {
     endConference: (conferenceId: string): void => void conferenceOf(conferenceId).end(),
     sendApplicationMessage: (conferenceId: string, text: string): void =>
       conferenceOf(conferenceId).sendMessage(CONFERENCE_APPLICATION_ID, conferenceId, text),
+    /** Everybody who is admitted, as clients see them. */
+    listConferenceParticipants: (conferenceId: string) =>
+      conferenceOf(conferenceId)
+        .everybody()
+        .map((participant) => participant.toResource()),
   };
 }

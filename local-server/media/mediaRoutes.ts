@@ -75,6 +75,7 @@ function membershipOf({
   if (conference.hasExpelled(token ?? '')) throw new Refusal(404, CODE.notFound, 'Participant not found');
   const me = conference.everybody().find((participant) => participant.token === token);
   if (!me) throw new Refusal(401, CODE.unauthorized, 'Invalid token');
+  state.noteSecret(me.token);
   return { conference, me };
 }
 
