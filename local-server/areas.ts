@@ -1,6 +1,7 @@
 import { chats } from './chats';
 import { corporate } from './corporate';
 import { files } from './files';
+import { largeAccount } from './large-account';
 import { media } from './media';
 import { messages } from './messages';
 import { network } from './network';
@@ -21,6 +22,7 @@ export const areas = [
   rooms,
   messages,
   chats,
+  largeAccount,
   standIns,
   remoteControl,
   updates,
