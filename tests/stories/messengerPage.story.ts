@@ -1,5 +1,5 @@
 import { expect as expectPage } from 'playwright/test';
-import { LANGUAGES } from '../../app/shared/records';
+import { LANGUAGES, Theme } from '../../app/shared/records';
 import { expect, type RunningApp, test } from '../support';
 import { PATIENCE_MS } from '../support/RunningApp';
 
@@ -105,9 +105,10 @@ test('a normal start reloads nothing, and damaged records do not stop it', async
   expect(kindOfLoad).toBe('navigate');
 });
 
-test('the page takes its language from the host', async ({ launch, server }) => {
-  const app = await launch({ settings: { APP_LANGUAGE: LANGUAGES[0] } });
+test('the page takes its language from the host, and its theme until one is saved', async ({ launch, server }) => {
+  const app = await launch({ settings: { APP_LANGUAGE: LANGUAGES[0], APP_THEME: Theme.Dark } });
   await app.signIn(server.accounts[0]);
 
   await app.page.getByRole('link', { name: 'Контакты' }).waitFor();
+  await expectPage(app.page.locator('html')).toHaveAttribute('data-theme', 'dark');
 });

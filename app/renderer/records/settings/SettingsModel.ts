@@ -1,6 +1,7 @@
 import Backbone from 'backbone';
 import { asRecord } from '../../connection/session';
 import { isDesktop } from '../../core/device';
+import { hostIpcHelpers } from '../../core/host';
 import { injector } from '../../core/injector';
 import { Attribute, type Stored, StoredModel } from '../../core/mvc';
 import { GuiSettings } from './GuiSettings';
@@ -36,6 +37,13 @@ export class SettingsModel extends Backbone.Model<SettingsAttributes> {
 
   override toJSON() {
     return { media: this.media.toJSON(), gui: this.gui.toJSON() };
+  }
+
+  /** Until a theme has been saved here, the one in the host's settings holds. From then on the host follows the page. */
+  takeThemeOfHost(): void {
+    if (readStoredSettings(this.stored()).gui.theme) return;
+    const value = hostIpcHelpers.getValueFromStorage('APP_THEME');
+    if (value) this.gui.theme = { value };
   }
 
   checkNoiseSuppressionSupport(): void {

@@ -63,6 +63,16 @@ test('a bad value costs no other', () => {
   expect([gui.theme, gui.transparency, media.videoInputId]).toEqual([{ value: 'dark' }, { value: 1 }, 'c']);
 });
 
+test.each([
+  [undefined, 'dark'],
+  [{ media: { videoInputId: 'camera' } }, 'dark'],
+  [{ gui: { theme: { value: 'classic' } } }, 'classic'],
+])('with %j stored and a dark host, page and host are %s, also after a save', (stored, theme) => {
+  stage.host.settings.APP_THEME = Theme.Dark;
+  start(stored).save();
+  expect([root.dataset.theme, ...stage.host.sentOn('set-initial-theme').flat()]).toEqual([theme, theme, theme]);
+});
+
 test('every save replaces the parts and gives page, title bar and host the theme; default devices are not stored', () => {
   const settings = start();
   settings.set({ visibility: true, 'visibility:media': true });

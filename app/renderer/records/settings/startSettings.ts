@@ -30,6 +30,7 @@ export function startSettings(): void {
   settings.checkPermissions();
   attempt('Noise suppression could not be switched off', () => settings.checkNoiseSuppressionSupport());
   settings.fetch();
+  settings.takeThemeOfHost();
   settings.on('change:gui', apply);
   resources.backgroundTheme.on('change', () => settings.gui.applyChatPicture());
   apply();
