@@ -6,6 +6,7 @@ import { livingHistories } from './history/MessagesCollection';
 import { ATTACHMENT_TYPE, MESSAGE_TYPE } from './kinds';
 import type { MessageAttributes } from './model/MessageAttributes';
 import { livingMessages, type PinChange, type ReactionsChange } from './model/MessageModel';
+import { isOwnReading, type ReadNotice } from './readNotice';
 import { recordsByPerson } from './userChange';
 import { isLocalCopy } from './wire/MessageRecord';
 
@@ -29,26 +30,49 @@ function handleDeletion({ messageID, _id, localID }: { messageID?: string; _id?:
   if (localID && byId.find(localID).some(({ attributes }) => isLocalCopy(attributes))) remove(localID);
 }
 
+function handleUpdate(record: MessageAttributes): void {
+  byId.tell(record._id, (message) => message.set(record));
+}
+
+function handleReading(notice: ReadNotice): void {
+  const { roomID, maxMessageId } = notice;
+  if (maxMessageId) unseenByRoom.tell(roomID, (message) => message.handleRead(maxMessageId, isOwnReading(notice)));
+}
+
+/** A page that is on its way may be older than the event. Each of these events can be applied twice. */
+function alsoAfterPage<Event>(handle: (event: Event) => void): (event: Event) => void {
+  return (event) => {
+    handle(event);
+    for (const history of livingHistories.all()) history.repeatAfterPage(() => handle(event));
+  };
+}
+
 export function followMessages(): () => void {
   const stopBus = route(eventBus, {
-    [APP_EVENTS.UPDATE_MESSAGE]: (record: MessageAttributes) => byId.tell(record._id, (message) => message.set(record)),
+    // No page holds a local copy, and its upload may have gone on by then.
+    [APP_EVENTS.UPDATE_MESSAGE]: (record: MessageAttributes) =>
+      isLocalCopy(record) ? handleUpdate(record) : alsoAfterPage(handleUpdate)(record),
     [APP_EVENTS.UPDATE_PREVIEW_MESSAGE]: ({ localID, fileUploadProgress = 0 }: MessageAttributes) =>
       byId.tell(localID, (message) => message.handleUploadProgress(fileUploadProgress)),
-    [APP_EVENTS.READ_MESSAGES]: ({ roomID, maxMessageId }: { roomID?: string; maxMessageId?: string }) =>
-      maxMessageId && unseenByRoom.tell(roomID, (message) => message.handleRead(maxMessageId)),
+    [APP_EVENTS.READ_MESSAGES]: alsoAfterPage(handleReading),
     [APP_EVENTS.DELETE_MESSAGE]: handleDeletion,
   });
   const stopChannel = route(channel('socket-channel'), {
-    [APP_EVENTS.USER_DATA_CHANGE]: (change: UserChangedEvent) =>
+    [APP_EVENTS.USER_DATA_CHANGE]: alsoAfterPage((change: UserChangedEvent) =>
       recordsByPerson.tell(change._id, (record) => record.handleUserDataChange(change)),
-    [APP_EVENTS.REACTIONS_CHANGED]: (change: ReactionsChange) =>
+    ),
+    [APP_EVENTS.REACTIONS_CHANGED]: alsoAfterPage((change: ReactionsChange) =>
       byId.tell(change.messageId, (message) => message.handleReactionsChanged(change)),
-    [APP_EVENTS.MESSAGES_PINNED]: (change: PinChange) =>
+    ),
+    [APP_EVENTS.MESSAGES_PINNED]: alsoAfterPage((change: PinChange) =>
       byId.tell(change.messageId, (message) => message.handlePinned(change)),
-    [APP_EVENTS.MESSAGES_UNPINNED]: (change: PinChange) =>
+    ),
+    [APP_EVENTS.MESSAGES_UNPINNED]: alsoAfterPage((change: PinChange) =>
       byId.tell(change.messageId, (message) => message.handleUnpinned(change)),
-    [APP_EVENTS.ALL_MESSAGES_UNPINNED]: (change: PinChange) =>
+    ),
+    [APP_EVENTS.ALL_MESSAGES_UNPINNED]: alsoAfterPage((change: PinChange) =>
       pinnedByRoom.tell(change.chatId, (message) => message.handleUnpinnedAll(change)),
+    ),
   });
   return () => {
     stopBus();

@@ -28,6 +28,7 @@ export * from './pins/pages';
 export * from './pins/schemas';
 export * from './pins/shortEntry';
 export * from './pins/texts';
+export * from './readNotice';
 export * from './search/MessageSearchStore';
 export * from './search/schemas';
 export { type CallText, callTextToMarkup, getCallText } from './service/callTexts';

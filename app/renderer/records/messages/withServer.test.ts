@@ -62,6 +62,22 @@ test('what Anna writes is confirmed, read, answered, edited and deleted in one a
   expect(messagesOf(history)).toEqual([reply]);
 });
 
+test("Anna's own reading does not mark what she wrote as read by others", async () => {
+  const { knobs } = stage.server;
+  const asked = await knobs.write(ben, roomID, 'At ten?');
+  await knobs.read(anna, roomID, asked._id);
+  await knobs.write(anna, roomID, 'Yes');
+  const history = new MessagesCollection(null, { roomID });
+  await history.fetch();
+  eventBus.trigger(APP_EVENTS.USER_LOGIN);
+  await expect.poll(() => socketIOManager.isLoginned).toBe(true);
+
+  const told = new Promise((resolve) => eventBus.once(APP_EVENTS.READ_MESSAGES, resolve));
+  await knobs.read(anna, roomID);
+  await told;
+  expect(history.getLastMessage()?.get('seenByCount')).toBe(0);
+});
+
 test('a long chat that opens in its middle is paged to both ends, each message once and in order', async () => {
   const texts = Array.from({ length: 170 }, (_, index) => `Line ${index}`);
   const ids: string[] = [];

@@ -2,7 +2,7 @@ import Backbone from 'backbone';
 import _ from 'underscore';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { offlineManager } from '../../../connection/offline';
-import { APP_EVENTS, eventBus } from '../../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
 import { runServerVersion } from '../../../core/helpers/serverVersion.fixture';
 import { stageWithServerEachTest } from '../../../testing';
 import { type HistoryFetchOptions, type MessageAttributes, MessagesCollection } from '..';
@@ -187,6 +187,33 @@ test('a page does not bring back what was deleted while it was on its way', asyn
   eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: idAt(1) });
   await request;
   expect(minutes()).toEqual([0]);
+});
+
+test('a page does not undo the edits, reactions, pins and read marks that have overtaken it', async () => {
+  history.addMessage(messageAt(0));
+  await prepare('new', pageOf(0, 2));
+  const request = history.fetch();
+  for (const minute of [0, 1]) {
+    const about = { chatId: ROOM, roomId: ROOM, messageId: idAt(minute) };
+    eventBus.trigger(APP_EVENTS.UPDATE_MESSAGE, messageAt(minute, { message: 'Edited' }));
+    channel('socket-channel').trigger(APP_EVENTS.MESSAGES_PINNED, { ...about, pinnedForAll: 1 });
+    channel('socket-channel').trigger(APP_EVENTS.REACTIONS_CHANGED, { ...about, reactions: [{ id: 'a', count: 1 }] });
+  }
+  eventBus.trigger(APP_EVENTS.READ_MESSAGES, { roomID: ROOM, maxMessageId: idAt(1) });
+  await request;
+
+  const followed = { message: 'Edited', pinnedForAll: 1, reactions: [{ count: 1 }], seenByCount: 1 };
+  expect([0, 1].map((minute) => history.findMessageById(idAt(minute))?.attributes)).toMatchObject([followed, followed]);
+});
+
+test('what was written during an outage stands before the live messages that followed it', async () => {
+  await load('new', pageOf(0, 1));
+  const [beforeGap] = [1, DAY + 1, DAY + 2].map((minute) => history.addMessage(messageAt(minute)));
+  await load('new', [messageAt(1), messageAt(2), messageAt(DAY)]);
+  await load('new', pageOf(DAY + 1, 3));
+
+  expect(minutes()).toEqual([0, 1, 2, DAY, DAY + 1, DAY + 2, DAY + 3]);
+  expect(history.findMessageById(idAt(1))).toBe(beforeGap);
 });
 
 test('a new request cancels the old, and one made at the end of another counts as running', async () => {

@@ -11,7 +11,7 @@ import { isLocalCopy, type MessageRecord } from '../wire/MessageRecord';
 import { HistoryIndex } from './HistoryIndex';
 import { MessageBlockModel } from './MessageBlockModel';
 import { type HistoryRow, MessageDayModel, type ReadingMark } from './MessageDayModel';
-import { type Placement, place } from './placement';
+import { isOlder, type Placement, place } from './placement';
 
 const { APPEND, PREPEND, AROUND } = MESSAGE_RENDER_DIRECTION;
 const PAGE_SIZE = 51;
@@ -32,6 +32,8 @@ interface Load {
   anchorId: string | 0;
   /** Deleted since the start: the page may have left the server before they went. */
   deletedIds: Set<string>;
+  /** The other changes since the start, in their order. */
+  changes: (() => void)[];
   request?: RequestHandle;
 }
 
@@ -57,6 +59,9 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
   isNewReachToEnd = false;
   private readonly index = new HistoryIndex();
   private load?: Load;
+  /** How many rows pages have added at the end, and how many they had when each live row came. */
+  private appendedCount = 0;
+  private readonly appendedBefore = new WeakMap<HistoryRow, number>();
 
   constructor(
     _days: null | undefined | [],
@@ -80,7 +85,7 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     this.roomID = roomID;
     this.direction = direction;
     const anchorId = (direction !== PREPEND && options.newestMessageId) || this.edgeId();
-    const load: Load = { anchorId, deletedIds: new Set() };
+    const load: Load = { anchorId, deletedIds: new Set(), changes: [] };
     this.load = load;
     this.setFetching(true);
 
@@ -129,7 +134,9 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
 
     if (twin) this.deleteMessage(twin);
     const day = this.get(dayId) ?? place(this, { id: dayId, timestamp: record.created }, options);
-    return day.parseMessage(record, options);
+    const row = day.parseMessage(record, options);
+    this.appendedBefore.set(row, this.appendedCount);
+    return row;
   }
 
   /** Takes a row off the screen. Unlike the message's own `destroy`, it tells nobody that the message is gone. */
@@ -144,6 +151,11 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     const row = this.index.byId(id);
     row?.destroy();
     return row;
+  }
+
+  /** Does nothing unless a page is on its way. */
+  repeatAfterPage(change: () => void): void {
+    if (this.isFetching) this.load?.changes.push(change);
   }
 
   findMessageByLocalId(userID?: string, localID?: string, isPersonal = false, messageId?: string): MessageModel | null {
@@ -210,7 +222,7 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     for (const day of days) day.destroy();
   }
 
-  private takePage(entries: unknown[], { anchorId, deletedIds }: Load, placement: Placement): void {
+  private takePage(entries: unknown[], { anchorId, deletedIds, changes }: Load, placement: Placement): void {
     const { direction } = placement;
     const isFirstPage = !this.oldestMessageId;
     const targetAt = entries.findIndex((entry) => asRecord(entry)._id === anchorId);
@@ -226,6 +238,7 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     for (const record of records.filter(({ _id }) => !deletedIds.has(_id))) {
       attempt('A message could not be added to the history', () => this.fileFromPage(record, newDays, placement));
     }
+    for (const change of changes.splice(0)) change();
     if (isAllNew) newDays[0]?.prependInternalMessage(placement);
     for (const day of newDays) attempt('A day could not be shown', () => day.trigger('add', day, this, placement));
 
@@ -251,15 +264,24 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
 
   private fileFromPage(record: MessageRecord, newDays: MessageDayModel[], placement: Placement): void {
     const twin = this.index.twinOf(record);
-    if (twin && !isLocalCopy(twin.attributes)) return void twin.merge(record);
-    // The page knows where the message really stands, so a local copy gives up its row.
+    if (twin && !this.isMisplaced(twin, placement)) {
+      this.appendedBefore.delete(twin);
+      return void twin.merge(record);
+    }
     if (twin) this.deleteMessage(twin);
+    if (!isOlder(placement)) this.appendedCount += 1;
 
     const id = dayIdOf(record);
     // A new day is announced once it is filled, so that it is drawn in one go.
     if (!this.has(id)) newDays.push(this.add({ id, timestamp: record.created }, { silent: true }));
     const { unreadCount, lastReadMessageId } = this;
     this.get(id).parseMessage(record, { ...placement, unreadCount, lastReadMessageId });
+  }
+
+  /** The page knows where a message really stands. A local copy does not, nor a live one that came after a gap. */
+  private isMisplaced(row: HistoryRow, placement: Placement): boolean {
+    const isBeforeOlderRows = (this.appendedBefore.get(row) ?? this.appendedCount) < this.appendedCount;
+    return isLocalCopy(row.attributes) || (isBeforeOlderRows && !isOlder(placement));
   }
 }
 

@@ -115,8 +115,9 @@ export class MessageModel extends BaseModel<MessageAttributes> {
     if (chatId === this.get('roomID') && this.isPinned()) this.set(UNPINNED);
   }
 
-  handleRead(maxMessageId: string): void {
-    if (this.get('seenByCount') || isLocalCopy(this.attributes)) return;
+  /** The user's own reading says nothing of whether anybody else has seen what they wrote. */
+  handleRead(maxMessageId: string, isOwnReading: boolean): void {
+    if (this.get('seenByCount') || isLocalCopy(this.attributes) || (isOwnReading && this.getIsMine())) return;
     const id = String(this.id);
     if (id === maxMessageId || isFirstMessageIdNewer(maxMessageId, id)) this.set({ seenByCount: 1 });
   }
