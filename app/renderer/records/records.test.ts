@@ -139,6 +139,20 @@ test('a list that has followed the events equals one that is loaded afterwards',
   expect(totals.mock.calls).toEqual([[missedCounters.get('messageCount')]]);
 });
 
+test("deleting her own message on another device leaves Anna's unread ones counted", async () => {
+  const { knobs } = stage.server;
+  const { anna, ben } = people();
+  await knobs.write(ben, anna, 'One');
+  const own = await knobs.write(anna, ben, 'Busy');
+  await knobs.write(ben, anna, 'Two');
+  await loadAll(list);
+
+  const told = new Promise((resolve) => eventBus.once(APP_EVENTS.DELETE_MESSAGE, resolve));
+  await knobs.emitAs(anna, 'deleteMessage', { messageID: [own._id], userID: anna, delForAll: true });
+  await told;
+  await expect.poll(() => chatOf(own.roomID).get('unreadCount')).toBe(2);
+});
+
 test('what Ben writes while the socket is down is counted afterwards', async () => {
   const { knobs, roomId } = stage.server;
   const { anna, ben } = people();

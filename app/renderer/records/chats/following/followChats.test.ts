@@ -75,6 +75,48 @@ test("an own message shows its way to the reader, and only the server's id becom
   expect(chat.get('lastOutgoingMessageSeenBy')).toBe(true);
 });
 
+test('a burst of one second that a fetched entry has counted is not counted again', () => {
+  const burst = [1, 2, 3].map((turn) =>
+    incoming(roomID, 5, { _id: messageId(5).replace(/.$/, String(turn)), created: 5000 + turn }),
+  );
+  const chat = chatWith({ lastMessage: burst[1], unreadCount: 2 });
+  for (const message of burst) onBus('NEW_MESSAGE', message);
+  expect(counts(chat)).toEqual([3, 0]);
+});
+
+test.each<[string, () => ChatMessage, string, boolean]>([
+  ['has nothing newer', () => incoming(roomID, 4), 'Text 5', true],
+  ['has it after all', () => outgoing(roomID, 5), 'Text 5', false],
+  ['has a newer one', () => incoming(roomID, 6), 'Text 6', false],
+])('the row of an unconfirmed message, when the server %s', async (_name, serversLast, text, isFailed) => {
+  const chat = chatWith({ lastMessage: incoming(roomID, 4), lastUpdate: 4 });
+  onBus('NEW_LOCAL_MESSAGE', localCopy(roomID, 5));
+  await serverHas({ lastMessage: serversLast() });
+  await chat.fetch();
+  onBus('UPDATE_MESSAGE', { ...localCopy(roomID, 5), isSending: false, isFailed: true });
+
+  const { lastMessageText, lastMessageIsFailed } = chat.toJSON();
+  expect([lastMessageText, Boolean(lastMessageIsFailed)]).toEqual([text, isFailed]);
+});
+
+test.each([{ messageID: '_ 5' }, { messageID: messageId(5), localID: '_ 5' }])(
+  'the deletion %o takes an unconfirmed message out of the row',
+  async (deletion) => {
+    const entry = { lastMessage: incoming(roomID, 4), lastUpdate: 4 };
+    const chat = chatWith(entry);
+    onBus('NEW_LOCAL_MESSAGE', localCopy(roomID, 5));
+    await serverHas(entry);
+    onBus('DELETE_MESSAGE', { roomID, ...deletion });
+    await expect.poll(() => chat.toJSON().lastMessageText).toBe('Text 4');
+  },
+);
+
+test("an edit of a document's caption reaches the row, with its entities", () => {
+  const chat = chatWith({ lastMessage: incoming(roomID, 5, { type: 7, ...mention() }) });
+  onBus('UPDATE_MESSAGE', incoming(roomID, 5, { type: 7, message: 'Edited', entities: [] }));
+  expect(chat.toJSON()).toMatchObject({ lastMessageText: 'Edited', entities: [] });
+});
+
 test('an edit changes the row only for the last message', () => {
   const chat = chatWith({ lastMessage: incoming(roomID, 5) });
   for (const second of [5, 4])

@@ -2,22 +2,16 @@ import { loginUserManager } from '../../../connection/session';
 import { appStateManager } from '../../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
 import { route } from '../../living';
+import type { ReadNotice } from '../../messages';
 import type { PresenceEvent, UserChangedEvent } from '../../users';
 import { missedCounters } from '../counters/MissedCountersModel';
 import { findListedChat } from '../current/getChatModelById';
 import { tellLists } from '../list/ChatsCollection';
 import type { ChatAttributes, ChatMessage, ChatRoom, Draft } from '../record/attributes';
-import { livingChats } from '../record/BaseChatModel';
+import { type AnyChat, livingChats } from '../record/BaseChatModel';
 import { ChatModel } from '../record/ChatModel';
 import { toLastMessage } from '../record/parseChatEntry';
-import {
-  type ReadNotice,
-  takeChangedMessage,
-  takeDeletion,
-  takeDraft,
-  takeMessage,
-  takeReadNotice,
-} from './messageEvents';
+import { takeChangedMessage, takeDeletion, takeDraft, takeMessage, takeReadNotice } from './messageEvents';
 import { refreshChat, roomsAwaitingNetwork, tellChats } from './refreshChat';
 import { type TypingNotice, takeTyping } from './takeTyping';
 
@@ -30,10 +24,16 @@ function inRoom<Payload>(handle: (roomID: string, payload: Payload) => void) {
   };
 }
 
+/** The server would answer differently about this chat now, named by its room or its entry. */
+function outdate(id: string): void {
+  refreshChat.outdate(id);
+  tellLists((list) => list.outdate(id));
+}
+
 /** Like `inRoom`, for events that change what the server would answer about the chat. */
 function changeInRoom<Payload>(take: (chat: ChatModel, payload: Payload) => void) {
   return inRoom<Payload>((roomID, payload) => {
-    refreshChat.outdate(roomID);
+    outdate(roomID);
     tellChats(roomID, (chat) => take(chat, payload));
   });
 }
@@ -48,11 +48,16 @@ function deliverMessage(roomID: string, message: ChatMessage, isLocal: boolean):
   tellLists((list) => list.putInFront(roomID));
 }
 
-function setPin(entryId: unknown, pinned: number | undefined): void {
+function changeEntry(entryId: string | undefined, take: (chat: AnyChat) => void): void {
+  outdate(entryId ?? '');
   byEntry.tell(entryId, (chat) => {
-    refreshChat.outdate(chat.roomID ?? '');
-    chat.set({ pinned });
+    outdate(chat.roomID ?? '');
+    take(chat);
   });
+}
+
+function setPin(entryId: string | undefined, pinned: number | undefined): void {
+  changeEntry(entryId, (chat) => chat.set({ pinned }));
 }
 
 const BUS_EVENTS = {
@@ -60,11 +65,9 @@ const BUS_EVENTS = {
   [APP_EVENTS.NEW_LOCAL_MESSAGE]: inRoom<ChatMessage>((roomID, message) => deliverMessage(roomID, message, true)),
   [APP_EVENTS.UPDATE_MESSAGE]: changeInRoom(takeChangedMessage),
   [APP_EVENTS.READ_MESSAGES]: changeInRoom<ReadNotice>(takeReadNotice),
-  [APP_EVENTS.DELETE_MESSAGE]: changeInRoom<{ messageID?: string; _id?: string }>((chat, { messageID, _id }) =>
-    takeDeletion(chat, messageID ?? _id ?? ''),
-  ),
+  [APP_EVENTS.DELETE_MESSAGE]: changeInRoom(takeDeletion),
   [APP_EVENTS.DRAFT]: inRoom<{ draftMessage?: Draft | null; lastUpdate?: number }>((roomID, draft) => {
-    refreshChat.outdate(roomID);
+    outdate(roomID);
     tellLists((list) => list.expectChat(roomID));
     tellChats(roomID, (chat) => takeDraft(chat, draft));
   }),
@@ -72,14 +75,14 @@ const BUS_EVENTS = {
     tellChats(roomID, (chat) => takeTyping(chat, notice)),
   ),
   [APP_EVENTS.UPDATE_CHAT]: inRoom<ChatRoom>((roomID, update) => {
-    refreshChat.outdate(roomID);
+    outdate(roomID);
     byRoom.tell(roomID, (chat) => chat.handleModelChange(update));
   }),
   [APP_EVENTS.NEW_ROOM]: inRoom((roomID) => tellLists((list) => list.expectChat(roomID))),
   [APP_EVENTS.NEW_LOCAL_ROOM]: inRoom((roomID) => tellLists((list) => list.openWhenListed(roomID))),
   [APP_EVENTS.DELETE_ROOM]: inRoom((roomID) => tellLists((list) => list.dropChat(roomID))),
   [APP_EVENTS.CHAT_MUTE_TOGGLED]({ roomId = '', muted }: { roomId?: string; muted?: number } = {}) {
-    refreshChat.outdate(roomId);
+    outdate(roomId);
     byRoom.tell(roomId, (chat) => chat.set({ isMuted: muted }));
   },
   [APP_EVENTS.CHAT_PIN_TOGGLED]: (pin?: { chatId?: string; state?: number; pinned?: number }) =>
@@ -101,11 +104,12 @@ const SOCKET_EVENTS = {
     byUser.tell(report.userId, (chat) => chat.handleUserStatusChange(report)),
   [APP_EVENTS.IN_CALL_STATUS]: (report: PresenceEvent) =>
     byUser.tell(report.userId, (chat) => chat.handleUserInCallStatusChange(report)),
-  [APP_EVENTS.GUESTS_DETECTED]: inRoom<ChatRoom>((roomID, report) =>
-    byRoom.tell(roomID, (chat) => chat.handleGuestsDetected(report)),
-  ),
+  [APP_EVENTS.GUESTS_DETECTED]: inRoom<ChatRoom>((roomID, report) => {
+    outdate(roomID);
+    byRoom.tell(roomID, (chat) => chat.handleGuestsDetected(report));
+  }),
   [APP_EVENTS.CHAT_HISTORY_UPDATED]: (report: ChatAttributes = {}) =>
-    byEntry.tell(report.chatId, (chat) => chat instanceof ChatModel && chat.handleChatDataChange(report)),
+    changeEntry(report.chatId, (chat) => chat instanceof ChatModel && chat.handleChatDataChange(report)),
   [APP_EVENTS.APP_UPDATE_MISSED_COUNTERS]: (counters?: object) => missedCounters.handleUpdateCounters(counters),
   [APP_EVENTS.SOCKET_RECONNECT]() {
     missedCounters.fetch();

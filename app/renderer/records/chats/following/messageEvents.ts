@@ -3,16 +3,19 @@ import { loginUserManager } from '../../../connection/session';
 import { decryptText } from '../../../core/cipher';
 import { MESSAGE_DIRECTION, MESSAGE_SENDER_TYPE, MESSAGE_TYPE } from '../../../core/consts';
 import { destructMessageId, isFirstMessageIdNewer } from '../../../core/helpers';
+import { isLocalCopy, isOwnReading, type ReadNotice } from '../../messages';
 import type { ChatAttributes, ChatMessage, Draft } from '../record/attributes';
 import type { ChatModel } from '../record/ChatModel';
 import { recountMentions, refreshChat } from './refreshChat';
 
-export interface ReadNotice {
-  maxMessageId?: string;
-  /** Only the reader's own devices are told the counts. */
-  unreadCount?: number | null;
-  unreadMentionsCount?: number | null;
+interface Deletion {
+  messageID?: string;
+  _id?: string;
+  /** Names the unconfirmed copy of a message that did arrive and has been deleted since. */
+  localID?: string;
 }
+
+const EDITABLE: unknown[] = [MESSAGE_TYPE.TEXT, MESSAGE_TYPE.FILE, MESSAGE_TYPE.NERLODOCUMENT];
 
 function raisedCounters(chat: ChatModel, message: ChatMessage): ChatAttributes {
   const isNamed = message.mentionedUserId === loginUserManager.getUserId();
@@ -29,9 +32,12 @@ function usesUpDraft({ senderType, type }: ChatMessage): boolean {
 }
 
 /** A second echo, or a message that a fetched entry has counted already. */
-function isKnown(messageId = '', lastId = ''): boolean {
+function isKnown({ _id: messageId = '', created }: ChatMessage, last: ChatMessage | null | undefined): boolean {
+  const lastId = last?.messageId ?? '';
   if (!destructMessageId(messageId) || !destructMessageId(lastId)) return false;
-  return messageId === lastId || isFirstMessageIdNewer(lastId, messageId);
+  if (messageId === lastId || isFirstMessageIdNewer(lastId, messageId)) return true;
+  // Ids tell only the second, and a forward of many messages falls into one.
+  return !isFirstMessageIdNewer(messageId, lastId) && Number(created) < Number(last?.created);
 }
 
 function asLast(message: ChatMessage): ChatAttributes {
@@ -49,7 +55,7 @@ function asLast(message: ChatMessage): ChatAttributes {
  */
 export function takeMessage(chat: ChatModel, message: ChatMessage, isLocal: boolean): void {
   const last = chat.get('lastMessage');
-  if (!isLocal && isKnown(message._id, last?.messageId)) return;
+  if (!isLocal && isKnown(message, last)) return;
   const isOwn = message.direction === MESSAGE_DIRECTION.OUTGOING;
   const isOpen = chat.get('isActive');
   const isUnread = !isOpen && message.direction === MESSAGE_DIRECTION.INCOMING && chat.countsAsUnread(message);
@@ -68,19 +74,24 @@ export function takeChangedMessage(chat: ChatModel, message: ChatMessage): void 
   const last = chat.get('lastMessage');
   if (!last?.messageId || message._id !== last.messageId) return;
   const { type, isFailed, isSending, isFileUploading, fileUploadProgress } = message;
-  const hasText = type === MESSAGE_TYPE.TEXT || type === MESSAGE_TYPE.FILE || isFailed;
-  const text = hasText && { message: decryptText(message.message ?? '') };
+  const hasText = EDITABLE.includes(type) || isFailed;
+  const text = hasText && { message: decryptText(message.message ?? ''), entities: message.entities };
   chat.set({
     lastOutgoingMessageSeenBy: (message.seenByCount ?? 0) > 0,
     lastMessage: { ...last, ...text, isFailed, isSending, isFileUploading, fileUploadProgress },
   });
 }
 
-export function takeDeletion(chat: ChatModel, messageId: string): void {
-  const roomID = chat.roomID ?? '';
-  if (messageId === chat.get('lastMessage')?.messageId) {
+export function takeDeletion(chat: ChatModel, { messageID, _id, localID }: Deletion): void {
+  const [roomID, messageId] = [chat.roomID ?? '', messageID ?? _id ?? ''];
+  const last = chat.get('lastMessage');
+  if (last?.messageId && [messageId, localID].includes(last.messageId)) {
+    // No answer of the server would displace it.
+    if (isLocalCopy(last)) chat.unset('lastMessage');
     refreshChat(roomID);
   } else if (destructMessageId(messageId) && messageId > (chat.get('lastReadMessageId') ?? '')) {
+    // The notice does not say whose message it was, and an own one was never counted.
+    if (chat.get('unreadCount')) refreshChat(roomID);
     chat.decUnreadCount();
     recountMentions(roomID);
   }
@@ -95,7 +106,7 @@ function reachesOwnLastMessage(chat: ChatModel, maxMessageId: string): boolean {
 /** Somebody else's notice must not carry our own mark past messages that we have not read. */
 export function takeReadNotice(chat: ChatModel, { maxMessageId = '', ...notice }: ReadNotice): void {
   const counts = _.pick(_.pick(notice, 'unreadCount', 'unreadMentionsCount'), _.isNumber) as ChatAttributes;
-  const isOwn = !_.isEmpty(counts);
+  const isOwn = isOwnReading(notice);
   const isNewer = isFirstMessageIdNewer(maxMessageId, chat.get('lastReadMessageId') ?? '');
   chat.set({
     ...counts,

@@ -117,6 +117,43 @@ test('a deletion does not make the paging skip the chat that has moved up', asyn
   expect(shown()).toBe('b c');
 });
 
+test('nor does a chat that has sunk below the loaded pages', async () => {
+  await load(at('a', 9, { lastMessage: incoming('3-a', 9) }), at('b', 8));
+  await chatIs('a', at('a', 1));
+  onBus('DELETE_MESSAGE', { roomID: '3-a', messageID: messageId(9) });
+  await expect.poll(shown).toBe('b a');
+  await pageIs(1, [at('b', 8), at('c', 7)]);
+  await list.fetchNextPageChats();
+  expect(shown()).toBe('b c a');
+});
+
+test('a page does not undo the reading, pin or deletion that has overtaken it', async () => {
+  await pageIs(1, [at('read', 9, { unreadCount: 3 }), at('gone', 8), at('pin', 7)]);
+  await chatIs('read', at('read', 9, { unreadCount: 0 }));
+  await chatIs('pin', at('pin', 7, { pinned: 1 }));
+  const request = list.fetch();
+  for (const roomID of ['3-read', '3-far'])
+    onBus('READ_MESSAGES', { roomID, maxMessageId: messageId(9), unreadCount: 0 });
+  onBus('DELETE_ROOM', { roomID: '3-gone' });
+  onBus('CHAT_PIN_TOGGLED', { chatId: 'entry-pin', state: 1, pinned: 1 });
+  await request;
+
+  await expect.poll(() => [shown(), findListedChat('3-read')?.get('unreadCount')]).toEqual(['pin read', 0]);
+  expect(await stage.server.requests('/chat/3-far')).toEqual([]);
+});
+
+test('an unlisted chat that is read while it is being fetched does not stay unread', async () => {
+  await load(at('a', 9));
+  for (const unreadCount of [1, 0]) await chatIs('far', at('far', 10, { unreadCount }));
+  await stage.server.knobs.hold('/chat/3-far');
+  onBus('NEW_MESSAGE', incoming('3-far', 10));
+  await expect.poll(() => stage.server.requests('/chat/3-far')).toHaveLength(1);
+  onBus('READ_MESSAGES', { roomID: '3-far', maxMessageId: messageId(10), unreadCount: 0 });
+  await stage.server.knobs.release();
+
+  await expect.poll(() => findListedChat('3-far')?.get('unreadCount')).toBe(0);
+});
+
 test('an unlisted chat is fetched and leads; one that the server does not have gets no row', async () => {
   await load(at('pin', 1, { pinned: 1 }), at('a', 9));
   await chatIs('none');

@@ -47,6 +47,9 @@ export class ChatsCollection extends ChatPages {
   private readonly callers = new Map<string, string>();
   /** What was announced while a page was on its way, which may not know of it: the last message's id by room. */
   private readonly announced = new Map<string, string | undefined>();
+  /** The chats that changed meanwhile in another way, by room or by entry, and the rooms that went. */
+  private readonly changed = new Set<string | undefined>();
+  private readonly dropped = new Set<string | undefined>();
   private awaitedRoomID?: string;
 
   constructor() {
@@ -67,7 +70,8 @@ export class ChatsCollection extends ChatPages {
 
   /** The open chat outlives its list, and the next list takes that record over instead of making a second one. */
   parse(answer: unknown): object[] {
-    return super.parse(answer).map((entry) => {
+    const entries = super.parse(answer).filter((entry) => !this.dropped.has(roomIDOf(entry as ChatAttributes)));
+    return entries.map((entry) => {
       const open = openChatOf(this.modelId(entry as ChatAttributes));
       open?.set(open.parse(entry), { validate: true });
       return open ?? entry;
@@ -120,6 +124,12 @@ export class ChatsCollection extends ChatPages {
     else if (!chat.hasServerEntry) refreshChat(roomID);
   }
 
+  /** Something has changed in this room or entry: an answer that is on its way may not know of it. */
+  outdate(id: string): void {
+    if (this.isFetching) this.changed.add(id);
+    this.fetchUnlisted.outdate(id);
+  }
+
   /** The user has written into this room: it is listed at once, named as the record that was written into. */
   showWrittenChat(roomID: string): void {
     if (this.getModelByRoomID(roomID)) return;
@@ -139,6 +149,7 @@ export class ChatsCollection extends ChatPages {
   /** The server has deleted the chat, or this user's part in it. */
   dropChat(roomID: string): void {
     this.announced.delete(roomID);
+    if (this.isFetching) this.dropped.add(roomID);
     this.arriving.get(roomID)?.release();
     const chat = this.getModelByRoomID(roomID);
     chat?.trigger('destroy', chat, this, {});
@@ -167,7 +178,11 @@ export class ChatsCollection extends ChatPages {
       else if (lastMessageIds.has(roomID) && (!messageId || lastMessageIds.get(roomID) !== messageId))
         refreshChat(roomID);
     }
-    this.announced.clear();
+    for (const entry of entries) {
+      const roomID = roomIDOf(entry);
+      if (roomID && (this.changed.has(roomID) || this.changed.has(entry._id))) refreshChat(roomID);
+    }
+    for (const meanwhile of [this.announced, this.changed, this.dropped]) meanwhile.clear();
   }
 
   private readonly answerFinder = () => this.getModelByRoomID;
@@ -230,7 +245,8 @@ export class ChatsCollection extends ChatPages {
 
   private followChange(chat: ChatModel): void {
     if (!this.holds.has(chat)) return;
-    if (chat.hasChanged('pinned') && !chat.has('pinned')) this.havePagesShifted = true;
+    const hasSunk = Number(chat.get('lastUpdate')) < Number(chat.previous('lastUpdate'));
+    if (hasSunk || (chat.hasChanged('pinned') && !chat.has('pinned'))) this.havePagesShifted = true;
     const hasMoved = chat.hasChanged('lastUpdate')
       ? this.order.place(chat)
       : chat.hasChanged('pinned') && this.order.followPin(chat);

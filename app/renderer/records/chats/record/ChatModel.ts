@@ -12,7 +12,7 @@ import {
 } from '../../../core/consts';
 import { compareAvailabilityFeatures } from '../../../core/helpers';
 import { listOfAnswer } from '../../living';
-import { checkMention, followedPeople, type ServiceMessage, withRenamedUser } from '../../messages';
+import { checkMention, followedPeople, isLocalCopy, type ServiceMessage, withRenamedUser } from '../../messages';
 import type { LoadAllOptions, RoleEntry, RoomUsersCollection } from '../../rooms';
 import type { UserChangedEvent } from '../../users';
 import { type ChatInfo, chatInfo } from '../display/chatInfo';
@@ -26,6 +26,7 @@ import { parseChatEntry } from './parseChatEntry';
 import { isOpenRoom, roomIDOf } from './roomIds';
 import { showDeletionFailure } from './showDeletionFailure';
 
+const LAST_MESSAGE_FIELDS = ['lastMessage', 'lastMessageId', 'lastUpdateUser', 'lastOutgoingMessageSeenBy'];
 const RESTRICTIONS = ['readOnly', 'safeChat', 'waitingForJoinApprove'];
 
 function draftOfHistory({ user, room, favorites }: ChatAttributes): Draft | undefined {
@@ -62,7 +63,7 @@ export class ChatModel extends BaseChatModel<ChatAttributes> {
       this.hasServerEntry = true;
       // A draft that came from `injectDraftObj` goes only when its source has lost it.
       const draftMessage = entry.draftMessage ?? (this.has('draftMessage') ? draftOfHistory(entry) : undefined);
-      return { ...attributes, draftMessage, isActive: isOpenRoom(this.roomID) };
+      return { ...attributes, ...this.unconfirmedBeyond(entry), draftMessage, isActive: isOpenRoom(this.roomID) };
     } catch (error) {
       console.error(`Can't parse chat model: ${entry._id}`);
       return { errorMessage: String(error) };
@@ -256,6 +257,13 @@ export class ChatModel extends BaseChatModel<ChatAttributes> {
       this.setChatUserDetails(this.partnerId);
     }
     return members;
+  }
+
+  /** An own message that the server has not confirmed stays the last one, with its mark, until a newer one passes it. */
+  private unconfirmedBeyond({ lastMessage: served }: ChatAttributes): ChatAttributes {
+    const { lastMessage: own, lastUpdate = 0 } = this.attributes;
+    const stays = own && isLocalCopy(own) && served?.localID !== own.localID && (served?.created ?? 0) <= lastUpdate;
+    return stays ? _.pick(this.attributes, LAST_MESSAGE_FIELDS) : {};
   }
 
   private renamableServiceMessage(): ServiceMessage | undefined {
