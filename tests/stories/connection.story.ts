@@ -26,16 +26,17 @@ interface Fiber {
 }
 
 /** No screen writes to the socket yet, so this does what a component would, once the connection is down. */
-async function sendWhileDisconnected(app: RunningApp, localIDs: string[]): Promise<void> {
-  await app.page.waitForFunction((localIDs) => {
+async function sendWhileDisconnected(app: RunningApp, server: LocalServer, localIDs: string[]): Promise<void> {
+  const messages = localIDs.map((localID) => ({ localID, type: 1, roomID: `3-${server.roomId}`, message: localID }));
+  await app.page.waitForFunction((messages) => {
     const root = Object.entries(document.getElementById('component-root') ?? {});
     let fiber: Fiber | undefined = root.find(([key]) => key.startsWith('__reactContainer'))?.[1].stateNode.current;
     while (fiber && !fiber.memoizedProps?.value?.socket) fiber = fiber.child;
     const socket = fiber?.memoizedProps?.value?.socket;
     if (!socket || socket.connected) return false;
-    for (const localID of localIDs) socket.emit('sendMessage', { localID });
+    for (const message of messages) socket.emit('sendMessage', message);
     return true;
-  }, localIDs);
+  }, messages);
 }
 
 test.for([
@@ -76,12 +77,14 @@ test('after 65 s without a server Anna is still signed in, and what she sent arr
   await untilLoggedIn(server, 2);
 
   await server.stop();
-  await sendWhileDisconnected(anna, ['first', 'second']);
+  await sendWhileDisconnected(anna, server, ['first', 'second']);
   await anna.page.clock.runFor(65_000);
   await server.start();
   await anna.page.clock.fastForward(5000);
 
-  await expect.poll(() => payloadsOf(server, 'sendMessage')).toEqual([{ localID: 'first' }, { localID: 'second' }]);
+  await expect
+    .poll(() => payloadsOf(server, 'sendMessage'))
+    .toMatchObject([{ localID: 'first' }, { localID: 'second' }]);
   expect(sentOn(server, 2).slice(0, 3)).toEqual(['login', 'sendMessage', 'sendMessage']);
   expect(payloadsOf(server, 'socketerror')).toEqual([]);
   await layoutOf(anna).waitFor();
@@ -90,14 +93,14 @@ test('after 65 s without a server Anna is still signed in, and what she sent arr
 test('what Anna sent while the server was away outlives a restart of the program', async ({ anna, server }) => {
   await untilLoggedIn(server, 1);
   await server.stop();
-  await sendWhileDisconnected(anna, ['before the restart']);
+  await sendWhileDisconnected(anna, server, ['before the restart']);
   await anna.restart();
-  await sendWhileDisconnected(anna, ['after the restart']);
+  await sendWhileDisconnected(anna, server, ['after the restart']);
   await server.start();
 
   await expect
     .poll(() => payloadsOf(server, 'sendMessage'))
-    .toEqual([{ localID: 'before the restart' }, { localID: 'after the restart' }]);
+    .toMatchObject([{ localID: 'before the restart' }, { localID: 'after the restart' }]);
   expect(server.record.connections.map(({ engineProtocol }) => engineProtocol)).not.toContain(3);
   await layoutOf(anna).waitFor();
 });

@@ -1,6 +1,7 @@
 import { page } from '@vitest/browser/context';
 import { afterEach, beforeEach, describe, expect, type MockInstance, test, vi } from 'vitest';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { socketInvalidInputData } from '../../core/consts';
 import { StorageMiddleware } from '../../core/page-encryption';
 import { stageWithServerEachTest } from '../../testing';
 import { pointAtServer } from '../lifecycle';
@@ -58,12 +59,15 @@ async function logIn() {
   return answer;
 }
 
-/** The names of the events on each connection, the server's in capitals. */
+const isObjection = (payload: unknown) =>
+  Object(payload).code === socketInvalidInputData && 'command' in Object(payload);
+
+/** The names of the events on each connection, the server's in capitals; its objections to their contents left out. */
 async function conversation(server = stage.server): Promise<string[]> {
   const { connections, events } = await server.record();
   return connections.map((_connection, index) =>
     events
-      .filter(({ connection }) => connection === index)
+      .filter(({ connection, payload }) => connection === index && !isObjection(payload))
       .map(({ from, name }) => (from === 'server' ? name.toUpperCase() : name))
       .join(' '),
   );
