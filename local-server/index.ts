@@ -1,5 +1,13 @@
 import { areas } from './areas';
-import { found, type LocalServerOptions, organization, type ServerRecord, ServerState } from './core';
+import {
+  type Area,
+  found,
+  Listener,
+  type LocalServerOptions,
+  organization,
+  type ServerRecord,
+  ServerState,
+} from './core';
 import { accountHolders, type SignInAnswer, signIn, signInKeyOf } from './people/sessions';
 import { FIRST_ROOM_ID, sampleLinkCodes } from './rooms/seedRooms';
 
@@ -7,7 +15,7 @@ export type { RecordedEvent, RecordedRequest } from './core';
 export type { LocalServerOptions, ServerRecord, SignInAnswer };
 
 type KnobsOf<Areas> = Areas extends readonly [infer First, ...infer Rest]
-  ? (First extends { knobs(state: ServerState): infer Own } ? Own : unknown) & KnobsOf<Rest>
+  ? (First extends { knobs(state: ServerState, listener: Listener): infer Own } ? Own : unknown) & KnobsOf<Rest>
   : unknown;
 
 export type Knobs = KnobsOf<typeof areas>;
@@ -47,8 +55,8 @@ export interface LocalServer {
 
 /** Starts a messaging server for trying, developing and testing, on the loopback address only. */
 export async function startLocalServer(options: LocalServerOptions = {}): Promise<LocalServer> {
-  const state = new ServerState([...areas], options);
-  const { listener } = state;
+  const state = new ServerState(areas as readonly Area[], options);
+  const listener = new Listener(state, areas as readonly Area[]);
   await listener.start();
 
   return {
@@ -57,7 +65,7 @@ export async function startLocalServer(options: LocalServerOptions = {}): Promis
     accounts: accountsOf(state) as LocalServer['accounts'],
     links: sampleLinkCodes(state),
     roomId: FIRST_ROOM_ID,
-    knobs: knobsOf(state),
+    knobs: knobsOf(state, listener),
     record: state.record,
     state,
     issueSession: (userId) => signIn(state, found(state.users.get(userId), 'User')),
@@ -68,13 +76,18 @@ export async function startLocalServer(options: LocalServerOptions = {}): Promis
       listener.setCut(false);
       state.reset();
     },
-    close: () => state.close(),
+    async close() {
+      // First, so that the breaking lines change nobody's presence.
+      state.lines.clear();
+      await listener.stop();
+      await state.close();
+    },
   };
 }
 
 /** The knobs of all areas. Each turn is one change. */
-function knobsOf(state: ServerState): Knobs {
-  const knobs = state.areas.flatMap((area) => Object.entries(area.knobs?.(state) ?? {}));
+function knobsOf(state: ServerState, listener: Listener): Knobs {
+  const knobs = areas.flatMap((area: Area) => Object.entries(area.knobs?.(state, listener) ?? {}));
   return Object.fromEntries(
     knobs.map(([name, turn]) => [name, (...values: unknown[]) => state.store.change(() => turn(...values))]),
   ) as unknown as Knobs;

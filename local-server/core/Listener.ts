@@ -4,14 +4,27 @@ import { createServer as createSecureServer } from 'node:https';
 import type { AddressInfo, Socket } from 'node:net';
 import { type Namespace, Server as SocketServer } from 'socket.io';
 import { APP_ORIGIN } from '../../app/runtime/common/BaseApplication';
-import type { Stop } from './Area';
+import type { Route } from './http/routing';
 import { serveRequest } from './http/serveRequest';
 import type { ServerState } from './ServerState';
 import { serveSocket } from './socket/serveSocket';
+import type { SocketEvent } from './socket/socketEvent';
 
-export interface TlsIdentity {
-  key: string | Buffer;
-  cert: string | Buffer;
+export interface Listening {
+  state: ServerState;
+  /** A socket server under another path of the same port. It refuses foreign pages like the main one. */
+  openSockets(path: string): SocketServer;
+}
+
+type Stop = () => unknown;
+
+/** What an area offers on the network. */
+export interface ServedArea {
+  /** The first route that fits answers: "/room/info/:linkId" must stand before "/room/:roomId/users". */
+  routes?: Route[];
+  events?: SocketEvent[];
+  /** Runs at every start of listening; what it gives back runs at the stop. */
+  listen?(listening: Listening): Stop | undefined;
 }
 
 const LOOPBACK = '127.0.0.1';
@@ -19,13 +32,20 @@ const LOOPBACK = '127.0.0.1';
 /** The server's end of the network. It keeps its port from one start to the next. */
 export class Listener {
   port: number;
+  readonly routes: Route[];
+  readonly events: Map<string, SocketEvent>;
   /** The pages that may speak to the server, besides its own. */
   readonly origins: Set<string>;
   private running?: { http: Server; namespace: Namespace; stops: (Stop | undefined)[] };
   private readonly wires = new Set<Socket>();
   private isCut = false;
 
-  constructor(private readonly state: ServerState) {
+  constructor(
+    private readonly state: ServerState,
+    private readonly areas: readonly ServedArea[],
+  ) {
+    this.routes = areas.flatMap((area) => area.routes ?? []);
+    this.events = new Map(areas.flatMap((area) => area.events ?? []).map((event) => [event.name, event]));
     this.port = state.options.port ?? 0;
     this.origins = new Set([APP_ORIGIN, ...(state.options.origins ?? [])]);
   }
@@ -34,7 +54,7 @@ export class Listener {
     return this.originAt(`${LOOPBACK}:${this.port}`);
   }
 
-  originAt(host: string | undefined): string {
+  private originAt(host: string | undefined): string {
     return `${this.state.options.tls ? 'https' : 'http'}://${host}`;
   }
 
@@ -42,7 +62,8 @@ export class Listener {
     if (this.running) return;
     const { state } = this;
     const serve = (request: IncomingMessage, response: ServerResponse) => {
-      if (this.admits(request)) serveRequest(state, request, response).catch(() => response.destroy());
+      const site = { state, routes: this.routes, origin: this.originAt(request.headers.host) };
+      if (this.admits(request)) serveRequest(site, request, response).catch(() => response.destroy());
       else response.writeHead(403).end();
     };
     const http = state.options.tls ? createSecureServer(state.options.tls, serve) : createServer(serve);
@@ -58,11 +79,11 @@ export class Listener {
       });
     const namespace = openSockets('/socket.io')
       .of('/melboenterprise')
-      .on('connection', (socket) => serveSocket(state, socket));
+      .on('connection', (socket) => serveSocket(state, this.events, socket));
 
     await once(http.listen(this.port, LOOPBACK), 'listening');
     this.port = (http.address() as AddressInfo).port;
-    this.running = { http, namespace, stops: state.areas.map((area) => area.listen?.({ state, openSockets })) };
+    this.running = { http, namespace, stops: this.areas.map((area) => area.listen?.({ state, openSockets })) };
   }
 
   /** Ends like a crash: nobody is told. */

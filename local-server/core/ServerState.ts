@@ -2,13 +2,9 @@ import { randomInt } from 'node:crypto';
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Area } from './Area';
-import type { Route } from './http/routing';
-import { Listener, type TlsIdentity } from './Listener';
 import { Mishaps } from './Mishaps';
 import { emptyRecord, type Mail, type ServerRecord } from './ServerRecord';
 import { Lines } from './socket/Lines';
-import type { SocketEvent } from './socket/socketEvent';
 import { openStore, schemaVersionOf } from './store/openStore';
 import type { Store } from './store/Store';
 import { Tokens, tokenTables } from './Tokens';
@@ -23,13 +19,27 @@ export interface LocalServerOptions {
   /** What "/updates/" serves: packages and their feed. */
   updatesFolder?: string;
   /** Serves https with this key and certificate. */
-  tls?: TlsIdentity;
+  tls?: { key: string | Buffer; cert: string | Buffer };
   /** Pages that may speak to the server, besides the application's and the server's own. */
   origins?: string[];
   /** For people rather than tests: it begins with the samples, sample people answer, and no record is kept. */
   isDemo?: boolean;
   /** Hears the one-time codes that a real server would mail. */
   onMail?: (mail: Mail) => void;
+}
+
+/** What an area keeps in the store. */
+export interface StoredArea {
+  /** CREATE statements. A change here sets the data of earlier runs aside. */
+  tables?: string;
+  /** What every server begins with, also in tests: keep it small. */
+  seed?(state: ServerState): void;
+  /** The lived-in organisation that a newcomer meets. Tests get it by the knob `addSamples`. */
+  samples?(state: ServerState): void;
+  /** The area's share of the large account. */
+  bulk?(state: ServerState, chatCount: number): void;
+  /** A user's first line has logged in, or the last one has gone. */
+  onPresence?(state: ServerState, userId: string, isOnline: boolean): void;
 }
 
 const FACT_TABLES = 'CREATE TABLE facts (name TEXT PRIMARY KEY, value TEXT NOT NULL);';
@@ -44,16 +54,13 @@ export class ServerState {
   readonly store: Store;
   readonly users: Users;
   readonly tokens: Tokens;
-  readonly listener: Listener;
-  readonly routes: Route[];
-  readonly events: Map<string, SocketEvent>;
   tokenLifetimeSeconds = TOKEN_LIFETIME_SECONDS;
   clockOffsetMs = 0;
   isClosed = false;
   private files?: string;
 
   constructor(
-    readonly areas: Area[],
+    private readonly areas: readonly StoredArea[],
     readonly options: LocalServerOptions,
   ) {
     const tables = [FACT_TABLES, userTables, tokenTables, ...areas.map((area) => area.tables ?? '')].join('');
@@ -66,9 +73,6 @@ export class ServerState {
       () => this.tokenLifetimeSeconds,
       (token) => this.noteSecret(token),
     );
-    this.listener = new Listener(this);
-    this.routes = areas.flatMap((area) => area.routes ?? []);
-    this.events = new Map(areas.flatMap((area) => area.events ?? []).map((event) => [event.name, event]));
     if (isNew) {
       store.change(() => {
         store.define(`${tables} PRAGMA user_version = ${schemaVersion}`);
@@ -161,8 +165,6 @@ export class ServerState {
   async close(): Promise<void> {
     if (this.isClosed) return;
     this.isClosed = true;
-    this.lines.clear();
-    await this.listener.stop();
     await this.forget();
     this.store.close();
     if (this.files && !this.options.folder) rmSync(this.files, { recursive: true, force: true });
@@ -179,7 +181,7 @@ export class ServerState {
     if (this.options.isDemo) this.addSamples();
   }
 
-  private once(name: string, step: (area: Area) => void): void {
+  private once(name: string, step: (area: StoredArea) => void): void {
     this.store.change(() =>
       this.fact(name, () => {
         this.areas.forEach(step);

@@ -1,9 +1,10 @@
-export type { Area, Listening } from './Area';
+export type { Area } from './Area';
 export { CODE } from './codes';
 export * from './http/answers';
 export * from './http/fields';
 export { type Call, findRoute, open, type Route, signedIn } from './http/routing';
 export { idOf, randomId } from './ids';
+export { Listener, type Listening } from './Listener';
 export type { RequestMatch } from './Mishaps';
 export { perServer } from './perServer';
 export type { RecordedEvent, RecordedRequest, ServerRecord } from './ServerRecord';

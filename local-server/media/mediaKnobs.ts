@@ -1,17 +1,17 @@
-import { found, type ServerState } from '../core';
+import { found, type Listener, type ServerState } from '../core';
 import { samplePeople } from '../people/samplePeople';
 import { CONFERENCE_APPLICATION_ID } from './applicationId';
 import type { Admission } from './MediaParticipant';
 import { mediaServiceOf } from './MediaService';
 import { mirror, type Performance, perform } from './samples/acts';
 
-export function mediaKnobs(state: ServerState) {
+export function mediaKnobs(state: ServerState, listener: Listener) {
   const conferenceOf = (id: string) => found(mediaServiceOf(state).find(id), 'Conference');
   return {
     /** A conference without a call around it. `uri` and a token are all that a client needs to join. */
     openConference(name = 'Conference') {
       const { id } = mediaServiceOf(state).create(name);
-      return { id, uri: `${state.listener.address}/${CONFERENCE_APPLICATION_ID}/${id}` };
+      return { id, uri: `${listener.address}/${CONFERENCE_APPLICATION_ID}/${id}` };
     },
     admitToConference(conferenceId: string, admission: Admission) {
       const { id, token } = conferenceOf(conferenceId).admit(admission);

@@ -1,4 +1,13 @@
-import { type Answer, type Area, CODE, Refusal, type RequestMatch, refusedInEnvelope, type ServerState } from '../core';
+import {
+  type Answer,
+  type Area,
+  CODE,
+  type Listener,
+  Refusal,
+  type RequestMatch,
+  refusedInEnvelope,
+  type ServerState,
+} from '../core';
 
 type Planned = RequestMatch & { times?: number };
 
@@ -7,7 +16,7 @@ const REFRESH_PATH = '/user/signin/refresh';
 /** What can go wrong between a client and the server. */
 export const network = { knobs } satisfies Area;
 
-function knobs(state: ServerState) {
+function knobs(state: ServerState, listener: Listener) {
   const unauthorized = new Refusal(401, CODE.unauthorized, 'Invalid token');
   return {
     refuseNextRefresh: (by: 'code' | 'status' = 'code'): void =>
@@ -35,9 +44,9 @@ function knobs(state: ServerState) {
       state.mishaps.socketLoginRefusals.push(...codes);
     },
     /** The server closes every socket in good order, after which no client reconnects by itself. */
-    dismissSockets: (): void => state.listener.dismissSockets(),
-    cutLine: (): void => state.listener.setCut(true),
-    restoreLine: (): void => state.listener.setCut(false),
+    dismissSockets: (): void => listener.dismissSockets(),
+    cutLine: (): void => listener.setCut(true),
+    restoreLine: (): void => listener.setCut(false),
     /** Sends a server event to the user's logged-in sockets. */
     emitTo: (userId: string, event: string, payload?: unknown): void => state.sendTo(userId, event, payload),
     /** The next client event of this name is recorded and then lost. */

@@ -1,5 +1,5 @@
 import { privateChat } from '../chats/Chat';
-import { type Area, findRoute, found, idOf, randomId, type ServerState } from '../core';
+import { type Area, findRoute, found, idOf, type Listener, randomId, type ServerState } from '../core';
 import { encipher } from '../messages/cipher';
 import { MESSAGE_TYPE, type Written } from '../messages/content';
 import { newestMessageId, selectMessages } from '../messages/Message';
@@ -18,19 +18,19 @@ export const standIns = {
   knobs,
 } satisfies Area;
 
-function knobs(state: ServerState) {
+function knobs(state: ServerState, listener: Listener) {
   const user = (userId: string) => found(state.users.get(userId), 'User');
   const roomIDOf = (userId: string, to: string) => (to.includes('-') ? to : privateChat(user(userId), user(to)).roomID);
 
   function emitAs(userId: string, event: string, payload: unknown): void {
-    found(state.events.get(event), 'Event').handle({ state, me: user(userId), payload });
+    found(listener.events.get(event), 'Event').handle({ state, me: user(userId), payload });
   }
 
   /** Gives the answer's `data`. For instance `requestAs(ben.id, 'POST /room/ID/leave')`; it takes no query. */
   async function requestAs(userId: string, address: string, body?: object): Promise<unknown> {
     const [method = '', path = ''] = address.split(' ');
-    const { route, params } = findRoute(state.routes, method, `/api/v2${path}`);
-    const call = { state, me: user(userId), origin: state.listener.address, headers: {}, params, query: {}, body };
+    const { route, params } = findRoute(listener.routes, method, `/api/v2${path}`);
+    const call = { state, me: user(userId), origin: listener.address, headers: {}, params, query: {}, body };
     return ((await route.handle(call)).body as { data: unknown }).data;
   }
 

@@ -6,7 +6,7 @@ import type { RecordedRequest } from '../ServerRecord';
 import type { ServerState } from '../ServerState';
 import { type Answer, invalid, Refusal } from './answers';
 import { fieldsOf } from './fields';
-import { findRoute } from './routing';
+import { findRoute, type Route } from './routing';
 
 const BODY_LIMIT_BYTES = 32 * 1024 * 1024;
 
@@ -21,8 +21,16 @@ const CROSS_ORIGIN_HEADERS = {
   Vary: 'Origin',
 };
 
+interface Site {
+  state: ServerState;
+  routes: Route[];
+  /** The address under which the client reached this server. */
+  origin: string;
+}
+
 /** Serves a request that the listener has admitted. */
-export async function serveRequest(state: ServerState, request: IncomingMessage, response: ServerResponse) {
+export async function serveRequest(site: Site, request: IncomingMessage, response: ServerResponse) {
+  const { state } = site;
   const { method = 'GET', headers } = request;
   if (headers.origin) response.setHeader('Access-Control-Allow-Origin', headers.origin);
   if (method === 'OPTIONS') return void response.writeHead(204, CROSS_ORIGIN_HEADERS).end();
@@ -34,7 +42,7 @@ export async function serveRequest(state: ServerState, request: IncomingMessage,
   state.note('requests', entry);
   await state.mishaps.wait(path);
 
-  const outcome = state.mishaps.take(method, path) ?? (await answer(state, request, entry, bytes));
+  const outcome = state.mishaps.take(method, path) ?? (await answer(site, request, entry, bytes));
   entry.status = outcome === 'drop' ? 0 : outcome.status;
   // A browser silently repeats a request whose line closes before the first byte, so break off after it.
   if (outcome === 'drop') request.socket.end('HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n');
@@ -60,16 +68,15 @@ function parse(body: string): unknown {
 }
 
 async function answer(
-  state: ServerState,
+  { state, routes, origin }: Site,
   { headers }: IncomingMessage,
   { method, path, search, body: parsed }: RecordedRequest,
   bytes: Buffer<ArrayBuffer>,
 ): Promise<Answer | 'drop'> {
   const token = String(headers['access-token'] ?? headers.authorization ?? '').replace(/^Bearer /, '') || undefined;
   const query = fieldsOf(new URLSearchParams(search));
-  const origin = state.listener.originAt(headers.host);
   try {
-    const { route, params } = findRoute(state.routes, method, path);
+    const { route, params } = findRoute(routes, method, path);
     const body = typeof parsed === 'string' ? ((await readForm(bytes, headers['content-type'])) ?? parsed) : parsed;
     // A request that was held may outlive the server.
     if (state.isClosed) return 'drop';

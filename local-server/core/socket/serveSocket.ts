@@ -5,13 +5,14 @@ import { Refusal } from '../http/answers';
 import type { RecordedConnection } from '../ServerRecord';
 import type { ServerState } from '../ServerState';
 import type { ClientLine } from './Lines';
+import type { SocketEvent } from './socketEvent';
 
 const LoginSchema = z
   .object({ token: z.string().catch(''), processId: z.string().catch('') })
   .catch({ token: '', processId: '' });
 
 /** Serves one connection: nothing but "login" is taken until a login has succeeded. */
-export function serveSocket(state: ServerState, socket: Socket): void {
+export function serveSocket(state: ServerState, events: Map<string, SocketEvent>, socket: Socket): void {
   const entry: RecordedConnection = { engineProtocol: socket.conn.protocol, isOpen: true };
   const connection = state.note('connections', entry);
   let line: ClientLine | undefined;
@@ -45,7 +46,7 @@ export function serveSocket(state: ServerState, socket: Socket): void {
     if (name === 'login') return logIn(payload);
     const me = state.users.get(line?.userId);
     if (!me) throw new Refusal(401, CODE.unauthorized, 'Not logged in');
-    return state.events.get(name)?.handle({ state, me, payload, line });
+    return events.get(name)?.handle({ state, me, payload, line });
   }
 
   function refuse(command: string, error: unknown): void {
