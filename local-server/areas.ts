@@ -8,6 +8,7 @@ import { network } from './network';
 import { people } from './people';
 import { remoteControl } from './remote-control';
 import { rooms } from './rooms';
+import { sampleChats } from './samples';
 import { standIns } from './stand-ins';
 import { system } from './system';
 import { updates } from './updates';
@@ -22,6 +23,7 @@ export const areas = [
   rooms,
   messages,
   chats,
+  sampleChats,
   largeAccount,
   standIns,
   remoteControl,

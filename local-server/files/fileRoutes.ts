@@ -13,6 +13,11 @@ export const fileRoutes = [
   open('GET /api/v2/file/*name', ({ state, params, headers }) =>
     answerWithFile(state, found(findFile(state, params.name), 'File'), headers.range),
   ),
+
+  // Sounds are asked for by their stored name alone.
+  open('GET /webdav/files/:id', ({ state, params, headers }) =>
+    answerWithFile(state, found(findFile(state, `webdav/files/${params.id}`), 'File'), headers.range),
+  ),
 ];
 
 /** One range; any other wish gets the whole file, as HTTP allows. The end is included. */

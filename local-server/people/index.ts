@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { type Area, found, onEvent, type User } from '../core';
 import { avatarRoute, avatarTables } from './avatars';
+import { addSampleDetails } from './sampleDetails';
 import { seedPeople } from './seedPeople';
 import { signInRoutes } from './signInRoutes';
 import { setDoNotDisturb, updateUser } from './updateUser';
@@ -9,6 +10,7 @@ import { userRoutes } from './userRoutes';
 export const people = {
   tables: avatarTables,
   seed: seedPeople,
+  samples: addSampleDetails,
   routes: [...signInRoutes, ...userRoutes, avatarRoute],
   events: [
     onEvent('set_donotdisturb', z.object({ state: z.boolean() }), ({ state, me, payload }) =>

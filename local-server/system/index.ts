@@ -18,7 +18,7 @@ export const system = {
     advanceClock(byMs: number): void {
       state.clockOffsetMs += byMs;
     },
-    /** The lived-in organisation of `npm start`. Turn it before anybody signs in: it tells nobody. */
+    /** The lived-in organisation of `npm start`. Turn it before anybody signs in. */
     addSamples: (): void => state.addSamples(),
     /** Gives Anna this many more chats, the same at every start. It tells nobody. */
     addLargeAccount: (chatCount = 5000): void => state.addLargeAccount(chatCount),

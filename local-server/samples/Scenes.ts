@@ -1,0 +1,27 @@
+import { ownChat, privateChat } from '../chats/Chat';
+import { CHAT_TYPE } from '../chats/entries';
+import { found, idOf, type ServerState } from '../core';
+import type { PastClock } from './PastClock';
+import { RoomTalk } from './RoomTalk';
+import { Talk } from './Talk';
+
+/** Opens Anna's chats for writing. */
+export class Scenes {
+  constructor(
+    readonly state: ServerState,
+    private readonly clock: PastClock,
+  ) {}
+
+  with(login: string): Talk {
+    const user = (name: string) => found(this.state.users.get(idOf(name)), 'User');
+    return new Talk(this.state, this.clock, privateChat(user('anna'), user(login)));
+  }
+
+  room(name: string, founder: string): RoomTalk {
+    return new RoomTalk(this.state, this.clock, name, founder);
+  }
+
+  notifications(): Talk {
+    return new Talk(this.state, this.clock, ownChat(CHAT_TYPE.system, idOf('anna')));
+  }
+}

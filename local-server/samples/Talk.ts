@@ -1,0 +1,101 @@
+import type { Chat } from '../chats/Chat';
+import { type Entry, saveEntry } from '../chats/entries';
+import { found, idOf, randomId, type ServerState, type User } from '../core';
+import { editMessage } from '../messages/changing';
+import { encipher } from '../messages/cipher';
+import { type Content, MESSAGE_TYPE, type ServiceMessage, type Written } from '../messages/content';
+import { saveDraft } from '../messages/drafts';
+import { type Message, newestMessageId } from '../messages/Message';
+import { postServiceMessage, sendMessage } from '../messages/posting';
+import { readUpTo } from '../messages/reading';
+import type { PastClock } from './PastClock';
+import { withEntities } from './withEntities';
+
+export type Attachment = Written & Pick<Content, 'forwardFromUserId' | 'forwardFromCreatedAt'>;
+
+/** Writes one sample chat through the server's own rules, so that marks and counts come out as in a real one. */
+export class Talk {
+  private last?: Message;
+
+  constructor(
+    protected readonly state: ServerState,
+    protected readonly clock: PastClock,
+    /** As Anna sees it. */
+    readonly chat: Chat,
+  ) {}
+
+  on(daysAgo: number, time: string): this {
+    this.clock.goTo({ daysAgo, time });
+    return this;
+  }
+
+  minutesAgo(minutesAgo: number): this {
+    this.clock.goTo({ minutesAgo });
+    return this;
+  }
+
+  /** Each is "login: text", or "login > text" for a reply to the message before it. */
+  say(...lines: string[]): this {
+    for (const line of lines) {
+      const [, login = '', sign, text] = found(/^(\w+)(:| >) (.*)$/s.exec(line) ?? undefined, 'Speaker');
+      this.send(login, { type: MESSAGE_TYPE.text, repliedMessageId: sign === ':' ? undefined : this.last?.id }, text);
+    }
+    return this;
+  }
+
+  /** Whoever writes has read what came before. */
+  send(login: string, attachment: Attachment, text?: string): this {
+    const written = { ...attachment, ...(text && this.enciphered(text)) };
+    this.readBy(login).clock.tick();
+    this.last = sendMessage(this.state, this.user(login), this.chat.roomID, randomId(), written);
+    return this;
+  }
+
+  /** Its author changes the message that was written last. */
+  edit(text: string): this {
+    const { id, authorId } = found(this.last, 'Message');
+    this.clock.tick();
+    editMessage(this.state, found(this.state.users.get(authorId), 'User'), id, this.enciphered(text));
+    return this;
+  }
+
+  announce(login: string, serviceMessage: ServiceMessage): this {
+    this.clock.tick();
+    postServiceMessage(this.state, this.chat, idOf(login), serviceMessage);
+    return this;
+  }
+
+  readBy(...logins: string[]): this {
+    const newest = newestMessageId(this.state, this.chat.roomID);
+    if (newest) for (const login of logins) readUpTo(this.state, this.user(login), newest);
+    return this;
+  }
+
+  /** Clients send drafts in the clear. */
+  draft(message: string): this {
+    saveDraft(this.state, this.user('anna'), this.chat, { message });
+    return this;
+  }
+
+  pin(): this {
+    return this.markForAnna({ pinned: this.state.now() });
+  }
+
+  mute(): this {
+    return this.markForAnna({ isMuted: 1 });
+  }
+
+  protected user(login: string): User {
+    return found(this.state.users.get(idOf(login)), 'User');
+  }
+
+  private markForAnna(fields: Partial<Entry>): this {
+    saveEntry(this.state, idOf('anna'), this.chat, fields);
+    return this;
+  }
+
+  private enciphered(marked: string) {
+    const { text, entities } = withEntities(marked, this.chat.roomID, (login) => this.user(login));
+    return { message: encipher(text), entities };
+  }
+}

@@ -1,0 +1,69 @@
+import { readFileSync } from 'node:fs';
+import { found, idOf, type ServerState } from '../core';
+import { findFile, type StoredFile, storeFile } from '../files/storedFiles';
+import { MESSAGE_TYPE } from '../messages/content';
+import { CLIP, MELODY_SECONDS, mediaAddress, PICTURES, type STICKERS, thumbFrameOf } from './mediaFacts';
+import type { Attachment } from './Talk';
+
+function storeMedia(state: ServerState, fileName: string, contentType: string): StoredFile {
+  return storeFile(state, `webdav/files/${idOf(fileName)}`, readFileSync(mediaAddress(fileName)), contentType);
+}
+
+function describe({ name, contentType, sizeBytes }: StoredFile, originalName: string) {
+  return { name, originalName, mimeType: contentType.split(';')[0], size: sizeBytes };
+}
+
+/** For less than a minute. */
+function playTime(seconds: number) {
+  return { duration: `00:${String(seconds).padStart(2, '0')}`, hours: 0, minutes: 0, seconds, totalSeconds: seconds };
+}
+
+/** One of the files area's samples. */
+export function officeFile(state: ServerState, id: string, originalName: string): Attachment {
+  const stored = found(findFile(state, `webdav/files/${id}`), 'File');
+  return { type: MESSAGE_TYPE.file, file: { file: describe(stored, originalName) } };
+}
+
+export function picture(state: ServerState, name: keyof typeof PICTURES): Attachment {
+  const part = (fileName: string) => describe(storeMedia(state, fileName, 'image/jpeg'), fileName);
+  const file = { ...part(`${name}.jpg`), frame: PICTURES[name] };
+  const thumb = { ...part(`${name}-thumb.jpg`), frame: thumbFrameOf(PICTURES[name]) };
+  return { type: MESSAGE_TYPE.file, file: { file, thumb } };
+}
+
+export function clip(state: ServerState, originalName: string): Attachment {
+  const { seconds, ...frame } = CLIP;
+  const file = describe(storeMedia(state, 'clip.webm', 'video/webm'), originalName);
+  const videoPreviewUri = storeMedia(state, 'clip-preview.jpg', 'image/jpeg').name;
+  return { type: MESSAGE_TYPE.file, file: { file, metaData: { ...playTime(seconds), frame, videoPreviewUri } } };
+}
+
+export function melody(state: ServerState, originalName: string): Attachment {
+  const file = describe(storeMedia(state, 'melody.mp3', 'audio/mpeg'), originalName);
+  return { type: MESSAGE_TYPE.file, file: { file, metaData: playTime(MELODY_SECONDS) } };
+}
+
+/** Its path, like a contact's card, travels in the clear. */
+export function sticker(state: ServerState, name: (typeof STICKERS)[number]): Attachment {
+  return { type: MESSAGE_TYPE.sticker, message: storeMedia(state, `${name}.png`, 'image/png').path };
+}
+
+export function contact(givenName: string, familyName: string, phone: string, mail: string): Attachment {
+  const names = [`N:${familyName};${givenName};;;`, `FN:${givenName} ${familyName}`];
+  const lines = ['VERSION:3.0', ...names, `TEL;TYPE=CELL:${phone}`, `EMAIL;TYPE=WORK:${mail}`];
+  return { type: MESSAGE_TYPE.contact, message: ['BEGIN:VCARD', ...lines, 'END:VCARD'].join('\r\n') };
+}
+
+export function place(lat: number, lng: number): Attachment {
+  return { type: MESSAGE_TYPE.location, location: { lat, lng } };
+}
+
+export function sharedTable(name: string): Attachment {
+  const mimeType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+  const links = [{ id: idOf(name), accessType: 1, expirationDate: null, hasPassword: 0 }];
+  return { type: MESSAGE_TYPE.document, nerloDocument: { id: 1, mimeType, name, links } };
+}
+
+export function forwardedFrom(state: ServerState, login: string): Attachment {
+  return { type: MESSAGE_TYPE.text, forwardFromUserId: idOf(login), forwardFromCreatedAt: state.now() - 3_600_000 };
+}
