@@ -51,6 +51,7 @@ test.each<[ChatMessage, boolean]>([
   [{}, false],
   [{ type: 5 }, true],
   [{ type: 3 }, true],
+  [{ type: 6 }, true],
   [{ senderType: 2 }, true],
 ])('after an own message with %o the draft stays: %s', (fields, stays) => {
   const chat = chatWith({ draftMessage: { message: 'a' } });

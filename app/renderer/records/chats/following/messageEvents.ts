@@ -15,6 +15,7 @@ interface Deletion {
   localID?: string;
 }
 
+const NOT_FROM_THE_FIELD: unknown[] = [MESSAGE_TYPE.LOCATION, MESSAGE_TYPE.STICKER, MESSAGE_TYPE.SERVICE];
 const EDITABLE: unknown[] = [MESSAGE_TYPE.TEXT, MESSAGE_TYPE.FILE, MESSAGE_TYPE.NERLODOCUMENT];
 
 function raisedCounters(chat: ChatModel, message: ChatMessage): ChatAttributes {
@@ -28,7 +29,7 @@ function raisedCounters(chat: ChatModel, message: ChatMessage): ChatAttributes {
 }
 
 function usesUpDraft({ senderType, type }: ChatMessage): boolean {
-  return senderType !== MESSAGE_SENDER_TYPE.FORWARD && type !== MESSAGE_TYPE.LOCATION && type !== MESSAGE_TYPE.STICKER;
+  return senderType !== MESSAGE_SENDER_TYPE.FORWARD && !NOT_FROM_THE_FIELD.includes(type);
 }
 
 /** A second echo, or a message that a fetched entry has counted already. */

@@ -169,6 +169,18 @@ test('an unlisted chat is fetched and leads; one that the server does not have g
   ]);
 });
 
+test('a chat that comes late does not pass one that was written to meanwhile', async () => {
+  await load(at('a', 9), at('b', 8));
+  await chatIs('far', at('far', 10));
+  await stage.server.knobs.hold('/chat/3-far');
+  onBus('NEW_MESSAGE', incoming('3-far', 10));
+  await expect.poll(() => stage.server.requests('/chat/3-far')).toHaveLength(1);
+  onBus('NEW_MESSAGE', incoming('3-b', 11));
+  await stage.server.knobs.release();
+
+  await expect.poll(shown).toBe('b far a');
+});
+
 test('what happens while the first page is on its way is not lost', async () => {
   await chatIs('a', at('a', 12, { unreadCount: 1 }));
   await chatIs('new', at('new', 11));

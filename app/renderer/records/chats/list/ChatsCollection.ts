@@ -14,7 +14,7 @@ import { ChatModel } from '../record/ChatModel';
 import { isOpenRoom, roomIDOf } from '../record/roomIds';
 import { ChatPages } from './ChatPages';
 import { catchUp } from './catchUp';
-import { DisplayOrder } from './DisplayOrder';
+import { DisplayOrder, type Front } from './DisplayOrder';
 import { UnreadTotal } from './UnreadTotal';
 
 const ON_TOP = { direction: CHAT_RENDER_DIRECTION.PREPEND } as Backbone.AddOptions;
@@ -202,6 +202,7 @@ export class ChatsCollection extends ChatPages {
   });
 
   private async bringIn(chat: ChatModel, roomID: string): Promise<void> {
+    const placement = { ...ON_TOP, front: this.order.reserveFront() };
     const answer = await chat.fetch();
     const callerId = this.callers.get(roomID);
     this.callers.delete(roomID);
@@ -211,14 +212,18 @@ export class ChatsCollection extends ChatPages {
     eventBus.trigger(APP_EVENTS.CONFERENCE_UPDATE, answer);
     const earlier = this.getModelByRoomID(roomID) ?? openChatOf(roomID);
     if (earlier && isFound) takeAnswer(earlier, answer);
-    this.add(earlier ?? chat.set({ data: undefined, isActive: isOpenRoom(roomID) }), ON_TOP);
+    this.add(earlier ?? chat.set({ data: undefined, isActive: isOpenRoom(roomID) }), placement);
   }
 
-  private enter(chat: ChatModel, _list?: unknown, { direction }: { direction?: string } = {}): void {
+  private enter(
+    chat: ChatModel,
+    _list?: unknown,
+    { direction, front }: { direction?: string; front?: Front } = {},
+  ): void {
     if (!this.holds.has(chat)) this.holds.set(chat, chat.hold());
     this.isChatsLoaded = true;
     this.total.count(chat);
-    if (direction === CHAT_RENDER_DIRECTION.PREPEND) this.order.lead(chat);
+    if (direction === CHAT_RENDER_DIRECTION.PREPEND) this.order.lead(chat, front);
     else this.order.place(chat);
     this.openIfAwaited(chat);
   }

@@ -12,6 +12,8 @@ interface Place<Item> {
   turn: number;
 }
 
+export type Front = Pick<Place<unknown>, 'time' | 'turn'>;
+
 const timeOf = (item: Ranked, name: 'pinned' | 'lastUpdate') => Number(item.get(name)) || 0;
 
 function isAbove<Item>(one: Place<Item>, other: Place<Item>): boolean {
@@ -51,9 +53,13 @@ export class DisplayOrder<Item extends Ranked> {
   }
 
   /** First among the unpinned; a pinned chat will be so when it loses its pin. */
-  lead(item: Item): boolean {
-    const leader = this.places.firstBeyond(({ pinned }) => pinned > 0);
-    return this.move(item, Math.max(timeOf(item, 'lastUpdate'), leader?.time ?? 0), -++this.turns);
+  lead(item: Item, { time, turn } = this.reserveFront()): boolean {
+    return this.move(item, Math.max(timeOf(item, 'lastUpdate'), time), turn);
+  }
+
+  /** For a chat that has yet to come: those that are put in front meanwhile stay above it. */
+  reserveFront(): Front {
+    return { time: this.places.firstBeyond(({ pinned }) => pinned > 0)?.time ?? 0, turn: -++this.turns };
   }
 
   remove(item: Item): void {
