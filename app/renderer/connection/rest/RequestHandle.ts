@@ -19,13 +19,13 @@ export class RequestHandle<Body = unknown> implements PromiseLike<Body> {
     return this.readyState === XHR_READY_STATE.DONE;
   }
 
-  /** After the end it still keeps a lost request from being replayed. */
+  /** After the end it still keeps a lost request from being replayed, and cancels a replay that has begun. */
   abort(): void {
     if (this.isAborted) return;
     this.isAborted = true;
-    if (this.hasEnded) return;
+    const wasOpen = !this.hasEnded;
     this.attempt?.abort();
-    this.listener.onAbort();
+    if (wasOpen) this.listener.onAbort();
   }
 
   resolve(body: Body, callback?: () => void): void {

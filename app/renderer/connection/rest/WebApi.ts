@@ -76,7 +76,7 @@ export class WebApi {
     const isSameSession = loginUserManager.watchSession();
 
     const replay = (): void => {
-      if (isSameSession() && !handle.isAborted) this.request(record);
+      if (isSameSession() && !handle.isAborted) handle.attempt = this.request(record);
     };
     const error: ErrorCallback = (failure, statusText, detail) =>
       handle.reject(failure, () => {

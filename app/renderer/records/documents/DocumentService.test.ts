@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
 import { stageWithServerEachTest } from '../../testing';
 import { DocumentService } from '.';
@@ -41,6 +42,16 @@ test('names and ids reach the server as they are', async () => {
     ['POST /upload/convert', ['file', 'a/b', 'chatId', '3-r', 'fileName', name], {}],
     ['DELETE /', ['ids', '1,2'], undefined],
   ]);
+});
+
+test('a lost check of a name says "free" once, and not again when the network is back', async () => {
+  const onFree = vi.fn();
+  await stage.server.stop();
+  await DocumentService.checkExistenceDocument({ documentName: 'Plan' }, undefined, onFree).catch(() => {});
+  await stage.server.start();
+  offlineManager.lastErrorRequest?.();
+  await DocumentService.checkExistenceDocument({ documentName: 'Other' }).catch(() => {});
+  expect([onFree.mock.calls.length, (await stage.server.requests('/exists')).length]).toEqual([1, 1]);
 });
 
 test('an upload carries the file under the chosen name', async () => {

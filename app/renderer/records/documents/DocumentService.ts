@@ -38,7 +38,10 @@ class DocumentApiService extends BaseApiService {
     onExists?: DataCallback,
     onFree?: ErrorCallback,
   ) {
-    return this.getRequest(`/exists?${queryOf({ documentName, type })}`, onExists, onFree, ROOT);
+    const request = this.getRequest(`/exists?${queryOf({ documentName, type })}`, onExists, onFree, ROOT);
+    // Replayed when the network is back, a lost check would make its caller create the document after all.
+    request.catch(() => request.abort());
+    return request;
   }
 
   getSettings(success?: DataCallback<SuiteSettings>, error?: ErrorCallback) {
