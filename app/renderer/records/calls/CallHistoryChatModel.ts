@@ -84,7 +84,7 @@ export class CallHistoryChatModel extends BaseChatModel<CallHistoryChatAttribute
     return this.isRoomOrChannel() ? !this.isReadOnlyChatWithout() : this.isPrivateChat() || this.hasPersonalChat();
   }
 
-  /** Only the first call loads anything. The promise settles however the loading ends. */
+  /** Only the first call loads anything. The promise resolves also when a page fails. */
   getChatUsers(options?: LoadAllOptions): RoomUsersCollection;
   getChatUsers(options: LoadAllOptions, asPromise: true): RoomUsersCollection | Promise<RoomUsersCollection>;
   getChatUsers(options?: LoadAllOptions, asPromise = false): RoomUsersCollection | Promise<RoomUsersCollection> {

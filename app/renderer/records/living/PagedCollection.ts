@@ -29,7 +29,7 @@ export class PagedCollection<Item extends Backbone.Model = Backbone.Model> exten
   isFetching = false;
   fetchXhr?: RequestHandle;
   /** The page that was asked for and has not come. */
-  private missingPage?: number;
+  protected missingPage?: number;
 
   override parse(answer: unknown): object[] {
     return listOfAnswer(answer);

@@ -17,7 +17,7 @@ function takeRoles({ _id, roomID, users }: RoomRecord): void {
 }
 
 function takeCount({ roomID, countInRoom: count }: AccessRequestEvent): void {
-  if (typeof count === 'number') livingRequestCounts.tell(roomID, (counter) => counter.set({ count }));
+  if (typeof count === 'number') livingRequestCounts.tell(roomID, (counter) => counter.takeAnnouncedCount(count));
 }
 
 function addRequest(event: AccessRequestEvent): void {

@@ -4,7 +4,7 @@ import { queryClient } from '../../connection/query';
 import type { Envelope } from '../../connection/rest';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { stageWithServerEachTest } from '../../testing';
-import { UserSharedChatsCollection } from '../users';
+import { UserSharedChatsCollection, UsersCollection, userDetailQueries } from '../users';
 import {
   AccessRequestCountModel,
   AccessRequestService,
@@ -15,6 +15,7 @@ import {
   RoomService,
   RoomUsersCollection,
   roomQueries,
+  roomUsersQueries,
   toPhoneEntry,
 } from '.';
 
@@ -94,6 +95,19 @@ test('members are added, given roles that reach their records, removed, and left
 
   await expect(RoomService.leaveGroupChat(roomId)).rejects.toBeDefined();
   await RoomService.leaveGroupChat(roomId, { newAdminIds: [clara] });
+});
+
+test('every kind of member passes the checks of the member pages and of the detail', async () => {
+  const { _id: roomId } = await create({}, [stage.server.accounts[1].id]);
+  await RoomService.changeUsers(roomId, { new: [toPhoneEntry('Desk', '+74950000000')] });
+  const { pages } = await queryClient.fetchInfiniteQuery(roomUsersQueries.roomUsersIntinityQuery(roomId));
+  const colleagues = new UsersCollection(null, { excludeRoomIds: [`3-${roomId}`] });
+  await colleagues.fetch();
+
+  const ids = [...pages.flatMap(({ users }) => users.map(({ _id }) => _id)), ...colleagues.pluck('_id')];
+  const details = await Promise.all(ids.map((id) => queryClient.fetchQuery(userDetailQueries.userDetailQuery(id))));
+  expect(new Set(details.map(({ _id }) => _id)).size).toBe(ids.length);
+  expect(details.map(({ name }) => name)).toEqual(expect.arrayContaining(['Desk', stage.server.accounts[2].name]));
 });
 
 test('requests to join arrive, are answered in every way, and leave list and counter', async () => {

@@ -4,7 +4,7 @@ import { UserModel } from './UserModel';
 
 export interface UserExclusions {
   excludeIds?: readonly string[] | null;
-  /** Leaves out the members of these rooms. */
+  /** Leaves out the members of these rooms, each named by its `roomID`. */
   excludeRoomIds?: readonly string[] | null;
 }
 

@@ -36,7 +36,12 @@ export class RoomUsersCollection extends PagedCollection<RoomUserModel> {
   usersLength = 0;
   isReachedToEnd = false;
   private readonly filters: Record<string, unknown>;
+  private missingBeforeSearch?: number;
+  /** Announced since the page was asked for, which may be older. */
+  private readonly newerRoles = new Map<unknown, number>();
   private isLoadingAll = false;
+  /** Whoever leaves shifts the server's pages, so that a load which went on would pass somebody over. */
+  private havePagesShifted = false;
   /** They outlast a load that is cancelled and begun again, as happens whenever somebody joins. */
   private waitingForAll: LoadAllOptions[] = [];
 
@@ -53,6 +58,7 @@ export class RoomUsersCollection extends PagedCollection<RoomUserModel> {
       type: paramsUsersData?.type,
     };
     if (members) this.reset(members, { silent: true });
+    this.on('request', () => this.newerRoles.clear());
     livingMemberLists.file(this, chatId);
   }
 
@@ -63,14 +69,23 @@ export class RoomUsersCollection extends PagedCollection<RoomUserModel> {
     return `${this.apiRoot}${safePath`/room/${String(this.chatId)}/users`}?${query.join('&')}`;
   };
 
+  override parse(answer: unknown): object[] {
+    return listOfAnswer(answer).map((member) =>
+      this.newerRoles.has(member._id) ? { ...member, status: this.newerRoles.get(member._id) } : member,
+    );
+  }
+
   override fetch({ searchStr, ...options }: MemberPageOptions = {}): JQueryXHR {
     this.searchString = searchStr;
     return this.isFetching || this.isReachedToEnd ? unsentRequest() : this.fetchPage(options);
   }
 
+  /** However many searches follow one another, their end returns to where the list stood before the first. */
   fetchBySearch({ searchStr, ...options }: MemberPageOptions = {}): JQueryXHR {
-    this.resetPage(this.page);
+    if (!this.searchString) this.missingBeforeSearch = this.missingPage;
+    this.resetPage(this.searchString ? this.curPage : this.page);
     this.searchString = searchStr;
+    this.isReachedToEnd = false;
     return super.fetch(options);
   }
 
@@ -89,6 +104,7 @@ export class RoomUsersCollection extends PagedCollection<RoomUserModel> {
   resetSearchStr(): void {
     this.searchString = undefined;
     this.page = this.curPage ?? this.page;
+    this.missingPage = this.missingBeforeSearch;
   }
 
   resetPage(pageToRemember = 1): this {
@@ -108,6 +124,7 @@ export class RoomUsersCollection extends PagedCollection<RoomUserModel> {
   }
 
   removeUser({ id }: { id?: string }): void {
+    this.havePagesShifted = true;
     const member = id === undefined ? undefined : this.get(id);
     if (!member) return;
     this.remove(member);
@@ -123,7 +140,9 @@ export class RoomUsersCollection extends PagedCollection<RoomUserModel> {
   /** Takes the `users` of a room's update as they came. */
   takeRoles(entries: unknown): void {
     for (const { id, status } of Array.isArray(entries) ? entries.map(asRecord) : []) {
-      if (typeof id === 'string' && typeof status === 'number') this.get(id)?.set({ status });
+      if (typeof id !== 'string' || typeof status !== 'number') continue;
+      if (this.isFetching) this.newerRoles.set(id, status);
+      this.get(id)?.set({ status });
     }
   }
 
@@ -148,6 +167,7 @@ export class RoomUsersCollection extends PagedCollection<RoomUserModel> {
     this.resetPage();
     this.searchString = undefined;
     this.isReachedToEnd = false;
+    this.havePagesShifted = false;
 
     const takePage = (answer: unknown) => {
       const list = listOfAnswer(answer);
@@ -166,7 +186,8 @@ export class RoomUsersCollection extends PagedCollection<RoomUserModel> {
       this.fetchPage({
         remove: false,
         ...options,
-        success: (_members, answer) => takePage(answer),
+        success: (_members, answer) =>
+          this.havePagesShifted ? this.loadAll(options, new Set(this.models)) : takePage(answer),
         error: () => {
           for (const caller of this.endLoad()) caller.error?.();
         },

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { offlineManager } from '../../../connection/offline';
 import { APP_EVENTS, channel } from '../../../core/bus';
 import { stageWithServerEachTest } from '../../../testing';
 import { livingUsers, USER_TYPE } from '../../users';
@@ -57,6 +58,29 @@ test('a reload keeps the records of those who stay; one that fails removes nobod
   expect(members.models.every((member, index) => member === staying[index])).toBe(true);
 });
 
+test('somebody who leaves between two pages costs the list nobody else', async () => {
+  const members = membersInPagesOf(5);
+  const ben = stage.server.accounts[1];
+  const firstPage = await membersInPagesOf(5).fetch();
+  await roomApi.roomDeleteUserMutation(stage.server.roomId, [ben.id]);
+  await stage.server.knobs.answerWith({ path: '/users', body: firstPage });
+
+  members.once('sync', () => members.removeUser(ben));
+  await loadAll(members);
+  expect([members.length, members.has(ben.id)]).toEqual([11, false]);
+});
+
+test('a page that was on its way takes back no newer role, and the next one is believed', async () => {
+  const members = membersInPagesOf(100);
+  const { id } = stage.server.accounts[1];
+  const loading = loadAll(members);
+  announceRoles(stage.server.roomId, [{ id, status: 2 }]);
+  await loading;
+  expect(members.get(id).getUserStatus()).toBe(2);
+  await loadAll(members, 'reload');
+  expect(members.get(id).getUserStatus()).toBe(0);
+});
+
 test('paging asks once at a time, repeats a failed page, and ends at a short one', async () => {
   const members = membersInPagesOf(6);
   const next = () => members.incrementPage().fetch({ remove: false });
@@ -80,6 +104,35 @@ test('a search starts at the first page, and its end returns to the page before 
   );
   members.resetSearchStr();
   expect([members.page, members.searchString]).toEqual([2, undefined]);
+});
+
+test('searches skip no page: neither their own after the list has ended, nor one that they interrupted', async () => {
+  const members = membersInPagesOf(5);
+  const next = (searchStr?: string) => members.incrementPage().fetch({ remove: false, searchStr });
+  await members.fetch();
+  next();
+  await members.fetchBySearch({ searchStr: 'a' });
+  await next('a');
+  await members.fetchBySearch({ searchStr: 'an' });
+  members.reset();
+  members.resetSearchStr();
+  expect(members.incrementPage().page).toBe(2);
+
+  await loadAll(members);
+  await members.fetchBySearch({ searchStr: 'a' });
+  next('a');
+  expect(members.isFetching).toBe(true);
+});
+
+test('a lost page that is asked for again when the network is back can still be cancelled', async () => {
+  const members = membersInPagesOf(5);
+  await stage.server.stop();
+  await expect(members.fetch()).rejects.toMatchObject({ status: 0 });
+  await stage.server.start();
+  offlineManager.lastErrorRequest?.();
+  members.release();
+  await loadAll(membersInPagesOf(5));
+  expect(members.length).toBe(0);
 });
 
 test.each(['reset', 'release'] as const)('%s cancels the request, which then delivers nothing', async (end) => {

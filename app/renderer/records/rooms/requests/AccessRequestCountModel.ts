@@ -17,6 +17,8 @@ export const livingRequestCounts = new LivingRecords<AccessRequestCountModel>();
 export class AccessRequestCountModel extends BaseModel<RequestCount> {
   readonly roomID: string;
   private request?: JQueryXHR;
+  /** An event has told the count since it was asked for, so the answer may be older. */
+  private isAnswerOvertaken = false;
 
   constructor(attributes: RequestCount) {
     super(attributes);
@@ -28,11 +30,17 @@ export class AccessRequestCountModel extends BaseModel<RequestCount> {
     `${this.apiRoot}${safePath`/request/room/${getChatIdFromRoomID(this.roomID) ?? ''}/count`}`;
 
   override parse(answer: unknown): Partial<RequestCount> {
-    return asRecord(asRecord(answer).data);
+    return this.isAnswerOvertaken ? {} : asRecord(asRecord(answer).data);
+  }
+
+  takeAnnouncedCount(count: number): void {
+    this.isAnswerOvertaken = true;
+    this.set({ count });
   }
 
   override fetch(options?: Backbone.ModelFetchOptions): JQueryXHR {
     this.request?.abort();
+    this.isAnswerOvertaken = false;
     this.request = super.fetch(options);
     return this.request;
   }

@@ -38,22 +38,11 @@ export class AccessRequestsCollection extends PagedCollection<AccessRequestModel
   };
 
   override parse(answer: unknown): object[] {
-    return listOfAnswer(answer).filter(({ _id }) => !this.goneIds.has(_id));
+    return this.mayLeaveGap ? [] : listOfAnswer(answer).filter(({ _id }) => !this.goneIds.has(_id));
   }
 
   override fetch(options: PageOptions = {}): JQueryXHR {
-    if (this.isFetching || this.isReachedToEnd) return unsentRequest();
-    this.goneIds.clear();
-    this.turnToFirstUnloaded();
-    return super.fetch({
-      ...options,
-      remove: false,
-      success: (requests, answer, sent) => {
-        this.isReachedToEnd = listOfAnswer(answer).length < this.size;
-        this.turnToFirstUnloaded();
-        options.success?.(requests, answer, sent);
-      },
-    });
+    return this.isFetching || this.isReachedToEnd ? unsentRequest() : this.fetchPage(options);
   }
 
   fetchBySearch({ searchStr, ...options }: PageOptions & { searchStr?: string }): JQueryXHR {
@@ -112,6 +101,26 @@ export class AccessRequestsCollection extends PagedCollection<AccessRequestModel
   override release(): void {
     livingRequestLists.drop(this);
     super.release();
+  }
+
+  private fetchPage(options: PageOptions): JQueryXHR {
+    this.goneIds.clear();
+    this.turnToFirstUnloaded();
+    return super.fetch({
+      ...options,
+      remove: false,
+      success: (requests, answer, sent) => {
+        if (this.mayLeaveGap) return void this.fetchPage(options);
+        this.isReachedToEnd = listOfAnswer(answer).length < this.size;
+        this.turnToFirstUnloaded();
+        options.success?.(requests, answer, sent);
+      },
+    });
+  }
+
+  /** Requests went while a later page was on its way: it may begin further on than the loaded ones end. */
+  private get mayLeaveGap(): boolean {
+    return this.page > 1 && this.goneIds.size > 0;
   }
 
   /** Every answered request shifts the server's pages, so counting pages would leave others unlisted. */

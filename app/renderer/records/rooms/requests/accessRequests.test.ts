@@ -39,6 +39,28 @@ test('answered requests shift the pages, and still every request is listed', asy
   expect(await queries()).toEqual(['?page=1&size=12', '?page=1&size=12', '?page=2&size=12']);
 });
 
+test('requests that are answered while a later page is on its way leave no gap', async () => {
+  await load(idsOf(1, 12));
+  for (const page of [idsOf(16, 17), idsOf(4, 15), idsOf(16, 17)]) await plan(page);
+  const success = new Promise((resolve) => requests.fetch({ success: resolve }));
+  announce(APP_EVENTS.JOIN_REQUESTS_ACCEPTED, { joinRequestIds: idsOf(1, 3) });
+  await success;
+  expect([requests.pluck('_id'), requests.isReachedToEnd]).toEqual([idsOf(4, 15), false]);
+  await requests.fetch();
+  expect(requests.pluck('_id')).toEqual(idsOf(4, 17));
+});
+
+test('a count that was on its way does not replace a newer one', async () => {
+  const counter = new AccessRequestCountModel({ roomID });
+  await stage.server.knobs.answerWith({ path: '/count', body: { code: 1, data: { count: 7 } }, times: 2 });
+  const reading = counter.fetch();
+  announce(APP_EVENTS.NEW_GROUP_ACCESS_REQUEST, { joinRequestId: 'q8', countInRoom: 8 });
+  await reading;
+  expect(counter.get('count')).toBe(8);
+  await counter.fetch();
+  expect(counter.get('count')).toBe(7);
+});
+
 test('a page that was on its way does not bring back a request that was withdrawn meanwhile', async () => {
   await plan(idsOf(1, 2));
   const loading = requests.fetch();
