@@ -64,18 +64,17 @@ export function definesFor(side: 'host' | 'page', { settings, record, keys }: Bu
   };
 }
 
+/** No defaults: the systems' makers move their pages, so a deployment names the ones that it has checked. */
 function permissionHelpUrls(environment: Environment): BuildSettings['permissionHelpUrls'] {
-  const windows = (article: string) => `https://support.microsoft.com/ru-ru/windows/${article}`;
-  const mac = (article: string) => `https://support.apple.com/ru-ru/guide/mac-help/${article}/mac`;
   return {
     win32: {
-      microphone: environment.NERLO_WINDOWS_MICROPHONE_HELP_URL ?? windows('94991183-f69d-b4cf-4679-c98ca45f577a'),
-      camera: environment.NERLO_WINDOWS_CAMERA_HELP_URL ?? windows('87ebc757-1f87-7bbf-84b5-0686afb6ca6b'),
+      microphone: environment.NERLO_WINDOWS_MICROPHONE_HELP_URL,
+      camera: environment.NERLO_WINDOWS_CAMERA_HELP_URL,
     },
     darwin: {
-      microphone: environment.NERLO_MAC_MICROPHONE_HELP_URL ?? mac('mchla1b1e1fe'),
-      camera: environment.NERLO_MAC_CAMERA_HELP_URL ?? mac('mchlf6d108da'),
-      screen: environment.NERLO_MAC_SCREEN_HELP_URL ?? mac('mchld6aa7d23'),
+      microphone: environment.NERLO_MAC_MICROPHONE_HELP_URL,
+      camera: environment.NERLO_MAC_CAMERA_HELP_URL,
+      screen: environment.NERLO_MAC_SCREEN_HELP_URL,
     },
   };
 }

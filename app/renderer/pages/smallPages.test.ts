@@ -129,7 +129,16 @@ test('a picker without sources cancels the share and reports it', async () => {
   ]);
 });
 
-function openTroubleshooting(platform: string, statusOf: (kind: string) => MediaAccessStatus) {
+const HELP = {
+  mediaHelpUrl: 'https://help.example/media',
+  permissionHelpUrls: {
+    win32: { microphone: 'https://windows.example/microphone', camera: 'https://windows.example/camera' },
+    darwin: { microphone: 'https://mac.example/1', camera: 'https://mac.example/2', screen: 'https://mac.example/3' },
+  },
+};
+
+function openTroubleshooting(platform: string, statusOf: (kind: string) => MediaAccessStatus, help: object = HELP) {
+  Object.assign(buildSettings, help);
   const host = open('media-troubleshooting.html', bridges.startMediaTroubleshootingBridge, platform);
   host.answer('media-access-status-get', statusOf);
   render(MediaTroubleshootingView);
@@ -149,18 +158,24 @@ test('troubleshooting notices a permission that is granted while it is open, and
   await expect
     .poll(() => [...document.querySelectorAll('dd')].map((row) => row.textContent))
     .toEqual(['restricted', 'granted', 'restricted'].map((status) => `[os-device-permission-status-${status}]`));
-  expect(linkAddresses()).not.toContain(buildSettings.permissionHelpUrls.darwin?.camera);
+  expect(linkAddresses()).not.toContain(HELP.permissionHelpUrls.darwin.camera);
 });
 
 test.for([
-  ['win32', 3, Object.values(buildSettings.permissionHelpUrls.win32 ?? {})],
+  ['win32', 3, Object.values(HELP.permissionHelpUrls.win32)],
   ['linux', 0, []],
 ] as const)('troubleshooting on %s asks about %i devices', async ([platform, count, helpUrls]) => {
   const host = openTroubleshooting(platform, () => 'denied');
-  await expect.poll(linkAddresses).toEqual([...helpUrls, buildSettings.mediaHelpUrl]);
+  await expect.poll(linkAddresses).toEqual([...helpUrls, HELP.mediaHelpUrl]);
   expect(host.sentOn('media-access-status-get')).toHaveLength(count);
   await page.getByRole('button', { name: '[release-notes-window-close]' }).click();
   expect(window.close).toHaveBeenCalled();
+});
+
+test('troubleshooting has no link where the build names no address', async () => {
+  openTroubleshooting('darwin', () => 'denied', { mediaHelpUrl: '', permissionHelpUrls: { darwin: { camera: '' } } });
+  await expect.element(page.getByText('[media-troubleshooting-warning]')).toBeVisible();
+  expect(linkAddresses()).toEqual([]);
 });
 
 const enabledButtons = () => [...document.querySelectorAll('button:enabled')].map(({ id }) => id);

@@ -28,7 +28,7 @@ export function MediaTroubleshootingView() {
       </div>
       <h1 className="small-window__title">{title}</h1>
       <PermissionRows />
-      <a className="troubleshooting__warning" href={buildSettings.mediaHelpUrl} draggable={false}>
+      <a className="troubleshooting__warning" href={buildSettings.mediaHelpUrl || undefined} draggable={false}>
         {warning}
       </a>
     </>
