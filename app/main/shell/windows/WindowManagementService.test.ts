@@ -77,7 +77,9 @@ describe('an external window', () => {
 
     parent.setBounds({ width: 1000, height: 700 });
     await expect.poll(() => view?.bounds).toEqual({ x: 0, y: 34, width: 1000, height: 666 });
-    view?.contents.emit('title', 'Budget');
+    view?.contents.setTitle('Budget');
+    expect(parent.title).toBe('Budget');
+    parent.contents.setTitle('The late navigation bar');
     expect(parent.title).toBe('Budget');
   });
 

@@ -31,7 +31,10 @@ export function showContent(
     'resize',
     debounce(() => view.setBounds(belowNavigationBar(window, platform)), 0),
   );
-  contents.on('title', (title) => window.setTitle(title));
+  const showTitle = () => contents.navigation.title && window.setTitle(contents.navigation.title);
+  contents.on('title', showTitle);
+  // A navigation bar that loads later than the outside page would give the window its own title.
+  window.contents.on('title', showTitle);
   const stopWaiting = contents.on('loading', (isLoading) => {
     if (isLoading) return;
     stopWaiting();
