@@ -60,13 +60,27 @@ test('a module lies beside the strip, is kept over a visit to the messenger, and
   await expect.poll(() => readInModule(app)).toMatchObject({ text: 'draft', focused: 'INPUT' });
   expect(suite.requests).toEqual(['/']);
 
+  // The loader comes later than a module that is loaded already, and must not cover it on its way down.
+  await expect.poll(() => app.inHost(({ runtime }) => runtime.windows.all()[0]?.views.length)).toBe(2);
+  const wasCovered = await app.inHost(async ({ container, TYPES }) => {
+    const services = container.get(TYPES.SuperAppService);
+    const page = services.activeServices.get('Ombra')?.instance.contents;
+    await page?.call(() => document.addEventListener('visibilitychange', () => document.body.classList.add('covered')));
+    for (let round = 0; round < 5; round++) {
+      await services.setActiveService({ name: 'Ombra', url: '' });
+      await page?.call(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
+    }
+    return page?.call(() => document.body.classList.contains('covered'));
+  });
+  expect([wasCovered, await showsModuleAt(600, 600)]).toEqual([false, true]);
+
   await app.inHost(({ container, TYPES }) => container.get(TYPES.MainWindow).window?.contents.send('ipc-logout'));
   await app.button('Sign in').waitFor();
   await expect.poll(() => showsModuleAt(48, 30)).toBe(false);
   expect(await readInModule(app)).toBeUndefined();
 });
 
-test("a module's links and keys: another page, back, reload from an inner frame, a document window", async ({
+test("a module's links and keys: another page, back, reload from an inner frame, a document window and its address", async ({
   launch,
   server,
 }) => {
@@ -93,4 +107,17 @@ test("a module's links and keys: another page, back, reload from an inner frame,
   const bar = await app.window('browser-panel.html');
   await bar.getByText(`${suite.url}/doc.html?id=1`).waitFor();
   expect(await app.inHost(({ desktop }) => desktop.opened)).toEqual([]);
+
+  const copy = bar.getByRole('button', { name: 'Copy address' });
+  // The check mark goes by itself, sooner than a busy machine may look.
+  await copy.evaluate((button) => {
+    const note = () => button.matches('.browser-panel__copy--done') && document.body.classList.add('copied');
+    new MutationObserver(note).observe(button, { attributeFilter: ['class'] });
+  });
+  await copy.click();
+  await bar.locator('body.copied').waitFor();
+  await app.inHost(({ runtime }) => runtime.windows.all()[1]?.close());
+  await expect.poll(() => readInModule(app)).toMatchObject({ focused: 'A' });
+  await user.does('key shift+Tab shift+Tab ctrl+v');
+  await expect.poll(() => readInModule(app)).toMatchObject({ text: `${suite.url}/doc.html?id=1` });
 });

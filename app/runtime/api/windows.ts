@@ -91,8 +91,8 @@ export interface AppWindow extends Events<WindowEvents> {
   /** The menu that the page's title bar shows; its accelerators act in this window. */
   setMenu(menu: MenuItem[]): void;
 
-  /** Lays the view over a rectangle of the window's content, above the views attached earlier. */
-  attach(view: View, bounds: Rect): void;
+  /** Lays the view over a rectangle of the window's content, above its other views or directly `under` one of them. */
+  attach(view: View, bounds: Rect, under?: View): void;
   detach(view: View): void;
 }
 

@@ -196,14 +196,16 @@ export class ManagedWindow<Page extends BaseContents & Contents = BaseContents &
     };
   }
 
-  attach(view: View, bounds: Rect): void {
+  attach(view: View, bounds: Rect, under?: View): void {
     const managed = view as ManagedView;
     if (this.state.isClosed || managed.contents.isDestroyed) return;
     if (!this.views.includes(managed)) managed.leaveWindow?.();
-    this.views = [...this.views.filter((other) => other !== managed), managed];
+    const others = this.views.filter((other) => other !== managed);
+    const cover = others.find((other) => other === under);
+    this.views = others.toSpliced(cover ? others.indexOf(cover) : others.length, 0, managed);
     managed.leaveWindow = () => this.detach(managed);
     managed.setBounds(bounds);
-    managed.surface.moveTo(this.surface);
+    managed.surface.moveTo(this.surface, cover?.surface);
   }
 
   detach(view: View): void {

@@ -27,8 +27,8 @@ export interface Surface {
 }
 
 export interface ViewSurface {
-  /** Puts the view above the parent's other views; without a parent it is kept out of sight. */
-  moveTo(parent: Surface | undefined): void;
+  /** Puts the view above the parent's other views, or `under` one; without a parent it is kept out of sight. */
+  moveTo(parent: Surface | undefined, under?: ViewSurface): void;
   focus(): void;
   setBounds(bounds: Rect): void;
 }

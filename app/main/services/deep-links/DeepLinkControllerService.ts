@@ -3,7 +3,7 @@ import { IpcDeeplinkEvent } from '../../../shared/channels';
 import type { Logger } from '../../../shared/logging';
 import { DeeplinkEvent, protocol } from '../../../shared/records';
 import { sendToPage } from '../../shell/channels';
-import { inject, injectable, TYPES } from '../../shell/container';
+import { type HostServices, inject, injectable, lazyInject, TYPES } from '../../shell/container';
 import { isWebAddress } from '../../shell/windows/openInBrowser';
 import { OpenedLinks } from './OpenedLinks';
 
@@ -16,6 +16,7 @@ const SHOWN_OF_OVERLONG_LINK = 200;
 /** Turns a link of our own scheme into a request to the messenger page. A link that fails is an alert there. */
 @injectable()
 export class DeepLinkControllerService {
+  @lazyInject(TYPES.SuperAppService) private readonly services!: HostServices['SuperAppService'];
   private readonly openedLinks: OpenedLinks;
 
   constructor(
@@ -33,6 +34,8 @@ export class DeepLinkControllerService {
   }
 
   handleDeepLink(window: AppWindow, link: string): void {
+    // Whatever the page answers, a chat, a question or an alert, would lie under an embedded service.
+    this.services.returnToMessenger();
     try {
       const { event, data } = this.matchDeepLinkEventAndData(link);
       this.logger.debug(`Handling deeplink with event: ${event}`);

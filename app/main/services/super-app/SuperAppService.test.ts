@@ -109,10 +109,12 @@ test('a late failure leaves a later choice alone', async () => {
   expect([strip.activeService.name, shown()]).toEqual(['Pintel', ['loader', Pintel]]);
 });
 
-test('a service that has closed itself gives way to the messenger, and can be opened anew', async () => {
+test.for(['destroyed', 'crashed'])('a service that is %s gives way to the messenger, and opens anew', async (end) => {
   const { host, strip, choose, shown } = await startWithSuite();
   await choose('Ombra');
-  host.main.views.at(-1)?.destroy();
+  const service = host.runtime.views.find(({ contents }) => !contents.bridge);
+  if (end === 'crashed') service?.contents.emit('crashed');
+  else service?.destroy();
   await settle();
   expect([strip.activeService.name, shown()]).toEqual(['Cordo', []]);
 
@@ -121,3 +123,14 @@ test('a service that has closed itself gives way to the messenger, and can be op
   await choose('Ombra');
   expect(shown()).toEqual(['loader', Ombra]);
 });
+
+test.for(['nerlo-cordo://link?url=https://chat.example#join/abc', 'nerlo-cordo://broken'])(
+  'a service does not cover what the messenger answers to %s',
+  async (link) => {
+    const { host, strip, choose, shown, livingViews } = await startWithSuite();
+    await choose('Ombra');
+    host.container.get(TYPES.DeeplinkController).handleDeepLink(host.main, link);
+    await settle();
+    expect([strip.activeService.name, shown(), livingViews().length]).toEqual(['Cordo', [], 1]);
+  },
+);

@@ -74,6 +74,15 @@ export class SuperAppService {
     if (window && (!window.state.isVisible || window.state.isMinimized)) window.show();
   }
 
+  /** Uncovers the messenger. Through the page, so that its strip and the window agree. */
+  returnToMessenger(): void {
+    const name = this.chosenName;
+    if (name === DEFAULT_SERVICE.name) return;
+    this.pageStores
+      .handleSetActiveService(DEFAULT_SERVICE)
+      .catch((error) => this.logger.error(`Failed to return from ${name} to the messenger: ${error}`));
+  }
+
   shutdownActiveServices(): void {
     this.chosenName = DEFAULT_SERVICE.name;
     for (const [name, { instance }] of this.activeServices) this.endView(name, instance);
@@ -143,9 +152,12 @@ export class SuperAppService {
   private async showLoaderUnderChoice(window: AppWindow): Promise<void> {
     const loader = await this.factory.createLoaderView(window);
     if (this.chosenName === DEFAULT_SERVICE.name) return this.factory.removeLoaderView(window);
-    if (loader.view) this.displaySuperAppView(loader.view);
+    if (!loader.view) return;
     const chosen = this.activeServices.get(this.chosenName)?.instance;
-    if (chosen && !chosen.contents.isDestroyed) this.displaySuperAppView(chosen);
+    // Never over it, even for a moment: the service would flash, and lose the keys that are typed meanwhile.
+    if (chosen && !chosen.contents.isDestroyed)
+      window.attach(loader.view, this.factory.calculateBounds(window), chosen);
+    else this.displaySuperAppView(loader.view);
   }
 
   private async open(window: AppWindow, { name, url }: ActiveService): Promise<void> {
@@ -195,7 +207,9 @@ export class SuperAppService {
   private admit(name: string, view: View, moduleUrl: string): void {
     this.activeServices.set(name, { instance: view });
     this.attachSuperAppLikeNavigatorHandler(view.contents, [moduleUrl]);
-    // A page can close itself, and its process can be killed: the loader under it would stay for good.
+    // What stays of a crashed page is the browser's own notice, with links that no route sees.
+    view.contents.once('crashed', () => view.destroy());
+    // A page can also close itself: the loader under it would stay for good.
     view.contents.once('destroyed', () => {
       this.serviceGates.delete(name);
       this.leaveChoice(name);
@@ -211,12 +225,8 @@ export class SuperAppService {
     this.leaveChoice(name);
   }
 
-  /** Through the page, so that its strip and the window agree. */
   private leaveChoice(name: string): void {
-    if (this.chosenName !== name) return;
-    this.pageStores
-      .handleSetActiveService(DEFAULT_SERVICE)
-      .catch((error) => this.logger.error(`Failed to return from ${name} to the messenger: ${error}`));
+    if (this.chosenName === name) this.returnToMessenger();
   }
 
   private endView(name: string, view: View): void {

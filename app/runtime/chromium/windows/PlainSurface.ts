@@ -173,11 +173,15 @@ export class PlainViewSurface implements ViewSurface {
     this.bounds = own.bounds;
   }
 
-  moveTo(parent: Surface | undefined): void {
+  moveTo(parent: Surface | undefined, under?: ViewSurface): void {
     this.leaveParent?.();
     this.parent = parent as PlainSurface | undefined;
     this.leaveParent = this.parent?.on('changed', () => this.follow());
     this.follow();
+    // Such a window can only be shown on top, so the other one has to come forward again.
+    if (!under) return;
+    this.focus();
+    under.focus();
   }
 
   setBounds(bounds: Rect): void {

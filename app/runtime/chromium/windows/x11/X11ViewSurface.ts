@@ -5,6 +5,9 @@ import type { ChromiumContents } from '../../pages/ChromiumContents';
 import { X11Surface } from './X11Surface';
 import type { XWindow } from './XWindow';
 
+const ABOVE = 0;
+const BELOW = 1;
+
 /** A browser window made the child of another. Its page is a top page, so no framing header can forbid it. */
 export class X11ViewSurface implements ViewSurface {
   private parent: X11Surface | undefined;
@@ -23,7 +26,7 @@ export class X11ViewSurface implements ViewSurface {
     contents.once('destroyed', () => window.release());
   }
 
-  moveTo(surface: Surface | undefined): void {
+  moveTo(surface: Surface | undefined, under?: ViewSurface): void {
     const { window, bounds } = this;
     const parent = surface instanceof X11Surface ? surface : undefined;
     this.leaveParent?.();
@@ -37,7 +40,9 @@ export class X11ViewSurface implements ViewSurface {
     }
     this.parent = parent;
     if (!parent) return void window.park(bounds, false);
-    window.x.tell('ConfigureWindow', window.id, { ...bounds, stackMode: 0 });
+    const place =
+      under instanceof X11ViewSurface ? { sibling: under.window.id, stackMode: BELOW } : { stackMode: ABOVE };
+    window.x.tell('ConfigureWindow', window.id, { ...bounds, ...place });
     window.x.tell('MapWindow', window.id);
     parent.liftEdges();
   }
