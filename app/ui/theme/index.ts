@@ -3,3 +3,4 @@ import './theme.css';
 import './base.css';
 import './typography.css';
 import './controls.css';
+import './logoColors';

@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { ApplicationIconColorScheme, paintedLogoShapes } from '../../shared/logo';
 import '.';
 
 const themes = ['classic', 'light', 'dark'];
@@ -48,4 +49,11 @@ test.each(themes)('the colours that code reads are plain hexadecimal in "%s"', (
   for (const name of ['main-header-bg-color', 'color-active', 'color-link-hovered', ...avatars]) {
     expect(read(name), name).toMatch(/^#[0-9a-f]{6}$/);
   }
+});
+
+test.each(themes)('the logo has the colours of the tray icon in "%s"', (theme) => {
+  const read = variablesOf(theme);
+  expect([1, 2, 3, 4, 5, 6].map((stop) => read(`auth-logo-nerlo-gradient-${stop}`))).toEqual(
+    paintedLogoShapes(ApplicationIconColorScheme.Default).flatMap(({ bottom, top }) => [bottom, top]),
+  );
 });
