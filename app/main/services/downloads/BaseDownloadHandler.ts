@@ -1,4 +1,4 @@
-import { join, parse } from 'node:path';
+import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import type { DesktopRuntime } from '../../../runtime/api';
 import type { Logger } from '../../../shared/logging';
@@ -9,6 +9,7 @@ import type { FileService } from '../../shell/files/FileService';
 import { throttle } from '../../shell/timing/throttle';
 import type { ProgressService } from '../progress/ProgressService';
 import type { DownloadFile } from './downloadTypes';
+import { fittingName } from './fittingName';
 import { JobProgress, percentOf, REPORT_INTERVAL_MS } from './JobProgress';
 import { PartFile } from './PartFile';
 
@@ -22,10 +23,9 @@ export abstract class BaseDownloadHandler {
   @lazyInject(TYPES.Runtime) private readonly runtime!: DesktopRuntime;
 
   getUniqueFileName(folder: string, name: string, taken?: ReadonlySet<string>): string {
-    const { name: stem, ext: extension } = parse(name);
-    let candidate = name;
+    let candidate = fittingName(name);
     for (let number = 1; taken?.has(candidate) || this.files.existsSync(join(folder, candidate)); number++) {
-      candidate = `${stem}(${number})${extension}`;
+      candidate = fittingName(name, `(${number})`);
     }
     return candidate;
   }

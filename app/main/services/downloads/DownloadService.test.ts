@@ -58,6 +58,19 @@ test.each([
   expect(notices()[0]).toBe(`File download complete: ${name}`);
 });
 
+test.each([
+  [`${'я'.repeat(140)}.pdf`, `${'я'.repeat(125)}.pdf`, `${'я'.repeat(124)}(1).pdf`],
+  [`1. ${'😀'.repeat(70)}`, `1. ${'😀'.repeat(63)}`, `1. ${'😀'.repeat(62)}(1)`],
+])('a name that is too long for the disk is cut, and the file is saved (%#)', async (name, first, second) => {
+  const { downloads, desktop, folder, batch, saved } = await startDownloads();
+  await batch(served(name, 'a'), served(name, 'b'));
+  expect(saved()).toEqual({ [first]: 'a', [second]: 'b' });
+
+  desktop.dialogs.script = {};
+  await downloads.downloadSingle(served(name));
+  expect(desktop.dialogs.fileDialogs.at(-1)?.defaultPath).toBe(join(folder, first));
+});
+
 test('the dialog offers the type of the file; cancelled, nothing is fetched', async () => {
   const { downloads, desktop, batch, notices } = await startDownloads();
   desktop.dialogs.script = {};

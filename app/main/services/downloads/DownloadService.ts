@@ -10,6 +10,7 @@ import { JobQueue } from '../../shell/timing/JobQueue';
 import type { NotificationService } from '../notifications/NotificationService';
 import type { DownloadHandlerStrategy } from './DownloadHandlerStrategy';
 import type { SingleDownload } from './downloadTypes';
+import { fittingName } from './fittingName';
 
 /** Asks where to save at once, and saves one job after the other. Nobody waits for an answer: a failure is logged. */
 @injectable()
@@ -54,7 +55,7 @@ export class DownloadService {
   }
 
   getDefaultPath(name: string): string {
-    return join(this.getDefaultDirectory(), name);
+    return join(this.getDefaultDirectory(), fittingName(name));
   }
 
   private async whenChosen(choice: Promise<string | undefined>, job: (path: string) => Promise<void>): Promise<void> {
