@@ -18,6 +18,8 @@ export class UpdateService {
   @lazyInject(TYPES.AutoLaunchService) private readonly autoLaunch!: HostServices['AutoLaunchService'];
   @lazyInject(TYPES.FileService) private readonly files!: HostServices['FileService'];
   @lazyInject(TYPES.I18n) private readonly translations!: HostServices['I18n'];
+  @lazyInject(TYPES.ApplicationStateService)
+  private readonly applicationState!: HostServices['ApplicationStateService'];
   private isUpdateServiceInitialized = false;
   private isSilentUpdateCheck = false;
 
@@ -109,6 +111,7 @@ export class UpdateService {
   /** True for the first button. Closing the box counts as the last. */
   private async ask(message: string, detail: string, buttons: string[]): Promise<boolean> {
     const title = this.translations.i18n.t('update');
-    return (await this.runtime.dialogs.message({ kind: 'info', title, message, detail, buttons })) === 0;
+    const parent = this.applicationState.findMainWindow();
+    return (await this.runtime.dialogs.message({ parent, kind: 'info', title, message, detail, buttons })) === 0;
   }
 }

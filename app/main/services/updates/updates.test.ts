@@ -70,6 +70,7 @@ test('who declines both boxes finds each next step in the menu, and nothing happ
     { title: 'Update', detail: 'New version available 1.11.1.', buttons: ['Download', 'Cancel'] },
     { detail: 'Update loaded reload now?', buttons: ['Reload', 'Later'] },
   ]);
+  for (const { parent } of dialogs.messages) expect(parent, 'whose icon and theme the box takes').toBe(main);
   expect(app.hasQuit).toBe(false);
 
   chooseOffered();

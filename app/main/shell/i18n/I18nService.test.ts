@@ -17,6 +17,7 @@ test('a new language is stored at once and runs from the next start', async () =
   first.page.send('i18n-event-change-translation', 'en', 'i18n-message-language-changed');
   await settle();
   expect(first.runtime.dialogs.messages).toMatchObject([{ title: 'Язык', buttons: ['Да', 'Нет'] }]);
+  expect(first.runtime.dialogs.messages[0]?.parent).toBe(first.main);
   expect(first.runtime.app.hasQuit).toBe(false);
   expect(first.page.sendSync('i18n-event-get-language')).toEqual(russian);
 

@@ -45,6 +45,7 @@ export class I18nService {
     const { t } = this.i18n;
     const [title = '', message = ''] = RESTART_TEXTS.get(messageType)?.map(t) ?? [];
     const answer = await this.runtime.dialogs.message({
+      parent: this.applicationState.findMainWindow(),
       kind: 'info',
       title,
       message,
