@@ -1,8 +1,8 @@
 import { once } from 'node:events';
 import { mkdirSync } from 'node:fs';
 import { join, relative } from 'node:path';
+import type { BuildKind } from './build/BuildKind';
 import { buildApplication } from './build/buildApplication';
-import type { BuildKind } from './build/buildConstants';
 import { endWithNpm } from './endWithNpm';
 import { ensureChromium } from './ensureChromium';
 import { needsLocalServer, serveLocally } from './localServer';

@@ -14,7 +14,8 @@ import {
 import { join } from 'node:path';
 import project from '../../package.json';
 import { filesIn, outFolder, projectFolder } from '../paths';
-import { type BuildConstants, type BuildKind, buildConstants } from './buildConstants';
+import type { BuildKind } from './BuildKind';
+import { type BuildConstants, buildConstants } from './buildConstants';
 import { buildPictures } from './buildPictures';
 
 const folderNames: Record<BuildKind, string> = { local: 'app', development: 'dev', release: 'release' };

@@ -3,11 +3,11 @@ import { VERSION_FORM } from '../../app/main/services/updates/release';
 import type { BuildRecord, BuildSettings } from '../../app/shared/buildSettings';
 import project from '../../package.json';
 import { projectFolder } from '../paths';
+import type { BuildKind } from './BuildKind';
 import { type Keys, localKeys } from './localKeys';
 import { updatePublicKey } from './updateKeys';
 
 /** "local" is the product as users get it, but with this checkout's own keys; "development" is a development run. */
-export type BuildKind = 'local' | 'development' | 'release';
 
 export interface BuildConstants {
   settings: BuildSettings;

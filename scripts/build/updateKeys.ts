@@ -1,5 +1,5 @@
 import { createPrivateKey, createPublicKey, generateKeyPairSync } from 'node:crypto';
-import type { BuildKind } from './buildConstants';
+import type { BuildKind } from './BuildKind';
 import { madeOnce } from './localKeys';
 
 type Environment = Record<string, string | undefined>;

@@ -3,7 +3,8 @@ import { mkdirSync, mkdtempSync, renameSync, rmSync, statSync, writeFileSync } f
 import { join } from 'node:path';
 import { FEED_FILE, feedFolder, sha512Of, signRelease } from '../../app/main/services/updates/release';
 import project from '../../package.json';
-import { type BuildKind, buildConstants, updateFeedAddress } from '../build/buildConstants';
+import type { BuildKind } from '../build/BuildKind';
+import { buildConstants, updateFeedAddress } from '../build/buildConstants';
 import { updatePrivateKey } from '../build/updateKeys';
 import { outFolder, packagesFolder } from '../paths';
 import { isInstalled } from '../systemPackages';

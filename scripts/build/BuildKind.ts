@@ -1,0 +1,1 @@
+export type BuildKind = 'local' | 'development' | 'release';
