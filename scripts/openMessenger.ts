@@ -35,9 +35,11 @@ export async function openMessenger(
     ...(appDataFolder && { NERLO_APP_DATA: appDataFolder }),
   };
   const host = new SupervisedHost(appFolder, environment);
+  let hasEnded = false;
   host.once('started', () => {
     console.log('Closing the window only hides it: a second start brings it back. Ctrl+C here quits.');
-    if (display) savePicture(display).catch((error) => console.error(`No picture was saved: ${error.message}`));
+    if (!display) return;
+    savePicture(display).catch((error) => hasEnded || console.error(`No picture was saved: ${error.message}`));
   });
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => host.quit());
   host.start(hostArgs);
@@ -45,6 +47,7 @@ export async function openMessenger(
 
   // The server listens long before the engine has loaded the page.
   const [[code, signal], server] = await Promise.all([once(host, 'ended'), servesItself ? serveLocally() : undefined]);
+  hasEnded = true;
   if (signal) console.error(`The messenger was ended by the signal ${signal}.`);
   await Promise.all([server?.close(), display?.stop()]);
   process.exit(code);
