@@ -164,3 +164,13 @@ test('developer tools open in a window of their own and close again', async () =
   devTools.close();
   await expect.poll(stage.user.windowTitles).toEqual(['Main']);
 });
+
+test('a window that is hidden passes the keyboard on, and its page knows', async () => {
+  const behind = await stage.showMain({ title: 'Behind' });
+  const window = await stage.showMain();
+
+  window.hide();
+
+  await expect.poll(() => window.contents.call(() => [document.hidden, document.hasFocus()])).toEqual([true, false]);
+  await expect.poll(() => behind.contents.call(() => document.hasFocus())).toBe(true);
+});

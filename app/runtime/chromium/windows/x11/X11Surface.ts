@@ -202,6 +202,7 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     this.command(async () => {
       this.isShown = false;
       this.keepsPainting = false;
+      await this.window.giveUpKeyboard();
       await this.window.takeFromManager();
       this.window.park(this.normalBounds, false);
     });
