@@ -1,13 +1,17 @@
-import type { MediaConference } from '../MediaConference';
 import type { MediaParticipant, StreamName } from '../MediaParticipant';
 import { type MediaKind, type Producer, relayOf, Source } from './Source';
 import { soundMix } from './soundMix';
+
+interface Attendance {
+  online(): MediaParticipant[];
+  watch(follow: () => void): () => void;
+}
 
 /** The stream "conference", which differs for each viewer: all sound but his own, and the first other camera. */
 export class Composition {
   private readonly byViewer = new WeakMap<MediaParticipant, Record<MediaKind, Source>>();
 
-  constructor(private readonly conference: MediaConference) {}
+  constructor(private readonly conference: Attendance) {}
 
   sourcesFor(viewer: MediaParticipant): Record<MediaKind, Source> {
     const known = this.byViewer.get(viewer);

@@ -1,11 +1,16 @@
+import type { SessionState } from './constants';
 import type { Conference } from './session/Conference';
 import type { Me } from './session/Me';
 import type { Participant } from './session/Participant';
-import type { Session } from './session/Session';
+
+interface SessionStatus {
+  getId(): number;
+  getState(): SessionState;
+}
 
 /** Replace the methods that matter; the others write one line to the log. */
 export class SessionListener {
-  onSessionStateChanged(session: Session): void {
+  onSessionStateChanged(session: SessionStatus): void {
     console.info(`Session ${session.getId()} state changed: ${session.getState()}`);
   }
 

@@ -5,8 +5,8 @@ import type { Screen } from './devices/Screen';
 import type { SessionListener } from './SessionListener';
 import { SessionOptions } from './SessionOptions';
 import type { Session } from './session/Session';
+import type { AudioSupplier, VideoSupplier } from './streams/MediaStream';
 import { LOCAL_LABEL, MediaStream } from './streams/MediaStream';
-import type { AudioSupplier, VideoSupplier } from './streams/roles';
 import { globalOptions, VeskoSDKOptions } from './VeskoSDKOptions';
 
 const UUID = '[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}';

@@ -1,7 +1,6 @@
-import type { Session } from '../session/Session';
 import type { StatsReport } from '../streams/counters';
+import type { MediaKind } from '../streams/kinds';
 import type { MediaStream } from '../streams/MediaStream';
-import type { MediaKind } from '../streams/roles';
 import { DistortionRegistry } from './DistortionRegistry';
 import type { Peer } from './Peer';
 import type { Publication } from './Publication';
@@ -12,6 +11,11 @@ const TICK_MS = 1000;
 /** Samples and frames a second below which a received stream counts as distorted. */
 const LOWEST_RATES = { audio: 40_000, video: 1 };
 
+export interface MeteredSession {
+  /** Takes the selected pair with its two candidates. */
+  updateStatistics(path: StatsReport[]): void;
+}
+
 const distortionId = (stream: MediaStream, kind: MediaKind) => `${stream.getLabel()}#${kind}`;
 
 /** Once a second, gives the session and every served stream its statistics, and tells the service of distortions. */
@@ -20,7 +24,7 @@ export class ConnectionMeter {
   private statisticsUpdatingIntervalId?: number;
 
   constructor(
-    private readonly session: Session,
+    private readonly session: MeteredSession,
     private readonly publications: Publication[],
     private readonly subscriptions: ReadonlyMap<MediaStream, Subscription>,
     private readonly currentPeer: () => Peer | undefined,

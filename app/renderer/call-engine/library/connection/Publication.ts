@@ -1,8 +1,8 @@
 import type { SendSection } from '../descriptions/sections';
 import { configureEncodings } from '../descriptions/videoLayers';
 import type { AudioBuffer, VideoBuffer } from '../streams/buffers';
+import { MEDIA_KINDS, type MediaKind } from '../streams/kinds';
 import type { MediaStream } from '../streams/MediaStream';
-import { MEDIA_KINDS, type MediaKind } from '../streams/roles';
 import type { Transceivers } from './Transceivers';
 import type { WebRtcTransceiver } from './WebRtcTransceiver';
 

@@ -1,7 +1,7 @@
 import type { ReceiveSection } from '../descriptions/sections';
 import { AudioBuffer, VideoBuffer } from '../streams/buffers';
+import { MEDIA_KINDS, type MediaKind } from '../streams/kinds';
 import type { MediaStream } from '../streams/MediaStream';
-import { MEDIA_KINDS, type MediaKind } from '../streams/roles';
 import type { Transceivers } from './Transceivers';
 import type { WebRtcTransceiver } from './WebRtcTransceiver';
 

@@ -1,6 +1,6 @@
 import { codecPreferences } from '../descriptions/codecs';
 import { DATA_CHANNEL_SECTION } from '../descriptions/sections';
-import type { MediaKind } from '../streams/roles';
+import type { MediaKind } from '../streams/kinds';
 import { WebRtcTransceiver } from './WebRtcTransceiver';
 
 /** The transceivers of one peer connection. None can be removed, so released ones are used again. */

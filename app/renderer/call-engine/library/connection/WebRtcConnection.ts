@@ -1,11 +1,12 @@
 import { chromiumVersion } from '../browserFacts';
 import type { SectionPlan } from '../descriptions/sections';
-import type { Session } from '../session/Session';
+import type { SessionOptions } from '../SessionOptions';
+import type { HttpRequest } from '../session/httpRequest';
 import type { AudioBuffer, VideoBuffer } from '../streams/buffers';
-import type { MediaStream } from '../streams/MediaStream';
-import type { AudioConsumer, AudioSupplier, MediaKind, VideoConsumer, VideoSupplier } from '../streams/roles';
+import type { MediaKind } from '../streams/kinds';
+import type { AudioConsumer, AudioSupplier, MediaStream, VideoConsumer, VideoSupplier } from '../streams/MediaStream';
 import { globalOptions } from '../VeskoSDKOptions';
-import { ConnectionMeter } from './ConnectionMeter';
+import { ConnectionMeter, type MeteredSession } from './ConnectionMeter';
 import { Negotiator } from './Negotiator';
 import { Peer } from './Peer';
 import { Publication } from './Publication';
@@ -13,6 +14,11 @@ import { Subscription } from './Subscription';
 
 const FIRST_CHROMIUM_WITH_SPATIAL_LAYERS = 111;
 const CLOSE_CODES = ['4000', '4001'];
+
+interface ConnectionSession extends MeteredSession {
+  getOptions(): SessionOptions;
+  newHttpPost(path: string, body: object, onCreated?: (request: HttpRequest) => void): Promise<unknown>;
+}
 
 /**
  * A session's media line to the service: the consumer of the two published streams and the supplier of every remote
@@ -36,7 +42,7 @@ export class WebRtcConnection implements AudioConsumer, VideoConsumer, AudioSupp
   private line: { peer: Peer; negotiator: Negotiator } | null = null;
   private destroyed = false;
 
-  constructor(readonly session: Session) {
+  constructor(readonly session: ConnectionSession) {
     const wantsVP9 = session.getOptions().isUseVp9ForSendingVideo() ?? globalOptions.current?.isUseVp9ForSendingVideo();
     this.useVP9 = chromiumVersion() >= FIRST_CHROMIUM_WITH_SPATIAL_LAYERS && wantsVP9 === true;
     this.primaryPublication = new Publication('me#primary', this.useVP9);

@@ -1,4 +1,4 @@
-import type { MediaKind } from '../streams/roles';
+import type { MediaKind } from '../streams/kinds';
 
 export class WebRtcTransceiver {
   private sendingTrack: MediaStreamTrack | null = null;

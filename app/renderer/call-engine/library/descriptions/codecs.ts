@@ -1,4 +1,4 @@
-import type { MediaKind } from '../streams/roles';
+import type { MediaKind } from '../streams/kinds';
 
 const TELEPHONE_CODECS = /^audio\/(isac|g722|ilbc|pcmu|pcma|cn|telephone-event)$/i;
 

@@ -1,6 +1,4 @@
 import { CameraFacing } from '../constants';
-import type { DeviceRegistry } from './DeviceRegistry';
-import type { CameraListener } from './listeners';
 import { requestCapture } from './requestCapture';
 import { VideoDevice } from './VideoDevice';
 
@@ -8,6 +6,15 @@ declare global {
   interface MediaTrackConstraintSet {
     resizeMode?: ConstrainDOMString;
   }
+}
+
+interface CameraRegistry {
+  getCameras(): Camera[];
+  updateInBackground(): void;
+}
+
+export class CameraListener {
+  onCameraReleasedForcibly(_camera: Camera): void {}
 }
 
 export class Camera extends VideoDevice {
@@ -19,7 +26,7 @@ export class Camera extends VideoDevice {
   private listener: CameraListener | null = null;
 
   constructor(
-    protected readonly deviceRegistry: DeviceRegistry,
+    protected readonly deviceRegistry: CameraRegistry,
     protected id: string,
     protected label: string,
   ) {

@@ -1,10 +1,13 @@
 import { Camera } from './Camera';
-import type { DeviceRegistryListener } from './listeners';
 import { Microphone } from './Microphone';
 import { DEFAULT_DEVICE_ID } from './requestCapture';
 import { Screen } from './Screen';
 
 type Entry = Camera | Microphone;
+
+export class DeviceRegistryListener {
+  onDeviceRegistryChanged(): void {}
+}
 
 /** The machine's microphones and cameras. A list that is not empty starts with the default entry. */
 export class DeviceRegistry {

@@ -1,11 +1,18 @@
 import { NoiseFilter } from '../noise/NoiseFilter';
 import workletPath from '../noise/NoiseSuppressionWorklet?worker&url';
-import type { AudioSupplier } from '../streams/roles';
+import type { AudioSupplier } from '../streams/MediaStream';
 import { type AudioBufferConsumer, audioOutlet } from './audioOutlet';
 import { CaptureDevice } from './CaptureDevice';
-import type { DeviceRegistry } from './DeviceRegistry';
-import type { MicrophoneListener } from './listeners';
 import { requestCapture } from './requestCapture';
+
+interface MicrophoneRegistry {
+  getMicrophones(): Microphone[];
+  updateInBackground(): void;
+}
+
+export class MicrophoneListener {
+  onMicrophoneReleasedForcibly(_microphone: Microphone): void {}
+}
 
 export class Microphone extends CaptureDevice implements AudioSupplier {
   static noiseSuppressionWorkletUrl = new URL(workletPath, document.baseURI).href;
@@ -20,7 +27,7 @@ export class Microphone extends CaptureDevice implements AudioSupplier {
   private listener: MicrophoneListener | null = null;
 
   constructor(
-    protected readonly deviceRegistry: DeviceRegistry,
+    protected readonly deviceRegistry: MicrophoneRegistry,
     protected id: string,
     protected label: string,
   ) {

@@ -1,7 +1,10 @@
-import type { AudioSupplier } from '../streams/roles';
+import type { AudioSupplier } from '../streams/MediaStream';
 import { type AudioBufferConsumer, audioOutlet } from './audioOutlet';
-import type { ScreenListener } from './listeners';
 import { VideoDevice } from './VideoDevice';
+
+export class ScreenListener {
+  onScreenReleasedForcibly(): void {}
+}
 
 export class Screen extends VideoDevice implements AudioSupplier {
   audioTrack: MediaStreamTrack | null = null;

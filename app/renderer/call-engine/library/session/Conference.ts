@@ -1,9 +1,16 @@
 import type { ConferenceLayout } from '../constants';
 import { MediaStream } from '../streams/MediaStream';
-import { Me } from './Me';
+import { Me, type MySession } from './Me';
 import { Participant } from './Participant';
 import type { ConferenceResource, DetailedConferenceResource } from './resources';
-import type { Session } from './Session';
+
+type ConferenceEvent = 'onConferenceNameChanged' | 'onConferenceRecordingStarted' | 'onConferenceRecordingStopped';
+
+type ConferenceSession = MySession & {
+  getRecordingURL(): string;
+  fire(name: ConferenceEvent, conference: Conference): void;
+  fire(name: 'onParticipantJoined' | 'onParticipantExited', participant: Participant): void;
+};
 
 /** What a session knows of its conference. Own requests change it without a word to the listener. */
 export class Conference {
@@ -18,7 +25,7 @@ export class Conference {
   private readonly index: Map<string, Participant>;
 
   private constructor(
-    private readonly session: Session,
+    private readonly session: ConferenceSession,
     { id, name, layout, recording, participants: [me, ...others] }: DetailedConferenceResource,
   ) {
     this.id = id;
@@ -31,7 +38,7 @@ export class Conference {
     this.index = new Map([this.me, ...this.participants].map((participant) => [participant.getId(), participant]));
   }
 
-  static fromDTO(session: Session, resource: DetailedConferenceResource): Conference {
+  static fromDTO(session: ConferenceSession, resource: DetailedConferenceResource): Conference {
     return new Conference(session, resource);
   }
 

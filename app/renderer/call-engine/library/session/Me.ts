@@ -1,13 +1,21 @@
 import type { MediaStream } from '../streams/MediaStream';
-import { NO_MEDIA, Participant } from './Participant';
+import { NO_MEDIA, Participant, type ParticipantField, type ParticipantSession } from './Participant';
 import type { ParticipantResource } from './resources';
-import type { Session } from './Session';
 
 const FIELD_EVENTS = { name: 'onMeNameChanged', priority: 'onMePriorityChanged', role: 'onMeRoleChanged' } as const;
 
+export type MySession = ParticipantSession & {
+  getApplicationId(): string;
+  getConferenceId(): string;
+  newHttpPost(path: string, body: object): Promise<unknown>;
+  fire(name: (typeof FIELD_EVENTS)[ParticipantField], me: Me): void;
+};
+
 /** The local participant. Its media are what this client sends, whatever the service reports. */
 export class Me extends Participant {
-  static fromDTO(session: Session, resource: ParticipantResource): Me {
+  declare protected readonly session: MySession;
+
+  static fromDTO(session: MySession, resource: ParticipantResource): Me {
     return new Me(session, { ...resource, media: NO_MEDIA, secondaryMedia: NO_MEDIA });
   }
 

@@ -1,13 +1,20 @@
+import type { SessionListener } from '../SessionListener';
 import type { Conference } from './Conference';
-import { Participant } from './Participant';
+import { Participant, type ParticipantSession } from './Participant';
 import { conferenceResource, type DetailedConferenceResource, messageResource, participantResource } from './resources';
-import type { Session } from './Session';
 
 export const CONFERENCE_LOCATION = '/';
 export const MY_LOCATION = '/participants/me';
 
 const PARTICIPANTS = '/participants/';
 const MESSAGES = '/messages/';
+
+interface UpkeptSession extends Omit<ParticipantSession, 'fire'> {
+  readonly conference: Conference | null;
+  getApplicationId(): string;
+  close(): void;
+  fire<Name extends keyof SessionListener>(name: Name, ...values: Parameters<SessionListener[Name]>): void;
+}
 
 /** Keeps a session's conference in step with the service's notifications. They wait here until it exists. */
 export class ModelUpkeep {
@@ -16,7 +23,7 @@ export class ModelUpkeep {
   private readonly notifiedLocations = new Set<string>();
   private isProcessing = false;
 
-  constructor(private readonly session: Session) {}
+  constructor(private readonly session: UpkeptSession) {}
 
   receive(text: string): void {
     this.notifications.push(text);

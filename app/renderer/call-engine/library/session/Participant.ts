@@ -1,7 +1,6 @@
 import type { WebRtcConnection } from '../connection/WebRtcConnection';
 import { MediaStream } from '../streams/MediaStream';
 import type { MediaFlags, ParticipantResource } from './resources';
-import type { Session } from './Session';
 
 export type ParticipantField = 'name' | 'priority' | 'role';
 
@@ -12,6 +11,16 @@ const FIELD_EVENTS = {
   priority: 'onParticipantPriorityChanged',
   role: 'onParticipantRoleChanged',
 } as const;
+
+type ParticipantEvent =
+  (typeof FIELD_EVENTS)[ParticipantField] | 'onParticipantMediaChanged' | 'onParticipantSecondaryMediaChanged';
+
+/** What a participant's record needs of its session. */
+export interface ParticipantSession {
+  readonly connection: WebRtcConnection;
+  newHttpPatch(path: string, body: object): Promise<unknown>;
+  fire(name: ParticipantEvent, participant: Participant): void;
+}
 
 /** Somebody who is online. A stream of his has a supplier exactly while the service says that he sends that kind. */
 export class Participant {
@@ -24,7 +33,7 @@ export class Participant {
   protected readonly connection: WebRtcConnection;
 
   protected constructor(
-    protected readonly session: Session,
+    protected readonly session: ParticipantSession,
     resource: ParticipantResource,
   ) {
     this.id = resource.id;
@@ -38,7 +47,7 @@ export class Participant {
     this.supply(this.secondaryMediaStream, resource.secondaryMedia);
   }
 
-  static fromDTO(session: Session, resource: ParticipantResource): Participant {
+  static fromDTO(session: ParticipantSession, resource: ParticipantResource): Participant {
     return new Participant(session, resource);
   }
 

@@ -2,12 +2,30 @@ import type { AudioBuffer, VideoBuffer } from './buffers';
 import { type Counters, freshCounters, readCounters, type StatsReport } from './counters';
 import { Junction } from './Junction';
 import { measureAudio, measureVideo } from './measure';
-import type { AudioConsumer, AudioSupplier, VideoConsumer, VideoSupplier } from './roles';
 import { AudioStatistics, VideoStatistics } from './statistics';
 
 export const LOCAL_LABEL = 'local';
 
 type Limit = 'maxVideoBitrate' | 'maxVideoFrameArea' | 'maxVideoFrameRate';
+
+/** Answers an added stream with its buffer, now and at every change, and a removed one with null. */
+export interface AudioSupplier {
+  addAudioConsumer(stream: MediaStream): void;
+  removeAudioConsumer(stream: MediaStream): void;
+}
+
+export interface VideoSupplier {
+  addVideoConsumer(stream: MediaStream): void;
+  removeVideoConsumer(stream: MediaStream): void;
+}
+
+export interface AudioConsumer {
+  onAudioBuffer(buffer: AudioBuffer | null, stream: MediaStream): void;
+}
+
+export interface VideoConsumer {
+  onVideoBuffer(buffer: VideoBuffer | null, stream: MediaStream): void;
+}
 
 /**
  * Where suppliers of media (devices, the connection) meet consumers (the connection, media elements).

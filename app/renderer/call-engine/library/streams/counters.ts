@@ -1,4 +1,4 @@
-import type { MediaKind } from './roles';
+import type { MediaKind } from './kinds';
 
 type Figure =
   | 'ssrc'

@@ -1,0 +1,3 @@
+export type MediaKind = 'audio' | 'video';
+
+export const MEDIA_KINDS = ['audio', 'video'] as const;
