@@ -28,6 +28,7 @@ test.each([
   ['app/renderer/chats/a.ts', '../core/host/testing', /tests and the gallery only/],
   ['app/main/main.ts', '../runtime/memory', /tests and the gallery only/],
   ['app/main/a.ts', '../../local-server', /outside app/],
+  ['app/renderer/core/a.ts', '/app/renderer/chats', /path from here/],
 ])('refuses %s importing %s, and names the right place', (file, specifier, advice) => {
   expect(borderFault(file, specifier)).toMatch(advice);
 });

@@ -6,6 +6,7 @@ import { floorFault } from './floorFault';
 export function borderFault(file: string, specifier: string): string | undefined {
   if (!file.startsWith('app/') || isDevelopmentOnly(file)) return undefined;
   const from = areaOf(file);
+  if (specifier.startsWith('/')) return 'Name the file by its path from here, so that its border can be checked.';
   if (!specifier.startsWith('.')) return packageFault(from, specifier);
 
   const target = posix.join(posix.dirname(file), specifier);

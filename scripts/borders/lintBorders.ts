@@ -2,20 +2,15 @@ import { readFileSync } from 'node:fs';
 import { relative, sep } from 'node:path';
 import { filesIn, projectFolder } from '../paths';
 import { borderFault } from './borderFault';
-
-const importedName = /(?:\bfrom |^import |\bimport\()'([^']+)'/g;
+import { importsIn } from './importsIn';
 
 /** One line for each import that crosses a border. */
 export function lintBorders(): string[] {
-  return filesIn('app', /\.tsx?$/).flatMap((path) => {
+  return filesIn('app', /\.(tsx?|css)$/).flatMap((path) => {
     const file = relative(projectFolder, path).replaceAll(sep, '/');
-    return readFileSync(path, 'utf8')
-      .split('\n')
-      .flatMap((line, index) =>
-        [...line.matchAll(importedName)].flatMap(([, specifier = '']) => {
-          const fault = borderFault(file, specifier);
-          return fault ? [`${file}:${index + 1} imports '${specifier}': ${fault}`] : [];
-        }),
-      );
+    return importsIn(readFileSync(path, 'utf8')).flatMap(({ specifier, line }) => {
+      const fault = borderFault(file, specifier);
+      return fault ? [`${file}:${line} imports '${specifier}': ${fault}`] : [];
+    });
   });
 }
