@@ -202,7 +202,8 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     this.command(async () => {
       this.isShown = false;
       this.keepsPainting = false;
-      await this.window.giveUpKeyboard();
+      // A browser window that is unmapped with the keyboard never tells its page that it lost it.
+      this.window.x.announceFocusLoss(this.window.id);
       await this.window.takeFromManager();
       this.window.park(this.normalBounds, false);
     });

@@ -172,6 +172,12 @@ export class XConnection extends Emitter<XEvents> {
     this.sendEvent(window, EVENT_MASK.structure, [22], [window, window, 0, pair(x, y), pair(width, height)]);
   }
 
+  /** Only to the window's own program. Taken away for real, the focus would not be passed on by every manager. */
+  announceFocusLoss(window: number): void {
+    const [TO_CREATOR, FOCUS_OUT, TO_UNRELATED_WINDOW] = [0, 10, 3];
+    this.sendEvent(window, TO_CREATOR, [FOCUS_OUT, TO_UNRELATED_WINDOW], [window]);
+  }
+
   private sendEvent(to: number, mask: number, head: number[], body: number[]): void {
     const event = Buffer.alloc(32);
     event.set(head);

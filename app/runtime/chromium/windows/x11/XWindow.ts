@@ -109,14 +109,6 @@ export class XWindow {
     this.x.tell('SetInputFocus', this.id, REVERT_TO_PARENT);
   }
 
-  /** Comes before hiding: a browser window that is unmapped with the keyboard never tells its page that it lost it. */
-  async giveUpKeyboard(): Promise<void> {
-    const { x, id } = this;
-    const [NOBODY, REVERT_TO_NOBODY] = [0, 0];
-    const { focus } = await x.ask<{ focus: number }>('GetInputFocus');
-    if (focus === id) x.tell('SetInputFocus', NOBODY, REVERT_TO_NOBODY);
-  }
-
   /** The window leaves the screen at once; the browser takes a moment longer to close it. */
   release(): void {
     this.isReleased = true;
