@@ -22,7 +22,6 @@ export class DebuggerLine implements ConnectOverCDPTransport {
   onmessage?: (message: object) => void;
   onclose?: (reason?: string) => void;
   private readonly pageSessions = new Set<string | undefined>();
-  private readonly waiting = new Map<number | undefined, () => void>();
   private nextId = FIRST_OWN_ID;
 
   private constructor(
@@ -31,10 +30,7 @@ export class DebuggerLine implements ConnectOverCDPTransport {
   ) {
     socket.on('message', (data) => this.receive(JSON.parse(String(data))));
     socket.on('error', () => {});
-    socket.on('close', () => {
-      for (const resolve of this.waiting.values()) resolve();
-      this.onclose?.();
-    });
+    socket.on('close', () => this.onclose?.());
   }
 
   static async open(debuggingUrl: string, onUncaught: (description: string) => void): Promise<DebuggerLine> {
@@ -54,13 +50,11 @@ export class DebuggerLine implements ConnectOverCDPTransport {
     this.socket.close();
   }
 
-  async pretendFocus(enabled: boolean): Promise<void> {
-    const asked = [...this.pageSessions].map((sessionId) => {
-      const id = this.nextId++;
-      this.send({ id, sessionId, method: PRETEND_FOCUS, params: { enabled } });
-      return new Promise<void>((resolve) => this.waiting.set(id, resolve));
-    });
-    await Promise.all(asked);
+  /** Wait for the effect in the page, not for the answers: a page that is just closing gives none. */
+  pretendFocus(enabled: boolean): void {
+    for (const sessionId of this.pageSessions) {
+      this.send({ id: this.nextId++, sessionId, method: PRETEND_FOCUS, params: { enabled } });
+    }
   }
 
   private receive(message: Message): void {
@@ -68,9 +62,6 @@ export class DebuggerLine implements ConnectOverCDPTransport {
       const { exception, text, url } = (message.params as Protocol.Runtime.ExceptionThrownEvent).exceptionDetails;
       this.onUncaught(exception?.description ?? `${text} ${exception?.value ?? ''} ${url ?? ''}`);
     }
-    const resolve = this.waiting.get(message.id);
-    this.waiting.delete(message.id);
-    if (resolve) resolve();
-    else this.onmessage?.(message);
+    if ((message.id ?? 0) < FIRST_OWN_ID) this.onmessage?.(message);
   }
 }

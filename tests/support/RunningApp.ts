@@ -131,7 +131,7 @@ export class RunningApp {
 
   /** The user closes the window, which hides it. Settles when the page knows. */
   async hideWindow(): Promise<void> {
-    await this.line?.pretendFocus(false);
+    this.line?.pretendFocus(false);
     await this.inHost(({ container, TYPES }) => container.get(TYPES.ApplicationStateService).getMainWindow().close());
     await this.untilPage(() => document.hidden && !document.hasFocus());
   }
@@ -139,7 +139,7 @@ export class RunningApp {
   /** The window stays in sight, and another one has the keyboard. Settles when the page knows. */
   async lookElsewhere(): Promise<void> {
     if (!this.options.display) throw new Error('Without a screen every window has the focus: launch on a display.');
-    await this.line?.pretendFocus(false);
+    this.line?.pretendFocus(false);
     await this.inHost(async ({ runtime }) => {
       const other = await runtime.windows.create({ title: 'Elsewhere', bounds: { width: 200, height: 100 } });
       other.show();
@@ -153,7 +153,7 @@ export class RunningApp {
       for (const window of runtime.windows.all()) if (window.title === 'Elsewhere') window.destroy();
       container.get(TYPES.ApplicationStateService).getMainWindow().show();
     });
-    await this.line?.pretendFocus(true);
+    this.line?.pretendFocus(true);
     await this.untilPage(() => !document.hidden && document.hasFocus());
   }
 
