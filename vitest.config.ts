@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
 import { findChromium } from './app/runtime/chromium/engine/findChromium';
 import { buildConstants, definesFor } from './scripts/build/buildConstants';
@@ -36,6 +37,8 @@ export default defineConfig({
         test: {
           name: 'page',
           include: [pageTests],
+          // The limit above does not reach the browser's pages.
+          ...{ maxWorkers: Math.ceil(availableParallelism() / 2) },
           setupFiles: ['tests/support/page/setup.ts'],
           testTimeout: 20_000,
           expect: { poll: { timeout: 10_000 } },
@@ -45,6 +48,7 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             commands: localServerCommands,
+            orchestratorScripts: [{ src: 'tests/support/page/frameWatch.ts' }],
             viewport: { width: 800, height: 650 },
             instances: [{ browser: 'chromium', launch: { executablePath: findChromium(), args: mediaSwitches } }],
           },
