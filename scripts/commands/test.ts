@@ -1,4 +1,4 @@
-import { readFileSync, rmSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { ensureChromium } from '../ensureChromium';
 import { outFolder } from '../paths';
@@ -7,6 +7,9 @@ import { ensurePrograms } from '../systemPackages';
 
 /** One after another: each kind alone fills the machine, and real windows should not fight for it. */
 const projects = ['unit', 'page', 'engine', 'story', 'display'];
+
+/** Three times what the page tests take. Their runner has no limit of its own for a frame that stops answering. */
+const PAGE_RUN_LIMIT_MS = 9 * 60_000;
 
 interface Report {
   numPassedTests: number;
@@ -38,7 +41,14 @@ function runProject(project: string, args: string[]): { passed: number; failed: 
   rmSync(file, { force: true });
   const reporting = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`];
   const mayBeEmpty = args.length > 0 ? ['--passWithNoTests'] : [];
-  const isGreen = runTool('vitest', ['run', '--project', project, ...reporting, ...mayBeEmpty, ...args]);
+  const command = ['run', '--project', project, ...reporting, ...mayBeEmpty, ...args];
+  const startedAt = Date.now();
+  let isGreen = runTool('vitest', command, project === 'page' ? PAGE_RUN_LIMIT_MS : undefined);
+  // Only a run without a verdict is made again, never one that has reported a failure.
+  if (project === 'page' && !existsSync(file) && Date.now() - startedAt >= PAGE_RUN_LIMIT_MS) {
+    console.error('The runner of the page tests came to no end. They run once more.');
+    isGreen = runTool('vitest', command);
+  }
   const { numPassedTests, numFailedTests } = readReport(file);
   // A file that does not load or an error outside any test fails the run without failing a test.
   return { passed: numPassedTests, failed: isGreen ? 0 : Math.max(numFailedTests, 1) };
