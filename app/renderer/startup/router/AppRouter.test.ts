@@ -209,6 +209,7 @@ describe('a signed-in user', () => {
 
   test('logs out on the page alone: the host is told, the server is not, and no secret stays', async () => {
     await startSignedIn();
+    await expect.poll(async () => (await stage.server.record()).connections.some(({ userId }) => userId)).toBe(true);
     for (const key of ['ls_password', 'ls_asc_key']) localStorageManager.set(key, 'secret');
 
     eventBus.trigger(APP_EVENTS.USER_LOGOUT);
