@@ -48,7 +48,6 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             commands: localServerCommands,
-            orchestratorScripts: [{ src: 'tests/support/page/frameWatch.ts' }],
             viewport: { width: 800, height: 650 },
             instances: [{ browser: 'chromium', launch: { executablePath: findChromium(), args: mediaSwitches } }],
           },

@@ -8,8 +8,18 @@ import { ensurePrograms } from '../systemPackages';
 /** One after another: each kind alone fills the machine, and real windows should not fight for it. */
 const projects = ['unit', 'page', 'engine', 'story', 'display'];
 
-/** Three times what the page tests take. Their runner has no limit of its own for a frame that stops answering. */
-const PAGE_RUN_LIMIT_MS = 9 * 60_000;
+/**
+ * Now and then the page tests' runner stops for good before a file's first test, and it has no limit for that. So they
+ * run in parts of about half a minute, and a part that ends without any verdict runs again. A failure is never repeated.
+ */
+const PAGE_PARTS = 6;
+const PAGE_PART_LIMIT_MS = 150_000;
+const PAGE_PART_ATTEMPTS = 4;
+
+interface Count {
+  passed: number;
+  failed: number;
+}
 
 interface Report {
   numPassedTests: number;
@@ -29,26 +39,35 @@ export default function test(args: string[]): void {
     'xdg-open': 'xdg-utils',
   });
 
-  const counts = projects.map((project) => runProject(project, args));
+  const counts = projects.flatMap((project) =>
+    project === 'page' && args.length === 0 ? runPageParts() : runProject(project, args),
+  );
   const passed = counts.reduce((sum, count) => sum + count.passed, 0);
   const failed = counts.reduce((sum, count) => sum + count.failed, 0);
   console.log(`${passed} passed, ${failed} failed`);
   if (failed > 0 || passed === 0) process.exitCode = 1;
 }
 
-function runProject(project: string, args: string[]): { passed: number; failed: number } {
-  const file = join(outFolder, 'reports', `${project}.json`);
+function runPageParts(): Count[] {
+  return Array.from({ length: PAGE_PARTS }, (_, index) => {
+    for (let attempt = 1; ; attempt++) {
+      const count = runProject('page', [`--shard=${index + 1}/${PAGE_PARTS}`], PAGE_PART_LIMIT_MS);
+      if (existsSync(reportFileOf('page')) || attempt === PAGE_PART_ATTEMPTS) return count;
+      console.error(`Part ${index + 1} of the page tests came to no verdict, and runs again.`);
+    }
+  });
+}
+
+function reportFileOf(project: string): string {
+  return join(outFolder, 'reports', `${project}.json`);
+}
+
+function runProject(project: string, args: string[], limitMs?: number): Count {
+  const file = reportFileOf(project);
   rmSync(file, { force: true });
   const reporting = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`];
   const mayBeEmpty = args.length > 0 ? ['--passWithNoTests'] : [];
-  const command = ['run', '--project', project, ...reporting, ...mayBeEmpty, ...args];
-  const startedAt = Date.now();
-  let isGreen = runTool('vitest', command, project === 'page' ? PAGE_RUN_LIMIT_MS : undefined);
-  // Only a run without a verdict is made again, never one that has reported a failure.
-  if (project === 'page' && !existsSync(file) && Date.now() - startedAt >= PAGE_RUN_LIMIT_MS) {
-    console.error('The runner of the page tests came to no end. They run once more.');
-    isGreen = runTool('vitest', command);
-  }
+  const isGreen = runTool('vitest', ['run', '--project', project, ...reporting, ...mayBeEmpty, ...args], limitMs);
   const { numPassedTests, numFailedTests } = readReport(file);
   // A file that does not load or an error outside any test fails the run without failing a test.
   return { passed: numPassedTests, failed: isGreen ? 0 : Math.max(numFailedTests, 1) };
