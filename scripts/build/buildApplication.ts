@@ -67,6 +67,7 @@ export async function fillApplicationFolder(folder: string, constants: BuildCons
   });
   await buildPictures(folder);
   cpSync(join(projectFolder, 'assets/images'), join(folder, 'pages/assets/images'), { recursive: true });
+  cpSync(join(projectFolder, 'assets/sounds'), join(folder, 'pages/assets/sounds'), { recursive: true });
   cpSync(join(projectFolder, 'assets/release-notes'), folder, { recursive: true });
   symlinkSync(join(projectFolder, 'node_modules'), join(folder, 'node_modules'), 'junction');
   writeFileSync(join(folder, 'package.json'), JSON.stringify(packageRecord(constants), null, 2));

@@ -6,6 +6,7 @@ import { DeviceTypeProvider } from '../core/device';
 import { localizationManager } from '../core/i18n';
 import type { ServiceSet } from '../core/injector';
 import { log } from '../core/logging';
+import { soundManager } from '../core/sounds';
 import { localStorageManager } from '../core/storage';
 import { createPageContainer } from './pageContainer';
 
@@ -37,6 +38,7 @@ export const coreServices: ServiceSet = {
     services.set('localstorage.manager', localStorageManager);
     services.set('localization.manager', localizationManager);
     services.set('app.state.manager', appStateManager);
+    services.set('sound.manager', soundManager);
     services.set('app.target', () => pageContainer.get(TYPES.AppTarget));
     services.set('device.type.provider', () => {
       const arch = pageContainer.get(TYPES.ArchTarget);

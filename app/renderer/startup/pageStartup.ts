@@ -14,7 +14,9 @@ import { APP_TYPE } from '../core/consts';
 import { getHostBridge, hostIpc, listenToHost } from '../core/host';
 import { localizationManager } from '../core/i18n';
 import { injector } from '../core/injector';
+import { log } from '../core/logging';
 import { pageAddress } from '../core/navigation';
+import { soundManager } from '../core/sounds';
 import { localStorageManager } from '../core/storage';
 import { followServer } from '../records';
 import { startSettings } from '../records/settings';
@@ -34,6 +36,7 @@ export async function pageStartup(): Promise<void> {
   $.ajaxSetup({ cache: false });
   localStorageManager.init();
   startSettings();
+  soundManager.init(log);
   startConferenceLibrary();
   injector.get('remote.control.socket.mediator').initialize();
 

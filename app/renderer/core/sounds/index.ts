@@ -1,0 +1,1 @@
+export { type SoundManager, soundManager } from './soundManager';
