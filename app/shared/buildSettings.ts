@@ -7,6 +7,7 @@ export interface BuildSettings {
   techSupportMail: string;
   /** The web page on which a shared place opens. */
   mapPageUrl: string;
+  maps: MapSettings;
   /** The maker's article on the camera and microphone permissions. */
   mediaHelpUrl: string;
   /** The system's own help pages, by platform and device. */
@@ -18,6 +19,15 @@ export interface BuildSettings {
   pageAnswerLimitMs: number;
   /** Only a feed that is signed with its private half counts. */
   updatePublicKey: string;
+}
+
+/** A service without an address is never asked. */
+export interface MapSettings {
+  /** Tiles and the pictures of places. */
+  url?: string;
+  accessToken?: string;
+  geocodingUrl?: string;
+  ipPositionUrl?: string;
 }
 
 export interface BuildRecord {

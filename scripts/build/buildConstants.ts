@@ -31,6 +31,7 @@ export function buildConstants(kind: BuildKind, environment: Environment = proce
       defaultServerAddress: environment.NERLO_DEFAULT_SERVER_ADDRESS ?? `http://127.0.0.1:${LOCAL_SERVER_PORT}`,
       techSupportMail: environment.NERLO_SUPPORT_MAIL ?? 'support@nerlo.example',
       mapPageUrl: environment.NERLO_MAP_PAGE_URL ?? 'https://maps.google.com/maps',
+      maps: mapSettings(kind, environment),
       mediaHelpUrl: environment.NERLO_MEDIA_HELP_URL ?? 'https://support.nerlo.example/ru/camera-and-microphone',
       permissionHelpUrls: permissionHelpUrls(environment),
       veskoUrl: environment.VESKO_URL ?? 'https://vesko.nerlo.example',
@@ -61,6 +62,17 @@ export function definesFor(side: 'host' | 'page', { settings, record, keys }: Bu
     ...(side === 'host'
       ? { __DEFAULT_ENCRYPTION_KEY__: JSON.stringify(keys.DEFAULT_ENCRYPTION_KEY) }
       : { __AES_PASSWORD__: JSON.stringify(keys.AESPassword) }),
+  };
+}
+
+/** A release has only the services that its deployment names; other builds use the local server's invented town. */
+function mapSettings(kind: BuildKind, environment: Environment): BuildSettings['maps'] {
+  const local = kind === 'release' ? undefined : '/maps';
+  return {
+    url: environment.NERLO_MAP_URL ?? local,
+    accessToken: environment.NERLO_MAP_TOKEN,
+    geocodingUrl: environment.NERLO_GEOCODING_URL ?? local,
+    ipPositionUrl: environment.NERLO_IP_POSITION_URL ?? local,
   };
 }
 

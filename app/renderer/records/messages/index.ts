@@ -17,6 +17,7 @@ export * from './local/listConstants';
 export * from './local/normalizeMessageList';
 export * from './local/transforms';
 export { mapLink } from './mapLink';
+export { type LatLng, mapServices } from './mapServices';
 export { checkMention, getMentionsFromEntities } from './mentions';
 export { messageApi } from './messageApi';
 export type { MessageAttributes } from './model/MessageAttributes';
@@ -38,6 +39,6 @@ export { describeLinkGuests, describePinnedItem, isJoinRequest } from './service
 export * from './wire/detailsSchemas';
 export * from './wire/MessageRecord';
 export * from './wire/nestedSchemas';
-export type { Page } from './wire/paging';
+export { type Page, pageParamsSchema, pageSchema } from './wire/paging';
 export { type Answer, isAboutKind, readAnswer } from './wire/readAnswer';
 export * from './wire/schemas';
