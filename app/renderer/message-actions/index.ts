@@ -1,3 +1,1 @@
-export { buildMessage } from './outgoing/buildMessage';
-export type { OutgoingMessage, SendOptions } from './outgoing/OutgoingMessage';
-export { repeatMessage, unsentMessages } from './unsent/unsentMessages';
+export * from './pinning';

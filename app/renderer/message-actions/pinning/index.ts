@@ -1,0 +1,2 @@
+export * from './modalStores';
+export * from './openers';
