@@ -1,8 +1,8 @@
 export * from './eventNames';
 export { createGlobalHandlerStoreModule, type GlobalHandlerStore, useGlobalSocketHandler } from './globalHandlers';
 export { keepAliveManager } from './keepAliveManager';
-export { type ClientEvent, currentOwner, outbox } from './outbox';
+export { outbox } from './outbox';
 export { SocketErrorProvider, SocketProvider, useSocket } from './providers';
-export { type SocketConnection, sentEvents } from './SocketConnection';
+export type { SocketConnection } from './SocketConnection';
 export { SocketStore, SocketStoreRaw, socketIORepository } from './SocketStore';
 export { type SocketIOManager, socketIOManager } from './socketIOManager';

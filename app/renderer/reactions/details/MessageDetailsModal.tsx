@@ -1,0 +1,26 @@
+import { BUTTON_TYPES, Button } from '../../components/kit/basics';
+import { Modal } from '../../components/kit/frames';
+import { useReactionTexts } from '../texts';
+import { MessageDetails, type MessageDetailsProps } from './MessageDetails';
+import './details.css';
+
+export function MessageDetailsModal({
+  isOpen,
+  onClose,
+  ...details
+}: MessageDetailsProps & { isOpen: boolean; onClose(): void }) {
+  const { t } = useReactionTexts();
+  return (
+    <Modal isOpen={isOpen} onClose={onClose} className="message-details-modal">
+      <Modal.Header>{t('reading-details')}</Modal.Header>
+      <Modal.Body noOverflow>
+        <MessageDetails {...details} />
+      </Modal.Body>
+      <Modal.Footer>
+        <Button btnType={BUTTON_TYPES.SECONDARY} onClick={onClose}>
+          {t('close')}
+        </Button>
+      </Modal.Footer>
+    </Modal>
+  );
+}
