@@ -1,4 +1,5 @@
 export { openStage, type Stage, type StageOptions } from './openStage';
+export { recordCalls } from './recordCalls';
 export { stageEachTest } from './stageEachTest';
 export { type ServerStage, stageWithServerEachTest } from './stageWithServerEachTest';
 export { visibleLines } from './visibleLines';

@@ -2,6 +2,7 @@ export { AVATAR_SIZE, Avatar, type AvatarProps } from './Avatar';
 export { BUTTON_ICON_POSITIONS, BUTTON_SIZES, BUTTON_TYPES, Button, type ButtonProps } from './Button';
 export { ButtonGroup, useButtonGroup } from './ButtonGroup';
 export { ButtonWrapper, ButtonWrapperRaw } from './ButtonWrapper';
+export { CALL_BUTTON_STATE, CallButton, StartCallButton } from './CallButton';
 export { DIVIDER_POSITION, Divider } from './Divider';
 export { Empty } from './Empty';
 export { EscapeHtml, useEscapeHtml } from './EscapeHtml';

@@ -1,0 +1,32 @@
+import { BaseView, View } from '../../components/view';
+import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
+import { USER_TYPES } from '../../core/consts';
+import { Event } from '../../core/mvc';
+import { findCallManager } from '../../records/calls';
+import template from './ContactDetailsPhoneView.hbs';
+import { callPhoneNumber, isDialable } from './callPhoneNumber';
+
+const MAX_NUMBER_LENGTH = 25;
+
+@View({ className: 'popup__message popup__message--phone' })
+export class ContactDetailsPhoneView extends BaseView<undefined, { item: { number: string; description: string } }> {
+  render(): this {
+    const { item } = this.options;
+    const mayCall = loginUserManager.getUserType() === USER_TYPES.DEFAULT && findCallManager() !== undefined;
+    this.$el.html(
+      template({
+        ...item,
+        maxNumberLength: MAX_NUMBER_LENGTH,
+        isCityNumber: isDialable(item.number),
+        canCall: mayCall && appStateManager.getTelephony()?.enabled,
+      }),
+    );
+    return this;
+  }
+
+  @Event('click .js-phone-call')
+  handlePhoneCall(): void {
+    callPhoneNumber(this.options.item.number);
+  }
+}

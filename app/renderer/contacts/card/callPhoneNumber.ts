@@ -1,0 +1,21 @@
+import { loginUserManager } from '../../connection/session';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { CALL_MEDIA_TYPES, CHAT_TYPES } from '../../core/consts';
+import { validateCityPhone } from '../../core/helpers';
+
+/** A short number means nothing outside its owner's town or office. */
+export function isDialable(phone: string): boolean {
+  return validateCityPhone(phone) !== phone;
+}
+
+export function callPhoneNumber(phone: string): void {
+  const digits = phone.replace(/\D/g, '');
+  eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, {
+    userInitiate: loginUserManager.getUserId(),
+    typeUnion: CHAT_TYPES.PHONE,
+    targetID: digits,
+    name: digits,
+    isExternal: true,
+    typeMedia: CALL_MEDIA_TYPES.AUDIO,
+  });
+}

@@ -1,0 +1,33 @@
+import { CALL_DIRECTIONS, CHAT_TYPES, CONFERENCE_STATE } from '../../core/consts';
+import { conferenceOf } from '../chats';
+import { findCallManager } from './callManager';
+
+export interface ActiveConferenceStatus {
+  isFinishing: boolean;
+  /** The user is in this call. */
+  isTalking: boolean;
+  /** It runs without the user. */
+  isWaiting: boolean;
+  isCalling: boolean;
+  isPrivate: boolean;
+  isIncoming: boolean;
+  /** The user's role bits in the call. */
+  userStatus?: number;
+}
+
+/** How the user stands to the call of a room; nothing while it has none. */
+export function activeConferenceStatus(roomID: string | null | undefined): ActiveConferenceStatus | undefined {
+  const conference = conferenceOf(roomID);
+  if (!conference) return undefined;
+  const { status, typeUnion, userStatus, direction } = conference.attributes;
+  const isTalking = findCallManager()?.getActiveCallRoomId() === roomID;
+  return {
+    isFinishing: status === CONFERENCE_STATE.finishing,
+    isTalking,
+    isWaiting: status === CONFERENCE_STATE.talking && !isTalking,
+    isCalling: status === CONFERENCE_STATE.calling && !isTalking,
+    isPrivate: typeUnion === CHAT_TYPES.PRIVATE,
+    isIncoming: direction === CALL_DIRECTIONS.INCOMING,
+    userStatus,
+  };
+}

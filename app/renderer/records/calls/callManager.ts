@@ -1,0 +1,24 @@
+import type Backbone from 'backbone';
+import { injector } from '../../core/injector';
+
+/** What screens ask of the call manager, which lies on a higher floor than the records. */
+export interface CallManagerFace {
+  isCalling: boolean;
+  conferenceCollection: Backbone.Collection;
+  /** The room of the call whose window is open. */
+  getActiveCallRoomId(): string | null | undefined;
+  /** The call's window is docked in the info panel. */
+  isCallingModal(): boolean;
+  isCallingSmallModal(): boolean;
+}
+
+declare module '../../core/injector' {
+  interface PageServices {
+    'call.manager': CallManagerFace;
+  }
+}
+
+/** Without one nobody can call, and screens show no control for it. */
+export function findCallManager(): CallManagerFace | undefined {
+  return injector.has('call.manager') ? injector.get('call.manager') : undefined;
+}

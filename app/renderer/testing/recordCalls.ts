@@ -1,0 +1,24 @@
+import Backbone from 'backbone';
+import { APP_EVENTS, eventBus } from '../core/bus';
+import { injector } from '../core/injector';
+import { followConferences } from '../records/chats';
+import type { Stage } from './openStage';
+
+/** Binds a call manager that places no call and notes those it is asked for, until the stage closes. */
+export function recordCalls(stage: Pick<Stage, 'onClose'>) {
+  const manager = {
+    asked: [] as Record<string, unknown>[],
+    isCalling: false,
+    activeRoomID: undefined as string | undefined,
+    placement: undefined as 'docked' | 'small' | undefined,
+    conferenceCollection: new Backbone.Collection(),
+    getActiveCallRoomId: () => manager.activeRoomID,
+    isCallingModal: () => manager.placement === 'docked',
+    isCallingSmallModal: () => manager.placement === 'small',
+  };
+  eventBus.on(APP_EVENTS.START_OUTGOING_CALL, (call) => manager.asked.push(call));
+  injector.set('call.manager', manager);
+  stage.onClose(followConferences(manager.conferenceCollection));
+  stage.onClose(() => injector.set('call.manager', undefined as never));
+  return manager;
+}
