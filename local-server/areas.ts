@@ -2,14 +2,17 @@ import { chats } from './chats';
 import { corporate } from './corporate';
 import { files } from './files';
 import { largeAccount } from './large-account';
+import { maps } from './maps';
 import { media } from './media';
 import { messages } from './messages';
 import { network } from './network';
 import { people } from './people';
+import { reactions } from './reactions';
 import { remoteControl } from './remote-control';
 import { rooms } from './rooms';
 import { sampleChats } from './samples';
 import { standIns } from './stand-ins';
+import { stickers } from './stickers';
 import { system } from './system';
 import { updates } from './updates';
 
@@ -23,6 +26,9 @@ export const areas = [
   rooms,
   messages,
   chats,
+  reactions,
+  stickers,
+  maps,
   sampleChats,
   largeAccount,
   standIns,

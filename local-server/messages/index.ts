@@ -8,10 +8,11 @@ import { DraftSchema, saveDraft } from './drafts';
 import { messageTables } from './Message';
 import { messageRoutes } from './messageRoutes';
 import { sendMessage } from './posting';
+import { readingTables } from './readers';
 import { readUpTo, sendTyping } from './reading';
 
 export const messages = {
-  tables: messageTables,
+  tables: messageTables + readingTables,
   routes: messageRoutes,
   events: [
     onEvent('sendMessage', WrittenSchema.extend({ roomID: Id, localID: Id }), ({ state, me, payload }) => {

@@ -1,6 +1,8 @@
 import { found, type ServerState } from '../core';
+import { reactionsField } from '../reactions/given';
 import { type Content, SENDER_TYPE } from './content';
 import { findMessage, type Message, mentionsIn } from './Message';
+import { countReaders } from './readers';
 
 export type MessageRecord = ReturnType<typeof messageRecord>;
 
@@ -18,6 +20,7 @@ export function messageRecord(state: ServerState, message: Message, readerId: st
     entities: content.entities ?? [],
     seenByCount: countReaders(state, message),
     mentionedUserId: mentions.includes(readerId) || mentions.includes('*') ? readerId : null,
+    ...reactionsField(state, message.id, readerId),
     pinnedForAll: 0,
     pinnedForSelf: 0,
     // Null tells the client that the answered message has been deleted.
@@ -50,10 +53,4 @@ function senderTypeOf({ serviceMessage, forwardFromUserId, repliedMessageId }: C
   if (serviceMessage) return SENDER_TYPE.system;
   if (forwardFromUserId) return SENDER_TYPE.forward;
   return repliedMessageId ? SENDER_TYPE.reply : SENDER_TYPE.origin;
-}
-
-function countReaders(state: ServerState, { id, roomID, authorId }: Message): number {
-  const sql =
-    'SELECT count(*) FROM entries WHERE roomID = ?1 AND lastReadId >= ?2 AND joinedAfterId < ?2 AND userId != ?3';
-  return state.store.value(sql, roomID, id, authorId) ?? 0;
 }

@@ -2,6 +2,7 @@ import { type Chat, readableChat } from '../chats/Chat';
 import { recount, sendCounters } from '../chats/counters';
 import { findEntry, onlineReaders, saveEntry } from '../chats/entries';
 import { found, type ServerState, type User } from '../core';
+import { noteReading } from './readers';
 
 /** Moves the user's read mark, never backwards. The message may have been deleted meanwhile. */
 export function readUpTo(state: ServerState, me: User, messageId: string): void {
@@ -10,6 +11,7 @@ export function readUpTo(state: ServerState, me: User, messageId: string): void 
   const before = findEntry(state, me._id, roomID)?.lastReadId ?? '';
   if (messageId > before) {
     saveEntry(state, me._id, chat, { lastReadId: messageId });
+    noteReading(state, me._id, roomID, messageId);
     recount(state, roomID, me._id);
     tellAuthors(state, me, roomID, before, messageId);
   }

@@ -8,6 +8,7 @@ import { saveDraft } from '../messages/drafts';
 import { type Message, newestMessageId } from '../messages/Message';
 import { postServiceMessage, sendMessage } from '../messages/posting';
 import { readUpTo } from '../messages/reading';
+import { setReaction } from '../reactions/toggling';
 import type { PastClock } from './PastClock';
 import { withEntities } from './withEntities';
 
@@ -56,6 +57,15 @@ export class Talk {
     const { id, authorId } = found(this.last, 'Message');
     this.clock.tick();
     editMessage(this.state, found(this.state.users.get(authorId), 'User'), id, this.enciphered(text));
+    return this;
+  }
+
+  /** To the message that was written last. Each is "reaction login login ...". */
+  react(...reactions: string[]): this {
+    for (const [reaction = '', ...logins] of reactions.map((each) => each.split(' '))) {
+      for (const login of logins)
+        setReaction(this.state, this.user(login), found(this.last, 'Message').id, reaction, true);
+    }
     return this;
   }
 

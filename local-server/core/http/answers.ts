@@ -22,6 +22,10 @@ export function bare(body: object): Answer {
   return { status: 200, body };
 }
 
+export function drawing(svg: string): Answer {
+  return { status: 200, body: svg, contentType: 'image/svg+xml', headers: { 'Cache-Control': 'max-age=3600' } };
+}
+
 /** How password sign-in and refresh say no: status 200, the reason in the envelope. */
 export function refusedInEnvelope(code: number): Answer {
   return { status: 200, body: { code, data: {}, time: Date.now() } };

@@ -27,6 +27,7 @@ function weeklySync(scenes: Scenes): void {
       'kirill > Третий пункт — это про меня? 😄',
       'benjamin: It is about all of us, Kirill. But mostly about you.',
     );
+  sync.react('😂 anna vera igor', '👍 grace');
   sync.minutesAgo(55).say('anna: Anything for the next agenda?', 'farid: Ten minutes for the survey results, please.');
   sync.readBy('anna').say('vera: И график отпусков: пора утверждать.').pin();
 }
@@ -56,8 +57,9 @@ function springRelease(scenes: Scenes): void {
   release.say('tessa: The release notes are drafted. I am away next week, so comments by Thursday, please.');
   release.edit('The release notes are drafted. I am away next week, so comments by _Wednesday_, please.');
   release.readBy('anna').minutesAgo(24);
+  release.say('priya: The bank has answered: gift cards are approved 🎉');
+  release.react('🎉 benjamin kirill igor tessa', '🔥 meiling kirill', 'sunny igor');
   release.say(
-    'priya: The bank has answered: gift cards are approved 🎉',
     'benjamin: @anna do we switch them on at once, or a week after the release?',
     'kirill: Я бы подождал неделю. Спокойнее будет.',
   );
@@ -71,6 +73,7 @@ function kitchen(scenes: Scenes): void {
     avatar: emblem(state, 'cup'),
   });
   talk.say('natalia: Кофемашину починили. Пожалуйста, не лейте в неё молоко.', 'oleg: Это был эксперимент.');
+  talk.react('😂 anna dmitry yulia', 'teacup clara');
   talk.on(6, '13:05').say('yulia: Кто идёт обедать?', 'timur: Я через пять минут.', 'anna: Wait for me!').mute();
   talk.minutesAgo(40).say('polina: На кухне яблочный пирог. Повода нет, просто яблоки.', 'dmitry > Уже иду.');
   talk.send('clara', sticker(state, 'tea'));
