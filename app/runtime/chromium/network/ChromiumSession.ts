@@ -15,7 +15,7 @@ import type { TrustingClient } from './TrustingClient';
 
 const IDLE_LIMIT_MS = 60_000;
 const REMEMBERED_REFUSALS = 100;
-const MEDIA_PERMISSIONS = ['camera', 'microphone', 'notifications'];
+const ASKED_PERMISSIONS = ['camera', 'microphone', 'notifications', 'geolocation'];
 
 export interface SessionWorld {
   userDataFolder(): string;
@@ -47,7 +47,7 @@ export class ChromiumSession extends BaseSession implements Session {
   ) {
     super(partition);
     if (partition !== undefined) return;
-    const all = [...MEDIA_PERMISSIONS, 'clipboard-read'].map((name) => [name, true]);
+    const all = [...ASKED_PERMISSIONS, 'clipboard-read'].map((name) => [name, true]);
     this.media.set(APP_ORIGIN, Object.fromEntries(all));
   }
 
@@ -80,7 +80,7 @@ export class ChromiumSession extends BaseSession implements Session {
     });
     this.watchDownloads(engine.browser);
     // Denied for everybody first: the browser would ask in a bubble of its own.
-    for (const name of MEDIA_PERMISSIONS) {
+    for (const name of ASKED_PERMISSIONS) {
       engine.browser.tell('Browser.setPermission', { permission: { name }, setting: 'denied' });
     }
     for (const origin of this.media.keys()) this.applyMedia(engine.browser, origin).catch(ignore);
