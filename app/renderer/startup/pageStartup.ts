@@ -9,15 +9,15 @@ import { keepAliveManager } from '../connection/socket';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, eventBus } from '../core/bus';
 import { config } from '../core/config';
-import { connectivityChecker } from '../core/connectivity';
+import { connectivityChecker, pageReload } from '../core/connectivity';
 import { APP_TYPE } from '../core/consts';
 import { getHostBridge, hostIpc, listenToHost } from '../core/host';
 import { localizationManager } from '../core/i18n';
 import { injector } from '../core/injector';
 import { log } from '../core/logging';
-import { pageAddress } from '../core/navigation';
 import { soundManager } from '../core/sounds';
 import { localStorageManager } from '../core/storage';
+import { unsentMessages } from '../message-actions';
 import { followServer } from '../records';
 import { startSettings } from '../records/settings';
 import * as signIn from '../sign-in';
@@ -59,9 +59,10 @@ function startConnection(): void {
   offlineManager.init();
   followSessionAndServer();
   followServer();
+  unsentMessages.start();
   listenToHost(IpcEntryEvent.setUpdateSettings, changeServer);
   // Whatever happened while the server was away, a fresh start catches up with all of it.
-  connectivityChecker.events.on('up', () => pageAddress.reload());
+  connectivityChecker.events.on('up', () => pageReload.request()).on('down', () => pageReload.cancel());
 }
 
 function startLanguage(): void {

@@ -4,6 +4,7 @@ import { queryClient } from '../connection/query';
 import { loginUserManager } from '../connection/session';
 import { keepAliveManager, socketIOManager } from '../connection/socket';
 import { availabilityFeaturesQuery } from '../connection/system';
+import { unsentMessages } from '../message-actions';
 import { followServer } from '../records';
 
 const NEWEST_SERVER = { version: '1.11.0', artifact: '', name: '', group: '', time: '' };
@@ -18,8 +19,10 @@ export function connectStage(server: string, hasServer: boolean): () => void {
   if (!hasServer) queryClient.setQueryData(availabilityFeaturesQuery.queryKey, NEWEST_SERVER);
   const stopFollowing = followSessionAndServer();
   const stopRecords = followServer();
+  const stopUnsent = unsentMessages.start();
 
   return () => {
+    stopUnsent();
     stopRecords();
     keepAliveManager.handleUserLogout();
     socketIOManager.stopListening();

@@ -7,6 +7,9 @@ import { RetryTimer } from './RetryTimer';
 
 const CLOSED_BY_SERVER = 'io server disconnect';
 
+/** Raises each client event, under its name, when it has left on a logged-in line. */
+export const sentEvents = createEvents();
+
 /**
  * The connection to one address, the same for both generations of the realtime client.
  * Nothing but the login leaves before the server has confirmed it: all else waits in the outbox.
@@ -42,7 +45,7 @@ export class SocketConnection {
 
   emit(name: string, payload?: unknown): void {
     const event = { name, payload };
-    if (!this.isLoggedIn || !this.send(event)) outbox.add(event);
+    if (!this.isLoggedIn || !this.deliver(event)) outbox.add(event);
   }
 
   logIn(payload: object): void {
@@ -87,7 +90,7 @@ export class SocketConnection {
     } else if (name === 'logined') {
       this.isLoggedIn = true;
       this.reopening.reset();
-      outbox.flush((event) => this.send(event));
+      outbox.flush((event) => this.deliver(event));
     } else if (name === 'disconnect') {
       this.isLoggedIn = false;
       if (values[0] === CLOSED_BY_SERVER) this.reopenLater();
@@ -99,6 +102,12 @@ export class SocketConnection {
 
   private reopenLater(): void {
     if (this.isWanted) this.reopening.schedule(() => this.open());
+  }
+
+  private deliver(event: ClientEvent): boolean {
+    const hasLeft = this.send(event);
+    if (hasLeft) sentEvents.trigger(event.name, event.payload);
+    return hasLeft;
   }
 
   private send({ name, payload }: ClientEvent): boolean {

@@ -1,8 +1,8 @@
 export * from './eventNames';
 export { createGlobalHandlerStoreModule, type GlobalHandlerStore, useGlobalSocketHandler } from './globalHandlers';
 export { keepAliveManager } from './keepAliveManager';
-export { outbox } from './outbox';
+export { type ClientEvent, currentOwner, outbox } from './outbox';
 export { SocketErrorProvider, SocketProvider, useSocket } from './providers';
-export type { SocketConnection } from './SocketConnection';
+export { type SocketConnection, sentEvents } from './SocketConnection';
 export { SocketStore, SocketStoreRaw, socketIORepository } from './SocketStore';
 export { type SocketIOManager, socketIOManager } from './socketIOManager';

@@ -21,7 +21,8 @@ const FLEETING_EVENTS = ['keepalive', 'sendtyping'];
 /** Takes over from page storage while that is full. */
 let unstored: Queue | undefined;
 
-function currentOwner(): string | undefined {
+/** Names the signed-in user on the present server, for what is kept in page storage. */
+export function currentOwner(): string | undefined {
   const userId = loginUserManager.getUserId();
   return userId && loginUserManager.getToken() ? `${userId} ${config.APIHost}` : undefined;
 }
@@ -50,6 +51,16 @@ export const outbox = {
   add(event: ClientEvent): void {
     const owner = currentOwner();
     if (owner && !FLEETING_EVENTS.includes(event.name)) write({ owner, events: [...read(owner), event] });
+  },
+
+  has(isMeant: (event: ClientEvent) => boolean): boolean {
+    const owner = currentOwner();
+    return owner !== undefined && read(owner).some(isMeant);
+  },
+
+  remove(isMeant: (event: ClientEvent) => boolean): void {
+    const owner = currentOwner();
+    if (owner && this.has(isMeant)) write({ owner, events: read(owner).filter((event) => !isMeant(event)) });
   },
 
   /** Hands the events to `send` until it answers false; what it did not take stays. */

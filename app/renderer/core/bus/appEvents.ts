@@ -26,6 +26,7 @@ export const APP_EVENTS = Object.freeze({
   CALL_CHAT_OPENED: 'chat:opened',
 
   // On "chats-channel"
+  LAST_UNSENT_MESSAGE: 'message:last:unsent',
   CHATS_STATE_REQUEST: 'chats:request:state',
   CHATS_READY: 'chats:ready',
   TAB_READY: 'tab:ready',
@@ -170,6 +171,7 @@ export const APP_EVENTS = Object.freeze({
   NEW_MESSAGE: '/notification/message/NEW_MESSAGE',
   NEW_SERVICE_MESSAGE: '/notification/message/NEW_SERVICE_MESSAGE',
   NEW_LOCAL_MESSAGE: '/notification/message/NEW_LOCAL_MESSAGE',
+  MESSAGES_FETCHED: '/notification/message/MESSAGES_FETCHED',
   NEW_MESSAGE_REVIEW: '/notification/message/NEW_MESSAGE_REVIEW',
   MESSAGE_TYPING: '/notification/message/TYPING',
   SCROLL_BOTTOM: '/dialog:scroll:bottom',

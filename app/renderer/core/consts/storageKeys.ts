@@ -21,3 +21,4 @@ export const LocalStorageOmbraModules = 'ls_ombra_modules';
 export const LocalStorageKeyPassword = 'ls_password';
 export const LocalStorageTokenIssuer = 'ls_token_issuer';
 export const LocalStorageSocketOutbox = 'ls_socket_outbox';
+export const LocalStorageUnsentMessages = 'ls_unsent_messages';

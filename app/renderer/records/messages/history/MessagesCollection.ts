@@ -2,6 +2,7 @@ import type Backbone from 'backbone';
 import { offlineManager } from '../../../connection/offline';
 import { type RequestFailure, type RequestHandle, safePath, wasAborted } from '../../../connection/rest';
 import { asRecord, loginUserManager } from '../../../connection/session';
+import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../../core/consts';
 import { compareAvailabilityFeatures, formatFullDate } from '../../../core/helpers';
 import { attempt } from '../../../core/logging';
@@ -232,6 +233,7 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     }
 
     const records = entries.filter(hasId);
+    eventBus.trigger(APP_EVENTS.MESSAGES_FETCHED, records);
     this.moveMarks(records, direction);
     const isAllNew = isFirstPage && this.length === 0 && !this.lastReadMessageId;
     const newDays: MessageDayModel[] = [];

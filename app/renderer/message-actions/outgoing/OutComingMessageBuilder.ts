@@ -1,0 +1,88 @@
+import _ from 'underscore';
+import { offlineManager } from '../../connection/offline';
+import type { CurrentUserModel } from '../../connection/session';
+import { getRandomString } from '../../core/helpers';
+import {
+  MESSAGE_DIRECTION,
+  type MessageAttributes,
+  type MessageDocument,
+  type MessageEntity,
+  type MessageFile,
+  type MessageLocation,
+  type MessageModel,
+  type MessageUser,
+} from '../../records/messages';
+import type { MessagePayload, OutgoingMessage } from './OutgoingMessage';
+
+/** Collects the fields of one message. */
+export class OutComingMessageBuilder {
+  private static operationCount = 0;
+  private readonly payload: Omit<MessagePayload, 'localID' | 'operationId'> = { attributes: { useclient: 'web' } };
+  private readonly localFields: MessageAttributes = { created: Date.now(), entities: [] };
+
+  user(user: CurrentUserModel): this {
+    this.localFields.user = user.toJSON() as MessageUser;
+    return this.set('userID', user.get('_id'));
+  }
+
+  type(type: number): this {
+    return this.set('type', type);
+  }
+
+  roomID(roomID: string | undefined): this {
+    return this.set('roomID', roomID);
+  }
+
+  senderType(senderType: number): this {
+    return this.set('senderType', senderType);
+  }
+
+  message(message: string): this {
+    return this.set('message', message);
+  }
+
+  location(location: MessageLocation | undefined): this {
+    return this.set('location', location);
+  }
+
+  file(file: MessageFile | undefined): this {
+    return this.set('file', file);
+  }
+
+  nerloDocument(nerloDocument: MessageDocument | undefined): this {
+    return this.set('nerloDocument', nerloDocument);
+  }
+
+  entities(entities: MessageEntity[]): this {
+    this.localFields.entities = entities;
+    return this.set('entities', entities);
+  }
+
+  repliedMessage(replied: MessageModel): this {
+    this.localFields.repliedMessage = { ...replied.attributes, message: replied.getMessage() };
+    return this.set('repliedMessageId', replied.get('_id'));
+  }
+
+  getMessage(): OutgoingMessage {
+    OutComingMessageBuilder.operationCount += 1;
+    const socket = Object.assign(this.payload, {
+      localID: `_ ${getRandomString()}`,
+      operationId: OutComingMessageBuilder.operationCount,
+    });
+    const local = {
+      _id: socket.localID,
+      isSending: true,
+      isFailed: offlineManager.showStatus,
+      direction: MESSAGE_DIRECTION.OUTGOING,
+      ...(socket.file && { isFileUploading: true, fileUploadProgress: 0 }),
+      ...socket,
+      ...this.localFields,
+    };
+    return { socket, local: _.omit(local, 'silent') };
+  }
+
+  private set<Name extends keyof MessagePayload>(name: Name, value: MessagePayload[Name]): this {
+    if (value !== undefined) Object.assign(this.payload, { [name]: value });
+    return this;
+  }
+}

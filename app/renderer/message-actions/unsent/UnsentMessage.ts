@@ -1,0 +1,69 @@
+import { type ClientEvent, outbox } from '../../connection/socket';
+import { pageReload } from '../../core/connectivity';
+import type { MessageAttributes } from '../../records/messages';
+import type { MessagePayload, OutgoingMessage } from '../outgoing/OutgoingMessage';
+
+export const SEND_EVENT = 'sendMessage';
+const ECHO_TIMEOUT_MS = 15_000;
+
+/** The upload behind a file message. */
+export interface Transfer {
+  /** The file is on the server, and the payload names it. */
+  readonly isDone: boolean;
+  repeat(): void;
+  /** The message is confirmed or deleted. */
+  end(): void;
+}
+
+/** One message between the user's send and the server's echo. */
+export class UnsentMessage implements OutgoingMessage {
+  private echoTimer?: ReturnType<typeof setTimeout>;
+  private releaseReload?: () => void;
+
+  constructor(
+    public socket: MessagePayload,
+    public local: MessageAttributes,
+    readonly transfer?: Transfer,
+  ) {
+    // A reload would lose the file, and the message with it.
+    if (transfer) this.releaseReload = pageReload.hold();
+  }
+
+  get lacksFile(): boolean {
+    return this.transfer?.isDone === false;
+  }
+
+  get isInOutbox(): boolean {
+    return outbox.has(this.isOwnEvent);
+  }
+
+  /** No echo reaches a page that has reloaded, so the reload waits as well. */
+  awaitEcho(onSilence: () => void): void {
+    clearTimeout(this.echoTimer);
+    this.releaseReload ??= pageReload.hold();
+    this.echoTimer = setTimeout(() => {
+      onSilence();
+      this.stopWaiting();
+    }, ECHO_TIMEOUT_MS);
+  }
+
+  /** Whatever has not left by now never does. */
+  withdraw(): void {
+    outbox.remove(this.isOwnEvent);
+    this.release();
+  }
+
+  release(): void {
+    this.stopWaiting();
+    this.transfer?.end();
+  }
+
+  private stopWaiting(): void {
+    clearTimeout(this.echoTimer);
+    this.releaseReload?.();
+    this.releaseReload = undefined;
+  }
+
+  private readonly isOwnEvent = ({ name, payload }: ClientEvent): boolean =>
+    name === SEND_EVENT && (payload as MessagePayload | undefined)?.localID === this.socket.localID;
+}

@@ -1,0 +1,162 @@
+import { offlineManager } from '../../connection/offline';
+import { loginUserManager } from '../../connection/session';
+import { currentOwner, sentEvents, socketIOManager } from '../../connection/socket';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { SEND_MESSAGE_TYPE } from '../../core/consts';
+import { route } from '../../records/living';
+import { isLocalCopy, type MessageAttributes, type MessageRecord, SILENT_STATUS } from '../../records/messages';
+import type { MessagePayload, OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
+import { storedMessages } from './storedMessages';
+import { SEND_EVENT, type Transfer, UnsentMessage } from './UnsentMessage';
+
+const WAITING = { isSending: true, isFailed: false };
+const FAILED = { isSending: false, isFailed: true };
+
+interface Delivery extends SendOptions {
+  /** What was written offline goes to the outbox, instead of waiting for the user's repeat. */
+  evenOffline?: boolean;
+}
+
+/**
+ * Every message in here has been shown to the user and is neither confirmed nor deleted. It outlives its dialog,
+ * and a reload too unless its file is not uploaded yet. Nothing is sent a second time but by `repeat`.
+ */
+class UnsentMessages {
+  private owner?: string;
+  private readonly byLocalId = new Map<unknown, UnsentMessage>();
+
+  /** Answers the way to stop, which leaves page storage as it is. */
+  start(): () => void {
+    const chats = channel('chats-channel');
+    chats.reply(APP_EVENTS.LAST_UNSENT_MESSAGE, (roomID: string) => this.inRoom(roomID).at(-1));
+    const stops = [
+      route(eventBus, {
+        [APP_EVENTS.NEW_MESSAGE]: (record: MessageRecord) => this.confirm([record]),
+        [APP_EVENTS.MESSAGES_FETCHED]: (records: MessageRecord[]) => this.confirm(records),
+        [APP_EVENTS.DELETE_MESSAGE]: ({ messageID, _id, localID }: MessageRecord & { messageID?: string }) =>
+          this.drop([messageID ?? _id, localID]),
+        [APP_EVENTS.DELETE_ROOM]: ({ roomID = '' }: MessageRecord = {}) =>
+          this.drop(this.inRoom(roomID).map(({ localID }) => localID)),
+      }),
+      route(sentEvents, { [SEND_EVENT]: ({ localID }: MessagePayload) => this.handleSent(localID) }),
+      loginUserManager.onSessionEnd(() => {
+        this.forget();
+        storedMessages.clear();
+      }),
+      () => chats.stopReplying(APP_EVENTS.LAST_UNSENT_MESSAGE),
+      () => this.forget(),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }
+
+  /** Stores the message, shows it, and sends it unless it was written offline. */
+  send({ socket, local }: OutgoingMessage, { type, evenOffline }: Delivery = {}): void {
+    const payload = type === SEND_MESSAGE_TYPE.WITHOUT_SOUND ? { ...socket, silent: SILENT_STATUS.ENABLED } : socket;
+    // A reply or a forward may name a file that has long been stored.
+    const copy = { ...local, ...(local.isFailed ? FAILED : WAITING), ...(local.file && { isFileUploading: false }) };
+    const message = this.current.get(socket.localID) ?? new UnsentMessage(payload, copy);
+    this.current.set(socket.localID, Object.assign(message, { socket: payload, local: copy }));
+    this.save();
+    this.announce(APP_EVENTS.NEW_LOCAL_MESSAGE, message);
+    if (!local.isFailed || evenOffline) socketIOManager.emit(SEND_EVENT, payload);
+  }
+
+  /** Shows a message whose file is still on its way. The transfer calls `send` when it is done. */
+  keep({ socket, local }: OutgoingMessage, transfer: Transfer): void {
+    const message = new UnsentMessage(socket, local, transfer);
+    this.current.set(socket.localID, message);
+    this.announce(APP_EVENTS.NEW_LOCAL_MESSAGE, message);
+  }
+
+  /** Changes a local copy, and tells of it by the given event of the bus. */
+  change(localID: string, changes: MessageAttributes, event: string = APP_EVENTS.UPDATE_MESSAGE): void {
+    const message = this.current.get(localID);
+    if (!message) return;
+    message.local = { ...message.local, ...changes };
+    if (!message.lacksFile) this.save();
+    this.announce(event, message);
+  }
+
+  /** Sends a failed message again under the same local id, so that the server can tell it from a new one. */
+  repeat(localID: string): void {
+    const message = this.current.get(localID);
+    if (!message?.local.isFailed || offlineManager.showStatus) return;
+    if (message.lacksFile) {
+      message.transfer?.repeat();
+    } else {
+      this.change(localID, WAITING);
+      if (!message.isInOutbox) socketIOManager.emit(SEND_EVENT, message.socket);
+    }
+  }
+
+  /** The chat's local copies, oldest first. */
+  inRoom(roomID: string): MessageAttributes[] {
+    return [...this.current.values()].filter(({ local }) => local.roomID === roomID).map(({ local }) => ({ ...local }));
+  }
+
+  /** Those of the user and the server of this moment. */
+  private get current(): Map<unknown, UnsentMessage> {
+    const owner = currentOwner();
+    if (owner && owner !== this.owner) this.restore(owner);
+    return this.byLocalId;
+  }
+
+  private restore(owner: string): void {
+    this.forget();
+    this.owner = owner;
+    for (const { socket, local } of storedMessages.read(owner)) {
+      const message = new UnsentMessage(socket, local);
+      this.byLocalId.set(socket.localID, message);
+      if (!local.isFailed && !message.isInOutbox) this.handleSent(socket.localID);
+    }
+  }
+
+  private handleSent(localID: string): void {
+    const message = this.current.get(localID);
+    message?.awaitEcho(() => this.change(localID, FAILED));
+    if (message?.local.isFailed) this.change(localID, WAITING);
+  }
+
+  private confirm(records: MessageRecord[]): void {
+    const ownId = loginUserManager.getUserId();
+    // A local id is unique only to its sender.
+    this.drop(records.filter((each) => each.userID === ownId && !isLocalCopy(each)).map(({ localID }) => localID));
+  }
+
+  private drop(localIds: unknown[]): void {
+    const { current } = this;
+    const messages = localIds.flatMap((localID) => current.get(localID) ?? []);
+    for (const message of messages) {
+      current.delete(message.socket.localID);
+      message.withdraw();
+    }
+    if (messages.length > 0) this.save();
+  }
+
+  private forget(): void {
+    const messages = [...this.byLocalId.values()];
+    this.byLocalId.clear();
+    this.owner = undefined;
+    for (const message of messages) message.release();
+  }
+
+  private save(): void {
+    const lasting = [...this.byLocalId.values()].filter(({ lacksFile }) => !lacksFile);
+    const messages = lasting.map(({ socket, local }) => ({ socket, local }));
+    if (this.owner) storedMessages.write(this.owner, messages);
+  }
+
+  /** A copy, because those who hear it write into it. */
+  private announce(event: string, { local }: UnsentMessage): void {
+    eventBus.trigger(event, { ...local });
+  }
+}
+
+export const unsentMessages = new UnsentMessages();
+
+/** The "Redo" of a failed message of any kind. Its row stays, and follows by itself. */
+export function repeatMessage({ attributes }: { attributes: MessageRecord }): void {
+  if (attributes.localID) unsentMessages.repeat(attributes.localID);
+}
