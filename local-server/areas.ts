@@ -15,12 +15,14 @@ import { standIns } from './stand-ins';
 import { stickers } from './stickers';
 import { system } from './system';
 import { updates } from './updates';
+import { uploads } from './uploads';
 
 /** An area stands after those whose rows its samples need. */
 export const areas = [
   system,
   network,
   files,
+  uploads,
   people,
   corporate,
   rooms,

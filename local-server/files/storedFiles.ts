@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { statSync, writeFileSync } from 'node:fs';
+import { linkSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ServerState } from '../core';
 
@@ -29,9 +29,20 @@ export function storeFile(
   state: ServerState,
   name: string,
   content: string | Uint8Array,
-  contentType = 'application/octet-stream',
+  contentType?: string,
 ): StoredFile {
   writeFileSync(placeOnDisk(state, name), content);
+  return register(state, name, contentType);
+}
+
+/** For a file that lies on the same disk already. It stays where it is too, and takes no room twice. */
+export function adoptFile(state: ServerState, name: string, path: string, contentType?: string): StoredFile {
+  rmSync(placeOnDisk(state, name), { force: true });
+  linkSync(path, placeOnDisk(state, name));
+  return register(state, name, contentType);
+}
+
+function register(state: ServerState, name: string, contentType = 'application/octet-stream'): StoredFile {
   state.store.run('INSERT OR REPLACE INTO files VALUES (?, ?)', name, contentType);
   return findFile(state, name) as StoredFile;
 }

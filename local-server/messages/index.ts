@@ -5,11 +5,12 @@ import { answerSoon } from '../stand-ins/answering';
 import { deleteMessages } from './changing';
 import { WrittenSchema } from './content';
 import { DraftSchema, saveDraft } from './drafts';
+import { forwardMessages } from './forwarding';
 import { messageTables } from './Message';
 import { messageRoutes } from './messageRoutes';
 import { sendMessage } from './posting';
 import { readingTables } from './readers';
-import { readUpTo, sendTyping } from './reading';
+import { readUpTo, sendAction } from './reading';
 
 export const messages = {
   tables: messageTables + readingTables,
@@ -20,6 +21,12 @@ export const messages = {
       const message = sendMessage(state, me, roomID, localID, written);
       if (message) answerSoon(state, message);
     }),
+
+    onEvent(
+      'forwardMessage',
+      z.object({ roomID: Id, messageId: z.array(Id).min(1).max(1000), localID: z.array(Id).max(1000) }),
+      ({ state, me, payload }) => forwardMessages(state, me, payload.roomID, payload.messageId, payload.localID),
+    ),
 
     onEvent('read_message', z.object({ maxMessageId: Id }), ({ state, me, payload }) =>
       readUpTo(state, me, payload.maxMessageId),
@@ -32,7 +39,7 @@ export const messages = {
     ),
 
     onEvent('sendtyping', z.object({ roomID: Id, type: Switch }), ({ state, me, payload }) =>
-      sendTyping(state, me, writableChat(state, me, payload.roomID), payload.type === 1),
+      sendAction(state, me, writableChat(state, me, payload.roomID), 'typing', payload.type ? 'start' : 'stop'),
     ),
 
     onEvent('draft', z.object({ roomID: Id, draftMessage: DraftSchema.nullable() }), ({ state, me, payload }) =>

@@ -1,10 +1,11 @@
 import { z } from 'zod';
-import { readableChat } from '../chats/Chat';
+import { readableChat, writableChat } from '../chats/Chat';
 import { found, ok, pageSize, type ServerState, signedIn } from '../core';
 import { editMessage } from './changing';
 import { Entities, Text } from './content';
 import { type Message, visibleMessage, visibleMessages } from './Message';
 import { messageRecord } from './messageRecord';
+import { sendAction } from './reading';
 import { MENTIONS_READER, UNREAD } from './visibility';
 
 /** Sorts after every id. */
@@ -41,6 +42,20 @@ export const messageRoutes = [
     'POST /api/v2/message/update/:messageId',
     { body: z.object({ message: Text, entities: Entities.default([]) }) },
     ({ state, params, body, me }) => ok(messageRecord(state, editMessage(state, me, params.messageId, body), me._id)),
+  ),
+
+  signedIn(
+    'POST /api/v2/history/:roomID/action',
+    {
+      body: z.object({
+        action: z.enum(['send_file', 'send_image', 'send_video', 'send_audio']),
+        command: z.enum(['start', 'stop']),
+      }),
+    },
+    ({ state, params, body, me }) => {
+      sendAction(state, me, writableChat(state, me, params.roomID), body.action, body.command);
+      return ok();
+    },
   ),
 ];
 

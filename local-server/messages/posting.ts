@@ -23,8 +23,7 @@ const ENDS_DRAFT: number[] = [MESSAGE_TYPE.text, MESSAGE_TYPE.file, MESSAGE_TYPE
 
 /** Gives the message when it is new. The same sender and `localID` a second time is only echoed again. */
 export function sendMessage(state: ServerState, me: User, roomID: string, localID: string, written: Written) {
-  const [known] = selectMessages(state, 'WHERE authorId = ? AND localID = ?', me._id, localID);
-  if (known) return void echoAgain(state, known);
+  if (echoIfKnown(state, me, localID)) return undefined;
 
   const chat = writableChat(state, me, roomID);
   const message = post(state, chat, me._id, contentOf(state, chat, written), localID);
@@ -46,7 +45,7 @@ export function openChat(state: ServerState, chat: Chat, userId: string): void {
   saveEntry(state, chat.chatId, chat.chatType === CHAT_TYPE.private ? { ...chat, chatId: userId } : chat);
 }
 
-function post(state: ServerState, chat: Chat, authorId: string, content: Content, localID?: string): Message {
+export function post(state: ServerState, chat: Chat, authorId: string, content: Content, localID?: string): Message {
   openChat(state, chat, authorId);
   const message = storeMessage(state, { roomID: chat.roomID, authorId, content, localID });
   // Somebody who writes into a chat with unread messages has not read them by that.
@@ -66,6 +65,12 @@ function post(state: ServerState, chat: Chat, authorId: string, content: Content
     readers.map(({ userId }) => userId),
   );
   return message;
+}
+
+export function echoIfKnown(state: ServerState, me: User, localID: string): boolean {
+  const [known] = selectMessages(state, 'WHERE authorId = ? AND localID = ?', me._id, localID);
+  if (known) echoAgain(state, known);
+  return known !== undefined;
 }
 
 function echoAgain(state: ServerState, message: Message): void {

@@ -20,16 +20,21 @@ export function readUpTo(state: ServerState, me: User, messageId: string): void 
   sendCounters(state, [me._id]);
 }
 
-export function sendTyping(state: ServerState, me: User, { roomID, chatId }: Chat, isTyping: boolean): void {
+export function sendAction(
+  state: ServerState,
+  me: User,
+  { roomID, chatId }: Chat,
+  action: string,
+  command: string,
+): void {
   // Before the first message of a private chat, the other side has no entry yet.
   const hearers = new Set([chatId, ...onlineReaders(state, roomID).map(({ userId }) => userId)]);
   hearers.delete(me._id);
-  const command = isTyping ? 'start' : 'stop';
   state.sendTo([...hearers], 'history_action', {
     roomID,
     userId: me._id,
     userName: me.name,
-    action: 'typing',
+    action,
     command,
   });
 }

@@ -5,7 +5,7 @@ import { decipher, encipher } from '../messages/cipher';
 import { MESSAGE_TYPE } from '../messages/content';
 import { type Message, mentionsIn } from '../messages/Message';
 import { sendMessage } from '../messages/posting';
-import { readUpTo, sendTyping } from '../messages/reading';
+import { readUpTo, sendAction } from '../messages/reading';
 import { setPresent } from './presence';
 
 const USUAL_PAUSE_MS = 1200;
@@ -48,7 +48,8 @@ export function answerSoon(state: ServerState, message: Message): void {
     .map(({ userId }) => found(state.users.get(userId), 'User'))
     .filter(({ _id, type }) => type === USER_TYPE.inner && !state.lines.hasWindow(_id));
   for (const user of addressees) {
-    const type = (isTyping: boolean) => sendTyping(state, user, writableChat(state, user, roomID), isTyping);
+    const type = (isTyping: boolean) =>
+      sendAction(state, user, writableChat(state, user, roomID), 'typing', isTyping ? 'start' : 'stop');
     const steps = [
       () => {
         setPresent(state, user._id, true);

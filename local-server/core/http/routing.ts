@@ -1,4 +1,4 @@
-import type { IncomingHttpHeaders } from 'node:http';
+import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
 import type { z } from 'zod';
 import { CODE } from '../codes';
 import type { ServerState } from '../ServerState';
@@ -23,6 +23,8 @@ export interface Call<Path = string, Query = unknown, Body = unknown> {
   query: Query;
   /** Read from JSON or from a form, whose files are `File`s. */
   body: Body;
+  /** The unread bytes of a resumable upload, in place of a body. */
+  stream?: IncomingMessage;
   token?: string;
 }
 

@@ -34,7 +34,7 @@ export async function serveRequest(site: Site, request: IncomingMessage, respons
   const { method = 'GET', headers } = request;
   if (headers.origin) response.setHeader('Access-Control-Allow-Origin', headers.origin);
   if (method === 'OPTIONS') return void response.writeHead(204, CROSS_ORIGIN_HEADERS).end();
-  const bytes = await readBytes(request);
+  const bytes = isStreamed(request) ? Buffer.alloc(0) : await readBytes(request);
   if (!bytes) return send(response, new Refusal(413, CODE.invalidInput, 'The request is too large'));
 
   const [, path = '', search = ''] = /^([^?]*)(.*)$/.exec(request.url ?? '') ?? [];
@@ -44,9 +44,15 @@ export async function serveRequest(site: Site, request: IncomingMessage, respons
 
   const outcome = state.mishaps.take(method, path) ?? (await answer(site, request, entry, bytes));
   entry.status = outcome === 'drop' ? 0 : outcome.status;
+  // A browser reads no answer before it has got rid of its whole request.
+  request.resume();
   // A browser silently repeats a request whose line closes before the first byte, so break off after it.
   if (outcome === 'drop') request.socket.end('HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n');
   else await send(response, outcome);
+}
+
+function isStreamed({ headers }: IncomingMessage): boolean {
+  return headers['content-type'] === 'application/offset+octet-stream';
 }
 
 async function readBytes(request: IncomingMessage): Promise<Buffer<ArrayBuffer> | undefined> {
@@ -69,10 +75,12 @@ function parse(body: string): unknown {
 
 async function answer(
   { state, routes, origin }: Site,
-  { headers }: IncomingMessage,
+  request: IncomingMessage,
   { method, path, search, body: parsed }: RecordedRequest,
   bytes: Buffer<ArrayBuffer>,
 ): Promise<Answer | 'drop'> {
+  const { headers } = request;
+  const stream = isStreamed(request) ? request : undefined;
   const token = String(headers['access-token'] ?? headers.authorization ?? '').replace(/^Bearer /, '') || undefined;
   const query = fieldsOf(new URLSearchParams(search));
   try {
@@ -80,7 +88,7 @@ async function answer(
     const body = typeof parsed === 'string' ? ((await readForm(bytes, headers['content-type'])) ?? parsed) : parsed;
     // A request that was held may outlive the server.
     if (state.isClosed) return 'drop';
-    return await route.handle({ state, origin, headers, params, query, body, token });
+    return await route.handle({ state, origin, headers, params, query, body, stream, token });
   } catch (error) {
     if (error instanceof Refusal) return error;
     if (error instanceof URIError) return invalid('Malformed path');

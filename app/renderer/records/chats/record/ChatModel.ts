@@ -25,6 +25,7 @@ import { BaseChatModel, type RequestOptions } from './BaseChatModel';
 import { parseChatEntry } from './parseChatEntry';
 import { isOpenRoom, roomIDOf } from './roomIds';
 import { showDeletionFailure } from './showDeletionFailure';
+import { unsentBeyond } from './unsentBeyond';
 
 const LAST_MESSAGE_FIELDS = ['lastMessage', 'lastMessageId', 'lastUpdateUser', 'lastOutgoingMessageSeenBy'];
 const RESTRICTIONS = ['readOnly', 'safeChat', 'waitingForJoinApprove'];
@@ -61,6 +62,7 @@ export class ChatModel extends BaseChatModel<ChatAttributes> {
       if (attributes === entry) return entry;
       this.roomID = roomIDOf(entry) ?? this.roomID;
       this.hasServerEntry = true;
+      if (entry.lastMessage) eventBus.trigger(APP_EVENTS.MESSAGES_FETCHED, [entry.lastMessage]);
       // A draft that came from `injectDraftObj` goes only when its source has lost it.
       const draftMessage = entry.draftMessage ?? (this.has('draftMessage') ? draftOfHistory(entry) : undefined);
       return { ...attributes, ...this.unconfirmedBeyond(entry), draftMessage, isActive: isOpenRoom(this.roomID) };
@@ -262,7 +264,8 @@ export class ChatModel extends BaseChatModel<ChatAttributes> {
   /** An own message that the server has not confirmed stays the last one, with its mark, until a newer one passes it. */
   private unconfirmedBeyond({ lastMessage: served }: ChatAttributes): ChatAttributes {
     const { lastMessage: own, lastUpdate = 0 } = this.attributes;
-    const stays = own && isLocalCopy(own) && served?.localID !== own.localID && (served?.created ?? 0) <= lastUpdate;
+    if (!own || !isLocalCopy(own)) return unsentBeyond(this.roomID, served);
+    const stays = served?.localID !== own.localID && (served?.created ?? 0) <= lastUpdate;
     return stays ? _.pick(this.attributes, LAST_MESSAGE_FIELDS) : {};
   }
 

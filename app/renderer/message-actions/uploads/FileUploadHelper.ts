@@ -1,0 +1,71 @@
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
+import { FILE_TYPE_MULTIPART } from '../../core/consts';
+import { MESSAGE_TYPE, type MessageAttributes, type MessageModel } from '../../records/messages';
+import { DocumentMessageSender } from '../documents/DocumentMessageSender';
+import { buildMessage } from '../outgoing/buildMessage';
+import type { SendOptions } from '../outgoing/OutgoingMessage';
+import { previewRecord } from '../outgoing/previewRecord';
+import { watchOpenChat } from '../outgoing/watchOpenChat';
+import { examineFile } from './examineFile';
+import { toPickedFile, withLocalAddress } from './fileRecords';
+import { showUploadAlert } from './showUploadAlert';
+import { UploadModel } from './UploadModel';
+
+const MAX_FILE_BYTES = 157_286_400;
+
+export interface FetchedFile {
+  fileOriginalName: string;
+  size?: number;
+  mimeType?: string;
+}
+
+function publishPreview(content: MessageAttributes): MessageAttributes {
+  const state = { fileUploadProgress: 0, isFileUploading: true, isSending: true };
+  const record = previewRecord({ type: MESSAGE_TYPE.FILE, ...state, ...content });
+  eventBus.trigger(APP_EVENTS.NEW_MESSAGE_REVIEW, record);
+  return record;
+}
+
+async function createNewMediaMessage(file: File): Promise<void> {
+  if (file.size > MAX_FILE_BYTES) return showUploadAlert('tooLarge');
+  if (file.size === 0) return showUploadAlert('empty');
+  const isSameChat = watchOpenChat();
+  const releaseReload = pageReload.hold();
+  const facts = await examineFile(file, file.type || FILE_TYPE_MULTIPART).finally(releaseReload);
+  if (!isSameChat()) return;
+  const record = withLocalAddress(toPickedFile(file, facts), file);
+  publishPreview({ file: record, tempThumb: facts.tempThumb, tempFile: file });
+}
+
+/** The way from a picked file to its preview in the composer, and from there to the server. */
+export const FileUploadHelper = {
+  /** Whoever takes a preview revokes its `file.tempURL` in the end. A sent file has an address of its own. */
+  async handleUpload(files: Iterable<File>, callback?: () => void): Promise<void> {
+    // The callback may empty a picker, and its list with it.
+    const picked = [...files];
+    callback?.();
+    await Promise.all(picked.map(createNewMediaMessage));
+  },
+
+  /** `message` is the plain caption. False when nothing is sent: the preview and the caption should then stay. */
+  handleSend(preview: MessageAttributes, replyMessage?: MessageModel | null, options?: SendOptions): boolean {
+    const { tempFile } = preview;
+    const message = tempFile && buildMessage('file', { ...preview, replyMessage });
+    if (message) new UploadModel(message, tempFile, options).handleSend();
+    return Boolean(message);
+  },
+
+  /** For the attachments that go along with a forward: they carry no caption and answer nothing. */
+  handleUploadFiles(previews: { models: MessageModel[] }, options?: SendOptions): void {
+    for (const { attributes } of [...previews.models]) {
+      if (attributes.type === MESSAGE_TYPE.NERLODOCUMENT) DocumentMessageSender.sendMessage(attributes, null, options);
+      else this.handleSend({ ...attributes, message: '' }, null, options);
+    }
+  },
+
+  /** Shows a placeholder for a file that is still being fetched. */
+  createModelForDragAndDrop({ fileOriginalName: name, size, mimeType }: FetchedFile): MessageAttributes {
+    return publishPreview({ file: { file: { mimeType, name, originalName: name, size } }, hasDragAndDropFile: true });
+  },
+};

@@ -1,0 +1,50 @@
+import _ from 'underscore';
+import type { MessageFile } from '../../records/messages';
+import type { FileFacts } from './examineFile';
+import type { ReducedPicture } from './reducePicture';
+
+const UPLOAD_PATH = '/api/upload/';
+
+const isPicture = ({ file }: MessageFile) => file?.mimeType?.includes('image');
+const isVideo = ({ file }: MessageFile) => file?.mimeType?.includes('video');
+
+/** The `file` part of a picked file's preview. */
+export function toPickedFile({ name, size }: File, { mimeType, frame, tempThumb, metaData }: FileFacts): MessageFile {
+  const file = { mimeType, name, originalName: name, size };
+  if (isPicture({ file })) return { file: { ...file, frame }, thumb: { frame: tempThumb?.frame }, tempThumb };
+  return isVideo({ file }) ? { file, metaData, tempThumb } : { file, ...(metaData && { metaData }) };
+}
+
+/** Lets the record show the file from this machine. Whoever calls this revokes the `tempURL` when done with it. */
+export function withLocalAddress(record: MessageFile, content: File): MessageFile {
+  const tempURL = URL.createObjectURL(content);
+  return {
+    ...record,
+    tempURL,
+    ...(isPicture(record) && { thumb: { ...record.thumb, name: tempURL } }),
+    ...(isVideo(record) && { file: { ...record.file, name: tempURL } }),
+  };
+}
+
+export function reducedPictureOf({ tempThumb }: MessageFile): ReducedPicture | undefined {
+  return tempThumb as ReducedPicture | undefined;
+}
+
+/** The `file` part that is sent, given the addresses of the finished uploads. */
+export function toStoredFile(record: MessageFile, address: string, previewAddress?: string): MessageFile {
+  const stored = { ..._.pick(record, 'metaData'), file: { ...record.file, name: storedNameOf(address) } };
+  const preview = reducedPictureOf(record);
+  if (!preview || !previewAddress) return stored;
+
+  const name = storedNameOf(previewAddress);
+  const { file, frame } = preview;
+  if (isPicture(record)) {
+    return { ...stored, thumb: { originalName: file.name, size: file.size, mimeType: file.type, name, frame } };
+  }
+  const metaData = { ...record.metaData, frame, mimeType: record.file?.mimeType, videoPreviewUri: name };
+  return { ...stored, metaData };
+}
+
+function storedNameOf(address: string): string {
+  return address.slice(Math.max(0, address.indexOf(UPLOAD_PATH))).replace(UPLOAD_PATH, 'webdav/files/');
+}
