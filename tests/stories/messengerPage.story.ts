@@ -36,13 +36,13 @@ test('a signed-in user moves between the sections, and "#login" leads back to th
   await anna.page.evaluate(() => location.assign('#login'));
 
   await anna.page.waitForURL(/#chats$/);
-  await anna.sees('Your chats will be here');
+  await anna.sees('Select a chat to start messaging');
 });
 
 test('the session and the closed sidebar survive a restart, and so does the sidebar opened again', async ({ anna }) => {
   await anna.button('Hide the sidebar').click();
   await anna.restart();
-  await anna.sees('Your chats will be here');
+  await anna.sees('Select a chat to start messaging');
   await expectPage(sidebar(anna)).toBeHidden(patiently);
 
   await anna.button('Show the sidebar').click();
@@ -76,13 +76,13 @@ test('with the server away at start the page still opens, and reloads once when 
   await anna.quit();
   await server.stop();
   await anna.start();
-  await anna.sees('Your chats will be here');
+  await anna.sees('Select a chat to start messaging');
   const counter = countLoads(anna);
 
   await server.start();
 
   await expect.poll(() => counter.loads, patiently).toBe(1);
-  await anna.sees('Your chats will be here');
+  await anna.sees('Select a chat to start messaging');
   await expect
     .poll(() => server.record.connections.some(({ isOpen, userId }) => isOpen && userId), patiently)
     .toBe(true);

@@ -1,2 +1,2 @@
-export { ChatContentView } from './ChatContentView';
 export { chatHelpers } from './chatHelpers';
+export { ChatContentView } from './page/ChatContentView';

@@ -7,3 +7,5 @@ export { RoomParticipant } from './status/RoomParticipant';
 export { UserCard } from './status/UserCard';
 export { useUserMood } from './status/useUserMood';
 export { useUserStatus } from './status/useUserStatus';
+export { chatAvatar, presenceOf } from './rows/chatAvatar';
+export { chatKindIcon } from './rows/chatKindIcon';

@@ -1,6 +1,7 @@
 export { MissedCountersModel, missedCounters } from './counters/MissedCountersModel';
 export { ActiveChat, activeChatContext, useActiveChatContext } from './current/ActiveChat';
 export { ActiveChatStore } from './current/ActiveChatStore';
+export { closeRoom } from './current/closeRoom';
 export { currentChatService } from './current/currentChatService';
 export { findListedChat, getChatModelById } from './current/getChatModelById';
 export { toggleChatInfoPanel } from './current/toggleChatInfoPanel';
@@ -8,6 +9,7 @@ export type { ChatInfo } from './display/chatInfo';
 export type { ChatRow } from './display/chatRow';
 export type { ComponentChat } from './display/componentChat';
 export { describePresence, type HeadingInfo, headingInfo } from './display/headingInfo';
+export { type ActiveConference, activeConferenceOf, callState } from './following/activeConference';
 export { followChats } from './following/followChats';
 export { conferenceOf, followConferences } from './following/followConferences';
 export { ChatsCollection } from './list/ChatsCollection';

@@ -1,0 +1,36 @@
+import type Backbone from 'backbone';
+import type { CallHistoryChatModel } from '../records/calls';
+import type { ActiveConference, ChatModel } from '../records/chats';
+
+export interface Shown {
+  el: HTMLElement;
+  render(): unknown;
+  remove(): unknown;
+}
+
+export interface LeaveModal extends Shown {
+  renderDeleteRoom(): unknown;
+  renderSelectAdmin(): unknown;
+  renderUsual(): unknown;
+}
+
+export interface CallControl extends Shown {
+  handleConferenceChange(conference: Backbone.Model | undefined, flags: ActiveConference | undefined): unknown;
+}
+
+/** The places that the chats page keeps for other features. Where a part is absent, its place stays empty. */
+export interface ChatParts {
+  CallControlWidgetView?: new (options: {
+    el: HTMLElement;
+    model: ChatModel;
+    conference: Backbone.Model | undefined;
+    activeConference: ActiveConference;
+  }) => CallControl;
+  CallHistoryView?: new (options: {
+    model: CallHistoryChatModel;
+    selectedMessagesCollection: Backbone.Collection;
+  }) => Shown;
+  loadRoomLeaveModalView?(): Promise<new (options: { model: ChatModel }) => LeaveModal>;
+}
+
+export const chatParts: ChatParts = {};

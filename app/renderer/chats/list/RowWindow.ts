@@ -1,0 +1,141 @@
+import type { Shown } from '../chatParts';
+
+/** As ".contacts-list__item" has it. */
+const ROW_HEIGHT_PX = 68;
+const SPARE_ROWS = 5;
+
+interface Order<Item> {
+  readonly length: number;
+  slice(start: number, end: number): Item[];
+  indexOf(item: Item): number;
+}
+
+/**
+ * Draws the rows near the view, and owns the scroll position. It reads sizes only when they change, so that an event
+ * costs no layout. What a user who has scrolled looks at stays in its place, whatever comes or moves above it.
+ */
+export class RowWindow<Item> {
+  private readonly rows = new Map<Item, Shown>();
+  private readonly observer: ResizeObserver;
+  private top = 0;
+  private height = window.innerHeight;
+  /** The first rows in sight, with the places that they had at the last drawing. */
+  private anchors: { item: Item; index: number }[] = [];
+  /** The row that Tab reaches. */
+  private cursor?: Item;
+
+  constructor(
+    private readonly scroller: HTMLElement,
+    private readonly list: HTMLElement,
+    private readonly order: Order<Item>,
+    private readonly createRow: (item: Item) => Shown,
+    private readonly onEndInSight: () => void,
+  ) {
+    this.observer = new ResizeObserver(() => this.measure());
+    this.observer.observe(scroller);
+    scroller.addEventListener('scroll', () => this.measure(), { passive: true });
+    scroller.addEventListener('keydown', (event) => this.handleKey(event));
+    list.addEventListener('focusin', ({ target }) => this.moveCursorTo(target as Node));
+  }
+
+  get isEndInSight(): boolean {
+    return this.top + this.height >= (this.order.length - SPARE_ROWS) * ROW_HEIGHT_PX;
+  }
+
+  /** After the order has changed. */
+  update(): void {
+    const shiftPx = this.top > 0 ? this.shiftOfView() * ROW_HEIGHT_PX : 0;
+    this.list.style.height = `${this.order.length * ROW_HEIGHT_PX}px`;
+    if (shiftPx !== 0) {
+      this.scroller.scrollTop += shiftPx;
+      this.top = this.scroller.scrollTop;
+    }
+    this.draw();
+  }
+
+  renderRows(): void {
+    for (const row of this.rows.values()) row.render();
+  }
+
+  remove(): void {
+    this.observer.disconnect();
+    for (const row of this.rows.values()) row.remove();
+    this.rows.clear();
+  }
+
+  private measure(): void {
+    this.top = this.scroller.scrollTop;
+    this.height = this.scroller.clientHeight;
+    this.draw();
+    if (this.isEndInSight) this.onEndInSight();
+  }
+
+  /** In rows. The middle one of three: one of them may be the very row that has left. */
+  private shiftOfView(): number {
+    const shifts = this.anchors.flatMap(({ item, index }) => {
+      const now = this.order.indexOf(item);
+      return now < 0 ? [] : [now - index];
+    });
+    return shifts.sort((one, other) => one - other)[shifts.length >> 1] ?? 0;
+  }
+
+  private draw(): void {
+    const firstInSight = Math.floor(this.top / ROW_HEIGHT_PX);
+    const start = Math.max(0, firstInSight - SPARE_ROWS);
+    const items = this.order.slice(start, Math.ceil((this.top + this.height) / ROW_HEIGHT_PX) + SPARE_ROWS);
+    const inSight = items.slice(firstInSight - start);
+    this.anchors = inSight.slice(0, 3).map((item, offset) => ({ item, index: firstInSight + offset }));
+
+    const focused = this.list.contains(document.activeElement) ? (document.activeElement as HTMLElement) : undefined;
+    this.dropRowsOutside(new Set(items));
+    this.list.style.paddingTop = `${start * ROW_HEIGHT_PX}px`;
+    const tabStop = this.cursor && items.includes(this.cursor) ? this.cursor : inSight[0];
+    let next = this.list.firstElementChild;
+    for (const item of items) {
+      const { el } = this.rows.get(item) ?? this.addRow(item);
+      if (el === next) next = el.nextElementSibling;
+      else this.list.insertBefore(el, next);
+      if (el.tabIndex !== (item === tabStop ? 0 : -1)) el.tabIndex = item === tabStop ? 0 : -1;
+    }
+    // A row that was moved or dropped has lost the focus, and the keys must go on working.
+    if (focused && focused !== document.activeElement)
+      (focused.isConnected ? focused : this.scroller).focus({ preventScroll: true });
+  }
+
+  private addRow(item: Item): Shown {
+    const row = this.createRow(item);
+    this.rows.set(item, row);
+    row.el.tabIndex = -1;
+    row.render();
+    return row;
+  }
+
+  private dropRowsOutside(items: Set<Item>): void {
+    for (const [item, row] of this.rows) {
+      if (items.has(item)) continue;
+      this.rows.delete(item);
+      row.remove();
+    }
+  }
+
+  private moveCursorTo(target: Node): void {
+    for (const [item, { el }] of this.rows) {
+      el.tabIndex = el.contains(target) ? 0 : -1;
+      if (el.tabIndex === 0) this.cursor = item;
+    }
+  }
+
+  private handleKey(event: KeyboardEvent): void {
+    const from = this.cursor ? this.order.indexOf(this.cursor) : -1;
+    const [page, last] = [Math.floor(this.height / ROW_HEIGHT_PX), this.order.length - 1];
+    const steps = { ArrowUp: -1, ArrowDown: 1, PageUp: -page, PageDown: page, Home: -last, End: last + 1 };
+    if (!Object.hasOwn(steps, event.key) || event.altKey || event.ctrlKey || event.metaKey) return;
+    event.preventDefault();
+    const index = Math.max(0, Math.min(last, from + steps[event.key as keyof typeof steps]));
+    const rowTop = index * ROW_HEIGHT_PX;
+    this.scroller.scrollTop = Math.min(rowTop, Math.max(this.top, rowTop + ROW_HEIGHT_PX - this.height));
+    this.measure();
+    const [item] = this.order.slice(index, index + 1);
+    if (item) this.rows.get(item)?.el.focus({ preventScroll: true });
+  }
+}

@@ -1,0 +1,34 @@
+import { createI18nModule } from '../../core/i18n';
+
+export const chatListTranslations = createI18nModule({
+  'select-multiple-chats-sidebar': {
+    ru: 'Выбрать несколько',
+    en: 'Choose a few',
+    es: 'Elegir varios',
+    'pt-BR': 'Escolher vários',
+    id: 'Pilih beberapa',
+  },
+  'sidebar-chats-chat': { ru: 'Чаты', en: 'Chats', es: 'Chats', 'pt-BR': 'Conversas', id: 'Obrolan' },
+  'no-connection-chat-sidebar': {
+    ru: 'Нет соединения',
+    en: 'There is no connection',
+    es: 'No hay conexión',
+    'pt-BR': 'Não há conexão',
+    id: 'Tidak ada koneksi',
+  },
+  'no-chats': {
+    ru: 'Чатов пока нет. Найдите коллегу через поиск.',
+    en: 'No chats yet. Search for a colleague to start one.',
+    es: 'Aún no hay chats. Busca a un colega para empezar.',
+    'pt-BR': 'Ainda não há conversas. Procure um colega para começar.',
+    id: 'Belum ada obrolan. Cari rekan untuk memulai.',
+  },
+  'page-failed': {
+    ru: 'Не удалось загрузить чаты',
+    en: 'The chats could not be loaded',
+    es: 'No se pudieron cargar los chats',
+    'pt-BR': 'Não foi possível carregar as conversas',
+    id: 'Obrolan tidak dapat dimuat',
+  },
+  'try-again': { ru: 'Повторить', en: 'Try again', es: 'Reintentar', 'pt-BR': 'Tentar de novo', id: 'Coba lagi' },
+});

@@ -1,0 +1,169 @@
+import Backbone from 'backbone';
+import { BaseView, onWindowResize, View } from '../../components/view';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { injector } from '../../core/injector';
+import { CallHistoryChatModel } from '../../records/calls';
+import { type AnyChat, toggleChatInfoPanel } from '../../records/chats';
+import type { MessageModel } from '../../records/messages';
+import { BackgroundCoverType } from '../../records/settings';
+import { chatParts, type Shown } from '../chatParts';
+import type { PageState } from '../pageState';
+import chatInitialTemplate from './chatInitialTemplate.hbs';
+import chatMainTemplate from './chatMainTemplate.hbs';
+import './ChatMainView.css';
+
+const NARROW_WINDOW_PX = 1000;
+
+const chats = channel('chats-channel');
+
+interface MainOptions {
+  activeTab: string;
+  escapeEvent: string;
+}
+
+const isOwnChat = (chat: AnyChat) => chat.has('chatId') && chat.get('chatId') === chat.get('userId');
+
+/** Beside the sidebar: the open chat with its info panel, one chat's calls, or the start view. It holds what it shows. */
+@View({ className: 'chat-main__area' })
+export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
+  declare private state?: PageState;
+  declare private selectedMessagesCollection: Backbone.Collection<MessageModel>;
+  declare private mainView?: Shown;
+  declare private isRendered?: boolean;
+  declare private readyTimer?: number;
+  declare private letGo?: () => void;
+  declare private stopFollowingSize: () => void;
+
+  initialize(): void {
+    this.selectedMessagesCollection = new Backbone.Collection<MessageModel>([], { comparator: 'created' });
+    this.listenTo(eventBus, {
+      [APP_EVENTS.CHAT_SELECTED]: this.handleRoomSelect,
+      [APP_EVENTS.CALL_CONTACT_SELECTED]: this.handleCallSelect,
+      [APP_EVENTS.DELETE_ROOM]: this.handleRoomRemove,
+    });
+    this.listenTo(chats, {
+      [APP_EVENTS.MESSAGE_FORWARD_START]: () => this.startChoice(false),
+      [APP_EVENTS.CONTACT_SHARE_START]: () => this.startChoice(true),
+      [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: this.endChoice,
+      [APP_EVENTS.MESSAGE_FORWARD_FINISH]: this.endChoice,
+      [APP_EVENTS.CONTACT_SHARE_CANCEL]: this.endChoice,
+      [APP_EVENTS.CONTACT_SHARE_FINISH]: this.endChoice,
+      [APP_EVENTS.MANAGER_PROFILE_POPUP]: (userID) => eventBus.trigger(APP_EVENTS.APP_USER_PROFILE_MODAL, userID),
+    });
+    this.listenTo(injector.get('settings.model'), 'change:gui', this.applyThemeInitialView);
+    this.stopFollowingSize = onWindowResize(() => this.onResizeWindow());
+  }
+
+  /** Shows the start view. The app state keeps its current chat, for the page to bring back. */
+  render(options?: Pick<MainOptions, 'activeTab'>): this {
+    Object.assign(this.options, options);
+    if (this.state) this.stopListening(this.state);
+    this.state = chats.request<PageState>(APP_EVENTS.CHATS_STATE_REQUEST);
+    this.listenTo(this.state, 'change:isSearching', () => this.model || this.renderInitialView());
+    this.handleModelChange(undefined);
+    return this;
+  }
+
+  handleRoomSelect(chat?: AnyChat, callback?: () => void): void {
+    const showsCalls = this.model instanceof CallHistoryChatModel;
+    if (chat?.roomID !== this.model?.roomID || showsCalls || (chat && isOwnChat(chat))) this.handleModelChange(chat);
+    callback?.();
+  }
+
+  handleCallSelect(chat?: AnyChat, callback?: () => void): void {
+    const showsDialog = this.model && !(this.model instanceof CallHistoryChatModel);
+    if (chat?.roomID === this.model?.roomID && !showsDialog) return;
+    this.handleModelChange(chat);
+    if (!chat?.hasPhoneCallModel()) callback?.();
+  }
+
+  remove(options?: unknown): this {
+    this.stopFollowingSize();
+    this.removeMainView();
+    this.letGo?.();
+    return super.remove(options);
+  }
+
+  private handleModelChange(chat: AnyChat | undefined): void {
+    const letGo = this.letGo;
+    this.letGo = chat?.hold();
+    this.removeMainView();
+    this.model = chat;
+    if (chat) this.renderChat(chat);
+    else this.renderInitialView();
+    letGo?.();
+  }
+
+  private renderChat(model: AnyChat): void {
+    if (!this.isRendered) this.$el.html(chatMainTemplate());
+    this.isRendered = true;
+    chats.reply(APP_EVENTS.CHAT_MODEL, model);
+    if (this.options.activeTab !== 'calls') eventBus.trigger(APP_EVENTS.APP_CURRENT_CHAT, model);
+    appStateManager.addEscapedEvent(this.options.escapeEvent);
+
+    this.mainView = this.createMainView(model);
+    if (this.mainView) this.$('#chat-dialog').append(this.mainView.el);
+    this.mainView?.render();
+
+    if (appStateManager.state.get('modalConference')) {
+      appStateManager.state.unset('modalConference');
+      channel('app-channel').trigger(APP_EVENTS.CALL_CHAT_OPENED);
+    }
+    this.readyTimer = window.setTimeout(() => chats.trigger(APP_EVENTS.CHATS_READY));
+  }
+
+  private createMainView(model: AnyChat): Shown | undefined {
+    const { selectedMessagesCollection } = this;
+    const { CallHistoryView } = chatParts;
+    if (model instanceof CallHistoryChatModel)
+      return CallHistoryView && new CallHistoryView({ model, selectedMessagesCollection });
+    return undefined;
+  }
+
+  private removeMainView(): void {
+    clearTimeout(this.readyTimer);
+    appStateManager.removeEscapedEvent(this.options.escapeEvent);
+    this.mainView?.remove();
+    this.mainView = undefined;
+    this.selectedMessagesCollection.set([]);
+    chats.stopReplying(APP_EVENTS.CHAT_MODEL);
+  }
+
+  private renderInitialView(): void {
+    const chatKey = this.state?.get('isSearching') ? 'chat-initial-select-chat-details' : 'chat-initial-select-chat';
+    const messageKey = this.options.activeTab === 'calls' ? 'calls-history-initial-message' : chatKey;
+    this.isRendered = false;
+    this.$el.html(chatInitialTemplate({ messageKey }));
+    this.applyThemeInitialView();
+  }
+
+  private applyThemeInitialView(): void {
+    const { transparency, backgroundCover } = injector.get('settings.model').gui;
+    this.$('.chat-initial')
+      .removeClass(Object.values(BackgroundCoverType))
+      .addClass(backgroundCover.value)
+      .css('--chat-bg-opacity', String(transparency.value));
+  }
+
+  private handleRoomRemove(room?: { roomID?: string }): void {
+    if (!room?.roomID) return;
+    // Also while another section hides it: it must not come back.
+    if (room.roomID === appStateManager.getCurrentChatID()) appStateManager.resetCurrentChat();
+    if (room.roomID === this.model?.roomID) this.render();
+  }
+
+  private onResizeWindow(): void {
+    const isClosed = appStateManager.state.get('infoPanel')?.get('closed');
+    if (window.innerWidth <= NARROW_WINDOW_PX && !isClosed) toggleChatInfoPanel(true);
+  }
+
+  private startChoice(_isContact: boolean): void {
+    this.onResizeWindow();
+    this.$('.js-info-panel-cover').prop('hidden', false);
+  }
+
+  private endChoice(): void {
+    this.$('.js-info-panel-cover').prop('hidden', true);
+  }
+}

@@ -1,0 +1,274 @@
+import $ from 'jquery';
+import { IpcDeeplinkEvent } from '../../../shared/channels/names';
+import { BaseView, View } from '../../components/view';
+import { offlineManager } from '../../connection/offline';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { CHAT_RENDER_DIRECTION, CHAT_TYPES } from '../../core/consts';
+import { getHostBridge, hostIpc } from '../../core/host';
+import { CallHistoryChatModel } from '../../records/calls';
+import {
+  type AnyChat,
+  ChatModel,
+  ContactModel,
+  closeRoom,
+  currentChatService,
+  type FoundMessageChatModel,
+} from '../../records/chats';
+import { type MessageModel, setSearchDialogMessageInitialized } from '../../records/messages';
+import { loginByLinkState } from '../../records/rooms';
+import { chatParts } from '../chatParts';
+import { ChatMainView } from '../main/ChatMainView';
+import { createPageState, type PageState } from '../pageState';
+import template from './ChatContentView.hbs';
+import { closeSearches } from './closeSearches';
+import { leaveVariant } from './leaveVariant';
+import { type Section, type Sidebar, sidebars } from './sidebars';
+import { TargetChoice } from './TargetChoice';
+import './ChatContentView.css';
+
+const ESCAPE_EVENT = 'roomLayout';
+const RECORD_OF_SECTION = { chats: ChatModel, contacts: ContactModel, calls: CallHistoryChatModel };
+
+const chats = channel('chats-channel');
+
+const sectionOf = (tab?: string): Section => (tab === 'contacts' || tab === 'calls' ? tab : 'chats');
+
+/** The page of the three sections: a sidebar, and beside it the open chat. Every chat is opened here. */
+@View({ id: 'main', className: 'chat-content' })
+export class ChatContentView extends BaseView<undefined, { activeTab?: string }> {
+  declare state: PageState;
+  declare activeSidebar: Section;
+  declare private sidebar?: Sidebar;
+  declare private chatMainView: ChatMainView;
+  declare private choice: TargetChoice;
+  declare private answerState: () => PageState;
+  /** The record being fetched to be opened. Any later wish takes its place, so that a slow answer opens nothing. */
+  declare private awaited?: AnyChat;
+
+  initialize(): void {
+    this.activeSidebar = sectionOf(this.options.activeTab);
+    this.state = createPageState();
+    this.answerState = () => this.state;
+    this.choice = new TargetChoice(this);
+    this.listenTo(channel('search-channel'), {
+      [APP_EVENTS.HEADER_SEARCH_ALL]: this.handleSearch,
+      [APP_EVENTS.HEADER_SEARCH_CANCEL]: () => this.handleSearch(),
+    });
+    this.listenTo(chats, {
+      [APP_EVENTS.CHAT_SELECT_REQUEST]: this.handleSelectRequest,
+      [APP_EVENTS.ROOM_NAVIGATE_REQUEST]: this.handleRoomNavigate,
+      [APP_EVENTS.CHAT_MESSAGE_SELECT_REQUEST]: this.handleMessageSelectRequest,
+    });
+    this.listenTo(eventBus, {
+      [APP_EVENTS.OPEN_JOIN_GROUP_MODAL]: (roomID) => this.isOpen(roomID) || this.openChatByLink(),
+      [APP_EVENTS.NEW_LOCAL_MESSAGE]: () => closeSearches(this.state),
+      [APP_EVENTS.DELETE_ROOM]: this.handleRoomRemove,
+      [APP_EVENTS.OPEN_LEAVE_GROUP]: this.renderRoomLeaveModal,
+      [APP_EVENTS.CLOSE_CURRENT_DIALOG]: this.closeCurrentChat,
+    });
+    this.listenTo(channel('app-channel'), `escape.${ESCAPE_EVENT}`, this.handleEscape);
+    chats.reply(APP_EVENTS.CHATS_STATE_REQUEST, this.answerState);
+    this.chatMainView = new ChatMainView({ activeTab: this.activeSidebar, escapeEvent: ESCAPE_EVENT });
+  }
+
+  render(options?: { activeTab?: string }): this {
+    if (options) this.activeSidebar = sectionOf(options.activeTab);
+    if (!this.el.hasChildNodes()) this.$el.html(template()).find('#chat-main').append(this.chatMainView.el);
+    this.choice.cancel();
+    this.removeZombieView();
+    this.state = createPageState();
+    this.chatMainView.render({ activeTab: this.activeSidebar });
+    this.renderSidebar();
+    getHostBridge()?.renderTopBar();
+    hostIpc.send(IpcDeeplinkEvent.signInByLinkReadyToHandle);
+    return this;
+  }
+
+  /** Opens the listed record of the chat's room where there is one. The row of the given one turns active too. */
+  handleSelectRequest(chosen: ChatModel): void {
+    const chat = this.listed(chosen.roomID) ?? chosen;
+    if (this.choice.refuses(chat)) return;
+    if (chat.checkIsSelfChat()) chat.set({ chatType: CHAT_TYPES.PERSONAL });
+    const wasOpen = this.isOpen(chat.roomID);
+    if (!wasOpen) this.choice.takeDraftText();
+    this.markOpen(chat, chosen);
+    if (wasOpen) this.choice.handOver();
+    else eventBus.trigger(APP_EVENTS.CHAT_SELECTED, chat, () => this.choice.handOver());
+  }
+
+  handleMessageSelectRequest(found: FoundMessageChatModel): void {
+    const listed = this.listed(found.roomID);
+    if (this.choice.refuses(listed ?? found)) return;
+    const message = found.get('message') as MessageModel;
+    const [wasOpen, wasActive] = [this.isOpen(found.roomID), found.get('isActive')];
+    if (!wasOpen) this.choice.takeDraftText();
+    this.markOpen(listed ?? found, found);
+    for (const chat of [listed, found]) chat?.set({ unreadCount: 0 });
+    if (!wasOpen) {
+      if (listed) appStateManager.setMessageToGo(message);
+      eventBus.trigger(APP_EVENTS.CHAT_SELECTED, listed ?? found);
+    } else if (!wasActive) {
+      eventBus.trigger(APP_EVENTS.GO_TO_MESSAGE, message);
+    }
+    this.choice.handOver();
+  }
+
+  handleRoomNavigate({ roomID, hasFavoritesChat = false }: { roomID: string; hasFavoritesChat?: boolean }): void {
+    const isCalls = this.activeSidebar === 'calls';
+    const open = (chat: AnyChat) => {
+      // The composer that holds the forward's text is about to go.
+      this.choice.cancel();
+      this.markOpen(chat);
+      if (isCalls) this.state.set({ activeRoomID: null });
+      eventBus.trigger(isCalls ? APP_EVENTS.CALL_CONTACT_SELECTED : APP_EVENTS.CHAT_SELECTED, chat);
+    };
+    const listed = this.listed(roomID);
+    if (listed) {
+      open(listed);
+      return;
+    }
+    const Record = hasFavoritesChat ? ChatModel : RECORD_OF_SECTION[this.activeSidebar];
+    const record = new Record({ roomID }) as AnyChat;
+    this.fetchToOpen(record, () => {
+      if (hasFavoritesChat) record.set({ chatType: CHAT_TYPES.PERSONAL });
+      if (record.has('chatType')) open(this.listed(roomID) ?? record.set({ unreadCount: 0 }));
+    });
+  }
+
+  openChatByLink(): void {
+    const { isChatOpenedByLink, roomID } = loginByLinkState.read();
+    if (this.activeSidebar !== 'chats' || isChatOpenedByLink === undefined || isChatOpenedByLink) return;
+    if (roomID) {
+      const chat = new ChatModel({ roomID });
+      this.fetchToOpen(chat, () => chat.hasServerEntry && chats.trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat));
+    }
+    loginByLinkState.merge({
+      chatModel: undefined,
+      linkUrl: undefined,
+      isChatOpenedByLink: true,
+      isJoinGroupByLinkCompleted: true,
+      roomID: null,
+    });
+  }
+
+  async renderRoomLeaveModal(chat: ChatModel): Promise<void> {
+    if (!chatParts.loadRoomLeaveModalView) return;
+    const [RoomLeaveModalView, variant] = await Promise.all([chatParts.loadRoomLeaveModalView(), leaveVariant(chat)]);
+    if (!variant || !this.sidebar || chat.hasEnded) return;
+    this.removeSubview('leave');
+    const modal = new RoomLeaveModalView({ model: chat });
+    this.setSubview('leave', modal);
+    modal[variant]();
+    if (variant === 'render') $('#main-modal').append(modal.el);
+  }
+
+  closeCurrentChat(): void {
+    this.choice.cancel();
+    this.markOpen();
+    appStateManager.resetCurrentChat();
+    this.chatMainView.render();
+  }
+
+  remove(options?: unknown): this {
+    this.choice.release();
+    this.removeZombieView();
+    this.chatMainView.remove();
+    chats.stopReplying(APP_EVENTS.CHATS_STATE_REQUEST, this.answerState);
+    return super.remove(options);
+  }
+
+  private renderSidebar(): void {
+    const sidebar = sidebars[this.activeSidebar](this.state);
+    this.sidebar = sidebar;
+    for (const view of sidebar.views) {
+      view.render();
+      this.$('#chat-contacts').append(view.el);
+    }
+    // The layout puts a new page into the document only after its first render.
+    queueMicrotask(() => offlineManager.handleShowStatus());
+
+    const restore = () => void this.restoreCurrentChat();
+    if (!sidebar.collection) {
+      restore();
+      return;
+    }
+    sidebar.collection
+      .fetch({ remove: false, direction: CHAT_RENDER_DIRECTION.APPEND, success: () => this.openChatByLink() })
+      .then(restore, () => this.sidebar === sidebar && restore());
+  }
+
+  private removeZombieView(): void {
+    const { sidebar } = this;
+    this.sidebar = undefined;
+    this.markOpen();
+    for (const view of sidebar?.views ?? []) view.remove();
+    sidebar?.collection?.release();
+  }
+
+  /** The open chat comes back after a change of section, or opens because another screen has made it the current one. */
+  private async restoreCurrentChat(): Promise<void> {
+    const { sidebar } = this;
+    const isWanted = () => this.sidebar === sidebar && !this.state.get('activeRoomID');
+    if (this.activeSidebar === 'calls' || !appStateManager.isCurrentChat() || !isWanted()) return;
+    const current =
+      this.listed(appStateManager.getCurrentChatID()) ??
+      (await currentChatService.getCurrentChatPromise().catch(() => undefined));
+    if (!current || !isWanted() || this.awaited) return;
+    const chat = this.listed(current.roomID) ?? current;
+    this.markOpen(chat);
+    eventBus.trigger(APP_EVENTS.CHAT_SELECTED, chat);
+  }
+
+  private listed(roomID: string | null | undefined): ChatModel | undefined {
+    return this.sidebar?.collection?.getModelByRoomID(roomID ?? '') ?? undefined;
+  }
+
+  private isOpen(roomID: string | null): boolean {
+    return Boolean(roomID) && roomID === this.state.get('activeRoomID') && roomID === this.chatMainView.model?.roomID;
+  }
+
+  /** Makes these records of one room the only active ones. None closes the room. */
+  private markOpen(...records: AnyChat[]): void {
+    const roomID = records[0]?.roomID ?? null;
+    const shown = this.chatMainView.model;
+    this.awaited = undefined;
+    closeRoom(this.state.get('activeRoomID') ?? shown?.roomID, [...records, shown?.roomID === roomID && shown]);
+    this.state.set({ activeRoomID: roomID });
+    for (const record of records) record.set({ isActive: true });
+  }
+
+  private fetchToOpen(record: AnyChat, open: () => void): void {
+    this.awaited = record;
+    const end = () => {
+      if (this.awaited === record) this.awaited = undefined;
+      record.release();
+    };
+    record.fetch().then(() => {
+      if (this.awaited === record) open();
+      end();
+    }, end);
+  }
+
+  private handleSearch(text?: string): void {
+    this.state.set({ isSearching: Boolean(text), searchString: text });
+    setSearchDialogMessageInitialized(false);
+  }
+
+  private handleRoomRemove(room?: { roomID?: string }): void {
+    if (!room?.roomID || room.roomID !== this.state.get('activeRoomID')) return;
+    this.choice.cancel();
+    this.markOpen();
+  }
+
+  private handleEscape({ target }: KeyboardEvent): void {
+    const isWriting = target instanceof HTMLTextAreaElement || (target as HTMLElement | null)?.isContentEditable;
+    if (!isWriting && !appStateManager.getCurrentContainer()) {
+      this.closeCurrentChat();
+      return;
+    }
+    appStateManager.addEscapedEvent(ESCAPE_EVENT);
+    // In its field the composer takes the key itself.
+    if (!isWriting) this.choice.cancel();
+  }
+}

@@ -1,0 +1,27 @@
+import { APP_EVENTS, channel } from '../../core/bus';
+import { responsecodeFailedToPinChat } from '../../core/consts';
+import type { ChatsCollection } from '../../records/chats';
+import type { ShowPopup } from '../row/chatMenu';
+import { chatsSidebarTranslations } from '../row/chatsSidebarTranslations';
+import { PinChatModalView } from './PinChatModalView';
+
+/** The server has refused a pin: at its limit the user may give up another one. */
+export function showPinningFailure(
+  collection: ChatsCollection,
+  { chatId, code }: { chatId?: string; code?: number } = {},
+  showPopup: ShowPopup,
+): void {
+  const model = chatId && collection.find((chat) => chat.id === chatId);
+  if (!model) return;
+  if (code === responsecodeFailedToPinChat) {
+    showPopup(new PinChatModalView({ model, chats: collection.order.slice().filter((chat) => chat.get('pinned')) }));
+    return;
+  }
+  const { t } = chatsSidebarTranslations();
+  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+    title: t('chat-pin-error-chats-item'),
+    message: t('try-later-chats-item'),
+    infoMessage: t('error-chats-item', { error: String(code) }),
+    isAlert: true,
+  });
+}
