@@ -1,6 +1,6 @@
 import type Backbone from 'backbone';
-import type { CallHistoryChatModel } from '../records/calls';
-import type { ActiveConference, ChatModel } from '../records/chats';
+import type { ActiveConferenceStatus, CallHistoryChatModel } from '../records/calls';
+import type { ChatModel } from '../records/chats';
 
 export interface Shown {
   el: HTMLElement;
@@ -15,7 +15,7 @@ export interface LeaveModal extends Shown {
 }
 
 export interface CallControl extends Shown {
-  handleConferenceChange(conference: Backbone.Model | undefined, flags: ActiveConference | undefined): unknown;
+  handleConferenceChange(conference: Backbone.Model | undefined, flags: ActiveConferenceStatus | undefined): unknown;
 }
 
 /** The places that the chats page keeps for other features. Where a part is absent, its place stays empty. */
@@ -24,7 +24,7 @@ export interface ChatParts {
     el: HTMLElement;
     model: ChatModel;
     conference: Backbone.Model | undefined;
-    activeConference: ActiveConference;
+    activeConference: ActiveConferenceStatus;
   }) => CallControl;
   CallHistoryView?: new (options: {
     model: CallHistoryChatModel;

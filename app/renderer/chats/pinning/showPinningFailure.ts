@@ -1,5 +1,5 @@
+import { RESPONSE_CODES } from '../../connection/codes';
 import { APP_EVENTS, channel } from '../../core/bus';
-import { responsecodeFailedToPinChat } from '../../core/consts';
 import type { ChatsCollection } from '../../records/chats';
 import type { ShowPopup } from '../row/chatMenu';
 import { chatsSidebarTranslations } from '../row/chatsSidebarTranslations';
@@ -13,7 +13,7 @@ export function showPinningFailure(
 ): void {
   const model = chatId && collection.find((chat) => chat.id === chatId);
   if (!model) return;
-  if (code === responsecodeFailedToPinChat) {
+  if (code === RESPONSE_CODES.responsecodeFailedToPinChat) {
     showPopup(new PinChatModalView({ model, chats: collection.order.slice().filter((chat) => chat.get('pinned')) }));
     return;
   }

@@ -1,12 +1,7 @@
 import { BaseView, View } from '../../components/view';
 import { channel } from '../../core/bus';
-import {
-  type ActiveConference,
-  activeConferenceOf,
-  type ChatModel,
-  type ChatRow,
-  conferenceOf,
-} from '../../records/chats';
+import { type ActiveConferenceStatus, activeConferenceStatus } from '../../records/calls';
+import { type ChatModel, type ChatRow, conferenceOf } from '../../records/chats';
 import { type CallControl, chatParts } from '../chatParts';
 import template from './ChatListItemBodyView.hbs';
 import { callDuration } from './callDuration';
@@ -21,14 +16,14 @@ export class ChatListItemBodyView extends BaseView<ChatModel> {
 
   render(row: ChatRow = this.model.toJSON()): this {
     if (!this.el.hasChildNodes()) this.el.innerHTML = template();
-    const flags = activeConferenceOf(this.model.roomID);
+    const flags = activeConferenceStatus(this.model.roomID);
     fill(this.el.querySelector('.js-last-message'), rowPreview(this.model, row, Boolean(flags)));
     fill(this.el.querySelector('.js-message-notification'), rowStatus(this.model, row, Boolean(flags)));
     if (flags || !this.el.querySelector<HTMLElement>('.js-message-call')?.hidden) this.showConference(row, flags);
     return this;
   }
 
-  private showConference(row: ChatRow, activeConference: ActiveConference | undefined): void {
+  private showConference(row: ChatRow, activeConference: ActiveConferenceStatus | undefined): void {
     const { model } = this;
     const conference = conferenceOf(model.roomID);
     const $holder = this.$('.js-message-call')

@@ -6,12 +6,12 @@ import { chatAvatar, chatKindIcon, presenceOf } from '../../contacts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { TOOLTIP_DATA_ATTR } from '../../core/consts';
 import { Event } from '../../core/mvc';
+import { startOutgoingCall } from '../../records/calls';
 import { ChatModel, type ChatRow, conferenceOf } from '../../records/chats';
 import type { PageState } from '../pageState';
 import { ChatListItemBodyView } from './ChatListItemBodyView';
 import template from './ChatListItemView.hbs';
 import { getContextMenuItems, type ShowPopup } from './chatMenu';
-import { connectConferenceWithAudio } from './connectConferenceWithAudio';
 import { fill } from './fill';
 import rowHead from './rowHead.hbs';
 import { rowTranslations } from './rowTranslations';
@@ -67,9 +67,9 @@ export class ChatListItemView extends BaseView<ChatModel, RowOptions> {
   }
 
   @Event('click .js-start-audio-call')
-  joinConference(event: JQuery.TriggeredEvent): void {
+  connectConferenceWithAudio(event: JQuery.TriggeredEvent): void {
     event.stopImmediatePropagation();
-    connectConferenceWithAudio(this.model);
+    startOutgoingCall(this.model);
   }
 
   @Event('contextmenu')

@@ -9,7 +9,6 @@ export type { ChatInfo } from './display/chatInfo';
 export type { ChatRow } from './display/chatRow';
 export type { ComponentChat } from './display/componentChat';
 export { describePresence, type HeadingInfo, headingInfo } from './display/headingInfo';
-export { type ActiveConference, activeConferenceOf, callState } from './following/activeConference';
 export { followChats } from './following/followChats';
 export { conferenceOf, followConferences } from './following/followConferences';
 export { ChatsCollection } from './list/ChatsCollection';
