@@ -238,12 +238,12 @@ describe('the header', () => {
   test('passes a query on, and drops it when asked to finish', async () => {
     showLayout();
     await page.getByRole('searchbox').fill('budget');
-    await expect.element(page.getByRole('heading')).toHaveTextContent('Search');
+    await expect.element(page.getByText('Select a chat in the search results')).toBeVisible();
 
     channel('search-channel').request(APP_EVENTS.HEADER_SEARCH_FINISH);
 
     await expect.element(page.getByRole('searchbox')).toHaveValue('');
-    await expect.element(page.getByRole('heading')).toHaveTextContent('chats');
+    await expect.element(page.getByText('Select a chat to start messaging')).toBeVisible();
   });
 
   test("lends the search area to a chat's own search, and gets its text back", async () => {
