@@ -1,6 +1,7 @@
 import type Backbone from 'backbone';
 import type { ComponentType } from 'react';
 import type { Store } from '../../shared/stores';
+import { AudioPlayer, GroupMediaAudioService } from '../media';
 
 type ViewClass<Options, Members = unknown> = new (options: Options) => Backbone.View<undefined> & Members;
 
@@ -21,4 +22,4 @@ export interface FeatureParts {
   CallManager?: { handleLanguageChange(): void; handleUserLogout(): void };
 }
 
-export const featureParts: FeatureParts = {};
+export const featureParts: FeatureParts = { AudioPlayer, GroupMediaAudioService };

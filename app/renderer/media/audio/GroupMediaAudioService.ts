@@ -1,0 +1,42 @@
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { findCallManager } from '../../records/calls';
+import { route } from '../../records/living';
+import { type Deletion, deletedMessageId } from '../closeWithMessage';
+import { AudioPlaylist } from './AudioPlaylist';
+import { SoundPlayerStore } from './SoundPlayerStore';
+
+function followCallWindow(): void {
+  SoundPlayerStore.getState().setSmallView(findCallManager()?.isCallingSmallModal() ?? false);
+}
+
+function handleDeletion(deletion: Deletion): void {
+  const messageId = deletedMessageId(deletion);
+  const { soundSource, stop } = SoundPlayerStore.getState();
+  AudioPlaylist.handleDeleteAudioFromCollection(messageId);
+  if (soundSource?.messageId === messageId) stop();
+}
+
+let stops: (() => void)[] = [];
+
+/** Makes the player give way to calls, and stops it when its clip is deleted. */
+export const GroupMediaAudioService = {
+  init(): void {
+    GroupMediaAudioService.destroy();
+    stops = [
+      route(channel('group-media'), { [APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE]: followCallWindow }),
+      route(eventBus, {
+        [APP_EVENTS.CONFERENCE_EXIT]: followCallWindow,
+        [APP_EVENTS.CONFERENCE_END]: followCallWindow,
+        [APP_EVENTS.CONFERENCE_ANSWER_MINE]: followCallWindow,
+        [APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT]: followCallWindow,
+        [APP_EVENTS.CONFERENCE_CANCEL_MINE]: followCallWindow,
+        [APP_EVENTS.START_INCOMING_CALL]: () => SoundPlayerStore.getState().pause(),
+        [APP_EVENTS.DELETE_MESSAGE]: handleDeletion,
+      }),
+    ];
+  },
+
+  destroy(): void {
+    for (const stop of stops.splice(0)) stop();
+  },
+};

@@ -1,0 +1,10 @@
+export { AudioPlayer } from './audio/AudioPlayer';
+export { AudioPlaylist } from './audio/AudioPlaylist';
+export { GroupMediaAudioService } from './audio/GroupMediaAudioService';
+export { SoundPlayer } from './audio/SoundPlayer';
+export { SoundPlayerStore } from './audio/SoundPlayerStore';
+export { type SoundSource, soundSourceOf } from './audio/soundSource';
+export { canOpenDocument } from './items/itemData';
+export { type MediaMessageOptions, MediaMessageView } from './items/MediaMessageView';
+export { messageNotSupportedTemplate, repliedFileMediaTemplate } from './items/templates';
+export { ImageGalleryService } from './viewers/photo/ImageGalleryService';

@@ -1,0 +1,166 @@
+import type Backbone from 'backbone';
+import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
+import { keepFocus } from '../../components/focus';
+import { BaseView, View } from '../../components/view';
+import { CHAT_MEDIA_TYPES, MEDIA_CLASS_MAP } from '../../core/consts';
+import { getRandomString } from '../../core/helpers';
+import { Event } from '../../core/mvc';
+import type { MessageModel } from '../../records/messages';
+import { AudioPlayerService } from '../audio/AudioPlayerService';
+import { SoundPlayerStore } from '../audio/SoundPlayerStore';
+import { ACCESS_CHANGES, type MediaChat } from '../MediaChat';
+import { askToCancelUpload } from './askToCancelUpload';
+import { followTogether } from './followTogether';
+import { type ItemData, type ItemRecord, itemData, refineFileKind } from './itemData';
+import { showUploadProgress } from './showUploadProgress';
+import { messageNotSupportedTemplate, templateOfItem } from './templates';
+import { watchPreview } from './watchPreview';
+
+const { AUDIO, FILE } = CHAT_MEDIA_TYPES;
+
+export interface MediaMessageOptions {
+  /** One of `CHAT_MEDIA_TYPES`. */
+  mediaType?: number;
+  chatModel?: MediaChat;
+  /** The item shows the quoted message of a reply. */
+  isReplied?: boolean;
+  /** The item is a preview in the composer. */
+  isLocal?: boolean;
+  /** The item stands in a list of the chat's media. */
+  isChatMedia?: boolean;
+  /** The messages selected in the history. */
+  selectedMessagesCollection?: { length: number };
+  /** The selection of the list of media. */
+  selectedCollection?: Backbone.Collection<MessageModel>;
+}
+
+/** The file of one message: in a bubble, a quote, the composer or a list. All that it shows follows from its record. */
+@View()
+export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions> {
+  declare mediaType: number;
+  declare protected data: ItemData;
+  declare private audio?: AudioPlayerService;
+  declare private stops: (() => void)[];
+
+  initialize(): void {
+    const { mediaType = FILE, chatModel, selectedCollection } = this.options;
+    this.mediaType = mediaType;
+    this.$el.addClass(MEDIA_CLASS_MAP[Reflect.get(this.collection ?? {}, 'mediaType')] ?? '');
+    this.listenTo(this.model, 'destroy', () => this.remove());
+    this.listenTo(this.model, 'change', this.render);
+    this.listenTo(this.model, 'change:fileUploadProgress', this.renderUpload);
+
+    this.stops = [];
+    if (chatModel) this.stops.push(followTogether(chatModel, ACCESS_CHANGES, () => this.handleAccessChange()));
+    if (selectedCollection) this.stops.push(followTogether(selectedCollection, 'update reset', () => this.markBox()));
+  }
+
+  get hasSelectedMessage(): boolean {
+    return Boolean(this.options.selectedMessagesCollection?.length);
+  }
+
+  render(): this {
+    const { isReplied, isLocal = false } = this.options;
+    this.data = this.prepareData();
+    const isShowable = !this.data.isMessageNotValid && !this.data.isMessageNotSupported;
+    const template = isShowable ? templateOfItem(this.mediaType, isReplied) : messageNotSupportedTemplate;
+
+    this.removeAudio();
+    keepFocus(this.el, () => {
+      this.$el.html(template(this.data));
+      this.renderBox();
+      if (isShowable && this.mediaType === AUDIO) this.renderAudio();
+    });
+    watchPreview(this.$el);
+    this.renderUpload();
+    this.el.toggleAttribute('data-local', isLocal);
+    this.el.dataset.mediaId = `message-${this.mediaType}-${getRandomString()}`;
+    return this;
+  }
+
+  remove(options?: unknown): this {
+    for (const stop of this.stops.splice(0)) stop();
+    this.removeAudio();
+    return super.remove(options);
+  }
+
+  @Event('click .media-audios__icon--play')
+  playMedia(): void {
+    this.audio?.playMedia();
+  }
+
+  @Event('click .media-audios__icon--stop')
+  pauseAudioMedia(): void {
+    this.audio?.pauseAudioMedia();
+  }
+
+  @Event('click .audio-progress-bar')
+  pickNewProgress(event: JQuery.ClickEvent): void {
+    this.audio?.pickNewProgress(event);
+  }
+
+  @Event('click .js-download-file')
+  markDownload(): void {
+    this.$('.download-icon').addClass('download-icon--active');
+  }
+
+  @Event('click .js-upload-cancel')
+  cancelUpload(event: JQuery.ClickEvent): void {
+    event.stopPropagation();
+    askToCancelUpload(this.model, this.options.chatModel);
+  }
+
+  private prepareData(): ItemData {
+    const { isReplied, isChatMedia, chatModel } = this.options;
+    const record: ItemRecord = this.model.toJSON();
+    if (this.mediaType === FILE && !isReplied && !isChatMedia) this.mediaType = refineFileKind(record);
+
+    // The reply's record has judged its quote, and left the verdict among the quote's attributes.
+    const { isMessageNotValid, isMessageNotSupported }: ItemRecord = isReplied ? Object(this.model.attributes) : {};
+    return itemData(
+      { isMessageNotValid, isMessageNotSupported, ...record },
+      { ...this.options, mediaType: this.mediaType, isSafeChat: Boolean(chatModel?.checkSafeChat()) },
+    );
+  }
+
+  private renderUpload(): void {
+    const { isFileUploading, isFailed, fileUploadProgress = 0 } = this.model.attributes;
+    const isOnItsWay = Boolean(isFileUploading && !isFailed && !this.options.isLocal && !this.options.isReplied);
+    this.el.toggleAttribute('data-uploading', isOnItsWay);
+    if (isOnItsWay) showUploadProgress(this.$el, fileUploadProgress);
+  }
+
+  private renderAudio(): void {
+    this.$el.attr({ draggable: 'true', title: this.data.fileOriginalName, 'data-drag-drop': this.data.dragDropInfo });
+    if (!this.options.isReplied) this.audio = new AudioPlayerService(this.el, this.model);
+  }
+
+  private removeAudio(): void {
+    this.audio?.remove();
+    this.audio = undefined;
+  }
+
+  private renderBox(): void {
+    const { isChatMedia, selectedCollection: selection } = this.options;
+    this.removeSubview('checkbox');
+    if (!isChatMedia || !selection) return;
+
+    const isChecked = selection.has(this.model);
+    const model = new CheckboxInputModel({ value: 'select-media-item', viewValue: '', isChecked });
+    const box = new CheckboxComponent({ model, isLikeRadio: true });
+    box.on('checked', () => (selection.has(this.model) ? selection.remove(this.model) : selection.add(this.model)));
+    this.setSubview('checkbox', box);
+    this.$('.js-media-checkbox-wrapper').append(box.render().el);
+  }
+
+  private markBox(): void {
+    const box = this.getSubview<CheckboxComponent>('checkbox');
+    const isSelected = Boolean(this.options.selectedCollection?.has(this.model));
+    if (box && box.model.isChecked !== isSelected) box.setCheck(isSelected);
+  }
+
+  private handleAccessChange(): void {
+    SoundPlayerStore.getState().stop();
+    this.removeAudio();
+  }
+}

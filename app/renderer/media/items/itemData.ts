@@ -1,0 +1,108 @@
+import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
+import { CHAT_MEDIA_TYPES, IMAGE_FILTER, NERLODOCUMENT_ACCESS_TYPES, PROVIDERS } from '../../core/consts';
+import { prettifyTime, safeHref } from '../../core/helpers';
+import {
+  addressOnServer,
+  downloadLink,
+  fileAddress,
+  MESSAGE_TYPE,
+  type MessageData,
+  type MessageDocument,
+} from '../../records/messages';
+import { mediaLabels } from '../mediaTexts';
+
+const { PHOTO, VIDEO, FILE, FILE_IMG, FILE_VIDEO, LINK } = CHAT_MEDIA_TYPES;
+const MISSING_PREVIEW = '/assets/images/icDocument@2x.png';
+const UNCUT_NAME_LENGTH = 20;
+const KEPT_TAIL_LENGTH = 8;
+
+/** What the records of a list of links add. */
+interface LinkFields {
+  title?: string | null;
+  decription?: string | null;
+  description?: string;
+  image?: string | null;
+  urls?: { text: string; href: string }[];
+}
+
+export type ItemRecord = MessageData & LinkFields;
+
+export interface ItemPlace {
+  mediaType: number;
+  isReplied?: boolean;
+  isLocal?: boolean;
+  isChatMedia?: boolean;
+  isSafeChat?: boolean;
+}
+
+/** A picture or a video that was sent as a plain file. */
+export function refineFileKind({ fileOriginalName = '', metaData, messageMediaType }: ItemRecord): number {
+  if (IMAGE_FILTER.test(`image/${fileOriginalName.split('.').at(-1)}`)) return FILE_IMG;
+  return metaData && messageMediaType === FILE ? FILE_VIDEO : FILE;
+}
+
+export function canOpenDocument(nerloDocument: MessageDocument | undefined): boolean {
+  if (!appStateManager.getNerloDocuments()?.enabled) return false;
+  if (loginUserManager.getUserProvider() === PROVIDERS.NERLO_OMBRA) return true;
+  return nerloDocument?.links?.some(({ accessType }) => accessType === NERLODOCUMENT_ACCESS_TYPES.READ) ?? false;
+}
+
+function previewAddress({ extension, fileUrl, thumbUrl, metaData }: ItemRecord, kind: number): string {
+  if (kind === PHOTO) return addressOnServer((extension === 'gif' ? fileUrl : thumbUrl) ?? MISSING_PREVIEW);
+  const hasFrame = (kind === VIDEO || kind === FILE_VIDEO) && metaData?.videoPreviewUri;
+  return hasFrame ? fileAddress(hasFrame) : '';
+}
+
+/** The head gives way when room is short, so that the extension stays in sight. */
+function splitName(name: string): { head: string; tail: string } {
+  const characters = [...name];
+  const cutAt = characters.length > UNCUT_NAME_LENGTH ? -KEPT_TAIL_LENGTH : characters.length;
+  return { head: characters.slice(0, cutAt).join(''), tail: characters.slice(cutAt).join('') };
+}
+
+function frameStyle({ viewFrame }: ItemRecord): string | undefined {
+  if (typeof viewFrame?.width !== 'number' || typeof viewFrame.height !== 'number') return undefined;
+  const [width, height] = [Math.round(viewFrame.width), Math.round(viewFrame.height)];
+  return `--frame-width: ${width}px; --frame-ratio: ${width} / ${height}`;
+}
+
+function linkFields({ title, decription, description, image, urls = [] }: ItemRecord) {
+  return {
+    title: title || null,
+    decription: decription || description || null,
+    image: safeHref(image),
+    urls: urls.map(({ text, href }) => ({ text, href: safeHref(href) })),
+  };
+}
+
+/** What the item templates draw: the record's own data, and what follows from the item's place. */
+export function itemData(record: ItemRecord, place: ItemPlace) {
+  const { mediaType, isReplied = false, isLocal = false, isChatMedia = false, isSafeChat = false } = place;
+  const { fileOriginalName = '', fileUrl = '', mimeType, fileSize, size, metaData } = record;
+  return {
+    ...record,
+    ...((mediaType === LINK || record.messageMediaType === LINK) && linkFields(record)),
+    ...(record.type === MESSAGE_TYPE.NERLODOCUMENT && { canOpenDocument: canOpenDocument(record.nerloDocument) }),
+    ...((mediaType === FILE || mediaType === FILE_IMG) && {
+      fileName: fileOriginalName.slice(0, Math.max(0, fileOriginalName.lastIndexOf('.'))),
+    }),
+    MESSAGE_TYPE,
+    MIME_TYPE: CHAT_MEDIA_TYPES,
+    previewUrl: previewAddress(record, mediaType),
+    isBlob: fileUrl.startsWith('blob:'),
+    fileUrlTemp: fileUrl,
+    mediaTools: isChatMedia,
+    isSafeChat,
+    isReply: isReplied,
+    isLocal,
+    dragDropInfo: JSON.stringify({ fileOriginalName, url: fileUrl, mimeType, fileSize, size }),
+    downloadUrl: downloadLink(fileUrl, fileOriginalName),
+    shownName: splitName(fileOriginalName),
+    frameStyle: isLocal ? undefined : frameStyle(record),
+    duration: record.duration ?? prettifyTime(metaData?.totalSeconds ?? 0),
+    labels: mediaLabels(),
+  };
+}
+
+export type ItemData = ReturnType<typeof itemData>;
