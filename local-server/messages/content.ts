@@ -93,6 +93,9 @@ export interface Content extends Omit<Written, 'type'> {
   type: number;
   lastUpdated?: number;
   forwardFromUserId?: string;
+  /** Of a saved copy. */
+  forwardRoomID?: string;
+  forwardMessageId?: string;
   forwardFromCreatedAt?: number;
   serviceMessage?: ServiceMessage;
 }

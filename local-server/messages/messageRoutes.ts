@@ -1,8 +1,9 @@
 import { z } from 'zod';
 import { readableChat, writableChat } from '../chats/Chat';
-import { found, ok, pageSize, type ServerState, signedIn } from '../core';
+import { found, Id, ok, pageSize, type ServerState, signedIn } from '../core';
 import { editMessage } from './changing';
 import { Entities, Text } from './content';
+import { saveMessages } from './forwarding';
 import { type Message, visibleMessage, visibleMessages } from './Message';
 import { messageRecord } from './messageRecord';
 import { sendAction } from './reading';
@@ -42,6 +43,15 @@ export const messageRoutes = [
     'POST /api/v2/message/update/:messageId',
     { body: z.object({ message: Text, entities: Entities.default([]) }) },
     ({ state, params, body, me }) => ok(messageRecord(state, editMessage(state, me, params.messageId, body), me._id)),
+  ),
+
+  signedIn(
+    'POST /api/v2/message/favorites',
+    { body: z.object({ id: z.array(Id).min(1).max(1000), localID: z.array(Id).max(1000) }) },
+    ({ state, body, me }) => {
+      saveMessages(state, me, body.id, body.localID);
+      return ok();
+    },
   ),
 
   signedIn(

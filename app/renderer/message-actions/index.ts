@@ -1,7 +1,13 @@
+export { openDeleteConfirmationModal } from './deleting/openDeleteConfirmationModal';
 export { DocumentMessageSender } from './documents/DocumentMessageSender';
 export { buildMessage } from './outgoing/buildMessage';
 export type { OutgoingMessage, SendOptions } from './outgoing/OutgoingMessage';
 export { watchOpenChat } from './outgoing/watchOpenChat';
 export * from './pinning';
+export * from './requests/messageHooks';
+export * from './requests/messageRequests';
+export { goToSourceMessage, openChatOfRoom } from './requests/openChatOfRoom';
+export { favoritesSend, sendToFavorites } from './saving/favoritesSend';
+export { isUnsent } from './unsent/isUnsent';
 export { repeatMessage, unsentMessages } from './unsent/unsentMessages';
 export { type FetchedFile, FileUploadHelper } from './uploads/FileUploadHelper';

@@ -1,0 +1,55 @@
+import { loginUserManager } from '../../connection/session';
+import { socketIOManager } from '../../connection/socket';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { localizationManager } from '../../core/i18n';
+import type { ChatModel } from '../../records/chats';
+import type { MessageModel } from '../../records/messages';
+import { isUnsent } from '../unsent/isUnsent';
+
+type Selection = readonly MessageModel[] | { models: readonly MessageModel[] };
+
+const words = (key: string) => localizationManager.get(key);
+
+function listOf(message?: MessageModel | null, selection?: Selection | null): MessageModel[] {
+  if (selection) return [...('models' in selection ? selection.models : selection)];
+  return message ? [message] : [];
+}
+
+/** What is unsent is decided at the answer: an echo may have come while the question stood. */
+function deleteMessages(messages: MessageModel[], delForAll: boolean): void {
+  const messageID = messages.filter((message) => !isUnsent(message)).map(({ id }) => id);
+  for (const { id, attributes } of messages.filter(isUnsent)) {
+    if (attributes.isFileUploading) eventBus.trigger(APP_EVENTS.HANDLE_UPLOAD_PAUSE);
+    eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: id, roomID: attributes.roomID });
+  }
+  if (messageID.length === 0) return;
+  socketIOManager.emit('deleteMessage', { messageID, userID: loginUserManager.getUserId(), delForAll });
+}
+
+/** Asks before deleting one message, or a selection, of the open chat. */
+export function openDeleteConfirmationModal(
+  message?: MessageModel | null,
+  selection?: Selection | null,
+  onDeleted?: () => void,
+): void {
+  const messages = listOf(message, selection);
+  const chat = appStateManager.getCurrentChat() as ChatModel | undefined;
+  const isChannel = Boolean(chat?.isReadOnlyChatWithout());
+  const mayDeleteForAll = chat?.hasAdmin() || messages.every((each) => each.getIsMine());
+  const offersEveryone = mayDeleteForAll && !isChannel && !message?.get('isFailed') && !chat?.hasPersonalChat();
+  const choice = (titleKey: string, delForAll: boolean) => ({
+    title: words(titleKey),
+    action() {
+      deleteMessages(messages, delForAll);
+      onDeleted?.();
+    },
+  });
+
+  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+    title: words(messages.length > 1 ? 'delete-message-modal-title-plural' : 'delete-message-modal-title'),
+    message: words(offersEveryone ? 'delete-message-modal-message-mine' : 'delete-message-modal-message'),
+    submits: [choice('yes', isChannel), ...(offersEveryone ? [choice('yes-everyone', true)] : [])],
+    cancelBtn: words('cancel'),
+  });
+}

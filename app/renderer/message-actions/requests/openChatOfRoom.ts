@@ -1,0 +1,51 @@
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { ChatModel, findListedChat } from '../../records/chats';
+import type { MessageModel } from '../../records/messages';
+import { showNotice } from './showNotice';
+
+interface Outcomes {
+  onOpening?(): void;
+  /** The chat is gone, or the user is not in it. */
+  onMissing(): void;
+  onError?(): void;
+}
+
+/** Opens the listed chat, or else the one that the server names. */
+export function openChatOfRoom(roomID: string, { onOpening, onMissing, onError }: Outcomes): void {
+  const open = (chat: ChatModel) => {
+    onOpening?.();
+    channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat);
+  };
+  const listed = findListedChat(roomID);
+  if (listed) {
+    open(listed);
+    return;
+  }
+
+  const chat = new ChatModel({ roomID });
+  chat.fetch({
+    success(_chat, answer) {
+      eventBus.trigger(APP_EVENTS.CONFERENCE_UPDATE, answer);
+      if (chat.hasServerEntry) open(chat);
+      else onMissing();
+      chat.release();
+    },
+    error() {
+      chat.release();
+      onError?.();
+    },
+  });
+}
+
+/** From a saved copy to the message itself, in the chat where it was written. */
+export function goToSourceMessage({ attributes }: MessageModel): void {
+  const { forwardRoomID, forwardMessageId, userID, created } = attributes;
+  if (!forwardRoomID) return;
+  openChatOfRoom(forwardRoomID, {
+    // Only now: left behind by a chat that never opens, the wish would misdirect the next one.
+    onOpening: () =>
+      appStateManager.setMessageToGo(forwardMessageId ? { _id: forwardMessageId, userID, created } : null),
+    onMissing: () => showNotice('chat-has-been-deleted'),
+  });
+}
