@@ -1,1 +1,2 @@
 export { templateHelpers } from './templateHelpers';
+export { formatChatMessage } from './textHelpers';

@@ -22,10 +22,10 @@ const plain = (degrees: number) =>
 
 export const mapServices = {
   /** The picture of a shared place. */
-  staticMap({ lat, lng }: LatLng): string | undefined {
+  staticMap({ lat, lng }: LatLng, markerColor = '000000'): string | undefined {
     const point = `${plain(lng)},${plain(lat)}`;
     const query = `logo=false&attribution=false&${tokenQuery()}`;
-    const path = `${STYLE_PATH}/static/pin-s+000000(${point})/${point},15/600x300@2x?${query}`;
+    const path = `${STYLE_PATH}/static/pin-s+${markerColor}(${point})/${point},15/600x300@2x?${query}`;
     return addressAt(buildSettings.maps.url, path);
   },
 

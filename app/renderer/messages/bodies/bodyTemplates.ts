@@ -1,0 +1,56 @@
+import { SafeMarkup } from '../../../ui/icon';
+import { formatChatMessage } from '../../components/template-helpers';
+import { USER_TYPES } from '../../core/consts';
+import { type LinkPreview, linkify } from '../../core/helpers';
+import { injector } from '../../core/injector';
+import { addressOnServer, type MessageData, mapLink, mapServices } from '../../records/messages';
+import contact from './contactMessage.hbs';
+import suiteDocument from './documentMessage.hbs';
+import place from './locationMessage.hbs';
+import sticker from './stickerMessage.hbs';
+import text from './textMessage.hbs';
+import './bodies.css';
+
+export interface ContactData {
+  vcard?: { fullName?: string; phoneNumber?: string; isCityPhone?: boolean };
+  /** Without a call manager nobody can call. */
+  hasCalls?: boolean;
+  activeCall?: boolean;
+  userType?: number;
+  maxNumberLength?: number;
+}
+
+type LocationData = Pick<MessageData, 'location'> & { markerColor?: string };
+type DocumentData = Pick<MessageData, 'nerloDocument' | 'message'> & { canOpenDocument?: boolean };
+
+export function textMessageTemplate(markup: SafeMarkup, metadata?: LinkPreview): string {
+  const hasContent = metadata?.image || metadata?.title || metadata?.description;
+  return text({ text: markup, metadata: hasContent ? metadata : undefined });
+}
+
+/** Call `showStickerFallback` once it is in the page. */
+export function stickerMessageTemplate({ message = '' }: Pick<MessageData, 'message'>): string {
+  return sticker({ address: addressOnServer(message) });
+}
+
+export function locationMessageTemplate({ location, markerColor }: LocationData): string {
+  if (!location) return '';
+  const point = [location.lat, location.lng].map((degrees) => Number(degrees).toFixed(5)).join(', ');
+  return place({ link: mapLink(location), point, picture: mapServices.staticMap(location, markerColor) });
+}
+
+export function documentMessageTemplate(data: DocumentData): string {
+  const caption = linkify(formatChatMessage(data.message, []));
+  return suiteDocument({
+    ...data,
+    icon: injector.get('icon.registry').get('nerlo-document', 'documents', { options: { ...data.nerloDocument } }),
+    caption: caption && new SafeMarkup(caption),
+  });
+}
+
+export function contactMessageTemplate(data: ContactData): string {
+  return contact({
+    ...data,
+    canCall: data.hasCalls && data.vcard?.isCityPhone && data.userType !== USER_TYPES.EXTERNAL,
+  });
+}

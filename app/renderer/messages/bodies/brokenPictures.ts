@@ -1,0 +1,19 @@
+import { config } from '../../core/config';
+
+function whenBroken(root: ParentNode, selector: string, mend: (picture: HTMLImageElement) => void): void {
+  for (const picture of root.querySelectorAll<HTMLImageElement>(selector)) {
+    picture.addEventListener('error', () => mend(picture), { once: true });
+  }
+}
+
+/** In code, because the page's content policy runs no handler that stands in markup. */
+export function showStickerFallback(root: ParentNode): void {
+  whenBroken(root, '.message-sticker__image', (picture) => {
+    picture.src = `${config.HostBasePrefix}assets/images/sticker_def.png`;
+  });
+}
+
+export function mendBrokenPictures(root: ParentNode): void {
+  showStickerFallback(root);
+  whenBroken(root, '.message-location__map, .message-link-preview__image', (picture) => picture.remove());
+}

@@ -1,0 +1,53 @@
+import { loginUserManager } from '../../connection/session';
+import { getCssPropertyValue, type LinkPreview, validateCityPhone } from '../../core/helpers';
+import { canOpenDocument } from '../../media';
+import { findCallManager } from '../../records/calls';
+import type { ChatModel } from '../../records/chats';
+import { MESSAGE_DIRECTION, MESSAGE_TYPE, type MessageData, type MessageModel } from '../../records/messages';
+
+const MAX_NUMBER_LENGTH = 25;
+const FIRST_LETTER = /\p{L}/u;
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+
+export type BubbleData = ReturnType<typeof prepareData>;
+
+const isFullNumber = (phone: string) => typeof validateCityPhone(phone) !== 'string';
+
+function readCard({ vcard }: MessageData) {
+  const phoneNumber = vcard?.phones[0]?.number;
+  const calls = vcard && findCallManager();
+  return {
+    vcard: vcard && { ...vcard, phoneNumber, isCityPhone: Boolean(phoneNumber && isFullNumber(phoneNumber)) },
+    hasCalls: Boolean(calls),
+    activeCall: Boolean(calls?.getActiveCallRoomId()),
+    userType: loginUserManager.getUserType(),
+    maxNumberLength: MAX_NUMBER_LENGTH,
+  };
+}
+
+/** All that a row's templates read. */
+export function prepareData(model: MessageModel, chat: ChatModel, data = model.toJSON()) {
+  const { direction, forwardRoomID, user, metadata } = model.attributes;
+  const isShowable = !data.isMessageNotValid && !data.isMessageNotSupported;
+  const canGoToChat = chat.hasPersonalChat() && Boolean(forwardRoomID);
+  const isFromOther = direction === MESSAGE_DIRECTION.INCOMING;
+  const isLocation = data.type === MESSAGE_TYPE.LOCATION;
+  return {
+    ...data,
+    ...readCard(data),
+    isShowable,
+    canGoToChat,
+    isIncoming: isFromOther || canGoToChat,
+    showsSender: isFromOther && chat.isRoomOrChannel() && Boolean(data.name),
+    isSenderDeleted: Boolean(user?.isDeleted),
+    showsForward: isShowable && data.isForward,
+    showsQuote: isShowable && data.isReply,
+    // Not left to the engine: a file's name or a mention's words would decide instead of the text.
+    textDirection: RIGHT_TO_LEFT.test(FIRST_LETTER.exec(String(data.message))?.[0] ?? '') ? 'rtl' : 'ltr',
+    metadata: metadata as LinkPreview | undefined,
+    isAbsoluteReaction: isShowable && Boolean(data.isCompressedMedia) && !data.message,
+    canOpenDocument: Boolean(data.nerloDocument) && !data.isFailed && canOpenDocument(data.nerloDocument),
+    // Reading a style costs a recalculation, so only where there is a marker.
+    markerColor: isLocation ? getCssPropertyValue('--color-link-hovered').replace('#', '').trim() : undefined,
+  };
+}

@@ -1,0 +1,75 @@
+import clsx from 'clsx';
+import type { BaseView } from '../../components/view';
+import { MessageFooterReactions } from '../../reactions';
+import { MESSAGE_TYPE } from '../../records/messages';
+import type { MessageActions } from '../actions/MessageActions';
+import type { BubbleData } from '../bubble/prepareData';
+import { MessageFooterStatus } from './MessageFooterStatus';
+import './footer.css';
+
+const ISLAND = 'message-reactions';
+
+type Row = Pick<BaseView, 'el' | 'addComponentSubview' | 'removeComponentSubview'>;
+
+/**
+ * A bubble's last line. Time and marks are plain markup, so they stand at the first layout. Only a message with
+ * reactions has an island: each one costs its container a listener for every kind of event.
+ */
+export class MessageFooter {
+  private readonly el: HTMLElement;
+  private readonly isInside: boolean;
+  private status = '';
+  private chips?: HTMLElement;
+
+  constructor(
+    private readonly row: Row,
+    private readonly actions: MessageActions,
+    { type, isCompressedMedia, isAbsoluteReaction }: BubbleData,
+  ) {
+    this.isInside = isAbsoluteReaction;
+    this.el = row.el.querySelector('.js-footer') as HTMLElement;
+    this.el.className = clsx(
+      'message__footer js-footer',
+      this.isInside && 'message__footer--inside',
+      (type === MESSAGE_TYPE.STICKER || isCompressedMedia) && 'message__footer--sticker',
+      type === MESSAGE_TYPE.LOCATION && 'message__footer--location',
+    );
+  }
+
+  render(): void {
+    this.renderStatus();
+    if (!this.actions.model.get('reactions')?.length) this.remove();
+    else if (!this.chips) this.mountReactions();
+  }
+
+  remove(): void {
+    if (!this.chips) return;
+    this.row.removeComponentSubview(ISLAND);
+    this.chips.remove();
+    this.chips = undefined;
+    this.el.classList.remove('message__footer--reactions');
+  }
+
+  private renderStatus(): void {
+    const status = MessageFooterStatus({ messageModel: this.actions.model, isAbsoluteStatus: this.isInside });
+    if (status === this.status) return;
+    this.status = status;
+    this.el.querySelector('.message__footer-status')?.remove();
+    this.el.insertAdjacentHTML('beforeend', status.trim());
+  }
+
+  /** Below a bare picture, else in the footer's line. */
+  private mountReactions(): void {
+    const { model, addReaction, removeReaction } = this.actions;
+    this.chips = document.createElement('div');
+    this.chips.className = 'message__reactions js-reactions';
+    if (this.isInside) this.row.el.append(this.chips);
+    else this.el.prepend(this.chips);
+    this.el.classList.toggle('message__footer--reactions', !this.isInside);
+    this.row.addComponentSubview(ISLAND, {
+      component: MessageFooterReactions,
+      props: { model, onAddReaction: addReaction, onRemoveReaction: removeReaction },
+      container: this.chips,
+    });
+  }
+}

@@ -1,0 +1,71 @@
+import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
+import { CHAT_MEDIA_TYPES, OMBRA_MODULES, USER_TYPES } from '../../core/consts';
+import { checkAvailabilityOmbraModules } from '../../core/helpers';
+import { isSuiteUser } from '../../documents';
+import { canOpenDocument } from '../../media';
+import { isUnsent } from '../../message-actions';
+import { MESSAGE_SENDER_TYPE, MESSAGE_TYPE } from '../../records/messages';
+import type { MessageActions } from '../actions/MessageActions';
+
+const EDITABLE_KINDS: unknown[] = [MESSAGE_TYPE.TEXT, MESSAGE_TYPE.FILE, MESSAGE_TYPE.NERLODOCUMENT];
+const EDITABLE_SENDERS: unknown[] = [MESSAGE_SENDER_TYPE.ORIGIN, MESSAGE_SENDER_TYPE.REPLY];
+
+export type MenuOption = keyof ReturnType<typeof availableOptions>;
+
+export function isUploading({ model: { attributes } }: MessageActions): boolean {
+  const { type, fileUploadProgress = 100, isFailed } = attributes;
+  return type === MESSAGE_TYPE.FILE && fileUploadProgress !== 100 && !isFailed;
+}
+
+/** Which entries the menu of a message has at this moment. */
+export function availableOptions(actions: MessageActions) {
+  const { model, chat } = actions;
+  const { attributes } = model;
+  const { isMessageNotValid, isMessageNotSupported, messageMediaType } = model.toJSON();
+
+  const isFailed = Boolean(attributes.isFailed);
+  const isValid = !isMessageNotValid && !isMessageNotSupported;
+  const isSettled = !isUploading(actions) && !isFailed;
+  const isOnServer = isSettled && !isUnsent(model);
+  const isSound = isOnServer && isValid;
+  const isDocument = attributes.type === MESSAGE_TYPE.NERLODOCUMENT;
+  const isPinned = Boolean(attributes.pinnedForAll || attributes.pinnedForSelf);
+
+  const isGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
+  const isPersonal = chat.hasPersonalChat();
+  const canWrite = !chat.isReadOnlyChat();
+  const canTakeOut = !chat.checkSafeChat();
+  const canPin = !isGuest && isValid && !isUploading(actions) && actions.isPinMessageAvailable();
+  const canOpen = isDocument && isValid && !isFailed && canOpenDocument(attributes.nerloDocument);
+  const hasStorage = Boolean(
+    appStateManager.getNerloDocuments()?.enabled && isSuiteUser() && checkAvailabilityOmbraModules(OMBRA_MODULES.OMBRA),
+  );
+  const isPlainFile = attributes.type === MESSAGE_TYPE.FILE && messageMediaType === CHAT_MEDIA_TYPES.FILE;
+  const isEditable =
+    EDITABLE_KINDS.includes(attributes.type) &&
+    EDITABLE_SENDERS.includes(attributes.senderType) &&
+    !attributes.forwardFromUser;
+  const hasReaders = model.getIsMine() && !isPersonal && !chat.isReadOnlyChatWithout();
+
+  return {
+    'transform-to-document': isOnServer && isPlainFile && hasStorage && (canWrite || Boolean(chat.getUserStatus())),
+    'go-to-message': isSound && isPersonal && Boolean(attributes.forwardRoomID),
+    archive: isSound && canTakeOut && !isDocument && !isGuest && !isPersonal,
+    reply: isSound && canWrite,
+    forward: isSound && canTakeOut && !isDocument,
+    pin: canPin && isOnServer && !isPinned,
+    unpin: canPin && isPinned,
+    copy: isSettled && isValid && canTakeOut,
+    edit: isSound && isEditable && canWrite && model.getIsMine(),
+    download: isSound && canTakeOut && attributes.type === MESSAGE_TYPE.FILE,
+    select: isOnServer,
+    repeat: isFailed,
+    delete: canWrite,
+    'document-management': canOpen,
+    'document-open-in-ombra': isDocument && !isFailed && hasStorage,
+    'document-open': canOpen,
+    'document-copy': canOpen && canTakeOut,
+    detail: isSound && (hasReaders || actions.getReactionsAvailabilityFeatures().isViewReactionsAvailable),
+  };
+}
