@@ -19,6 +19,7 @@ import type { BaseIconStrategy } from './services/icons/BaseIconStrategy';
 import { IconStrategyFactory } from './services/icons/IconStrategyFactory';
 import { TopBarMediator } from './services/menu/TopBarMediator';
 import { TopBarMenu } from './services/menu/TopBarMenu';
+import { NotificationMediator } from './services/notifications/NotificationMediator';
 import { NotificationService } from './services/notifications/NotificationService';
 import { ImageConvertService } from './services/pictures/ImageConvertService';
 import { ImageGenerationService } from './services/pictures/ImageGenerationService';
@@ -124,6 +125,7 @@ const serviceClasses = {
   ProgressService,
   ProgressWebContentsEmitter,
   NotificationService,
+  NotificationMediator,
   BadgeService,
   BadgeIpcMainMediator,
   BadgeIpcMainInvokeMediator,

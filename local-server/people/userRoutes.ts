@@ -17,7 +17,9 @@ const ProfileSchema = z
 export const userRoutes = [
   signedIn('GET /api/v2/user/info', ({ state, me }) => ok(ownRecord(state, me))),
 
-  signedIn('GET /api/v2/user/detail/:userId', ({ state, params }) => ok(found(state.users.get(params.userId), 'User'))),
+  signedIn('GET /api/v2/user/detail/:userId', ({ state, params: { userId }, me }) =>
+    ok(userId === me._id ? ownRecord(state, me) : found(state.users.get(userId), 'User')),
+  ),
 
   signedIn('POST /api/v2/user/status', { body: z.object({ status: Switch }) }, ({ state, me }) => {
     state.users.save({ ...me, lastSeen: state.now() });

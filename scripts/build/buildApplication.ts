@@ -58,12 +58,13 @@ function removeOrphanedDrafts(): void {
 
 export async function fillApplicationFolder(folder: string, constants: BuildConstants): Promise<void> {
   // Loaded only now: a start that has nothing to build should not wait for the bundler.
-  const { baseConfig, buildBridges, buildHost, buildPages } = await import('./bundles');
+  const { baseConfig, buildBridges, buildHost, buildPages, buildServiceWorker } = await import('./bundles');
   mkdirSync(folder, { recursive: true });
   await asProduction(async () => {
     await buildHost('app/main/main.ts', join(folder, 'main.js'), baseConfig('host', constants));
     await buildBridges(join(folder, 'bridge'), constants);
     await buildPages(join(folder, 'pages'), constants);
+    await buildServiceWorker(join(folder, 'pages'), constants);
   });
   await buildPictures(folder);
   cpSync(join(projectFolder, 'assets/images'), join(folder, 'pages/assets/images'), { recursive: true });

@@ -17,7 +17,10 @@ const PACKAGE_FILES = {
   [join(dirname(REGULAR_FONT_FILE), 'LICENSE')]: '@expo-google-fonts/roboto/LICENSE_FONT',
 };
 
-/** Lays the host's renderer and fonts into the application's folder, and draws the plain logos with them. */
+const FAVICON_SIZES = [16, 96, 194];
+const ICON_FILE_SIZE = 48;
+
+/** Lays the host's renderer and fonts into the application's folder, and draws the plain logos and favicons with them. */
 export async function buildPictures(folder: string): Promise<void> {
   for (const [file, source] of Object.entries(PACKAGE_FILES)) {
     cpSync(join(projectFolder, 'node_modules', source), join(folder, file));
@@ -27,4 +30,17 @@ export async function buildPictures(folder: string): Promise<void> {
     mkdirSync(dirname(join(folder, file)), { recursive: true });
     writeFileSync(join(folder, file), render(ApplicationIcon(logo)));
   }
+  const favicons = join(folder, 'pages/assets/images/favicons');
+  const drawLogo = (size: number) => render(ApplicationIcon({ size }));
+  mkdirSync(favicons, { recursive: true });
+  for (const size of FAVICON_SIZES) writeFileSync(join(favicons, `favicon-${size}x${size}.png`), drawLogo(size));
+  writeFileSync(join(favicons, 'favicon.ico'), iconFileOf(drawLogo(ICON_FILE_SIZE), ICON_FILE_SIZE));
+}
+
+/** An icon file with a single PNG in it: one plane of 32 bits, right behind the header. */
+function iconFileOf(png: Uint8Array, size: number): Buffer {
+  const header = Buffer.from([0, 0, 1, 0, 1, 0, size, size, 0, 0, 1, 0, 32, 0, 0, 0, 0, 0, 0, 0, 0, 0]);
+  header.writeUInt32LE(png.length, 14);
+  header.writeUInt32LE(header.length, 18);
+  return Buffer.concat([header, png]);
 }

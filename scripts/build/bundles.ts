@@ -69,16 +69,23 @@ export async function buildPages(folder: string, constants: BuildConstants): Pro
 /** One file each: a bridge runs before its page and can import nothing. */
 export async function buildBridges(folder: string, constants: BuildConstants): Promise<void> {
   const buildOne = (entry: string) =>
-    build(
-      mergeConfig(baseConfig('page', constants), {
-        build: {
-          outDir: folder,
-          rollupOptions: {
-            input: entry,
-            output: { format: 'iife', entryFileNames: `${basename(entry, '.bridge.ts')}.js` },
-          },
-        },
-      }),
-    );
+    buildScript(entry, join(folder, `${basename(entry, '.bridge.ts')}.js`), constants);
   await Promise.all(filesIn('app/bridge', /\.bridge\.ts$/).map(buildOne));
+}
+
+/** Beside the pages and under a fixed name: a worker's address is its scope and its identity. */
+export function buildServiceWorker(folder: string, constants: BuildConstants): Promise<void> {
+  const entry = 'app/renderer/notifications/worker/service-worker.ts';
+  return buildScript(entry, join(folder, 'service-worker.js'), constants);
+}
+
+async function buildScript(entry: string, file: string, constants: BuildConstants): Promise<void> {
+  await build(
+    mergeConfig(baseConfig('page', constants), {
+      build: {
+        outDir: join(file, '..'),
+        rollupOptions: { input: entry, output: { format: 'iife', entryFileNames: basename(file) } },
+      },
+    }),
+  );
 }

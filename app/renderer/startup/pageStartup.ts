@@ -5,7 +5,7 @@ import { LANGUAGES } from '../../shared/records';
 import { createForcedLogoutHandler, followSessionAndServer } from '../connection/lifecycle';
 import { offlineManager } from '../connection/offline';
 import { loginUserManager } from '../connection/session';
-import { keepAliveManager } from '../connection/socket';
+import { keepAliveManager, socketIOManager } from '../connection/socket';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, eventBus } from '../core/bus';
 import { config } from '../core/config';
@@ -18,6 +18,7 @@ import { log } from '../core/logging';
 import { soundManager } from '../core/sounds';
 import { localStorageManager } from '../core/storage';
 import { unsentMessages } from '../message-actions';
+import { bookmarkService, notificationManager } from '../notifications';
 import { followServer } from '../records';
 import { startSettings } from '../records/settings';
 import * as signIn from '../sign-in';
@@ -43,7 +44,9 @@ export async function pageStartup(): Promise<void> {
   // Before the frame is mounted: its providers ask the server and speak the language from their first render on.
   startConnection();
   appStateManager.init(APP_TYPE.NERLO);
+  bookmarkService.init();
   startLanguage();
+  notificationManager.init(socketIOManager, localizationManager, bookmarkService, localStorageManager, appStateManager);
   startWindowChannel();
 
   const router = new AppRouter(signIn);

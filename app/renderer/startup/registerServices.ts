@@ -2,6 +2,7 @@ import { type IconRegistry, type iconList, iconServiceProvider } from '../../ui/
 import { dialogServices } from '../components/popup';
 import { connectionServices } from '../connection/lifecycle';
 import { injector } from '../core/injector';
+import { notificationServices } from '../notifications';
 import { pinServices } from '../pins';
 import { settingsServices } from '../records/settings';
 import { remoteControlServices } from '../remote-control';
@@ -21,6 +22,7 @@ export function registerServices(): void {
   injector.register(dialogServices);
   injector.register(connectionServices);
   injector.register(settingsServices);
+  injector.register(notificationServices);
   injector.register(pinServices);
   injector.register(remoteControlServices);
 }

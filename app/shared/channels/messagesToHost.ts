@@ -10,6 +10,7 @@ import {
   mediaKindSchema,
 } from '../records/calls';
 import { type AutoLoginMethod, type AutoLoginMethodError, downloadRequestSchema } from '../records/hostServices';
+import { pageNoticeSchema } from '../records/notices';
 import { type Language, languageSchema } from '../records/settings';
 import { storeResponseSchema, storeStateSchema } from '../records/storeProxy';
 import { type RpcOutcome, rpcCallSchema, rpcSubscriptionSchema } from '../rpc/protocol';
@@ -40,6 +41,7 @@ import {
   IpcDownloadEvent,
   IpcEntryEvent,
   IpcI18nEvent,
+  IpcNotificationEvent,
   IpcPersistentStorageEvent,
   IpcPlatformEvent,
   IpcRpcEvent,
@@ -163,6 +165,8 @@ export const messagesToHost = {
   [IpcAutoLaunchEvent.disableAutoLaunch]: invoke<void>()({}),
   [IpcAutoLaunchEvent.toggleAutoLaunch]: invoke<boolean>()(messenger),
   [IpcDownloadEvent.downloadMultiple]: send(messenger, downloadRequestSchema),
+  [IpcNotificationEvent.show]: invoke<void>()(messenger, pageNoticeSchema),
+  [IpcNotificationEvent.close]: send(messenger),
   [IpcTrayMenuEvent.setDoNotDisturb]: send(messenger, z.boolean()),
   [IpcDeeplinkEvent.signInByLinkReadyToHandle]: send(messenger),
 

@@ -1,5 +1,6 @@
 import * as z from 'zod/mini';
 import { captureCommandSchema, conferenceDataSchema } from '../records/calls';
+import { noticeSubjectSchema } from '../records/notices';
 import { storeRequestSchema } from '../records/storeProxy';
 import { rpcNoticeSchema } from '../rpc/protocol';
 import { CALL_REQUEST, listen, MAIN, messenger, messengerBridge, PANEL } from './declare';
@@ -9,6 +10,7 @@ import {
   IpcConferenceEvent,
   IpcDeeplinkEvent,
   IpcEntryEvent,
+  IpcNotificationEvent,
   IpcProgressEvent,
   IpcRpcEvent,
   IpcStoreProxyEvent,
@@ -41,6 +43,7 @@ export const messagesToPage = {
   [IpcDeeplinkEvent.joinByLink]: listen(messenger, z.object({ server: z.string(), token: z.string() })),
   [IpcDeeplinkEvent.redirect]: listen(messenger, z.object({ data: z.string() })),
   [IpcDeeplinkEvent.deepLinkError]: listen(messenger),
+  [IpcNotificationEvent.clicked]: listen(messenger, noticeSubjectSchema),
   [IpcTrayMenuEvent.toggleDoNotDisturb]: listen(messenger, z.boolean()),
 
   [RemoteControlSocket.emitConnect]: listen(messenger),

@@ -133,6 +133,12 @@ export const IpcDownloadEvent = {
   downloadMultiple: 'ipc-download-multiple',
 } as const;
 
+export const IpcNotificationEvent = {
+  show: 'ipc-show-notification',
+  close: 'ipc-close-notification',
+  clicked: 'ipc-notification-clicked',
+} as const;
+
 export const IpcTrayMenuEvent = {
   setDoNotDisturb: 'set-do-not-disturb',
   toggleDoNotDisturb: 'toggle-do-not-disturb',

@@ -1,5 +1,6 @@
 import type { DesktopRuntime, Notice, ShownNotice } from '../../../runtime/api';
 import type { Logger } from '../../../shared/logging';
+import type { PageNotice } from '../../../shared/records';
 import { type HostServices, inject, injectable, TYPES } from '../../shell/container';
 import type { I18nService } from '../../shell/i18n/I18nService';
 
@@ -7,7 +8,7 @@ enum NotificationButton {
   Show = 0,
 }
 
-/** The desktop's own notifications, for what the host has to tell. */
+/** The desktop's own notifications, for what host and page have to tell. */
 @injectable()
 export class NotificationService {
   constructor(
@@ -22,6 +23,12 @@ export class NotificationService {
     return this.runtime.notify(notice).catch((cause) => {
       throw new Error('Notifications are not supported in this environment', { cause });
     });
+  }
+
+  /** The page plays its own sound. Without a picture of the chat, the product's stands in. */
+  notifyForPage({ title, body, iconBase64 }: PageNotice): Promise<ShownNotice> {
+    const icon = iconBase64 ? { png: Buffer.from(iconBase64, 'base64') } : this.icons.getDefaultIcon();
+    return this.notify({ title, body, icon, isSilent: true });
   }
 
   notifyDownloadSingleFile(fileName: string, folder: string): Promise<void> {

@@ -77,6 +77,7 @@ export const TYPES = {
   DownloadIpcMainMediator: service('DownloadIpcMainMediator'),
   ProgressService: service('ProgressService'),
   ProgressWebContentsEmitter: service('ProgressWebContentsEmitter'),
+  NotificationMediator: service('NotificationMediator'),
   NotificationService: service('NotificationService'),
   BadgeService: service('BadgeService'),
   BadgeIpcMainMediator: service('BadgeIpcMainMediator'),

@@ -30,6 +30,7 @@ export const WHEN_READY = [
   TYPES.WindowFactory,
   TYPES.WindowManagementService,
   TYPES.WindowManagementIpcMainMediator,
+  TYPES.NotificationMediator,
 ];
 
 /** These address the main window's page. */

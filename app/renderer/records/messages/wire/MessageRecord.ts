@@ -132,7 +132,9 @@ export interface MessageRecord {
   deletedForAll?: number | boolean;
   room?: { _id?: string };
   favorites?: { _id?: string };
-  senderChat?: { name?: string };
+  /** These two come only with a live message. */
+  senderChat?: { name?: string; avatar?: MessageAvatar };
+  muted?: boolean;
 }
 
 export function isLocalCopy({ _id, localID }: MessageRecord): boolean {

@@ -1,0 +1,69 @@
+import { IpcEntryEvent, IpcNotificationEvent } from '../../../shared/channels/names';
+import { NOTICE_TEXT_LIMIT, type NoticeSubject } from '../../../shared/records';
+import { channel } from '../../core/bus';
+import { hostIpc, listenToHost } from '../../core/host';
+import { attempt } from '../../core/logging';
+import { CLIENT_ACTION, CLIENT_MESSAGE, NOTIFICATION_TAG, type NotificationData } from '../clientMessage';
+import type { NotificationRecord } from '../content/NotificationBuilder';
+import { drawNoticeIcon } from './drawNoticeIcon';
+import type { NotificationStrategy } from './NotificationStrategy';
+
+/** The desktop takes no half of an emoji. */
+const asNoticeText = (text = '') => text.slice(0, NOTICE_TEXT_LIMIT).replace(/\p{Cs}/gu, '');
+
+function handleClick({ tag, data }: NoticeSubject): void {
+  if (tag === NOTIFICATION_TAG.CALL)
+    channel('sw-channel').trigger(CLIENT_MESSAGE, { action: CLIENT_ACTION.CALL_ACCEPT });
+  if (tag !== NOTIFICATION_TAG.MESSAGE) return;
+  hostIpc.send(IpcEntryEvent.appFocus, 'true');
+  window.focus();
+  channel('sw-channel').trigger(CLIENT_MESSAGE, { action: CLIENT_ACTION.CHAT_OPEN, data });
+}
+
+/**
+ * One notification at a time, shown by the host. The engine's own bear the engine's name and logo,
+ * so they serve only where the host can show none.
+ */
+export class NonPersistenceNotification implements NotificationStrategy {
+  private current?: NotificationRecord;
+  private engineNotification?: Notification;
+
+  async show(record: NotificationRecord): Promise<void> {
+    this.close();
+    this.current = record;
+    const { body, icon, tag, data } = record.options;
+    try {
+      const iconBase64 = await drawNoticeIcon(icon);
+      if (this.current !== record) return;
+      const notice = {
+        title: asNoticeText(record.title),
+        body: asNoticeText(body),
+        iconBase64,
+        subject: { tag, data },
+      };
+      await hostIpc.invoke(IpcNotificationEvent.show, notice);
+    } catch {
+      if (this.current === record) attempt('The notification was not shown', () => this.showInEngine(record));
+    }
+  }
+
+  close(): void {
+    if (this.current) hostIpc.send(IpcNotificationEvent.close);
+    this.engineNotification?.close();
+    this.engineNotification = undefined;
+    this.current = undefined;
+  }
+
+  getData(): NotificationData | undefined {
+    return this.current?.options.data;
+  }
+
+  listen(): () => void {
+    return listenToHost(IpcNotificationEvent.clicked, handleClick);
+  }
+
+  private showInEngine({ title, options }: NotificationRecord): void {
+    this.engineNotification = new Notification(title, options);
+    this.engineNotification.addEventListener('click', () => handleClick(options));
+  }
+}

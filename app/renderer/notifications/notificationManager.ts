@@ -1,0 +1,169 @@
+import type Backbone from 'backbone';
+import { loginUserManager } from '../connection/session';
+import type { socketIOManager } from '../connection/socket';
+import type { AppStateManager } from '../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../core/bus';
+import { MESSAGE_TYPE, PAGE_NAMES } from '../core/consts';
+import type { LocalizationManager } from '../core/i18n';
+import { injector } from '../core/injector';
+import { log } from '../core/logging';
+import { router } from '../core/navigation';
+import type { localStorageManager } from '../core/storage';
+import { route } from '../records/living';
+import { getMentionsFromEntities, type MessageAttributes, MessageModel } from '../records/messages';
+import { CLIENT_ACTION, CLIENT_MESSAGE, type ClientMessage, NOTIFICATION_TAG } from './clientMessage';
+import type { IncomeMessageNotificationDirector } from './content/IncomeMessageNotificationDirector';
+import { NotificationBuilder, type NotificationRecord } from './content/NotificationBuilder';
+import type { NotificationClient } from './display/NotificationClient';
+
+const PERMISSION_REFUSED_KEY = 'notification.alert.permission';
+
+const DIRECTOR_STEPS = new Map<unknown, Exclude<keyof IncomeMessageNotificationDirector, 'notificationData'>>([
+  [MESSAGE_TYPE.TEXT, 'text'],
+  [MESSAGE_TYPE.FILE, 'file'],
+  [MESSAGE_TYPE.LOCATION, 'location'],
+  [MESSAGE_TYPE.CONTACT, 'contact'],
+  [MESSAGE_TYPE.STICKER, 'sticker'],
+  [MESSAGE_TYPE.NERLODOCUMENT, 'nerloDocument'],
+]);
+
+/** The stored list lacks a chat that was muted on another device while the line was down; the message itself knows. */
+function isMuted(message: MessageModel): boolean {
+  return Boolean(message.get('muted')) || loginUserManager.isChatMuted(message.getChatId() ?? '');
+}
+
+/** A mention without a user calls on everybody. */
+function mentionsUser(message: MessageModel): boolean {
+  const ownId = loginUserManager.getUserId();
+  return getMentionsFromEntities(message.get('entities')).some(({ userId }) => !userId || userId === ownId);
+}
+
+/** Decides when the user is told of a message or a call, and takes the notice back when it is out of date. */
+export class NotificationManager {
+  /** From the window's loss of focus until the next click in the page: a focus regained otherwise proves no attention. */
+  unfocused = false;
+  private notification?: NotificationClient;
+  private bookmarkService?: { isLeftPage: boolean };
+  private appStateManager?: AppStateManager;
+  private stops: (() => void)[] = [];
+
+  init(
+    _socket: typeof socketIOManager,
+    _localization: LocalizationManager,
+    bookmarkService: { isLeftPage: boolean },
+    storage: typeof localStorageManager,
+    appStateManager: AppStateManager,
+  ): void {
+    window.addEventListener('blur', this.handleBlur);
+    if (!('Notification' in window)) return;
+    this.bookmarkService = bookmarkService;
+    this.appStateManager = appStateManager;
+    this.notification = injector.get('notification.client');
+    if (this.notification.getPermission() !== 'granted') {
+      this.notification
+        .requestPermission()
+        .then((answer) => answer === 'denied' && storage.setAsJson(PERMISSION_REFUSED_KEY, true))
+        .catch((error) => log.error('The permission to notify was not asked', error));
+    }
+    this.listen(this.notification);
+  }
+
+  stopListening(): void {
+    for (const stop of this.stops.splice(0)) stop();
+  }
+
+  needToShowNotification(): boolean {
+    if (this.notification?.getPermission() !== 'granted') return false;
+    if (this.bookmarkService?.isLeftPage || this.unfocused) return true;
+    return !channel('chats-channel').request<Backbone.Model>(APP_EVENTS.CHATS_STATE_REQUEST)?.get('activeRoomID');
+  }
+
+  handleNewMessage(record: MessageAttributes): void {
+    const message = new MessageModel(record);
+    try {
+      if (!message.isIncoming() || !message.get('roomID')) return;
+      if (isMuted(message) && !mentionsUser(message)) return;
+      this.handleIncomingMessage(message);
+    } finally {
+      message.release();
+    }
+  }
+
+  handleIncomingMessage(message: MessageModel): void {
+    eventBus.trigger(APP_EVENTS.NEW_MISSED_MESSAGE);
+    const step = DIRECTOR_STEPS.get(message.get('type'));
+    if (!step || !this.needToShowNotification()) return;
+    const builder = new NotificationBuilder();
+    this.getIncomeMessageNotificationDirector()[step](builder, message);
+    this.showNotification(builder.getResult());
+  }
+
+  handleIncomingCallRequest(conference: Backbone.Model): void {
+    if (!this.needToShowNotification()) return;
+    const builder = new NotificationBuilder();
+    injector.get('notification.income.call.director').makeNotification(builder, conference);
+    this.showNotification(builder.getResult());
+    conference.once('destroy', () => this.closeNotification(NOTIFICATION_TAG.CALL));
+  }
+
+  handleReadMessage(): void {
+    if (this.notification?.getData()) this.closeNotification(NOTIFICATION_TAG.MESSAGE);
+  }
+
+  handleConferenceAnswer(): void {
+    this.closeNotification(NOTIFICATION_TAG.CALL);
+  }
+
+  handleGoToMessage({ action, data }: ClientMessage): void {
+    const roomID = data?.roomID;
+    if (action !== CLIENT_ACTION.CHAT_OPEN || !roomID) return;
+    this.appStateManager?.setChatScrollPosition(roomID, data.messageToGo);
+    if (router.showParams.currentPage === PAGE_NAMES.CHATS) {
+      channel('chats-channel').trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
+    } else {
+      this.appStateManager?.updateCurrentChatID(roomID);
+      router.navigate('#chats');
+    }
+  }
+
+  showNotification(record: NotificationRecord): void {
+    if (!this.notification) return;
+    if (!record.options.silent) injector.get('sound.manager').notification();
+    this.notification.showNotification(record);
+  }
+
+  getIncomeMessageNotificationDirector(): IncomeMessageNotificationDirector {
+    return injector.get('notification.income.message.director');
+  }
+
+  closeNotification(tag?: string): void {
+    this.notification?.closeNotification(tag);
+  }
+
+  private listen({ strategy }: NotificationClient): void {
+    this.stopListening();
+    this.stops = [
+      route(channel('sw-channel'), { [CLIENT_MESSAGE]: (message) => this.handleGoToMessage(message) }),
+      route(eventBus, {
+        [APP_EVENTS.NEW_MESSAGE]: (record) => this.handleNewMessage(record),
+        [APP_EVENTS.READ_MESSAGES]: () => this.handleReadMessage(),
+        [APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT]: () => this.closeNotification(NOTIFICATION_TAG.CALL),
+        [APP_EVENTS.CONFERENCE_ANSWER_MINE]: () => this.handleConferenceAnswer(),
+        [APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER]: () => this.handleConferenceAnswer(),
+      }),
+      loginUserManager.onSessionEnd(() => this.closeNotification()),
+    ];
+    if (strategy) this.stops.push(strategy.listen());
+  }
+
+  private readonly handleBlur = (): void => {
+    this.unfocused = true;
+    document.addEventListener('click', this.handleClick, { capture: true, once: true });
+  };
+
+  private readonly handleClick = (): void => {
+    this.unfocused = false;
+  };
+}
+
+export const notificationManager = new NotificationManager();

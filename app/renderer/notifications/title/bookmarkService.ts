@@ -1,0 +1,155 @@
+import type Backbone from 'backbone';
+import { userApiService } from '../../connection/rest';
+import { loginUserManager } from '../../connection/session';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { config } from '../../core/config';
+import { CONFERENCE_STATE } from '../../core/consts';
+import { getHostBridge } from '../../core/host';
+import { localizationManager } from '../../core/i18n';
+import { findCallManager } from '../../records/calls';
+import { route } from '../../records/living';
+import type { MessageRecord, ReadNotice } from '../../records/messages';
+import { Blinker } from './Blinker';
+import { PageIcon } from './PageIcon';
+
+const UNREAD_TICKS = 30;
+const LARGEST_SHOWN_COUNT = 9;
+const TITLE_BAR_DELAY_MS = 500;
+
+/** The window's title, which tells of new messages and of calls, and whether the user can see the page at all. */
+export class BookmarkService {
+  /** The ids of the messages that have arrived since the user last read any chat. */
+  readonly newUnreadMessage = new Set<string | undefined>();
+  readonly defaultTitle = config.AppTitle;
+  isLeftPage = false;
+  isCalling = false;
+  private readonly unreadCycle = new Blinker();
+  private readonly callCycle = new Blinker();
+  private icon?: PageIcon;
+  private titleBarTimer?: number;
+  private stops: (() => void)[] = [];
+
+  init(): void {
+    this.stopListening();
+    this.newUnreadMessage.clear();
+    this.isCalling = false;
+    this.icon ??= new PageIcon();
+    const followVisibility = () => this.handleVisibilitychange();
+    document.addEventListener('visibilitychange', followVisibility);
+    this.stops = [
+      () => document.removeEventListener('visibilitychange', followVisibility),
+      route(eventBus, {
+        [APP_EVENTS.NEW_MESSAGE]: (message) => this.onNewUnreadMessage(message),
+        [APP_EVENTS.READ_MESSAGES]: (notice) => this.onReadMessage(notice),
+        [APP_EVENTS.DELETE_MESSAGE]: (message) => this.onDeleteUnreadMessage(message),
+        [APP_EVENTS.UPDATE_MESSAGE]: (message) => this.onUpdateUnreadMessage(message),
+        // The window may have started hidden, or have come back while nobody was signed in.
+        [APP_EVENTS.USER_LOGIN]: () => {
+          this.isLeftPage = document.hidden;
+        },
+      }),
+      loginUserManager.onSessionEnd(() => {
+        this.newUnreadMessage.clear();
+        this.setDefault();
+      }),
+    ];
+    const conferences = findCallManager()?.conferenceCollection;
+    const follow = (conference: Backbone.Model) => this.handleConferenceChange(conference);
+    if (conferences) this.stops.push(route(conferences, { 'add change:active change:status destroy': follow }));
+  }
+
+  stopListening(): void {
+    for (const stop of this.stops.splice(0)) stop();
+  }
+
+  handleVisibilitychange(): void {
+    if (!loginUserManager.isAuthorized()) return;
+    this.isLeftPage = document.hidden;
+    if (!this.isLeftPage) this.setTitleWindow(this.defaultTitle);
+    userApiService.status(this.isLeftPage ? 0 : 1);
+    eventBus.trigger(this.isLeftPage ? APP_EVENTS.APP_WINDOW_INACTIVE : APP_EVENTS.APP_WINDOW_ACTIVE);
+  }
+
+  setTitleWindow(text: string): void {
+    document.title = text;
+    clearTimeout(this.titleBarTimer);
+    this.titleBarTimer = window.setTimeout(() => getHostBridge()?.updateTitle(text), TITLE_BAR_DELAY_MS);
+  }
+
+  pluralText(): string {
+    const count = this.newUnreadMessage.size;
+    return ['new-plural', 'message-plural'].map((key) => localizationManager.getPluralisation(key, count)).join(' ');
+  }
+
+  onChangeBookmark(): void {
+    this.unreadCycle.start((isLit, tick) => {
+      const count = this.newUnreadMessage.size;
+      const shownCount = count > LARGEST_SHOWN_COUNT ? `${LARGEST_SHOWN_COUNT}+` : count;
+      if (count === 0 || tick === UNREAD_TICKS) this.setDefault();
+      else this.setTitleWindow(isLit ? `(${shownCount}) ${this.pluralText()}` : this.defaultTitle);
+    });
+  }
+
+  onNewUnreadMessage(message: MessageRecord): void {
+    if ('serviceMessage' in message || message.userID === loginUserManager.getUserId() || message.muted) return;
+    this.newUnreadMessage.add(message._id);
+    if (this.isLeftPage && !this.isCalling) this.onChangeBookmark();
+  }
+
+  /** Only the user's own reading brings a count. */
+  onReadMessage({ unreadCount }: ReadNotice): void {
+    if (typeof unreadCount !== 'number') return;
+    this.newUnreadMessage.clear();
+    this.onChangeBookmark();
+  }
+
+  onDeleteUnreadMessage({ _id }: MessageRecord): void {
+    this.setDefault();
+    this.newUnreadMessage.delete(_id);
+  }
+
+  onUpdateUnreadMessage(message: MessageRecord & { seenBy?: { user?: string }[] }): void {
+    if (message.seenBy?.some(({ user }) => user === loginUserManager.getUserId())) this.onDeleteUnreadMessage(message);
+  }
+
+  handleConferenceChange(changed: Backbone.Model): void {
+    const calls = findCallManager();
+    const activeRoomID = calls?.getActiveCallRoomId();
+    const isRinging = ({ attributes: { status, roomID } }: Backbone.Model) =>
+      status === CONFERENCE_STATE.calling && roomID !== activeRoomID;
+    if (calls?.conferenceCollection.some(isRinging)) this.onStartCall(changed.get('userInitiate'));
+    else if (activeRoomID) this.onThereIsCall();
+    else this.onFinisCall();
+  }
+
+  onStartCall(initiatorId: string | undefined): void {
+    this.isCalling = true;
+    const text = localizationManager.get(
+      initiatorId === loginUserManager.getUserId() ? 'outgoing-call' : 'incoming-call',
+    );
+    this.callCycle.start((isLit) => {
+      this.setTitleWindow(isLit ? text : this.defaultTitle);
+      if (!isLit) this.icon?.iconReset();
+    });
+  }
+
+  onThereIsCall(): void {
+    this.setDefault();
+    this.isCalling = true;
+    this.setTitleWindow(localizationManager.get('call-is-on'));
+  }
+
+  onFinisCall(): void {
+    this.setDefault();
+  }
+
+  setDefault(): void {
+    this.unreadCycle.stop();
+    this.callCycle.stop();
+    this.setTitleWindow(this.defaultTitle);
+    this.icon?.iconReset();
+    this.isCalling = false;
+  }
+}
+
+export const bookmarkService = new BookmarkService();

@@ -1,0 +1,3 @@
+import { serveWorker, type WorkerScope } from './serveWorker';
+
+serveWorker(self as unknown as WorkerScope);
