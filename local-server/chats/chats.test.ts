@@ -79,3 +79,10 @@ test('the search is blind to case in both alphabets, reads enciphered texts, and
   ]).toEqual([[], [], [], []]);
   expect((await anna.ask(`GET /user/list/1?excludeRoomIds=${room}`)).total).toBe(12);
 });
+
+test("a user's own details name the muted chats, and tell nobody else of them", async () => {
+  const { anna, ben, room } = await startWithPeople();
+  await anna.ask(`POST /history/${room}/notification`, { action: 'mute' });
+  expect((await anna.ask(`GET /user/detail/${anna.id}`)).muted).toMatchObject([{ roomID: room }]);
+  expect((await ben.ask(`GET /user/detail/${anna.id}`)).muted).toBeUndefined();
+});
