@@ -1,3 +1,4 @@
+import { installCaretHelpers } from '../components/focus';
 import { templateHelpers } from '../components/template-helpers';
 import { hoverTooltips } from '../components/tooltip';
 import { followMotionWish } from '../components/view';
@@ -6,6 +7,7 @@ import { installFramework } from '../core/mvc';
 /** What every view counts on. Needs the services; runs before the first template does. Returns the undo. */
 export function prepareViews(): () => void {
   installFramework();
+  installCaretHelpers();
   templateHelpers.attach();
   hoverTooltips.enable();
   const stopFollowingMotionWish = followMotionWish();

@@ -1,3 +1,4 @@
+export { installCaretHelpers } from './caretHelpers';
 export { keepFocus } from './keepFocus';
 export { moveFocusByKey } from './moveFocusByKey';
 export { trapFocus } from './trapFocus';

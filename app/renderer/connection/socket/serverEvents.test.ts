@@ -45,7 +45,11 @@ test.each<readonly [string, unknown, readonly unknown[]]>([
   ['new_room', { conversation: {}, roomID: 'r' }, [bus('NEW_ROOM', { roomID: 'r', conversation: {} })]],
   ['new_room', { roomID: 'r' }, []],
   ['added_to_chat', { roomID: 'r', more: 1 }, [bus('NEW_ROOM', { roomID: 'r' })]],
-  ['history_deleted', { roomID: 'r' }, [bus('DELETE_DRAFT_MESSAGE'), bus('DELETE_ROOM', { roomID: 'r' })]],
+  [
+    'history_deleted',
+    { roomID: 'r' },
+    [bus('DELETE_DRAFT_MESSAGE', { roomID: 'r' }), bus('DELETE_ROOM', { roomID: 'r' })],
+  ],
   typing('typing', 'start', 1),
   typing('typing', 'stop', 0),
   typing('send_image', 'start', 3),

@@ -34,8 +34,8 @@ const OWN_MESSAGE = {
   isFileUploading: false,
 };
 
-const removeChat: Handler = (_fields, payload) => {
-  toBus(APP_EVENTS.DELETE_DRAFT_MESSAGE);
+const removeChat: Handler = ({ roomID }, payload) => {
+  toBus(APP_EVENTS.DELETE_DRAFT_MESSAGE, { roomID });
   toBus(APP_EVENTS.DELETE_ROOM, payload);
 };
 

@@ -7,6 +7,7 @@ export const LocalStorageKeyRefreshToken = 'ls_refresh_token';
 export const LocalStorageKeyAscKey = 'ls_asc_key';
 export const LocalStorageKeyExpiresIn = 'ls_expires_in';
 export const LocalStorageKeyUserData = 'ls_user_data';
+export const LocalStorageKeptTexts = 'ls_kept_texts';
 export const LocalStorageKeyOrganizationData = 'ls_organization_data';
 export const LocalStorageAppState = 'ls_application_state';
 export const LocalStorageLoginState = 'ls_login_state';

@@ -25,7 +25,7 @@ export {
   isUrlsInEntities,
   type TextEntity,
 } from './entities';
-export { escapeHtml, escapeRegExp, unescapeHtml } from './escaping';
+export { escapeHtml, escapeRegExp, parseMarkup, unescapeHtml } from './escaping';
 export * from './files';
 export * from './getArrowTooltipOffsetX';
 export * from './getDiagnosticReport';

@@ -1,4 +1,5 @@
 import {
+  LocalStorageKeptTexts,
   LocalStorageKeyAscKey,
   LocalStorageKeyExpiresIn,
   LocalStorageKeyOrganizationData,
@@ -14,6 +15,7 @@ import { canKeyLinkRecord } from './canKeyLinkRecord';
 const COOKIE_YEARS = 10;
 
 const SESSION_KEYS = [
+  LocalStorageKeptTexts,
   LocalStorageKeyToken,
   LocalStorageKeyRefreshToken,
   LocalStorageKeyExpiresIn,

@@ -1,0 +1,254 @@
+import {
+  CONTEXT_MENU_POSITION,
+  CONTEXT_MENU_WIDTH,
+  type ContextMenuComponent,
+  INNER_OFFSETS,
+} from '../components/context-menu';
+import { BaseView, View } from '../components/view';
+import { APP_EVENTS, eventBus } from '../core/bus';
+import { pageReload } from '../core/connectivity';
+import { CHAT_TYPES, SEND_MESSAGE_TYPE, SENDING_TYPE_CONTEXT_MENU } from '../core/consts';
+import { localizationManager } from '../core/i18n';
+import { Event } from '../core/mvc';
+import type { SendOptions } from '../message-actions';
+import type { ChatModel } from '../records/chats';
+import type { MessageModel } from '../records/messages';
+import { composerText } from './composerTexts';
+import dialogKeyboardTemplate from './dialogKeyboardTemplate.hbs';
+import { DraftKeeper } from './drafts/DraftKeeper';
+import { TypingNotice } from './drafts/TypingNotice';
+import { followField } from './editor/followField';
+import { TextEditorModel } from './editor/TextEditorModel';
+import type { MentionOption } from './mentions/mentionOptions';
+import { FileIntake } from './menus/FileIntake';
+import { forwardMenuItems } from './menus/forwardMenu';
+import { keyboardMenuItems } from './menus/keyboardMenu';
+import { openMenu } from './menus/openMenu';
+import { uploadMenuItems } from './menus/uploadMenu';
+import { ComposerState } from './modes/ComposerState';
+import type { KeyboardType } from './modes/keyboardTypes';
+import { ModeStripView } from './modes/ModeStripView';
+import { ModeSwitch } from './modes/ModeSwitch';
+import { ComposerSender, type SendToFavorites } from './sending/ComposerSender';
+import { showControls } from './showControls';
+import './DialogKeyboardView.css';
+
+export interface DialogKeyboardOptions {
+  chat: ChatModel;
+  sendMessageForPersonalChat: SendToFavorites;
+}
+
+const CLOSERS = {
+  '.js-close-reply': 'closeMessageReply',
+  '.js-close-reply-media': 'closeMessageReplyMedia',
+  '.js-close-edit': 'closeMessageEdit',
+  '.js-close-forward': 'closeMessageForward',
+  '.js-close-share': 'closeShareContact',
+  '.js-close-media': 'closeMessageMedia',
+} as const;
+const ROOMY_MENU = { width: CONTEXT_MENU_WIDTH.MIDDLE, innerOffsets: INNER_OFFSETS.WITH_OFFSETS };
+
+/**
+ * Where the user writes, under an open chat. Its markup is made once, so the field keeps its text, caret and undo
+ * history through every change of mode. It raises "change:mode" whenever it has shown one.
+ */
+@View({ className: 'dialog-keyboard__wrapper' })
+export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOptions> {
+  declare private state: ComposerState;
+  declare private textEditor: TextEditorModel;
+  declare private drafts: DraftKeeper;
+  declare private typing: TypingNotice;
+  declare private modes: ModeSwitch;
+  declare private sender: ComposerSender;
+  declare private intake: FileIntake;
+  declare private fieldListeners: AbortController;
+  declare private contextView?: ContextMenuComponent;
+  declare private releaseReload?: () => void;
+
+  initialize(): void {
+    const { chat, sendMessageForPersonalChat } = this.options;
+    this.$el.html(
+      dialogKeyboardTemplate({ attachLabel: composerText('attach'), stickersLabel: composerText('stickers') }),
+    );
+    this.state = new ComposerState(chat);
+    this.textEditor = new TextEditorModel(this.part('.js-message-text'), this.part('#mention-users'));
+    this.drafts = new DraftKeeper(this.state, this.textEditor);
+    this.typing = new TypingNotice(this.state.roomID);
+    this.modes = new ModeSwitch(this.state, this.textEditor, this.drafts);
+    this.sender = new ComposerSender(this.state, this.textEditor, this.drafts, this.modes, sendMessageForPersonalChat);
+    this.intake = new FileIntake(this.state.attachments);
+    this.registerSubview('strip', new ModeStripView({ el: this.part('.js-mode-strip'), state: this.state }));
+
+    this.followInput();
+    this.listenTo(this.state.events, { change: this.showMode, 'change:intent': () => this.renderSubview('strip') });
+    this.listenTo(eventBus, APP_EVENTS.DRAG_AND_DROP, this.handleDragAndDrop);
+    this.listenTo(eventBus, APP_EVENTS.FOCUS_TEXTAREA, this.onFocus);
+    this.setActualData({ chat });
+    this.drafts.restore();
+  }
+
+  get keyboardType(): KeyboardType {
+    return this.state.keyboardType;
+  }
+
+  /** The message that whatever is sent now answers. */
+  get replyTarget(): MessageModel | undefined {
+    return this.state.replyTarget;
+  }
+
+  get filesForUploadCollection(): ComposerState['attachments'] {
+    return this.state.attachments;
+  }
+
+  render(): this {
+    // A dialog that has drawn itself anew has stripped its children of their handlers.
+    this.delegateEvents();
+    this.showMode();
+    this.onFocus();
+    return this;
+  }
+
+  /** Another record of the same chat, or the same one with other rights. */
+  setActualData({ chat }: { chat: ChatModel }): void {
+    const hasMentions = chat.get('chatType') === CHAT_TYPES.ROOM;
+    this.state.chat = chat;
+    this.drafts.followChat(chat);
+    this.textEditor.mentions.isMentionsAvailable = hasMentions;
+    this.stopListening(undefined, 'update reset');
+    if (hasMentions) {
+      const members = chat.getChatUsers();
+      const takeMembers = () => this.initEntitiesService(members.map(({ attributes }) => attributes));
+      this.listenTo(members, 'update reset', takeMembers);
+      takeMembers();
+    }
+    this.showMode();
+  }
+
+  initEntitiesService(members: MentionOption[]): void {
+    this.textEditor.mentions.updateOptions(members);
+  }
+
+  sendEmoji(emoji: string): void {
+    this.textEditor.addEmoji(emoji);
+  }
+
+  sendStickerMessage(url: string, options?: SendOptions): void {
+    this.sender.sendStickerMessage(url, options);
+  }
+
+  remove(options?: unknown): this {
+    this.stopListening();
+    this.fieldListeners.abort();
+    this.contextView?.remove();
+    this.intake.release();
+    this.modes.release();
+    this.drafts.release();
+    this.typing.handleTypingOff();
+    this.textEditor.destroy();
+    this.state.release();
+    this.releaseReload?.();
+    return super.remove(options);
+  }
+
+  @Event('click .js-send-message')
+  handleSendClick(): void {
+    this.handleSendMessage();
+  }
+
+  @Event(`click ${Object.keys(CLOSERS).join()}`)
+  handleCloseClick(event: JQuery.TriggeredEvent): void {
+    const [, close] = Object.entries(CLOSERS).find(([selector]) => event.currentTarget.matches(selector)) ?? [];
+    if (close) this.modes[close]();
+  }
+
+  @Event('click .js-message-attachment')
+  handleUploadDropMenu(event: JQuery.TriggeredEvent): void {
+    const mark = (isOpen: boolean) =>
+      this.$('.svg-icon__attachment').toggleClass('svg-icon__attachment--active', isOpen);
+    const items = uploadMenuItems((accept) => this.intake.uploadFile(accept));
+    this.contextView = openMenu(event, { ...ROOMY_MENU, items, beforeClose: () => mark(false) });
+    mark(true);
+  }
+
+  @Event('contextmenu .js-message-text')
+  renderKeyboardMenu(event: JQuery.TriggeredEvent): void {
+    this.textEditor.saveRange();
+    this.textEditor.saveSmartLink(event.target);
+    this.contextView = openMenu(event, {
+      items: keyboardMenuItems(this.textEditor),
+      position: CONTEXT_MENU_POSITION.AUTO,
+    });
+  }
+
+  @Event('contextmenu .js-send-message')
+  renderSendMenu(event: JQuery.TriggeredEvent): void {
+    const withoutSound = {
+      option: SENDING_TYPE_CONTEXT_MENU.WITHOUT_SOUND,
+      title: localizationManager.get('send-without-sound'),
+      action: () => this.handleSendMessage({ type: SEND_MESSAGE_TYPE.WITHOUT_SOUND }),
+    };
+    this.contextView = openMenu(event, { items: [withoutSound] });
+  }
+
+  @Event('click .js-more-tools-forward')
+  openContextMenuForward(event: JQuery.TriggeredEvent): void {
+    this.contextView = openMenu(event, { ...ROOMY_MENU, items: forwardMenuItems(this.state, this.modes) });
+  }
+
+  private part(selector: string): HTMLElement {
+    return this.$(selector)[0] as HTMLElement;
+  }
+
+  private followInput(): void {
+    this.fieldListeners = new AbortController();
+    const owner = {
+      onEnter: () => this.handleSendMessage(),
+      onEscape: () => this.modes.handleEscape(),
+      onUpInEmptyField: () => this.modes.editLastMessage(),
+      onBlur: () => this.typing.handleTypingOff(),
+    };
+    followField(this.textEditor, owner, this.fieldListeners.signal);
+    this.listenTo(this.textEditor.events, 'input', () => this.typing.handleTypingOn());
+    this.listenTo(this.textEditor.events, 'input fill', this.onToggleButtonSend);
+  }
+
+  private handleSendMessage(options?: SendOptions): void {
+    if (!this.sender.canSend()) return;
+    this.sender.handleSendMessage(options);
+    this.typing.handleTypingOff();
+  }
+
+  private handleDragAndDrop(files: Iterable<File>): void {
+    if (this.state.chat.isReadOnlyChat()) return;
+    this.modes.stopPicking();
+    this.intake.checkCountUploadFiles(files);
+  }
+
+  /** A turn later, when the composer stands in the page. A dialog or a field that is in use keeps the keyboard. */
+  private onFocus(): void {
+    setTimeout(() => {
+      if (!document.activeElement?.closest('input, textarea, [aria-modal], .js-message-text'))
+        this.textEditor.focusEnd();
+    });
+  }
+
+  private showMode(): void {
+    showControls(this.$el, this.state);
+    this.onToggleButtonSend();
+    if (this.state.intent.edit) {
+      this.releaseReload ??= pageReload.hold();
+    } else {
+      this.releaseReload?.();
+      this.releaseReload = undefined;
+    }
+    this.trigger('change:mode');
+  }
+
+  private onToggleButtonSend(): void {
+    const canSend = this.sender.canSend();
+    const button = this.part('#send-message-btn');
+    if (button.ariaDisabled === String(!canSend)) return;
+    button.ariaDisabled = String(!canSend);
+    button.firstElementChild?.classList.toggle('svg-icon__send--active', canSend);
+  }
+}

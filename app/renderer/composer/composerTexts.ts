@@ -1,0 +1,11 @@
+import { createI18nModule } from '../core/i18n';
+
+const useTranslation = createI18nModule({
+  attach: { ru: 'Прикрепить', en: 'Attach' },
+  'bad-address': { ru: 'Введите адрес, например example.org', en: 'Enter an address such as example.org' },
+  'forward-options': { ru: 'Параметры пересылки', en: 'Forwarding options' },
+  mentions: { ru: 'Кого упомянуть', en: 'People to mention' },
+  stickers: { ru: 'Эмодзи и стикеры', en: 'Emoji and stickers' },
+});
+
+export const composerText: ReturnType<typeof useTranslation>['t'] = (key) => useTranslation().t(key);

@@ -1,0 +1,226 @@
+import { isEqual, omit } from 'underscore';
+import { loginUserManager } from '../../connection/session';
+import { socketIOManager } from '../../connection/socket';
+import { APP_EVENTS, createEvents, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
+import { DRAFT_TIMEOUT } from '../../core/consts';
+import type { ChatModel, Draft } from '../../records/chats';
+import { type MessageAttributes, MessageModel, type MessageRecord } from '../../records/messages';
+import type { TextEditorModel } from '../editor/TextEditorModel';
+import { readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
+import type { ComposerState } from '../modes/ComposerState';
+import { keptTexts } from './keptTexts';
+
+const DRAFT_TIMEOUT_MS = DRAFT_TIMEOUT * 1000;
+/** Page storage cannot be written while the page is being left, so this is what a quit can cost. */
+const KEEP_DELAY_MS = 400;
+
+const textOf = (draft: Draft | null) => (typeof draft?.message === 'string' ? draft.message : '');
+
+/** What tells one draft from another when the server hands it back. */
+function gistOf(draft: Draft | null): string {
+  return JSON.stringify([textOf(draft).trim(), draft?.repliedMessageId ?? '', String(draft?.forwardMessageId ?? '')]);
+}
+
+function modelsOf(records: unknown): MessageModel[] {
+  const present = [records].flat().filter((record): record is MessageAttributes => Boolean(Object(record)._id));
+  return present.map((record) => new MessageModel(record));
+}
+
+/**
+ * What is written here is in the chat's draft, or on its way there and meanwhile in page storage. A draft that changes
+ * elsewhere reaches the field, but never over anything that is newer here.
+ */
+export class DraftKeeper {
+  private readonly listener = createEvents();
+  /** The chat's draft as last pushed or heard of. */
+  private draftMessage: Draft | null = null;
+  /** Pushed, and not yet handed back by the server. Until then, what it says of the draft is older than ours. */
+  private unconfirmed: string[] = [];
+  private readonly sentFromHere = new Set<unknown>();
+  /** The server ends the draft for a sent message. That says nothing of what has been typed since. */
+  private expectsRemoval = false;
+  private isReleased = false;
+  private draftTimer?: number;
+  private confirmTimer?: number;
+  /** There while typed text waits to be kept; the page's reload waits with it. */
+  private stopKeeping?: () => void;
+
+  constructor(
+    private readonly state: ComposerState,
+    private readonly editor: TextEditorModel,
+  ) {
+    const inRoom =
+      <Notice>(handle: (notice: Notice) => void) =>
+      (notice?: Notice & { roomID?: string }) =>
+        notice?.roomID === state.roomID && handle(notice);
+    this.listener.listenTo(editor.events, 'input', () => this.handleInput());
+    this.listener.listenTo(eventBus, {
+      [APP_EVENTS.DRAFT]: inRoom<{ draftMessage?: Draft | null }>(({ draftMessage }) =>
+        this.handleServerDraft(draftMessage ?? null),
+      ),
+      [APP_EVENTS.NEW_LOCAL_MESSAGE]: inRoom<MessageRecord>(({ localID }) => {
+        this.sentFromHere.add(localID);
+        this.handleOwnMessage();
+      }),
+      [APP_EVENTS.NEW_MESSAGE]: inRoom<MessageRecord>(({ localID, userID }) => {
+        if (userID === loginUserManager.getUserId() && this.sentFromHere.delete(localID)) this.handleOwnMessage();
+      }),
+      [APP_EVENTS.DELETE_DRAFT_MESSAGE]: inRoom(() => this.handleDeleteDraft()),
+    });
+  }
+
+  followChat(chat: ChatModel): void {
+    chat.injectDraftObj();
+    // The records hear an event first. A moment later it is known which event it was.
+    this.listener.stopListening(undefined, 'change:draftMessage');
+    this.listener.listenTo(chat, 'change:draftMessage', () => queueMicrotask(() => this.handleDraftChange()));
+  }
+
+  restore(): void {
+    if (this.state.chat.isReadOnlyChat()) return;
+    this.setDraft(this.chatDraft());
+    const kept = keptTexts.get(this.state.roomID);
+    if (!kept) return;
+    this.editor.fill(toMarkup(kept.message, kept.entities));
+    this.pushLater();
+  }
+
+  /** The text that belongs to this chat: neither that of an edit, nor that of a share which is looking for its chat. */
+  writtenText(): WrittenText {
+    const { edit, contact, isPicking } = this.state.intent;
+    const markup = contact && isPicking ? '' : (edit?.markupBefore ?? this.editor.getHtmlString());
+    return readMarkup(markup, this.state.roomID);
+  }
+
+  updateDraft(): void {
+    this.forgetUnpushed();
+    const draft = this.currentDraft();
+    const isKnown = isEqual(draft, this.draftMessage && omit(this.draftMessage, 'repliedMessage', 'forwardMessage'));
+    if (!isKnown && !this.state.chat.isReadOnlyChat()) this.pushDraft(draft);
+  }
+
+  /** The field leaves as a message. The server ends the draft by itself, but only once that message has reached it. */
+  handleSent(reachesServerNow = true): void {
+    this.forgetUnpushed();
+    if (this.draftMessage && !reachesServerNow) this.pushDraft(null);
+    this.draftMessage = null;
+    this.state.chat.unset('draftMessage');
+  }
+
+  release(): void {
+    this.listener.stopListening();
+    this.updateDraft();
+    clearTimeout(this.confirmTimer);
+    this.isReleased = true;
+  }
+
+  private chatDraft(): Draft | null {
+    return this.state.chat.get('draftMessage') ?? null;
+  }
+
+  private currentDraft(): Draft | null {
+    const { message, entities } = this.writtenText();
+    const { replyMessage, forwardMessages, isPicking } = this.state.intent;
+    const forwardMessageId = isPicking ? [] : forwardMessages.map(({ id }) => id);
+    if (!message && !replyMessage && forwardMessageId.length === 0) return null;
+    return {
+      message,
+      ...(entities.length > 0 && { entities: entities.map((entity) => omit(entity, isLeftOutOfDraft)) }),
+      ...(forwardMessageId.length > 0 && { forwardMessageId }),
+      ...(replyMessage && { repliedMessageId: replyMessage.id }),
+    };
+  }
+
+  private pushDraft(draftMessage: Draft | null): void {
+    const { roomID, chat, intent } = this.state;
+    // With the whole messages, as the server will hand it back: the chat may be opened again before it has.
+    this.draftMessage = draftMessage && {
+      ...draftMessage,
+      repliedMessage: intent.replyMessage?.attributes,
+      forwardMessage: intent.isPicking ? [] : intent.forwardMessages.map(({ attributes }) => attributes),
+    };
+    chat.set({ draftMessage: this.draftMessage ?? undefined });
+    this.unconfirmed.push(gistOf(draftMessage));
+    clearTimeout(this.confirmTimer);
+    this.confirmTimer = window.setTimeout(() => this.unconfirmed.splice(0), DRAFT_TIMEOUT_MS);
+    socketIOManager.push(roomID, 'draft', { roomID, draftMessage });
+  }
+
+  private handleInput(): void {
+    if (!this.state.intent.edit) this.pushLater();
+  }
+
+  private pushLater(): void {
+    clearTimeout(this.draftTimer);
+    this.draftTimer = window.setTimeout(() => this.updateDraft(), DRAFT_TIMEOUT_MS);
+    if (this.stopKeeping) return;
+    const timer = setTimeout(() => this.keep(), KEEP_DELAY_MS);
+    const releaseReload = pageReload.hold();
+    this.stopKeeping = () => {
+      this.stopKeeping = undefined;
+      clearTimeout(timer);
+      releaseReload();
+    };
+  }
+
+  private keep(): void {
+    this.stopKeeping?.();
+    const text = this.writtenText();
+    // An emptied field is worth keeping only against a draft that would fill it again.
+    if (text.message || textOf(this.draftMessage)) keptTexts.set(this.state.roomID, text);
+    else keptTexts.drop(this.state.roomID);
+  }
+
+  private forgetUnpushed(): void {
+    clearTimeout(this.draftTimer);
+    this.draftTimer = undefined;
+    this.stopKeeping?.();
+    keptTexts.drop(this.state.roomID);
+  }
+
+  private handleOwnMessage(): void {
+    this.expectsRemoval = true;
+    this.handleDraftChange(!this.chatDraft());
+  }
+
+  private handleServerDraft(draft: Draft | null): void {
+    const confirmed = this.unconfirmed.splice(0, this.unconfirmed.indexOf(gistOf(draft)) + 1);
+    const isOurDoing = confirmed.length > 0 || (!draft && this.expectsRemoval);
+    this.expectsRemoval = false;
+    this.handleDraftChange(isOurDoing);
+  }
+
+  private handleDraftChange(isOurDoing = false): void {
+    const draft = this.chatDraft();
+    if (this.isReleased || gistOf(draft) === gistOf(this.draftMessage)) return;
+    const { isPicking, contact } = this.state.intent;
+    const isTyped = this.draftTimer !== undefined || this.unconfirmed.length > 0 || this.editor.isComposing;
+    if (isOurDoing || isTyped || isPicking || contact) {
+      this.draftMessage = draft;
+      this.pushLater();
+    } else {
+      this.setDraft(draft);
+    }
+  }
+
+  private setDraft(draft: Draft | null): void {
+    const { edit } = this.state.intent;
+    const markup = toMarkup(textOf(draft), draft?.entities);
+    const forwardMessages = edit ? [] : modelsOf(draft?.forwardMessage);
+    const [replyMessage] = forwardMessages.length > 0 ? [] : modelsOf(draft?.repliedMessage);
+    this.draftMessage = draft;
+    this.state.update({ replyMessage, forwardMessages, edit: edit && { ...edit, markupBefore: markup } });
+    if (!edit) this.editor.fill(markup);
+  }
+
+  private handleDeleteDraft(): void {
+    this.handleSent();
+    this.setDraft(null);
+  }
+}
+
+/** A mention's name stands in the text already. */
+function isLeftOutOfDraft(value: unknown, name: string): boolean {
+  return name === 'userName' || value === undefined;
+}

@@ -1,0 +1,251 @@
+import $ from 'jquery';
+import { APP_EVENTS, channel, createEvents } from '../../core/bus';
+import { ALL_USERS_MENTION, MESSAGE_ACTIONS_TYPE, MIN_SERVER_VERSION } from '../../core/consts';
+import { compareAvailabilityFeatures, copyToClipBoard, htmlStringToTextWithUrls } from '../../core/helpers';
+import { localizationManager } from '../../core/i18n';
+import { log } from '../../core/logging';
+import { MentionModel } from '../mentions/MentionModel';
+import type { MentionOption } from '../mentions/mentionOptions';
+import { endOfField, replaceRange, scrollToCaret, select, selectionIn, stretchOf, wordAtCaret } from './caret';
+import { FormattingHistoryModel } from './FormattingHistoryModel';
+import { addFormat, formatsOf, removeFormat, type SelectedFormats } from './formats';
+import { SmartLinkModalView } from './SmartLinkModalView';
+
+export type EditorAction = (typeof MESSAGE_ACTIONS_TYPE)[keyof typeof MESSAGE_ACTIONS_TYPE];
+
+/** With the address of each link behind its text. */
+export function copyTextOf(range: Range): string {
+  const holder = document.createElement('div');
+  holder.append(range.cloneContents());
+  return htmlStringToTextWithUrls(holder.innerHTML);
+}
+
+function createAtom<Tag extends 'a' | 'span'>(tag: Tag, textContent: string): HTMLElementTagNameMap[Tag] {
+  return Object.assign(document.createElement(tag), { textContent, contentEditable: 'false' });
+}
+
+function createMention({ _id, name = '' }: MentionOption): HTMLElement {
+  const mention = createAtom('span', `@${name}`);
+  mention.className = 'text--highlight';
+  if (_id !== ALL_USERS_MENTION._id) mention.dataset.userid = _id;
+  return mention;
+}
+
+/**
+ * Works on the one field of a composer. The field holds only text, formats, mentions and links, and a line break is a
+ * character. `events` tells of "input" (the user has changed something) and of "fill" (the composer has).
+ */
+export class TextEditorModel {
+  readonly events = createEvents();
+  readonly history = new FormattingHistoryModel();
+  readonly mentions: MentionModel;
+  /** An input method is at work: the field and its keys are not ours. */
+  isComposing = false;
+  /** The link under the pointer when the menu opened. */
+  savedSmartLink?: HTMLAnchorElement;
+  private savedRange?: Range;
+  private smartLinkModalView?: SmartLinkModalView;
+
+  constructor(
+    readonly field: HTMLElement,
+    mentionHolder: HTMLElement,
+  ) {
+    this.mentions = new MentionModel(field, mentionHolder, (person) => this.addMention(person));
+    this.updateHistory(true);
+  }
+
+  get isSmartLinkSupported(): boolean {
+    return compareAvailabilityFeatures(MIN_SERVER_VERSION.SMART_LINK);
+  }
+
+  getHtmlString(): string {
+    return this.field.innerHTML;
+  }
+
+  hasText(): boolean {
+    return /\S/.test(this.field.textContent ?? '');
+  }
+
+  /** Undo does not reach back beyond this. */
+  fill(markup: string): void {
+    this.field.innerHTML = markup;
+    this.mentions.closeMentionsList();
+    this.updateHistory(true);
+    if (document.activeElement === this.field) this.focusEnd();
+    this.events.trigger('fill');
+  }
+
+  fillWithMention(person: MentionOption): void {
+    this.fill(`${createMention(person).outerHTML} `);
+  }
+
+  updateHistory(startsOver = false): void {
+    if (startsOver) this.history.resetHistory();
+    this.history.pushState(this.getHtmlString());
+  }
+
+  focusEnd(): void {
+    if (this.isComposing || !this.field.checkVisibility()) return;
+    $(this.field).focusEnd();
+    select(endOfField(this.field));
+    this.field.scrollTop = this.field.scrollHeight;
+  }
+
+  /** Replaces the selection only inside the field; from anywhere else the text goes to the end. */
+  insertText(text: string, range = this.caret()): void {
+    this.change(() => {
+      const node = new Text(text.replace(/\r\n?/g, '\n'));
+      replaceRange(range, node);
+      // The engine shows an empty last line only when one more break follows it.
+      const isAtEnd = stretchOf(this.field, range).end === this.field.textContent?.length;
+      if (isAtEnd && node.data.endsWith('\n')) node.after('\n');
+    });
+  }
+
+  addNewLine(): void {
+    this.insertText('\n');
+  }
+
+  addEmoji(emoji: string): void {
+    this.insertText(emoji);
+    this.focusEnd();
+  }
+
+  /** Takes the place of the word at the caret. */
+  addMention(person: MentionOption): void {
+    const range = this.caret();
+    const word = wordAtCaret(this.field);
+    if (word) {
+      range.setStart(word.node, word.start);
+      range.setEnd(word.node, word.end);
+    }
+    this.change(() => {
+      replaceRange(range, createMention(person));
+      replaceRange(range, new Text(' '));
+    });
+  }
+
+  /** A menu takes the focus, and its entries act on what was selected before. */
+  saveRange(): void {
+    this.savedRange = this.caret();
+  }
+
+  saveSmartLink(element: Element): void {
+    this.savedSmartLink = element.closest<HTMLAnchorElement>('a[contenteditable]') ?? undefined;
+  }
+
+  isNoSelection(): boolean {
+    return !this.savedRange?.toString();
+  }
+
+  getSelectedTextFormattingOptions(): SelectedFormats {
+    return formatsOf(this.field, this.savedRange ?? this.caret());
+  }
+
+  formatText(type: number): void {
+    const range = this.takeRange();
+    if (range.toString()) this.change(() => addFormat(range, type));
+  }
+
+  toggleFormat(type: number): void {
+    const range = this.caret();
+    if (!range.toString()) return;
+    const hasFormat = formatsOf(this.field, range).common.includes(type);
+    this.change(() => (hasFormat ? removeFormat(this.field, range, type) : addFormat(range, type)));
+  }
+
+  handleNotFormattingActions(action: EditorAction): void {
+    const range = this.takeRange();
+    const link = this.savedSmartLink;
+    this.savedSmartLink = undefined;
+    const actions: Record<EditorAction, () => unknown> = {
+      [MESSAGE_ACTIONS_TYPE.CUT]: () => this.copy(range.toString()) && this.insertText('', range),
+      [MESSAGE_ACTIONS_TYPE.COPY]: () => this.copy(copyTextOf(range)),
+      [MESSAGE_ACTIONS_TYPE.PASTE]: () => this.paste(range),
+      [MESSAGE_ACTIONS_TYPE.SELECT_ALL]: () => getSelection()?.selectAllChildren(this.field),
+      [MESSAGE_ACTIONS_TYPE.UNDO]: () => this.showState(this.history.undo(this.getHtmlString())),
+      [MESSAGE_ACTIONS_TYPE.REDO]: () => this.showState(this.history.redo()),
+      [MESSAGE_ACTIONS_TYPE.REMOVE_FORMATTING]: () => this.change(() => removeFormat(this.field, range)),
+      [MESSAGE_ACTIONS_TYPE.ADD_LINK]: () => this.openLinkDialog(range),
+      [MESSAGE_ACTIONS_TYPE.EDIT_LINK]: () => link && this.openLinkDialog(range, link),
+      [MESSAGE_ACTIONS_TYPE.REMOVE_LINK]: () => link && this.askToRemoveLink(link),
+    };
+    actions[action]();
+  }
+
+  destroy(): void {
+    this.events.off();
+    this.history.resetHistory();
+    this.mentions.closeMentionsList();
+    this.smartLinkModalView?.remove();
+  }
+
+  private caret(): Range {
+    return selectionIn(this.field) ?? endOfField(this.field);
+  }
+
+  private takeRange(): Range {
+    const range = this.savedRange ?? this.caret();
+    this.savedRange = undefined;
+    return range;
+  }
+
+  /** One step of undo. */
+  private change(rewrite: () => void): void {
+    if (this.field.contentEditable !== 'true') return;
+    this.updateHistory();
+    rewrite();
+    this.field.normalize();
+    if (!this.field.textContent) this.field.replaceChildren();
+    scrollToCaret(this.field);
+    this.events.trigger('input');
+  }
+
+  private showState(markup: string | null): void {
+    if (markup === null) return;
+    this.field.innerHTML = markup;
+    this.focusEnd();
+    this.events.trigger('input');
+  }
+
+  private copy(text: string): boolean {
+    try {
+      copyToClipBoard(text);
+      return true;
+    } catch (error) {
+      log.error('The selected text was not copied', error);
+      return false;
+    }
+  }
+
+  private async paste(range: Range): Promise<void> {
+    try {
+      const text = await navigator.clipboard.readText();
+      if (text) this.insertText(text, range);
+    } catch (error) {
+      log.error('The clipboard could not be read', error);
+    }
+  }
+
+  private openLinkDialog(range: Range, link?: HTMLAnchorElement): void {
+    this.smartLinkModalView?.remove();
+    this.smartLinkModalView = new SmartLinkModalView({
+      text: link?.textContent ?? range.toString(),
+      url: link?.getAttribute('href') ?? '',
+      onSubmit: ({ text, url }) => {
+        if (link?.isConnected) range.selectNode(link);
+        const anchor = Object.assign(createAtom('a', text), { href: url, target: '_blank' });
+        this.change(() => replaceRange(range, anchor));
+      },
+    }).open();
+  }
+
+  private askToRemoveLink(link: HTMLAnchorElement): void {
+    const action = () => this.change(() => link.replaceWith(link.textContent ?? ''));
+    channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+      title: localizationManager.get('smart-link-modal-remove-title'),
+      submits: [{ title: localizationManager.get('remove'), action }],
+      cancelBtn: localizationManager.get('cancel'),
+    });
+  }
+}

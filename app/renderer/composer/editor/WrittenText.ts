@@ -1,0 +1,53 @@
+import { MESSAGE_ENTITY_TYPE } from '../../core/consts';
+import { applyFormatting, collectEntitiesFromHtml, parseMarkup } from '../../core/helpers';
+import type { MessageEntity } from '../../records/messages';
+
+/** A text as it is sent: trimmed, with entities that count from its first character. */
+export interface WrittenText {
+  message: string;
+  entities: MessageEntity[];
+}
+
+const endOf = ({ offset, length }: MessageEntity) => offset + length;
+
+/** In the order of the text, without those that a longer one of their kind already covers. */
+function withoutRepeats(entities: MessageEntity[]): MessageEntity[] {
+  const coveredUpTo = new Map<unknown, number>();
+  return entities
+    .filter(({ type, length }) => type && length > 0)
+    .sort((one, other) => one.offset - other.offset || other.length - one.length)
+    .filter((entity) => {
+      if (endOf(entity) <= (coveredUpTo.get(entity.type) ?? 0)) return false;
+      return coveredUpTo.set(entity.type, endOf(entity));
+    });
+}
+
+export function readMarkup(markup: string, roomID: string): WrittenText {
+  const entities = withoutRepeats(collectEntitiesFromHtml(markup)).map((entity) =>
+    entity.type === MESSAGE_ENTITY_TYPE.MENTION ? { ...entity, roomID } : entity,
+  );
+  return { message: (parseMarkup(markup).textContent ?? '').trim(), entities };
+}
+
+/** Drafts come from other devices and from storage: an entity may be anything, and may reach beyond its text. */
+function fitToText(text: string, entities: unknown): MessageEntity[] {
+  return (Array.isArray(entities) ? entities : []).flatMap((entity: MessageEntity | null) => {
+    if (!entity || !Number.isInteger(entity.offset) || !Number.isInteger(entity.length) || entity.offset < 0) return [];
+    const covered = text.slice(entity.offset, endOf(entity));
+    if (!covered) return [];
+    const isMention = entity.type === MESSAGE_ENTITY_TYPE.MENTION;
+    return { ...entity, length: covered.length, ...(isMention && { userName: covered.replace(/^@/, '') }) };
+  });
+}
+
+export function toMarkup(text: string, entities: unknown, { withoutAddresses = false } = {}): string {
+  return applyFormatting(text, fitToText(text, entities), withoutAddresses);
+}
+
+/** What is left of an entity when the characters from `start` up to `end` no longer belong to it. */
+export function cutOut(entity: MessageEntity, start: number, end: number): MessageEntity[] {
+  const head = { ...entity, length: Math.min(endOf(entity), start) - entity.offset };
+  const tailStart = Math.max(entity.offset, end);
+  const tail = { ...entity, offset: tailStart, length: endOf(entity) - tailStart };
+  return [head, tail].filter(({ length }) => length > 0);
+}

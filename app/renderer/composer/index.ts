@@ -1,0 +1,2 @@
+export { DialogKeyboardView } from './DialogKeyboardView';
+export { KEYBOARD_TYPES } from './modes/keyboardTypes';

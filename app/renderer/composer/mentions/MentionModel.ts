@@ -1,0 +1,60 @@
+import { ALL_USERS_MENTION } from '../../core/consts';
+import { wordAtCaret } from '../editor/caret';
+import { MentionUsersComponent } from './MentionUsersComponent';
+import { type MentionOption, prepareOptions } from './mentionOptions';
+
+/** The list of people is open exactly while the word at the caret begins with "@" and fits somebody. */
+export class MentionModel {
+  isMentionsAvailable = false;
+  private options: MentionOption[] = [];
+  private list?: MentionUsersComponent;
+
+  constructor(
+    private readonly field: HTMLElement,
+    private readonly holder: HTMLElement,
+    private readonly onMentionsSelected: (person: MentionOption) => void,
+  ) {}
+
+  get isVisible(): boolean {
+    return Boolean(this.list);
+  }
+
+  updateOptions(members: MentionOption[]): void {
+    this.options = members;
+    if (this.isVisible) this.handleInputChange();
+  }
+
+  handleInputChange(): void {
+    const word = this.isMentionsAvailable ? wordAtCaret(this.field)?.text : undefined;
+    this.closeMentionsList();
+    if (word?.startsWith('@')) this.showMentionsList(word);
+  }
+
+  /** What the open list does for this key of the field, if anything. */
+  actionOfKey(key: string): (() => void) | undefined {
+    const actions: Record<string, () => void> = {
+      ArrowDown: () => this.list?.moveActiveRow(1),
+      ArrowUp: () => this.list?.moveActiveRow(-1),
+      Enter: () => this.list?.chooseActiveRow(),
+      Escape: () => this.closeMentionsList(),
+    };
+    return actions[key];
+  }
+
+  closeMentionsList(): void {
+    this.list?.remove();
+    this.list = undefined;
+  }
+
+  private getFlatMentionedUserIds(): string[] {
+    const mentions = this.field.querySelectorAll<HTMLElement>('.text--highlight');
+    return Array.from(mentions, ({ dataset }) => dataset.userid ?? ALL_USERS_MENTION._id);
+  }
+
+  private showMentionsList(word: string): void {
+    const people = prepareOptions(this.options, word.slice(1).toLowerCase(), this.getFlatMentionedUserIds());
+    if (people.length === 0) return;
+    this.list = new MentionUsersComponent({ people, field: this.field, selected: this.onMentionsSelected });
+    this.holder.append(this.list.render().el);
+  }
+}

@@ -1,0 +1,54 @@
+import { ConfirmModalView } from '../../components/popup';
+import { MAX_UPLOAD_FILES } from '../../core/consts';
+import { localizationManager } from '../../core/i18n';
+import { FileUploadHelper } from '../../message-actions';
+
+/** Lets picked, dropped and pasted files in, as far as there is room beside the pending ones. */
+export class FileIntake {
+  /** Files that are still being examined have their place already. */
+  private readonly expected = new Set<File>();
+  private picker?: HTMLInputElement;
+  /** Shown once in the life of a composer. */
+  private alertDialogView?: ConfirmModalView;
+
+  constructor(private readonly pending: { length: number }) {}
+
+  uploadFile(accept: string): void {
+    this.picker?.remove();
+    const picker = Object.assign(document.createElement('input'), { type: 'file', accept, multiple: true });
+    picker.hidden = true;
+    picker.oncancel = () => picker.remove();
+    picker.onchange = () => {
+      this.checkCountUploadFiles(picker.files ?? []);
+      picker.remove();
+    };
+    this.picker = document.body.appendChild(picker);
+    picker.click();
+  }
+
+  checkCountUploadFiles(offered: Iterable<File>): void {
+    const files = [...offered];
+    const room = Math.max(0, MAX_UPLOAD_FILES - this.pending.length - this.expected.size);
+    if (files.length > room) this.showLimit();
+    for (const file of files.slice(0, room)) {
+      this.expected.add(file);
+      void FileUploadHelper.handleUpload([file]).finally(() => this.expected.delete(file));
+    }
+  }
+
+  release(): void {
+    // A choice that comes after the chat has been left must not land in the next one.
+    if (this.picker) this.picker.onchange = null;
+    this.picker?.remove();
+    this.alertDialogView?.remove();
+  }
+
+  private showLimit(): void {
+    const limit = `${MAX_UPLOAD_FILES} ${localizationManager.getPluralisation('file-plural', MAX_UPLOAD_FILES)}`;
+    this.alertDialogView ??= new ConfirmModalView({
+      title: localizationManager.get('message'),
+      message: localizationManager.getFormatting('restrict-upload-files', limit),
+      isAlert: true,
+    }).open();
+  }
+}

@@ -1,0 +1,98 @@
+import Backbone from 'backbone';
+import { createEvents } from '../../core/bus';
+import type { ChatModel } from '../../records/chats';
+import type { MessageModel } from '../../records/messages';
+import { KEYBOARD_TYPES, type KeyboardType } from './keyboardTypes';
+
+/** What the next send will do, besides sending the field's text. */
+export interface Intent {
+  replyMessage?: MessageModel;
+  /** A reply waits beneath an edit, as does the field's markup. */
+  edit?: { message: MessageModel; markupBefore: string };
+  forwardMessages: MessageModel[];
+  isHiddenLabel?: boolean;
+  isHiddenNameSender?: boolean;
+  contact?: { _id: string; name?: string };
+  /** The chat list offers the targets of a forward or a share that began here. */
+  isPicking?: boolean;
+  /** The ticked chats, from the first use of the list's switch on. */
+  chatsAllocated?: ChatModel[];
+}
+
+export const NO_FORWARD_OR_SHARE = {
+  forwardMessages: [],
+  isHiddenLabel: false,
+  isHiddenNameSender: false,
+  contact: undefined,
+  isPicking: false,
+  chatsAllocated: undefined,
+} satisfies Intent;
+
+function messagesOf({ replyMessage, edit, forwardMessages }: Intent): MessageModel[] {
+  return [replyMessage ?? [], edit?.message ?? [], forwardMessages].flat();
+}
+
+/**
+ * The mode is read off the intent and the attachments, so the two never disagree. Every message in here is the
+ * composer's own copy, and is released when it leaves. `events` tells of every "change", and of "change:intent" unless
+ * only attachments have come or gone.
+ */
+export class ComposerState {
+  readonly events = createEvents();
+  readonly attachments = new Backbone.Collection<MessageModel>();
+  intent: Readonly<Intent> = NO_FORWARD_OR_SHARE;
+
+  constructor(public chat: ChatModel) {
+    this.attachments.on('remove', (attachment: MessageModel) => attachment.release());
+    this.attachments.on('update', () => this.events.trigger('change'));
+  }
+
+  get roomID(): string {
+    return this.chat.roomID ?? '';
+  }
+
+  get keyboardType(): KeyboardType {
+    const { edit, contact, forwardMessages, isPicking, chatsAllocated, replyMessage } = this.intent;
+    if (edit) return KEYBOARD_TYPES.EDIT;
+    if (contact) return KEYBOARD_TYPES.SHARE_CONTACT;
+    if (isPicking && chatsAllocated?.length !== 0) return KEYBOARD_TYPES.START_FORWARD;
+    if (forwardMessages.length > 0) return KEYBOARD_TYPES.FORWARD;
+    if (replyMessage) return KEYBOARD_TYPES.REPLY;
+    return this.attachments.length > 0 ? KEYBOARD_TYPES.PREVIEW : KEYBOARD_TYPES.DEFAULT;
+  }
+
+  get replyTarget(): MessageModel | undefined {
+    return this.keyboardType === KEYBOARD_TYPES.REPLY ? this.intent.replyMessage : undefined;
+  }
+
+  /** The ticked chats, else this one if the user may write here. */
+  get targets(): ChatModel[] {
+    const { chatsAllocated } = this.intent;
+    if (chatsAllocated?.length) return chatsAllocated;
+    return this.chat.isReadOnlyChat() ? [] : [this.chat];
+  }
+
+  update(changes: Partial<Intent>): void {
+    const before = messagesOf(this.intent);
+    this.intent = { ...this.intent, ...changes };
+    const after = messagesOf(this.intent);
+    for (const message of before) if (!after.includes(message)) message.off(null, null, this).release();
+    for (const message of after) if (!before.includes(message)) this.follow(message);
+    this.events.trigger('change:intent change');
+  }
+
+  dropAttachments(): void {
+    this.attachments.remove([...this.attachments.models]);
+  }
+
+  release(): void {
+    this.events.off();
+    this.dropAttachments();
+    this.update({ ...NO_FORWARD_OR_SHARE, replyMessage: undefined, edit: undefined });
+  }
+
+  private follow(message: MessageModel): void {
+    message.on('change:message change:user', () => this.events.trigger('change:intent'), this);
+    message.on('destroy', () => this.events.trigger('destroy:message', message), this);
+  }
+}

@@ -1,0 +1,271 @@
+import Backbone from 'backbone';
+import { ConfirmModalView } from '../../components/popup';
+import { claimKey, type KeyClaim } from '../../components/view';
+import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
+import { localizationManager } from '../../core/i18n';
+import type { ChatModel } from '../../records/chats';
+import { isLocalCopy, MESSAGE_TYPE, type MessageAttributes, MessageModel } from '../../records/messages';
+import type { DraftKeeper } from '../drafts/DraftKeeper';
+import type { TextEditorModel } from '../editor/TextEditorModel';
+import { toMarkup } from '../editor/WrittenText';
+import { type ComposerState, type Intent, NO_FORWARD_OR_SHARE } from './ComposerState';
+import { KEYBOARD_TYPES } from './keyboardTypes';
+
+type Messages = Backbone.Collection<MessageModel> | MessageModel[];
+
+interface Choice {
+  selectedChatsCollection: Backbone.Collection<ChatModel>;
+  hasPanelSelected?: boolean;
+}
+
+const chats = channel('chats-channel');
+const EDITABLE_BY_KEY: unknown[] = [MESSAGE_TYPE.TEXT, MESSAGE_TYPE.FILE];
+const SHARE_QUESTION_WIDTH_PX = 600;
+
+/** The history may release its own records while the composer still needs them. */
+const copyOf = (message: MessageModel) => new MessageModel({ ...message.attributes, selected: false });
+const copiesOf = (messages: Messages) => (Array.isArray(messages) ? messages : messages.models).map(copyOf);
+
+/**
+ * Every change of the composer's mode. The field's text stays through all of them, except that an edit puts it aside
+ * and a share takes its place. Whatever ends the choice of targets from here tells the chats page so.
+ */
+export class ModeSwitch {
+  private readonly listener = createEvents();
+  private escapeClaim?: KeyClaim;
+  private sharedChat?: ChatModel;
+  private question?: ConfirmModalView;
+  /** The chats page has taken the field's text for the chat that it is about to open. */
+  private isTextHandedOver = false;
+
+  constructor(
+    private readonly state: ComposerState,
+    private readonly editor: TextEditorModel,
+    private readonly drafts: DraftKeeper,
+  ) {
+    this.listener
+      .listenTo(eventBus, {
+        [APP_EVENTS.EDIT_MESSAGE]: (message?: MessageModel) => message && this.startEdit(message),
+        [APP_EVENTS.REPLY_MESSAGE]: (message?: MessageModel) => message && this.startReply(message),
+        [APP_EVENTS.NEW_MESSAGE_REVIEW]: (preview?: MessageAttributes) => preview && this.addAttachment(preview),
+      })
+      .listenTo(chats, {
+        [APP_EVENTS.MESSAGE_REPLY_CLOSE]: () => this.closeMessageReply(),
+        [APP_EVENTS.MESSAGE_FORWARD_START]: (messages: Messages) => this.startForward(messages),
+        [APP_EVENTS.MESSAGE_FORWARD_REQUEST]: (request) => this.takeForward(request),
+        [APP_EVENTS.MESSAGE_FORWARD_MULTIPLE_CHOICE]: (choice: Choice) => this.takeChoice(choice),
+        [APP_EVENTS.MESSAGE_FORWARD_FINISH]: () => this.handlePickingEnd(),
+        [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: () => this.handlePickingEnd(),
+        [APP_EVENTS.CONTACT_SHARE_START]: (chat: ChatModel) => this.startShare(chat, true),
+        [APP_EVENTS.CONTACT_SHARE_REQUEST]: (chat: ChatModel) => this.startShare(chat, false),
+        [APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE]: (choice: Choice) => this.takeChoice(choice),
+        [APP_EVENTS.CONTACT_SHARE_FINISH]: () => this.handlePickingEnd(),
+        [APP_EVENTS.CONTACT_SHARE_CANCEL]: () => this.handlePickingEnd(),
+      })
+      .listenTo(state.events, {
+        change: () => this.claimEscape(),
+        'destroy:message': (message: MessageModel) => this.forgetDeleted(message),
+      });
+    chats.reply(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, this.getDraftText);
+    chats.reply(APP_EVENTS.MESSAGE_REPLY_MODEL, this.getReplyTarget);
+  }
+
+  handleEscape(): void {
+    const { keyboardType, intent } = this.state;
+    if (keyboardType === KEYBOARD_TYPES.REPLY) this.closeMessageReply();
+    else if (keyboardType === KEYBOARD_TYPES.EDIT) this.closeMessageEdit();
+    else if (intent.forwardMessages.length > 0) this.closeMessageForward();
+    else {
+      if (intent.isPicking) this.closeMessageForward();
+      eventBus.trigger(APP_EVENTS.CLOSE_CURRENT_DIALOG);
+    }
+  }
+
+  editLastMessage(): void {
+    const last = chats.request<MessageModel | null>(APP_EVENTS.LAST_MESSAGE);
+    const isEditable = last && EDITABLE_BY_KEY.includes(last.get('type')) && !isLocalCopy(last.attributes);
+    if (isEditable) eventBus.trigger(APP_EVENTS.EDIT_MESSAGE, last);
+  }
+
+  closeMessageReply(): void {
+    if (!this.state.intent.replyMessage) return;
+    this.state.update({ replyMessage: undefined });
+    this.settle();
+  }
+
+  closeMessageReplyMedia(): void {
+    this.state.dropAttachments();
+    this.editor.focusEnd();
+  }
+
+  closeMessageEdit(): void {
+    this.leaveEdit();
+    this.editor.focusEnd();
+  }
+
+  /** Ends a share too. */
+  closeMessageForward(): void {
+    this.leaveForward();
+    this.settle();
+  }
+
+  closeMessageMedia(): void {
+    this.state.dropAttachments();
+    this.state.update({ replyMessage: undefined });
+    this.closeMessageForward();
+  }
+
+  closeShareContact(): void {
+    const chooseAgain = () => chats.trigger(APP_EVENTS.CONTACT_SHARE_START, this.sharedChat);
+    this.question?.remove();
+    this.question = new ConfirmModalView({
+      title: localizationManager.get('close-forward-message-title'),
+      message: localizationManager.get('close-forward-message-message'),
+      submits: [
+        { title: localizationManager.get('cancel-forward-message'), action: () => this.closeMessageForward() },
+        { title: localizationManager.get('choose-another-chat'), action: chooseAgain },
+      ],
+      cancelBtn: localizationManager.get('cancel'),
+      maxWidth: SHARE_QUESTION_WIDTH_PX,
+    }).open();
+  }
+
+  changeReceiver(): void {
+    chats.trigger(APP_EVENTS.MESSAGE_FORWARD_START, new Backbone.Collection(this.state.intent.forwardMessages));
+  }
+
+  /** The forward stays, and now goes into this chat. */
+  stopPicking(): void {
+    if (this.state.intent.forwardMessages.length === 0) return;
+    this.state.update({ isPicking: false, chatsAllocated: undefined });
+    chats.trigger(APP_EVENTS.MESSAGE_FORWARD_CANCEL);
+  }
+
+  release(): void {
+    this.listener.stopListening();
+    chats.stopReplying(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, this.getDraftText);
+    chats.stopReplying(APP_EVENTS.MESSAGE_REPLY_MODEL, this.getReplyTarget);
+    this.escapeClaim?.release();
+    this.question?.remove();
+    if (this.isTextHandedOver && this.state.intent.isPicking) this.editor.fill('');
+  }
+
+  private readonly getReplyTarget = () => this.state.replyTarget;
+
+  /** The text stays until this chat is really left for the target: a cancel or a refusal has nothing to give back. */
+  private readonly getDraftText = (): string => {
+    this.isTextHandedOver = Boolean(this.state.intent.isPicking);
+    return this.drafts.writtenText().message;
+  };
+
+  private startEdit(message: MessageModel): void {
+    this.leaveForward();
+    this.state.dropAttachments();
+    const markupBefore = this.state.intent.edit?.markupBefore ?? this.editor.getHtmlString();
+    this.state.update({ edit: { message: copyOf(message), markupBefore } });
+    const markup = toMarkup(message.getMessage(), message.get('entities'), { withoutAddresses: true });
+    // Typing on at the end must not lengthen a hashtag, or open the list of people for a word with an "@".
+    this.editor.fill(/[@#]/.test(message.getMessage()) && !markup.endsWith(' ') ? `${markup} ` : markup);
+    this.editor.focusEnd();
+  }
+
+  private startReply(message: MessageModel): void {
+    this.leaveEdit();
+    this.leaveForward();
+    this.state.update({ replyMessage: copyOf(message) });
+    this.settle();
+  }
+
+  private addAttachment(preview: MessageAttributes): void {
+    this.leaveEdit();
+    if (this.state.intent.contact) this.leaveForward();
+    this.state.attachments.add(new MessageModel(preview));
+    if (document.activeElement !== this.editor.field) this.editor.focusEnd();
+  }
+
+  private startForward(messages: Messages): void {
+    const { isHiddenLabel, isHiddenNameSender, contact } = this.state.intent;
+    if (contact) this.leaveForward();
+    this.isTextHandedOver = false;
+    this.state.dropAttachments();
+    this.begin({ forwardMessages: copiesOf(messages), isPicking: true, isHiddenLabel, isHiddenNameSender });
+    this.settle();
+  }
+
+  private takeForward({ forwardMessages, draftText }: { forwardMessages?: Messages; draftText?: string }): void {
+    if (!forwardMessages) return;
+    const { isHiddenLabel, isHiddenNameSender, isPicking } = this.state.intent;
+    this.begin({ forwardMessages: copiesOf(forwardMessages), isHiddenLabel, isHiddenNameSender });
+    // A forward that comes back to the chat where it began finds its text still here.
+    if (draftText && !isPicking) this.editor.fill(toMarkup(draftText, [], { withoutAddresses: true }));
+    this.settle();
+  }
+
+  private startShare(chat: ChatModel, isPicking: boolean): void {
+    const { _id = '', name } = chat.get('userDetail') ?? chat.get('user') ?? {};
+    if (this.state.intent.forwardMessages.length > 0) this.leaveForward();
+    this.sharedChat = chat;
+    this.state.dropAttachments();
+    this.begin({ contact: { _id, name }, isPicking });
+    this.editor.fillWithMention({ _id, name });
+    this.settle();
+  }
+
+  private takeChoice({ selectedChatsCollection, hasPanelSelected }: Choice): void {
+    const { isPicking, contact } = this.state.intent;
+    if (!isPicking) return;
+    this.state.update({ chatsAllocated: hasPanelSelected ? [...selectedChatsCollection.models] : [] });
+    if (contact && !this.editor.hasText()) this.editor.fillWithMention(contact);
+  }
+
+  /** After a hand-over there is nothing left to end: only a refusal or a cancel finds the composer still picking. */
+  private handlePickingEnd(): void {
+    if (!this.state.intent.isPicking) return;
+    if (this.state.intent.contact) this.editor.fill('');
+    this.state.update(NO_FORWARD_OR_SHARE);
+    this.drafts.updateDraft();
+  }
+
+  private forgetDeleted(message: MessageModel): void {
+    const { replyMessage, forwardMessages } = this.state.intent;
+    const others = forwardMessages.filter((other) => other !== message);
+    if (message === replyMessage) this.state.update({ replyMessage: undefined });
+    else if (others.length > 0) this.state.update({ forwardMessages: others });
+    else this.leaveForward();
+  }
+
+  /** While targets are picked the focus may be anywhere, and in a channel the field cannot take it at all. */
+  private claimEscape(): void {
+    if (this.state.intent.isPicking) {
+      this.escapeClaim ??= claimKey('escape', 'composerPicking', () => this.closeMessageForward());
+    } else {
+      this.escapeClaim?.release();
+      this.escapeClaim = undefined;
+    }
+  }
+
+  private begin(intent: Partial<Intent>): void {
+    this.leaveEdit();
+    this.state.update({ ...NO_FORWARD_OR_SHARE, replyMessage: undefined, ...intent });
+  }
+
+  private leaveEdit(): void {
+    const { edit } = this.state.intent;
+    if (!edit) return;
+    this.state.update({ edit: undefined });
+    this.editor.fill(edit.markupBefore);
+  }
+
+  private leaveForward(): void {
+    const { contact, forwardMessages, isPicking } = this.state.intent;
+    if (!contact && !isPicking && forwardMessages.length === 0) return;
+    if (contact) this.editor.fill('');
+    this.state.update(NO_FORWARD_OR_SHARE);
+    chats.trigger(contact ? APP_EVENTS.CONTACT_SHARE_CANCEL : APP_EVENTS.MESSAGE_FORWARD_CANCEL);
+  }
+
+  private settle(): void {
+    this.drafts.updateDraft();
+    this.editor.focusEnd();
+  }
+}

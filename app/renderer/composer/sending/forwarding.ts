@@ -1,0 +1,45 @@
+import { socketIOManager } from '../../connection/socket';
+import { getRandomString } from '../../core/helpers';
+import { buildMessage, type SendOptions, unsentMessages } from '../../message-actions';
+import { MESSAGE_TYPE, type MessageModel } from '../../records/messages';
+import type { WrittenText } from '../editor/WrittenText';
+
+/** A forward waits in the outbox while the line is down, so what goes along with it does too. */
+export function sendAlong(...[recipe, data, options]: [...Parameters<typeof buildMessage>, SendOptions?]): void {
+  const message = buildMessage(recipe, data);
+  if (message) unsentMessages.send(message, { ...options, evenOffline: true });
+}
+
+/** No local copies: the messages come back from the server. */
+export function sendForwardMessages(roomID: string, messages: MessageModel[]): void {
+  socketIOManager.emit('forwardMessage', {
+    roomID,
+    messageId: messages.map(({ id }) => id),
+    localID: messages.map(() => `_${getRandomString()}`),
+  });
+}
+
+interface Resending {
+  roomID: string;
+  comment: WrittenText;
+  isHiddenLabel?: boolean;
+  options?: SendOptions;
+}
+
+/** Sends a message again as the user's own, without any mark of a forward. A stored file is not uploaded again. */
+export function resendAsOwn(forwarded: MessageModel, { roomID, comment, isHiddenLabel, options }: Resending): void {
+  const { type, file, location, nerloDocument, entities } = forwarded.attributes;
+  const own = { roomID, message: forwarded.getMessage(), entities };
+  const hasComment = type === MESSAGE_TYPE.TEXT || !isHiddenLabel;
+  if (type === MESSAGE_TYPE.STICKER || type === MESSAGE_TYPE.CONTACT) {
+    sendAlong(type === MESSAGE_TYPE.STICKER ? 'sticker' : 'contactMobilePhone', own, options);
+    return;
+  }
+
+  if (comment.message && hasComment) sendAlong('text', { roomID, ...comment }, options);
+  const captioned = own.message && !isHiddenLabel ? own : { roomID, ...comment };
+  if (type === MESSAGE_TYPE.LOCATION) sendAlong('location', { ...own, location }, options);
+  else if (type === MESSAGE_TYPE.FILE) sendAlong('file', { ...captioned, file }, options);
+  else if (type === MESSAGE_TYPE.NERLODOCUMENT) sendAlong('nerloDocument', { ...captioned, nerloDocument }, options);
+  else if (own.message) sendAlong('text', own, options);
+}

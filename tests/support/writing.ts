@@ -1,0 +1,19 @@
+import type { Locator } from 'playwright';
+import type { RunningApp } from './RunningApp';
+
+/** The field of the open chat's composer. */
+export function messageField(app: RunningApp): Locator {
+  return app.page.getByRole('textbox', { name: /^(Type your message|Введите текст)/ });
+}
+
+/** Key by key, behind what the field already holds. */
+export async function type(app: RunningApp, text: string): Promise<void> {
+  await messageField(app).press('Control+End');
+  await messageField(app).pressSequentially(text);
+}
+
+/** Sends this text, in place of what the field holds. Without a text, sends the composer's content as it is. */
+export async function send(app: RunningApp, text?: string): Promise<void> {
+  if (text !== undefined) await messageField(app).fill(text);
+  await messageField(app).press('Enter');
+}
