@@ -1,0 +1,134 @@
+import $ from 'jquery';
+import * as L from 'leaflet';
+import markerPicture from '../../../../assets/images/maps/ic-place.svg';
+import { ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
+import { BasePopupView } from '../../components/popup';
+import { View } from '../../components/view';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { SEND_MESSAGE_TYPE, SENDING_TYPE_CONTEXT_MENU } from '../../core/consts';
+import { localizationManager } from '../../core/i18n';
+import { log } from '../../core/logging';
+import { Event } from '../../core/mvc';
+import { buildMessage, type SendOptions, unsentMessages } from '../../message-actions';
+import { type LatLng, type MessageModel, mapServices } from '../../records/messages';
+import { GeolocationService } from './GeolocationService';
+import { LocationMapsTooltipView } from './LocationMapsTooltipView';
+import template from './LocationMapsView.hbs';
+import { mapTexts } from './texts';
+import 'leaflet/dist/leaflet.css';
+import './LocationMapsView.css';
+
+const START_ZOOM = 13;
+const MAX_ZOOM = 18;
+
+/** Lets the user choose a point on a map, and sends it with its address. */
+@View({ className: 'popup-layout', escapeEvent: 'location' })
+export class LocationMapsView extends BasePopupView<undefined, { roomID: string }> {
+  declare private latLng?: LatLng;
+  declare private address?: string;
+  declare private map?: L.Map;
+  declare private contextView?: ContextMenuComponent;
+  declare private addressRequest?: AbortController;
+  declare private isRemoved?: boolean;
+
+  render(): this {
+    this.$el.html(template()).attr('aria-label', localizationManager.get('location'));
+    void GeolocationService.getLocation().then((point) => this.isRemoved || this.initMaps(point));
+    return this;
+  }
+
+  @Event('click .js-cancel-btn')
+  cancelChoice(): void {
+    this.remove();
+  }
+
+  @Event('click .js-submit-btn')
+  send(_event?: unknown, options?: SendOptions): void {
+    if (!this.latLng) return;
+    const chats = channel('chats-channel');
+    const target: MessageModel | undefined = chats.request(APP_EVENTS.MESSAGE_REPLY_MODEL);
+    const replyMessage = target?.get('_id') ? target : null;
+    const { roomID } = this.options;
+    const message = buildMessage('location', { roomID, location: this.latLng, message: this.address ?? '', replyMessage });
+    if (!message) return;
+    if (replyMessage) chats.trigger(APP_EVENTS.MESSAGE_REPLY_CLOSE);
+    unsentMessages.send(message, options);
+    this.remove();
+  }
+
+  @Event('contextmenu .js-submit-btn')
+  renderSendContextMenu(event: JQuery.TriggeredEvent): void {
+    event.preventDefault();
+    event.stopPropagation();
+    const withoutSound = {
+      option: SENDING_TYPE_CONTEXT_MENU.WITHOUT_SOUND,
+      title: localizationManager.get('send-without-sound'),
+      action: () => this.send(event, { type: SEND_MESSAGE_TYPE.WITHOUT_SOUND }),
+    };
+    const cursorPosition = { clientX: event.clientX, clientY: event.clientY };
+    const model = new ContextMenuModel({ items: [withoutSound], $targetEl: $(event.currentTarget), cursorPosition });
+    this.contextView = new ContextMenuComponent({ model }).open();
+  }
+
+  remove(): this {
+    this.isRemoved = true;
+    this.addressRequest?.abort();
+    this.contextView?.remove();
+    this.map?.remove();
+    this.map = undefined;
+    return super.remove();
+  }
+
+  private initMaps(point: LatLng): void {
+    const container = this.$('.modal-map')[0] as HTMLElement;
+    const map = L.map(container, { zoomControl: false, attributionControl: false, maxZoom: MAX_ZOOM, minZoom: 1 });
+    this.map = map.setView(point, START_ZOOM);
+    const tiles = mapServices.tiles();
+    if (tiles) L.tileLayer(tiles, { tileSize: 512, zoomOffset: -1, maxZoom: MAX_ZOOM }).addTo(map);
+
+    const icon = L.icon({ iconUrl: markerPicture, iconSize: [55, 65], iconAnchor: [27, 43] });
+    const marker = L.marker(point, { icon, draggable: true, alt: mapTexts().t('marker') }).addTo(map);
+    const moveTo = (latLng: L.LatLng) => {
+      marker.setLatLng(latLng);
+      void this.choose(latLng.wrap());
+    };
+    marker.on('dragend', () => moveTo(marker.getLatLng()));
+    map.on('click', ({ latlng }) => moveTo(latlng));
+    // The arrows move the map, so the keyboard's click is in its middle.
+    map.on('keypress', ({ originalEvent: { key, target } }) => {
+      if (key === 'Enter' && target === container) moveTo(map.getCenter());
+    });
+
+    this.addControls(map);
+    void this.choose(point);
+  }
+
+  private addControls(map: L.Map): void {
+    const zoomInTitle = localizationManager.get('location-maps-modal-zoom-in');
+    const zoomOutTitle = localizationManager.get('location-maps-modal-zoom-out');
+    L.control.zoom({ position: 'topright', zoomInTitle, zoomOutTitle }).addTo(map);
+
+    const hint = new LocationMapsTooltipView().render();
+    this.subviews = [hint];
+    L.DomEvent.disableClickPropagation(hint.el);
+    Object.assign(new L.Control({ position: 'bottomright' }), { onAdd: () => hint.el }).addTo(map);
+  }
+
+  /** Only the latest point's answer counts. Until it comes, or when it fails, the title stays. */
+  private async choose({ lat, lng }: LatLng): Promise<void> {
+    this.latLng = { lat, lng };
+    this.addressRequest?.abort();
+    this.addressRequest = new AbortController();
+    const { signal } = this.addressRequest;
+    try {
+      this.setAddressName((await GeolocationService.getLocationNameByCoordinates(this.latLng, signal)).address);
+    } catch (error) {
+      if (!signal.aborted) log.warn('The address of a point could not be found', String(error));
+    }
+  }
+
+  private setAddressName(address: string): void {
+    this.address = address;
+    this.$('.js-popup-title').text(address);
+  }
+}
