@@ -31,6 +31,7 @@ export const pagePackages = [
   'immer',
   'intl-messageformat',
   'jquery',
+  'leaflet',
   'react',
   'react-dom',
   'react-dom/client',

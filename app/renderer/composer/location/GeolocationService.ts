@@ -40,7 +40,10 @@ export const GeolocationService = {
       });
   },
 
-  async getLocationNameByCoordinates(latLng: LatLng, signal?: AbortSignal): Promise<{ address: string; latLng: LatLng }> {
+  async getLocationNameByCoordinates(
+    latLng: LatLng,
+    signal?: AbortSignal,
+  ): Promise<{ address: string; latLng: LatLng }> {
     const answer = await (await ask(mapServices.reverseGeocoding(latLng), signal)).json();
     const { state, city, road, house_number } = answer.address ?? {};
     const parts = [state, city, road, house_number].filter(Boolean);

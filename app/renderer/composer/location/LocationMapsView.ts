@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import * as L from 'leaflet';
+import L from 'leaflet';
 import markerPicture from '../../../../assets/images/maps/ic-place.svg';
 import { ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
 import { BasePopupView } from '../../components/popup';
@@ -49,7 +49,12 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
     const target: MessageModel | undefined = chats.request(APP_EVENTS.MESSAGE_REPLY_MODEL);
     const replyMessage = target?.get('_id') ? target : null;
     const { roomID } = this.options;
-    const message = buildMessage('location', { roomID, location: this.latLng, message: this.address ?? '', replyMessage });
+    const message = buildMessage('location', {
+      roomID,
+      location: this.latLng,
+      message: this.address ?? '',
+      replyMessage,
+    });
     if (!message) return;
     if (replyMessage) chats.trigger(APP_EVENTS.MESSAGE_REPLY_CLOSE);
     unsentMessages.send(message, options);
@@ -121,7 +126,8 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
     this.addressRequest = new AbortController();
     const { signal } = this.addressRequest;
     try {
-      this.setAddressName((await GeolocationService.getLocationNameByCoordinates(this.latLng, signal)).address);
+      const { address } = await GeolocationService.getLocationNameByCoordinates(this.latLng, signal);
+      if (!signal.aborted) this.setAddressName(address);
     } catch (error) {
       if (!signal.aborted) log.warn('The address of a point could not be found', String(error));
     }

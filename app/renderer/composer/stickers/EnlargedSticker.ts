@@ -15,7 +15,7 @@ export class EnlargedSticker {
   }
 
   /** On the way from one sticker to the next the picture stays, until that one takes its place. */
-  leave(to: EventTarget | null): void {
+  leave(to?: EventTarget | null): void {
     clearTimeout(this.timer);
     if (!(to instanceof HTMLImageElement)) this.hide();
   }

@@ -1,4 +1,4 @@
-import { BaseCollection, BaseModel } from '../../connection/rest';
+import { BaseCollection, type BaseModel } from '../../connection/rest';
 import { config } from '../../core/config';
 
 export interface StickerPack {
@@ -7,15 +7,8 @@ export interface StickerPack {
   list: { fullPic: string }[];
 }
 
-class StickerPackModel extends BaseModel<Partial<StickerPack>> {
-  override get idAttribute(): string {
-    return '_id';
-  }
-}
-
 /** The packs of the server that the page points at. They are asked for until they have come once. */
-class StickerPacks extends BaseCollection<StickerPackModel> {
-  override model = StickerPackModel;
+class StickerPacks extends BaseCollection<BaseModel<Partial<StickerPack>>> {
   override url = '/stickers';
   private fetchedFrom?: string;
 
@@ -29,6 +22,10 @@ class StickerPacks extends BaseCollection<StickerPackModel> {
       mainTitlePic: String(mainTitlePic),
       list: Array.isArray(list) ? list.filter((sticker) => typeof sticker?.fullPic === 'string') : [],
     }));
+  }
+
+  override modelId(attributes: { _id?: string }): string | undefined {
+    return attributes._id;
   }
 
   override parse(answer: { data?: { stickers?: unknown } }): unknown[] {
