@@ -1,4 +1,5 @@
 import Backbone from 'backbone';
+import { ChatInfoPanelView } from '../../chat-info';
 import { BaseView, onWindowResize, View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -29,6 +30,7 @@ const isOwnChat = (chat: AnyChat) => chat.has('chatId') && chat.get('chatId') ==
 export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
   declare private state?: PageState;
   declare private selectedMessagesCollection: Backbone.Collection<MessageModel>;
+  declare private infoPanel: ChatInfoPanelView;
   declare private mainView?: Shown;
   declare private isRendered?: boolean;
   declare private readyTimer?: number;
@@ -52,6 +54,8 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
       [APP_EVENTS.MANAGER_PROFILE_POPUP]: (userID) => eventBus.trigger(APP_EVENTS.APP_USER_PROFILE_MODAL, userID),
     });
     this.listenTo(injector.get('settings.model'), 'change:gui', this.applyThemeInitialView);
+    // Made after the subscriptions above, so that it hears of a selection when its place exists.
+    this.infoPanel = new ChatInfoPanelView();
     this.stopFollowingSize = onWindowResize(() => this.onResizeWindow());
   }
 
@@ -80,6 +84,7 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
 
   remove(options?: unknown): this {
     this.stopFollowingSize();
+    this.infoPanel.remove();
     this.removeMainView();
     this.letGo?.();
     return super.remove(options);
@@ -96,7 +101,10 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
   }
 
   private renderChat(model: AnyChat): void {
-    if (!this.isRendered) this.$el.html(chatMainTemplate());
+    if (!this.isRendered) {
+      this.$el.html(chatMainTemplate());
+      this.infoPanel.setElement(this.$('.info-panel-inn'));
+    }
     this.isRendered = true;
     chats.reply(APP_EVENTS.CHAT_MODEL, model);
     if (this.options.activeTab !== 'calls') eventBus.trigger(APP_EVENTS.APP_CURRENT_CHAT, model);
@@ -134,6 +142,8 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
     const chatKey = this.state?.get('isSearching') ? 'chat-initial-select-chat-details' : 'chat-initial-select-chat';
     const messageKey = this.options.activeTab === 'calls' ? 'calls-history-initial-message' : chatKey;
     this.isRendered = false;
+    this.infoPanel.resetModel();
+    this.infoPanel.render();
     this.$el.html(chatInitialTemplate({ messageKey }));
     this.applyThemeInitialView();
   }

@@ -13,12 +13,23 @@ const ICONS = new Map<unknown, string>([
 
 /** The markup of a chat's picture, for a ".contact-icon". The default one lies beneath, and shows when it never comes. */
 export function chatAvatar(chat: AnyChat): string {
-  const path = chat.getChatAvatar();
-  return template({
-    icon: ICONS.get(chat.get('chatType')),
-    address: path && `${config.APIEndpoint}/avatar/${path.split('/').map(encodeURIComponent).join('/')}`,
-    isChannel: chat.isReadOnlyChatWithout(),
-  });
+  const icon = ICONS.get(chat.get('chatType'));
+  return icon ? template({ icon }) : pictureAvatar(chat.getChatAvatar(), chat.isReadOnlyChatWithout());
+}
+
+/** `path` lies below the server's avatar address. */
+export function pictureAvatar(path: string | null | undefined, isChannel: boolean): string {
+  const address = path && `${config.APIEndpoint}/avatar/${String(path).split('/').map(encodeURIComponent).join('/')}`;
+  return template({ address, isChannel });
+}
+
+const shownAvatars = new WeakMap<Element, string>();
+
+/** Leaves a picture that is still right in its place, where a new element would flicker. */
+export function showChatAvatar(holder: Element, chat: AnyChat): void {
+  const markup = chatAvatar(chat);
+  if (shownAvatars.get(holder) !== markup) holder.innerHTML = markup;
+  shownAvatars.set(holder, markup);
 }
 
 /** The dot on a private chat's picture. Its colour is a reference, so that it follows a change of theme. */

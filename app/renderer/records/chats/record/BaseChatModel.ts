@@ -1,7 +1,8 @@
 import _ from 'underscore';
 import { offlineManager } from '../../../connection/offline';
-import { type RequestRecord, safePath } from '../../../connection/rest';
+import { type RequestHandle, type RequestRecord, safePath, userApiService } from '../../../connection/rest';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
+import { MUTE } from '../../../core/consts';
 import { LivingRecords } from '../../living';
 import { type LoadAllOptions, RoomUsersCollection } from '../../rooms';
 import {
@@ -57,6 +58,12 @@ export abstract class BaseChatModel<Attributes extends SharedChatAttributes> ext
     if (!detail) return;
     this.update({ userDetail: detail });
     callback?.();
+  }
+
+  /** A refusal leaves the chat as it was. */
+  setMuted(isMuted: boolean): RequestHandle {
+    const action = isMuted ? MUTE.MUTE : MUTE.UNMUTE;
+    return userApiService.toggleMute(action, this.roomID ?? '', () => this.update({ isMuted: Number(isMuted) }));
   }
 
   /** Loads the members again, into the collection that others already hold. */

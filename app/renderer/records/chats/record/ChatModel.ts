@@ -1,15 +1,9 @@
 import type Backbone from 'backbone';
 import _ from 'underscore';
-import { type RequestHandle, safePath, TypingUsersCollection, userApiService } from '../../../connection/rest';
+import { safePath, TypingUsersCollection } from '../../../connection/rest';
 import { asRecord, loginUserManager } from '../../../connection/session';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
-import {
-  CHAT_TYPES,
-  CONFERENCE_TYPES,
-  MIN_SERVER_VERSION,
-  MUTE,
-  SERVICE_MESSAGE_ACTION_TYPE,
-} from '../../../core/consts';
+import { CHAT_TYPES, CONFERENCE_TYPES, MIN_SERVER_VERSION, SERVICE_MESSAGE_ACTION_TYPE } from '../../../core/consts';
 import { compareAvailabilityFeatures } from '../../../core/helpers';
 import { listOfAnswer } from '../../living';
 import { checkMention, followedPeople, isLocalCopy, type ServiceMessage, withRenamedUser } from '../../messages';
@@ -88,12 +82,6 @@ export class ChatModel extends BaseChatModel<ChatAttributes> {
       },
       error: options.error ?? showDeletionFailure,
     });
-  }
-
-  /** A refusal leaves the chat as it was. */
-  setMuted(isMuted: boolean): RequestHandle {
-    const action = isMuted ? MUTE.MUTE : MUTE.UNMUTE;
-    return userApiService.toggleMute(action, this.roomID ?? '', () => this.set({ isMuted: Number(isMuted) }));
   }
 
   toJSON(): ChatRow {

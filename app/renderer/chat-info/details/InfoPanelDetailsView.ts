@@ -1,0 +1,99 @@
+import { BaseView, View } from '../../components/view';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { createI18nModule } from '../../core/i18n';
+import { Event } from '../../core/mvc';
+import infoPanelDetailsHeaderTemplate from './infoPanelDetailsHeaderTemplate.hbs';
+import './InfoPanelDetailsView.css';
+
+/** The slide starts after the content is in place, and the content goes after the slide has started. */
+const SLIDE_DELAY_MS = 100;
+
+const frameTexts = createI18nModule({ actions: { ru: 'Действия', en: 'Actions' } });
+
+export interface DetailsContent {
+  el: Element;
+  render(): unknown;
+  remove(): unknown;
+  onActionBtnClick?(event: JQuery.TriggeredEvent, button: JQuery): void;
+}
+
+export type ShowDetails = (title: string, view?: DetailsContent, options?: { hasActionButton?: boolean }) => void;
+
+/** Slides over the info panel with the details of one of its sections, and owns the view that shows them. */
+@View({ className: 'info-panel-details' })
+export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWrapperRemove?(): void }> {
+  declare isOpen: boolean;
+  declare private timer?: number;
+  declare private opener?: Element | null;
+
+  initialize(): void {
+    this.isOpen = false;
+    this.listenTo(eventBus, APP_EVENTS.DETAILS_CHANGE_PANEL_TITLE, this.setTitle);
+    this.listenTo(eventBus, APP_EVENTS.DETAILS_CHANGE_ACTION_BUTTON_STATE, this.setActionButtonHidden);
+  }
+
+  render(): this {
+    this.$el.html(infoPanelDetailsHeaderTemplate({ actionsLabel: frameTexts().t('actions') }));
+    return this;
+  }
+
+  /** Opens a closed frame, and closes an open one. */
+  renderSubviewTemplate(...[title, view, options]: Parameters<ShowDetails>): void {
+    if (view) {
+      this.setTitle(title);
+      this.setActionButtonHidden(!options?.hasActionButton);
+      this.removeSubviews();
+      this.registerSubview('content', view);
+      this.$('.js-subview-container').append(view.el);
+      view.render();
+    }
+    this.later(() => this.slide(!this.isOpen));
+  }
+
+  @Event('click .js-panel-back')
+  handleInfoPanelStateChange(): void {
+    this.slide(false);
+    this.later(() => {
+      this.options.onDetailsInfoWrapperRemove?.();
+      this.removeSubviews();
+      this.setTitle('');
+      this.setActionButtonHidden(false);
+    });
+  }
+
+  @Event('click .js-action-button')
+  handleActionClick(event: JQuery.TriggeredEvent): void {
+    this.getSubview<DetailsContent>('content')?.onActionBtnClick?.(event, this.$('.js-action-button'));
+  }
+
+  remove(): this {
+    clearTimeout(this.timer);
+    return super.remove();
+  }
+
+  private slide(isOpen: boolean): void {
+    const hadFocus = this.el.contains(document.activeElement);
+    this.isOpen = isOpen;
+    this.$el.toggleClass('info-panel-details--open', isOpen);
+    if (isOpen && !hadFocus) {
+      this.opener = document.activeElement;
+      this.$('.js-panel-back')[0]?.focus({ preventScroll: true });
+    } else if (!isOpen && hadFocus && this.opener instanceof HTMLElement) {
+      this.opener.focus({ preventScroll: true });
+    }
+  }
+
+  /** One step waits at most: the emptying after a quick "back" must not take the next content. */
+  private later(step: () => void): void {
+    clearTimeout(this.timer);
+    this.timer = window.setTimeout(step, SLIDE_DELAY_MS);
+  }
+
+  private setTitle(title: string): void {
+    this.$('.js-panel-name').first().text(title);
+  }
+
+  private setActionButtonHidden(isHidden: boolean): void {
+    this.$('.js-action-button').first().prop('hidden', isHidden);
+  }
+}

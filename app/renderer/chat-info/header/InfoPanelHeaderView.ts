@@ -1,0 +1,78 @@
+import { BaseView, View } from '../../components/view';
+import { loginUserManager } from '../../connection/session';
+import { showChatAvatar } from '../../contacts';
+import { MIN_SERVER_VERSION, USER_MOOD_COLORS, USER_MOOD_TYPES, USER_TYPES } from '../../core/consts';
+import { compareAvailabilityFeatures, getUserMood } from '../../core/helpers';
+import { createI18nModule, localizationManager } from '../../core/i18n';
+import { findCallManager } from '../../records/calls';
+import type { PanelChat } from '../PanelChat';
+import { describeRole } from './describeRole';
+import infoPanelHeaderTemplate from './infoPanelHeaderTemplate.hbs';
+import './InfoPanelHeaderView.css';
+
+const headerTexts = createI18nModule({ 'go-to-chat': { ru: 'Написать', en: 'Write' } });
+
+const isInternalUser = () => loginUserManager.getUserType() === USER_TYPES.DEFAULT;
+
+/** Picture, name and the lines that say how a person is, or what the user is to a room. */
+@View({ className: 'info-panel-header' })
+export class InfoPanelHeaderView extends BaseView<PanelChat, { isUserProfile?: boolean }> {
+  initialize(): void {
+    this.listenTo(this.model, 'change:user change:room', this.showChat);
+  }
+
+  render(): this {
+    const { user, userDetail } = this.model.attributes;
+    this.$el.html(
+      infoPanelHeaderTemplate({
+        isUserProfile: this.options.isUserProfile,
+        isArchive: this.model.hasPersonalChat(),
+        goToChat: headerTexts().t('go-to-chat'),
+        canCall: findCallManager() !== undefined,
+        callUnavailable: Boolean(userDetail?.inCall) || user?._id === loginUserManager.getUserId(),
+        contactUnavailable: user?.type !== USER_TYPES.DEFAULT && !isInternalUser(),
+      }),
+    );
+    this.showChat();
+    return this;
+  }
+
+  private showChat(): void {
+    const [avatar] = this.$('.js-heading-avatar');
+    if (!avatar) return;
+    const { title, description } = this.model.getChatInfo();
+    showChatAvatar(avatar, this.model);
+    this.showText('.js-heading-name', this.model.hasPersonalChat() ? localizationManager.get('favorites') : title);
+    this.$('.js-heading-desc').text(description ?? '');
+    this.$('.js-room-status').text(describeRole(this.model));
+    this.showMood();
+    this.showGuests();
+  }
+
+  private showMood(): void {
+    const hasMoods = this.model.isPrivateChat() && compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPPORT_USER_MOOD);
+    const mood = hasMoods ? getUserMood(this.model.get('user'), true) : null;
+    // By the variable's name and not by `mood.color`, so that the badge follows a change of theme.
+    const color =
+      mood?.type === USER_MOOD_TYPES.DO_NOT_DISTURB ? USER_MOOD_COLORS.DO_NOT_DISTURB : USER_MOOD_COLORS.OTHER;
+    const text = mood?.type === USER_MOOD_TYPES.ONLINE ? '' : mood?.text.trim();
+    this.showText('.js-user-mood', text).css('background-color', `var(${color})`);
+  }
+
+  private showGuests(): void {
+    const isShown =
+      Boolean(this.model.get('room')?.hasGuests) &&
+      isInternalUser() &&
+      compareAvailabilityFeatures(MIN_SERVER_VERSION.GUESTS_DETECTED);
+    this.$('.js-guest-status')
+      .toggleClass('heading__descr--guest-status', isShown)
+      .text(isShown ? localizationManager.get('presence-of-guest-users') : '');
+  }
+
+  /** For texts that may be cut off: the tooltip has the whole. */
+  private showText(hook: string, text: string | null | undefined): JQuery {
+    return this.$(hook)
+      .text(text ?? '')
+      .attr('data-melbo-title', text || null);
+  }
+}

@@ -1,0 +1,1 @@
+export { ChatInfoPanelView } from './panel/ChatInfoPanelView';

@@ -1,0 +1,196 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { loginUserManager } from '../../connection/session';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
+import { CallHistoryChatModel } from '../../records/calls';
+import { type ChatAttributes, ChatModel, type ChatRoom, toggleChatInfoPanel } from '../../records/chats';
+import { groupEntry, onBus, onSocket, privateEntry } from '../../records/chats/chats.fixture';
+import { recordCalls, stageEachTest, visibleLines, watchListeners } from '../../testing';
+import { mountPanel, selectChat } from '../panel.fixture';
+import { ChatInfoPanelView } from './ChatInfoPanelView';
+import { panelSections } from './panelSections';
+
+const stage = stageEachTest();
+const MARKUP = '<img src=x onerror=alert(1)>';
+const GROUP = ['Information about the group', 'team', '2 participants'];
+const SWITCH = 'Show notifications';
+const userDetail = { _id: 'ben', name: 'ben', userid: 'benjamin' };
+const group = (room?: ChatRoom, fields?: ChatAttributes) => groupEntry('team', fields, room);
+const updateRoom = (changes: ChatRoom) => onSocket('UPDATE_CHAT', { roomID: '3-team', ...changes });
+
+let column: HTMLElement;
+let panel: ChatInfoPanelView;
+const lines = () => visibleLines(panel.el);
+
+const sectionSaying = (text: string) =>
+  class {
+    el = Object.assign(document.createElement('p'), { textContent: text });
+    render() {}
+    remove() {
+      this.el.remove();
+    }
+  };
+
+beforeEach(async () => {
+  await page.viewport(1200, 700);
+  loginUserManager.setUser({ _id: 'anna', type: 1 });
+  runServerVersion('1.11.0');
+  ({ column, panel } = mountPanel(stage.page));
+  stage.onClose(() => panel.remove());
+});
+
+describe('with the sections of other features', () => {
+  const waysIn = { link: { url: 'code' }, extensionNumber: '12' };
+  beforeEach(() => {
+    Object.assign(panelSections, {
+      SharedMediaCountersView: sectionSaying('media'),
+      InfoPanelLinkView: sectionSaying('link'),
+      InfoPanelExtNumberView: sectionSaying('number'),
+      InfoPanelSettingsView: sectionSaying('actions'),
+    });
+    return () => {
+      for (const name of Object.keys(panelSections)) Reflect.deleteProperty(panelSections, name);
+    };
+  });
+
+  test.each<[string, number, () => ChatAttributes, string[]]>([
+    ['a group', 1, () => group(waysIn), [...GROUP, SWITCH, 'media', 'link', 'number', 'actions']],
+    ['a guest', 4, () => group({ ...waysIn, hasGuests: true }), [...GROUP, SWITCH, 'media', 'actions']],
+    [
+      'a guest who may not read',
+      4,
+      () => group({ ...waysIn, guestMessageAccessForbidden: 1 }),
+      [...GROUP, SWITCH, 'link', 'number', 'actions'],
+    ],
+    ['a waiting request', 1, () => group(waysIn, { waitingForJoinApprove: 1 }), [...GROUP, 'Cancel request']],
+    [
+      'saved messages',
+      1,
+      () => ({ chatType: 4, roomID: '4-a' }),
+      ['Information', 'Saved Messages', 'media', 'actions'],
+    ],
+    ['the system chat', 1, () => ({ chatType: 5, roomID: '5-a' }), ['Information', 'Notifications', SWITCH]],
+    ['a phone', 1, () => privateEntry('112', { userDetail }, { type: 3 }), ['Information', '112', 'never been seen']],
+  ])('what shows for %s', (_name, type, entry, expected) => {
+    loginUserManager.setUser({ _id: 'anna', type });
+    selectChat(entry());
+    expect(lines()).toEqual(expected);
+  });
+
+  test("sections come and go with the room's settings", () => {
+    selectChat(group(waysIn));
+    updateRoom({ description: MARKUP, link: null, extensionNumber: 0, readOnly: 1 });
+    const channelLines = ['Information about the channel', 'team', '2 participants'];
+    expect(lines()).toEqual([...channelLines, 'Description', MARKUP, SWITCH, 'media', 'actions']);
+    updateRoom({ description: '', readOnly: 0 });
+    expect(lines()).toEqual([...GROUP, SWITCH, 'media', 'actions']);
+    updateRoom({ mobileOnlyMessageAccess: 1 });
+    expect(lines()).toEqual([...GROUP, SWITCH, 'actions']);
+  });
+});
+
+test.each<[ChatRoom, string[]]>([
+  [{ userStatus: 3 }, ['You are the owner of this group']],
+  [{ userStatus: 6, readOnly: 1 }, ['You are the administrator of this channel']],
+  [{ userStatus: 4, supportedCallTypes: ['conference'] }, ['You are the speaker of this group']],
+  [{ userStatus: 1, supportedCallTypes: ['conference'] }, ['You are a listener of this group']],
+  [{ userStatus: 4, hasGuests: true }, ['There are guest users']],
+])('the header follows %j', (changes, expected) => {
+  selectChat(group());
+  updateRoom(changes);
+  expect(lines().slice(GROUP.length, -1)).toEqual(expected);
+});
+
+test('the badge shows a mood and do-not-disturb, but not mere presence; the picture stays in place', () => {
+  const chat = selectChat(privateEntry('ben', { userDetail }, { onlineStatus: 1 }));
+  const picture = column.querySelector('.contact-icon__avatar');
+  const badges = [{}, { mood: { type: 2, text: MARKUP } }, { doNotDisturb: true }].map((user) => {
+    chat.handleUserDataChange({ _id: 'ben', user });
+    return column.querySelector('.js-user-mood')?.textContent;
+  });
+  expect(badges).toEqual(['', `On vacation ${MARKUP}`, 'Do not disturb']);
+  expect(picture?.isConnected).toBe(true);
+});
+
+test('is drawn anew only for another chat or kind of record, and lets go of the one before', () => {
+  const first = selectChat(group());
+  const header = column.querySelector('.info-panel-header');
+  selectChat(group());
+  expect([header?.isConnected, first.hasEnded]).toEqual([true, false]);
+
+  const calls = new CallHistoryChatModel(group({ name: 'From the calls' }));
+  onBus('CALL_CONTACT_SELECTED', calls);
+  calls.release();
+  expect([lines()[1], first.hasEnded, calls.hasEnded]).toEqual(['From the calls', true, false]);
+  onBus('DELETE_ROOM', { roomID: '3-team' });
+  expect(calls.hasEnded).toBe(true);
+});
+
+test('closes to a strip and opens again, and never covers a chat that was just chosen', async () => {
+  selectChat(group());
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect.poll(() => column.offsetWidth).toBe(20);
+  await userEvent.click(column);
+  await expect.element(page.getByText(SWITCH)).toBeVisible();
+
+  await page.viewport(800, 650);
+  selectChat(groupEntry('other'));
+  await expect.poll(() => column.offsetWidth).toBe(20);
+  toggleChatInfoPanel();
+  await expect.element(page.getByText(SWITCH)).toBeVisible();
+});
+
+test('in a profile it shows neither title bar nor switch, follows no selection, and leaves no listener', () => {
+  const leftOver = watchListeners();
+  const calls = recordCalls(stage);
+  const model = new ChatModel(privateEntry('ben', { userDetail }));
+  const profile = stage.show(new ChatInfoPanelView({ model, isUserProfile: true }));
+  selectChat(group());
+  expect(visibleLines(profile.el)).toEqual(['ben', 'never been seen', 'WRITE', 'CALL', 'Login', 'benjamin']);
+  calls.conferenceCollection.add({ roomID: model.roomID });
+  expect(profile.el.querySelector('.js-btn-audiocall')?.ariaDisabled).toBe('true');
+
+  model.release();
+  profile.remove();
+  mountPanel(stage.page).panel.remove();
+  expect([model.hasEnded, leftOver()]).toEqual([true, []]);
+});
+
+describe('a docked call', () => {
+  function dockCall() {
+    const calls = Object.assign(recordCalls(stage), { isCalling: true });
+    const dock = column.querySelector('#conference-modal-mode') as HTMLElement;
+    const move = vi.fn(() => {
+      calls.placement = calls.placement === 'docked' ? 'small' : 'docked';
+      dock.innerHTML = calls.placement === 'docked' ? '<div style="height: 366px"></div>' : '';
+      channel('group-media').trigger(APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE);
+    });
+    move();
+    channel('app-channel').on(APP_EVENTS.APP_MODAL_CALL_VIEW, move);
+    return { calls, dock, area: dock.parentElement as HTMLElement };
+  }
+
+  test('floats while its dock is scrolled away, and the panel keeps its place', async () => {
+    selectChat(group({ description: 'A line\n'.repeat(60) }));
+    const { calls, dock, area } = dockCall();
+    expect(getComputedStyle(dock).borderBottomWidth).toBe('0px');
+    const scrollTo = async (top: number, placement: string) => {
+      area.scrollTop = top;
+      await expect.poll(() => calls.placement).toBe(placement);
+    };
+    await scrollTo(500, 'small');
+    expect([dock.clientHeight, Math.abs(area.scrollTop - 500) <= 1]).toEqual([366, true]);
+    await scrollTo(100, 'docked');
+    await scrollTo(500, 'small');
+    eventBus.trigger(APP_EVENTS.CONFERENCE_END);
+    expect(dock.childElementCount).toBe(0);
+  });
+
+  test('makes way for the details', async () => {
+    selectChat(privateEntry('ben', { userDetail }));
+    const { calls } = dockCall();
+    await page.getByRole('button', { name: 'User info' }).click();
+    expect(calls.placement).toBe('small');
+  });
+});

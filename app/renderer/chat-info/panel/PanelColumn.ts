@@ -1,0 +1,90 @@
+import type Backbone from 'backbone';
+import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
+import { findCallManager } from '../../records/calls';
+import { toggleChatInfoPanel } from '../../records/chats';
+
+/** Here the style sheet lays an open column over the dialog instead of beside it. */
+const NARROW_WINDOW = '(width <= 1000px)';
+const PLACEHOLDER_ID = 'conference-modal-empty';
+
+/** The column of the chats page around the panel: whether it is open, and the dock of a running call at its top. */
+export class PanelColumn {
+  private readonly listener = createEvents();
+  private readonly ended = new AbortController();
+  private readonly state = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
+  private isDockCovered = false;
+
+  /** The main area may draw its markup anew, so the column is looked up from the panel each time. */
+  constructor(private readonly panel: { el: Element }) {
+    const { signal } = this.ended;
+    this.listener.listenTo(this.state, 'change:closed', () => this.setLook(this.isClosed ? 'hide' : 'show'));
+    this.listener.listenTo(eventBus, APP_EVENTS.CONFERENCE_END, () => this.placeholder?.remove());
+    this.listener.listenTo(channel('group-media'), APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE, () => this.showDockBorder());
+    document.addEventListener('scroll', ({ target }) => this.watchDock(target), { signal, capture: true });
+  }
+
+  get el(): Element | null {
+    return this.panel.el.closest('.info-panel-wrapper');
+  }
+
+  /** For a newly shown chat, which the column must not cover. */
+  show(): void {
+    if (!this.isClosed && matchMedia(NARROW_WINDOW).matches) toggleChatInfoPanel(true);
+    this.setLook(this.isClosed ? 'toggle' : undefined);
+    this.el?.querySelector('.info-panel')?.scrollTo(0, 0);
+  }
+
+  /** A call leaves a dock that the details cover, and does not come back while they do. */
+  setDockCovered(isCovered: boolean): void {
+    this.isDockCovered = isCovered;
+    if (isCovered && findCallManager()?.isCallingModal()) moveCallWindow();
+  }
+
+  end(): void {
+    this.listener.stopListening();
+    this.ended.abort();
+  }
+
+  private get isClosed(): boolean {
+    return Boolean(this.state?.get('closed'));
+  }
+
+  private get dock(): Element | null | undefined {
+    return this.el?.querySelector('#conference-modal-mode');
+  }
+
+  private get placeholder(): Element | null | undefined {
+    return this.dock?.querySelector(`#${PLACEHOLDER_ID}`);
+  }
+
+  private setLook(look?: 'toggle' | 'show' | 'hide'): void {
+    for (const name of ['toggle', 'show', 'hide'])
+      this.el?.classList.toggle(`info-panel-wrapper--${name}`, name === look);
+  }
+
+  private showDockBorder(): void {
+    const isDocked = !this.isClosed && Boolean(findCallManager()?.isCallingModal());
+    this.dock?.classList.toggle('conference--borderless', isDocked);
+  }
+
+  /** A call that is scrolled out of sight floats, and comes back with its dock. */
+  private watchDock(area: EventTarget | null): void {
+    const manager = findCallManager();
+    if (!manager?.isCalling || this.isDockCovered) return;
+    const { dock } = this;
+    if (!dock || !(area instanceof Element) || area !== dock.parentElement) return;
+
+    const isInSight = dock.getBoundingClientRect().bottom >= area.getBoundingClientRect().top;
+    const { scrollTop } = area;
+    if (isInSight ? manager.isCallingSmallModal() : manager.isCallingModal()) moveCallWindow();
+    if (isInSight || dock.firstElementChild) return;
+    dock.append(Object.assign(document.createElement('div'), { id: PLACEHOLDER_ID }));
+    // For a moment the dock was empty, which may have pulled the position up.
+    area.scrollTop = Math.max(area.scrollTop, scrollTop);
+  }
+}
+
+/** From the dock into its small window, or back. */
+function moveCallWindow(): void {
+  channel('app-channel').trigger(APP_EVENTS.APP_MODAL_CALL_VIEW);
+}

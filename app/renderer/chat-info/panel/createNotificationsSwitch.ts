@@ -1,0 +1,18 @@
+import { SwitchComponent, SwitchInputModel } from '../../components/controls/switch';
+import { localizationManager } from '../../core/i18n';
+import type { PanelChat } from '../PanelChat';
+
+/** Moves at once under the user's hand, and afterwards stands where the record says. */
+export function createNotificationsSwitch(chat: PanelChat): SwitchComponent {
+  const showRecord = () => view.setCheck(!chat.get('isMuted'));
+  const view = new SwitchComponent({
+    model: new SwitchInputModel({
+      title: localizationManager.get('receive-notifications'),
+      classTitle: 'info-panel-settings__title',
+      checked: !chat.get('isMuted'),
+      onToggle: (isOn) => chat.setMuted(!isOn).catch(showRecord),
+    }),
+  });
+  view.listenTo(chat, 'change:isMuted', showRecord);
+  return view;
+}

@@ -1,0 +1,124 @@
+import { SafeMarkup } from '../../../ui/icon';
+import { BaseView, View } from '../../components/view';
+import type { RequestFailure } from '../../connection/rest';
+import { pictureAvatar } from '../../contacts';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { dayjs } from '../../core/formats';
+import { getChatTypeFromRoomID } from '../../core/helpers';
+import { log } from '../../core/logging';
+import { Event } from '../../core/mvc';
+import { ChatModel, findListedChat } from '../../records/chats';
+import { listOfAnswer } from '../../records/living';
+import { type SharedChatModel, UserSharedChatsCollection } from '../../records/users';
+import type { PanelChat } from '../PanelChat';
+import sharedChatItemTemplate from './sharedChatItemTemplate.hbs';
+import sharedChatsTemplate from './sharedChatsTemplate.hbs';
+import './InfoPanelSharedChatsView.css';
+
+const WATCH_DELAY_MS = 1000;
+
+/** The groups and channels that the user shares with the partner of a private chat, a page at a time. */
+@View({ className: 'info-panel-settings__media-wrapper' })
+export class InfoPanelSharedChatsView extends BaseView<PanelChat> {
+  declare private sharedChatsCollection: UserSharedChatsCollection;
+  declare private isReachedToEnd?: boolean;
+  declare private loadItemsTimeOut?: number;
+  declare private observer: IntersectionObserver;
+
+  initialize(): void {
+    this.sharedChatsCollection = new UserSharedChatsCollection(null, { userId: this.model.get('chatId') ?? '' });
+    this.observer = new IntersectionObserver((entries) => entries.at(-1)?.isIntersecting && this.loadNextPage(), {
+      threshold: 0.1,
+    });
+    this.listenTo(this.sharedChatsCollection, 'add', this.addItem);
+    this.listenTo(eventBus, APP_EVENTS.DELETE_ROOM, this.removeItem);
+  }
+
+  render(): this {
+    this.$el.html(sharedChatsTemplate({}));
+    this.load();
+    return this;
+  }
+
+  @Event('click .js-open-shared-chat')
+  openChat(event: JQuery.TriggeredEvent): void {
+    const room = this.sharedChatsCollection.get(event.currentTarget.dataset.chatId)?.toJSON();
+    if (!room?.roomID) return;
+    const select = (chat: ChatModel) => channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat);
+    const listed = findListedChat(room.roomID);
+    if (listed) {
+      select(listed);
+      return;
+    }
+    const chatType = Number(getChatTypeFromRoomID(room.roomID));
+    const copy = new ChatModel({
+      chatId: room._id,
+      chatType,
+      isActive: false,
+      userId: this.model.get('userId'),
+      room,
+      ...room,
+    });
+    // The list of shared chats knows neither members nor rights.
+    copy.fetch();
+    select(copy);
+    copy.release();
+  }
+
+  remove(): this {
+    clearTimeout(this.loadItemsTimeOut);
+    this.observer.disconnect();
+    super.remove();
+    this.sharedChatsCollection.release();
+    return this;
+  }
+
+  private load(): void {
+    const chats = this.sharedChatsCollection;
+    this.showState(true);
+    chats.fetch({
+      remove: false,
+      direction: 'append',
+      success: (_chats, answer) => {
+        this.isReachedToEnd = listOfAnswer(answer).length < chats.size;
+        this.watchLastItem();
+      },
+      error: (_chats, failure: RequestFailure) =>
+        log.debug(`Unable to load shared chats: ${failure.code}, time: ${dayjs().format('HH:mm:ss')}`),
+      complete: () => this.showState(false),
+    });
+  }
+
+  private loadNextPage(): void {
+    if (this.isReachedToEnd || this.sharedChatsCollection.isFetching) return;
+    this.sharedChatsCollection.incrementPage();
+    this.load();
+  }
+
+  private watchLastItem(): void {
+    clearTimeout(this.loadItemsTimeOut);
+    this.observer.disconnect();
+    this.loadItemsTimeOut = window.setTimeout(() => {
+      for (const item of this.$('.media-groups__group').last()) this.observer.observe(item);
+    }, WATCH_DELAY_MS);
+  }
+
+  private addItem(chat: SharedChatModel): void {
+    const picture = new SafeMarkup(pictureAvatar(chat.get('avatar'), Boolean(chat.get('isReadOnly'))));
+    this.$('.js-shared-chats').append(sharedChatItemTemplate({ ...chat.toJSON(), picture }));
+  }
+
+  private removeItem({ roomID }: { roomID?: string } = {}): void {
+    const chat = roomID && this.sharedChatsCollection.findWhere({ roomID });
+    if (!chat) return;
+    this.sharedChatsCollection.remove(chat);
+    this.$(`[data-roomId="${CSS.escape(roomID)}"]`).remove();
+    this.showState(this.sharedChatsCollection.isFetching);
+    this.watchLastItem();
+  }
+
+  private showState(isLoading: boolean): void {
+    this.$('.js-loader-container').prop('hidden', !isLoading);
+    this.$('.js-empty-container').prop('hidden', isLoading || this.sharedChatsCollection.length > 0);
+  }
+}

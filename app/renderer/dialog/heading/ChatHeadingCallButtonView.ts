@@ -1,0 +1,128 @@
+import { ConfirmModalView } from '../../components/popup';
+import { BaseView, View } from '../../components/view';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { CHAT_TYPES, CONFERENCE_TYPES, MIN_SERVER_VERSION } from '../../core/consts';
+import { compareAvailabilityFeatures } from '../../core/helpers';
+import { localizationManager } from '../../core/i18n';
+import { Event } from '../../core/mvc';
+import {
+  type CallManagerFace,
+  type CallWish,
+  chooseWhomToRing,
+  type MemberChoice,
+  startOutgoingCall,
+} from '../../records/calls';
+import { type ChatModel, conferenceOf } from '../../records/chats';
+import template from './ChatHeadingCallButtonView.hbs';
+import { CALL_CONTROLS, type CallControl, callControlOf } from './callControlOf';
+import { headingParts } from './headingParts';
+
+const DISABLED = 'heading-tools__link--disabled';
+
+/** Starts, joins or ends the chat's call. The control is worked out anew from the records at each of their changes. */
+@View({ tagName: 'li', className: 'heading-tools__item js-item-call' })
+export class ChatHeadingCallButtonView extends BaseView<ChatModel, { callManager: CallManagerFace }> {
+  declare private shown?: CallControl;
+  /** From a click until its call has come to something. */
+  declare private isStarting?: boolean;
+  declare private isRemoved?: boolean;
+
+  initialize(): void {
+    const conferences = this.options.callManager.conferenceCollection;
+    this.listenTo(this.model, 'change:room change:isReadOnly change:conference', this.render);
+    this.listenTo(conferences, 'add change:active', this.render);
+    this.listenTo(conferences, 'remove', this.handleConferenceEnd);
+    this.listenTo(eventBus, APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT, this.handleConferenceEnd);
+    this.listenTo(eventBus, APP_EVENTS.CONFERENCE_EXIT_MINE, this.handleConferenceEnd);
+  }
+
+  render(): this {
+    const control = callControlOf(this.model);
+    if (control !== this.shown) {
+      this.shown = control;
+      this.removeSubview('finish');
+      this.$el.html(control ? template({ control, ...CALL_CONTROLS[control] }) : '');
+      if (control === 'finish') this.showFinishControl();
+    }
+    this.markStartControl();
+    return this;
+  }
+
+  @Event(`click .js-btn-audiocall:not(.${DISABLED})`)
+  handleAudioCall(): void {
+    const isSelective =
+      compareAvailabilityFeatures(MIN_SERVER_VERSION.SELECTIVE_CALL) &&
+      this.model.get('chatType') === CHAT_TYPES.ROOM &&
+      this.model.getSupportedCallTypes() === CONFERENCE_TYPES.REGULAR;
+    if (isSelective && headingParts.loadSelectCallMembersView) void this.openMemberPicker();
+    else this.start();
+  }
+
+  @Event(`click .js-btn-conference-audiocall:not(.${DISABLED})`)
+  handleConferenceCall(): void {
+    this.start({ callType: CONFERENCE_TYPES.CONFERENCE });
+  }
+
+  @Event('click .js-start-audio-call')
+  handleStartAudioCall(): void {
+    startOutgoingCall(this.model);
+  }
+
+  remove(): this {
+    this.isRemoved = true;
+    return super.remove();
+  }
+
+  private start(wish?: CallWish): void {
+    this.isStarting = startOutgoingCall(this.model, wish);
+    this.markStartControl();
+  }
+
+  private async openMemberPicker(): Promise<void> {
+    const Picker = await headingParts.loadSelectCallMembersView?.();
+    if (!Picker || this.isRemoved) return;
+    this.removeSubview('picker');
+    let popup: ConfirmModalView | undefined;
+    const picker = new Picker({ model: this.model, handleBtnDisabled: (state) => popup?.handleBtnDisabled(state) });
+    const action = () => this.handleCallBtnSubmit(picker.getChoice());
+    popup = new ConfirmModalView({
+      title: localizationManager.get('select-call-members'),
+      cancelBtn: localizationManager.get('cancel'),
+      submits: [{ title: localizationManager.get('call-up'), isBtnDisabled: true, action }],
+      subview: { template: picker, templateScrolling: true },
+      optionalClass: 'popup--select-call-members',
+    });
+    this.registerSubview('picker', popup.open());
+  }
+
+  private handleCallBtnSubmit(choice: MemberChoice): void {
+    const lists = chooseWhomToRing(choice, this.model.getUsersCount() ?? 0);
+    if (lists) this.start(lists);
+  }
+
+  private showFinishControl(): void {
+    const { ConferenceFinishView } = headingParts;
+    const { roomID } = this.model;
+    const conference = conferenceOf(roomID);
+    if (!ConferenceFinishView || !conference) return;
+    const view = new ConferenceFinishView({ callManager: this.options.callManager, roomID, conference });
+    this.registerSubview('finish', view);
+    view.render();
+    this.$('.js-finish-call').append(view.el);
+  }
+
+  private handleConferenceEnd(): void {
+    this.isStarting = false;
+    // The call manager may hear of the end after us.
+    queueMicrotask(() => this.isRemoved || this.render());
+  }
+
+  private markStartControl(): void {
+    const activeRoomID = this.options.callManager.getActiveCallRoomId();
+    const isAlone = (this.model.getUsersCount() ?? 2) <= 1;
+    const isDisabled = Boolean(this.isStarting || isAlone || (activeRoomID && activeRoomID !== this.model.roomID));
+    this.$('.js-btn-audiocall, .js-btn-conference-audiocall')
+      .toggleClass(DISABLED, isDisabled)
+      .attr('aria-disabled', String(isDisabled));
+  }
+}

@@ -1,0 +1,1 @@
+export { ChatHeadingView } from './ChatHeadingView';
