@@ -10,6 +10,8 @@ export interface CallManagerFace {
   /** The call's window is docked in the info panel. */
   isCallingModal(): boolean;
   isCallingSmallModal(): boolean;
+  /** The call covers the chats: what arrives there is not seen. */
+  isCallingFullScreen(): boolean;
 }
 
 declare module '../../core/injector' {

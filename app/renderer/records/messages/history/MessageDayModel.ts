@@ -25,6 +25,8 @@ interface Day {
   messageBlocks?: MessageBlocksCollection;
 }
 
+const BLOCKS_AT_A_TIME = 50;
+
 const isDivider = (block: BlockModel) => block.get('type') === BLOCK_TYPES.INTERNAL;
 
 /** An older message is never later than the block's first, so time splits only what is added at the end. */
@@ -74,6 +76,13 @@ export class MessageDayModel extends BaseModel<Day> {
   release(): void {
     this.stopListening();
     this.messageBlocks.release();
+  }
+
+  /** Ends its last few blocks without an event. Answers whether any are left. */
+  releaseSome(): boolean {
+    this.stopListening();
+    this.messageBlocks.remove(this.messageBlocks.slice(-BLOCKS_AT_A_TIME), { silent: true });
+    return this.messageBlocks.length > 0;
   }
 
   private addServiceBlock(record: MessageRecord, placement: Placement): ServiceMessageModel {

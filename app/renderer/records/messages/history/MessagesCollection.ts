@@ -17,6 +17,7 @@ import { isOlder, type Placement, place } from './placement';
 const { APPEND, PREPEND, AROUND } = MESSAGE_RENDER_DIRECTION;
 const PAGE_SIZE = 51;
 const AROUND_SIDE = 25;
+const RELEASE_SLICE_MS = 3;
 const NO_PAGE: RequestFailure = { statusText: 'parsererror' };
 
 export interface HistoryFetchOptions extends Placement {
@@ -198,6 +199,22 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
   override release(): void {
     livingHistories.drop(this);
     super.release();
+  }
+
+  /** Like `release`, for a screen that must not wait for it: a long history ends a slice at a time. */
+  releaseInSlices(): void {
+    this.abortRequest();
+    livingHistories.drop(this);
+    const days = [...this.models];
+    const releaseSlice = () => {
+      const until = performance.now() + RELEASE_SLICE_MS;
+      for (let day = days.at(-1); day && performance.now() < until; day = days.at(-1)) {
+        if (!day.releaseSome()) days.pop();
+      }
+      if (days.length > 0) setTimeout(releaseSlice);
+      else this.release();
+    };
+    releaseSlice();
   }
 
   private pathFrom(anchorId: string | 0): string {

@@ -1,0 +1,121 @@
+import { BaseView } from '../components/view';
+import { socketIOManager } from '../connection/socket';
+import { appStateManager } from '../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../core/bus';
+import { MAX_SELECTED_MESSAGES } from '../core/consts';
+import { sendToFavorites } from '../message-actions';
+import { MessageModel } from '../records/messages';
+import type { OpenChat, Selection } from './OpenChat';
+import { cancelSelection, keepSelected } from './selection/selection';
+import { MessageToolsView } from './selection/MessageToolsView';
+
+/** What stands under the history: the composer, or the toolbar while messages are selected, or nothing. */
+export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; chat: OpenChat }> {
+  declare private selection: Selection;
+  declare private isForwarding: boolean;
+
+  initialize(): void {
+    const { collection, selectedMessagesCollection: selection } = this.options.chat;
+    this.selection = selection;
+    this.isForwarding = false;
+    this.listenTo(selection, 'update reset', this.handleMessageSelection);
+    this.listenTo(collection, 'add:row', (row) => row instanceof MessageModel && keepSelected(selection, row));
+    this.listenTo(eventBus, {
+      [APP_EVENTS.DRAG_AND_DROP]: this.endForward,
+      [APP_EVENTS.MESSAGE_SEND_PERSONAL_CHAT]: sendToFavorites,
+      // A selected message whose row has gone with a jump hears of its deletion no more.
+      [APP_EVENTS.DELETE_MESSAGE]: ({ messageID, _id } = {}) => selection.remove(messageID ?? _id),
+    });
+    this.listenTo(channel('chats-channel'), {
+      [`${APP_EVENTS.MESSAGE_FORWARD_CANCEL} ${APP_EVENTS.MESSAGE_FORWARD_FINISH}`]: this.endForward,
+      [`${APP_EVENTS.CONTACT_SHARE_CANCEL} ${APP_EVENTS.CONTACT_SHARE_FINISH}`]: this.endSharing,
+      [APP_EVENTS.FORWARD_MESSAGES_SELECTION]: this.forwardFromElsewhere,
+    });
+  }
+
+  /** Again whenever the user's rights in the chat change. */
+  render(): this {
+    const { chatModel } = this.options.chat;
+    if (chatModel.isReadOnlyChat()) this.clearDraft();
+
+    const tools = new MessageToolsView({
+      collection: this.selection,
+      chat: chatModel,
+      isReadOnly: chatModel.isReadOnlyChat(),
+    });
+    this.removeSubview('tools');
+    this.registerSubview('tools', tools);
+    this.part('.message-tools-wrapper').append(tools.render().el);
+    this.show();
+    return this;
+  }
+
+  startForward(): void {
+    this.isForwarding = true;
+    this.getSubview<MessageToolsView>('tools')?.leaveEscape();
+    this.show();
+  }
+
+  endSelection(): void {
+    cancelSelection(this.selection);
+  }
+
+  remove(): this {
+    appStateManager.setCurrentContainer(false);
+    return super.remove();
+  }
+
+  private get canWrite(): boolean {
+    const { chatModel } = this.options.chat;
+    return !chatModel.checkHasChatRestrictions() && !chatModel.hasGuestActionsForbidden();
+  }
+
+  private part(selector: string): HTMLElement {
+    return this.options.dialog.querySelector(selector) as HTMLElement;
+  }
+
+  private show(): void {
+    const { length } = this.selection;
+    this.part('.message-tools-wrapper').hidden = length === 0 || this.isForwarding;
+    this.part('.dialog-keyboard').hidden = !this.isForwarding && (length > 0 || !this.canWrite);
+    const { classList } = this.part('.dialog-chat');
+    classList.toggle('dialog-chat--selecting', length > 0);
+    classList.toggle('dialog-chat--full', length >= MAX_SELECTED_MESSAGES);
+  }
+
+  private handleMessageSelection(): void {
+    const isSelecting = this.selection.length > 0;
+    appStateManager.setCurrentContainer(isSelecting);
+    this.show();
+    if (!isSelecting) this.options.dialog.querySelector<HTMLElement>('.js-message-text')?.focus();
+  }
+
+  private endForward(): void {
+    this.isForwarding = false;
+    this.endSelection();
+    this.show();
+  }
+
+  private endSharing(): void {
+    if (this.options.chat.chatModel.isReadOnlyChat()) this.clearDraft();
+    this.endForward();
+  }
+
+  private forwardFromElsewhere({ collection, callback }: { collection: Selection; callback?(): void }): void {
+    // The callback ends the other screen's own selection, which may be the collection that it has handed over.
+    const messages = [...collection.models];
+    callback?.();
+    this.endSelection();
+    this.selection.add(messages);
+    channel('chats-channel').trigger(APP_EVENTS.MESSAGE_FORWARD_START, this.selection.clone());
+  }
+
+  /** Nobody could ever send it. */
+  private clearDraft(): void {
+    const { chatModel } = this.options.chat;
+    const hasText = this.options.dialog.querySelector('.js-message-text')?.textContent;
+    if (hasText || chatModel.get('draftMessage')) {
+      socketIOManager.emit('draft', { roomID: chatModel.roomID, draftMessage: null });
+    }
+  }
+}

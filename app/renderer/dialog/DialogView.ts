@@ -1,0 +1,164 @@
+import type Backbone from 'backbone';
+import { BaseView, View } from '../components/view';
+import { loginUserManager } from '../connection/session';
+import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
+import { CHAT_TYPES, MIN_SERVER_VERSION, USER_TYPES } from '../core/consts';
+import { compareAvailabilityFeatures } from '../core/helpers';
+import { createI18nModule, localizationManager } from '../core/i18n';
+import { injector } from '../core/injector';
+import { queryClient } from '../connection/http';
+import { reactionsQueries } from '../reactions';
+import type { ChatModel } from '../records/chats';
+import { MessagesCollection } from '../records/messages';
+import { BackgroundCoverType } from '../records/settings';
+import { DialogFooter } from './DialogFooter';
+import template from './DialogView.hbs';
+import { HistoryView } from './history/HistoryView';
+import type { OpenChat, Selection } from './OpenChat';
+import './DialogView.css';
+
+const labels = createI18nModule({
+  down: { ru: 'К последним сообщениям', en: 'Go to the latest messages' },
+  mention: { ru: 'К упоминанию', en: 'Go to the mention' },
+});
+
+function reasonForNotice(chat: ChatModel): string | undefined {
+  if (chat.isWaitingForJoinApprove()) return 'waiting-room-message';
+  if (chat.get('room')?.mobileOnlyMessageAccess) return 'not-allowed-to-view-messages-from-mobile-only-chat-message';
+  if (chat.hasGuestActionsForbidden()) return 'not-allowed-to-view-messages-from-chat-message';
+}
+
+/** The screen of one open chat. Its history, heading and footer are made anew by each render. */
+@View({ className: 'dialog' })
+export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection: Selection }> {
+  declare private chat: OpenChat;
+  declare private history?: HistoryView;
+  declare private footer?: DialogFooter;
+  /** Why the messages are hidden, as of the last render. */
+  declare private shownNotice?: string;
+  /** What `remove` has to take back. */
+  declare private undos: (() => void)[];
+
+  initialize(): void {
+    const { model: chatModel } = this;
+    const collection = new MessagesCollection(null, { roomID: chatModel.roomID ?? '' });
+    this.chat = { chatModel, collection, selectedMessagesCollection: this.options.selectedMessagesCollection };
+    this.undos = [chatModel.hold(), () => collection.releaseInSlices()];
+
+    this.listenTo(eventBus, {
+      [APP_EVENTS.CLEAR_DIALOG]: this.handleDialogClear,
+      [APP_EVENTS.UPDATE_CHAT_VIEW]: (chat: ChatModel) => chat?.roomID === chatModel.roomID && this.showRights(),
+      [APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST]: this.showPanelState,
+      [MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID]: ({ onEnd }) => this.history || onEnd?.(false),
+    });
+    // The record itself, not the events about it: a chat that is fetched again changes without them.
+    this.listenTo(chatModel, 'change:room change:waitingForJoinApprove', this.rebuildIfNeeded);
+    this.listenTo(injector.get('settings.model'), 'change:gui', this.paintBackground);
+    this.listenTo(channel('chats-channel'), {
+      [`${APP_EVENTS.MESSAGE_FORWARD_CANCEL} ${APP_EVENTS.MESSAGE_FORWARD_FINISH}`]: this.hideForwardHint,
+      [`${APP_EVENTS.CONTACT_SHARE_CANCEL} ${APP_EVENTS.CONTACT_SHARE_FINISH}`]: this.hideForwardHint,
+    });
+    this.answer(APP_EVENTS.LAST_MESSAGE, () => collection.getLastMessage());
+    this.answer(APP_EVENTS.CHAT_COUNT_USERS, () => (chatModel.isRoomOrChannel() ? chatModel.getUsersCount() : 1));
+    this.answer(APP_EVENTS.CHAT_GET_TYPE, () => chatModel.get('chatType'));
+    if (compareAvailabilityFeatures(MIN_SERVER_VERSION.REACTIONS)) this.keepReactionsReady();
+  }
+
+  render(): this {
+    const { chat } = this;
+    const notice = reasonForNotice(this.model);
+    const { t } = labels();
+    this.removeSubviews();
+    chat.collection.reset(undefined, { silent: true });
+    this.shownNotice = notice;
+    this.el.innerHTML = template({
+      canSeeMessages: !notice,
+      dialogPopupMessage: notice && localizationManager.get(notice),
+      downLabel: t('down'),
+      mentionLabel: t('mention'),
+    });
+
+    this.history = notice ? undefined : new HistoryView({ el: this.$('.dialog-chat-wrapper')[0], chat }).render();
+    if (this.history) this.registerSubview('history', this.history);
+    // The request leaves first: the rest is drawn while it is on its way.
+    this.fetchUsersAndMessages();
+    this.footer = new DialogFooter({ dialog: this.el, chat });
+    this.registerSubview('footer', this.footer);
+    this.showRights();
+    this.showPanelState();
+    this.paintBackground();
+    return this;
+  }
+
+  /** The user is choosing where messages, or a contact, shall go. */
+  startForwardContent(isContact: boolean): void {
+    const key = `dialogs-template-${isContact ? 'contact-sharing' : 'message-forwarding'}`;
+    const forGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL ? '-external' : '';
+    this.$('#forward-popup .popup__title').text(localizationManager.get(key));
+    this.$('#forward-popup .popup__message').text(localizationManager.get(`${key}-instructions${forGuest}`));
+    this.$('.js-forward-cover').show();
+    this.footer?.startForward();
+  }
+
+  remove(): this {
+    this.history?.setChatScrollPosition();
+    super.remove();
+    this.history = undefined;
+    for (const undo of this.undos.splice(0)) undo();
+    return this;
+  }
+
+  private rebuildIfNeeded(): void {
+    if (!this.footer || reasonForNotice(this.model) === this.shownNotice) return;
+    this.footer.endSelection();
+    this.render();
+  }
+
+  private handleDialogClear(): void {
+    this.footer?.endSelection();
+    this.history?.clear();
+  }
+
+  /** An older server gives a group's messages only after its members. */
+  private fetchUsersAndMessages(): void {
+    const { history, model } = this;
+    const isGroup = model.get('chatType') === CHAT_TYPES.ROOM && !model.isWaitingForJoinApprove();
+    const waitsForMembers =
+      isGroup && !compareAvailabilityFeatures(MIN_SERVER_VERSION.INDEPENDENT_MESSAGE_LOADING_FROM_USERS);
+    const open = () => history?.open();
+    if (!waitsForMembers) open();
+    if (isGroup) model.reloadChatUsers(waitsForMembers ? { success: open, error: open } : undefined);
+  }
+
+  private showRights(): void {
+    this.el.classList.toggle('dialog--avatar-not-visible', this.model.isReadOnlyChat() || this.model.isPrivateChat());
+    this.footer?.render();
+  }
+
+  private showPanelState(): void {
+    const panel = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
+    this.el.classList.toggle('dialog--full-screen', Boolean(panel?.get('closed')));
+  }
+
+  private paintBackground(): void {
+    const { transparency, backgroundCover } = injector.get('settings.model').gui;
+    this.$('.dialog-chat-wrapper')
+      .css('--chat-bg-opacity', String(transparency.value))
+      .removeClass(Object.values(BackgroundCoverType))
+      .addClass(backgroundCover.value);
+  }
+
+  private hideForwardHint(): void {
+    this.$('.js-forward-cover').hide();
+  }
+
+  private answer(name: string, reply: () => unknown): void {
+    channel('chats-channel').reply(name, reply);
+    this.undos.push(() => channel('chats-channel').stopReplying(name, reply));
+  }
+
+  private keepReactionsReady(): void {
+    void queryClient.prefetchQuery(reactionsQueries.getReactions());
+    this.undos.push(() => queryClient.invalidateQueries({ queryKey: [reactionsQueries.baseKey], refetchType: 'none' }));
+  }
+}

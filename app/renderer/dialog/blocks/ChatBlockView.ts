@@ -1,0 +1,20 @@
+import { BaseView, View } from '../../components/view';
+import { formatChatBlockDay } from '../../core/helpers';
+import type { MessageDayModel } from '../../records/messages';
+import template from './ChatBlockView.hbs';
+import './blocks.css';
+
+export const dayTitle = (day: MessageDayModel) => formatChatBlockDay(day.attributes.timestamp ?? 0);
+
+/** One day: its date, and the place for those of its blocks that are near the view. */
+@View({ className: 'dialog-chat__block chat-block' })
+export class ChatBlockView extends BaseView<MessageDayModel> {
+  declare holder: HTMLElement;
+
+  render(): this {
+    this.el.id = `chat-block-${this.model.id}`;
+    this.el.innerHTML = template({ title: dayTitle(this.model) });
+    this.holder = this.el.lastElementChild as HTMLElement;
+    return this;
+  }
+}

@@ -1,0 +1,15 @@
+import { MessageView, NewMessagesDividerView, ServiceMessageView } from '../../messages';
+import { MessageBlockModel, MessageDayModel, MessageModel, ServiceMessageModel } from '../../records/messages';
+import type { OpenChat } from '../OpenChat';
+import type { Piece } from '../scrolling/places';
+import type { PieceView } from '../scrolling/RowWindow';
+import { ChatBlockView } from './ChatBlockView';
+import { MessageBlockView } from './MessageBlockView';
+
+export function drawPiece(model: Piece, chat: OpenChat): PieceView {
+  if (model instanceof MessageModel) return new MessageView({ ...chat, model }).render();
+  if (model instanceof MessageBlockModel) return new MessageBlockView({ model }).render();
+  if (model instanceof MessageDayModel) return new ChatBlockView({ model }).render();
+  if (model instanceof ServiceMessageModel) return new ServiceMessageView({ ...chat, model }).render();
+  return new NewMessagesDividerView().render();
+}

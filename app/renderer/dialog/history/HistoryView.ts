@@ -1,0 +1,313 @@
+import { BaseView, View } from '../../components/view';
+import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
+import { appStateManager } from '../../core/app-state';
+import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
+import { unsentMessages } from '../../message-actions';
+import { type HistoryRow, isLocalCopy, MESSAGE_DIRECTION, type MessageAttributes } from '../../records/messages';
+import { drawPiece } from '../blocks/drawPiece';
+import type { OpenChat } from '../OpenChat';
+import { DateChip } from '../reading/DateChip';
+import { isUserLooking, ReadMarks } from '../reading/ReadMarks';
+import { ScrollButtons } from '../reading/ScrollButtons';
+import { UnreadMentions } from '../reading/UnreadMentions';
+import { findPlace, isDivider, isHistoryRow } from '../scrolling/places';
+import { RowWindow } from '../scrolling/RowWindow';
+import { ScrollPosition } from '../scrolling/ScrollPosition';
+import { Highlight } from './Highlight';
+import { Jumps } from './Jumps';
+import { LiveMessages } from './LiveMessages';
+import { idOfMessage, landingGoal, recordOf, type Target, takeTarget } from './landing';
+import { OutageCheck } from './OutageCheck';
+import { Pager } from './Pager';
+
+interface JumpRequest {
+  messageId?: string;
+  needToHighlight?: boolean;
+  onEnd?(hasArrived: boolean): void;
+  options?: ScrollIntoViewOptions;
+}
+
+interface Deletion {
+  messageID?: string;
+  _id?: string;
+  roomID?: string;
+}
+
+/** The history of a chat that the user may read: it joins the bus and the user's clicks to the pieces that do the work. */
+@View({
+  events: {
+    'click .js-scroll-down-btn': 'handleScrollDownClick',
+    'click .dialog-scroll-down-button--reference': 'scrollToMention',
+  },
+})
+export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
+  declare private chat: OpenChat;
+  declare private list: HTMLElement;
+  declare private rows: RowWindow;
+  declare private position: ScrollPosition;
+  declare private pager: Pager;
+  declare private jumps: Jumps;
+  declare private live: LiveMessages;
+  declare private outageCheck: OutageCheck;
+  declare private readMarks: ReadMarks;
+  declare private mentions: UnreadMentions;
+  declare private buttons: ScrollButtons;
+  declare private dateChip: DateChip;
+  declare private highlight: Highlight;
+  /** Until the first page has come. */
+  declare private opening?: { target?: Target };
+  /** The chat's last message may be a local copy, which the server cannot be asked for. */
+  declare private newestId?: string;
+  declare private lifetime: AbortController;
+
+  initialize(): void {
+    const { chat } = this.options;
+    const { chatModel, collection } = chat;
+    const content = this.$('.dialog-chat__days')[0] as HTMLElement;
+    this.chat = chat;
+    this.lifetime = new AbortController();
+    this.list = this.$('.dialog-chat')[0] as HTMLElement;
+    this.rows = new RowWindow(
+      content,
+      collection,
+      (piece) => drawPiece(piece, chat),
+      () => this.position.redrawSoon(),
+    );
+    this.position = new ScrollPosition({
+      list: this.list,
+      content,
+      rows: this.rows,
+      endsAtNewest: () => this.pager.endsAtNewest,
+      onSettled: (wasScrolled) => this.handleSight(wasScrolled),
+    });
+    this.pager = new Pager(chat, () => this.handlePage());
+    this.jumps = new Jumps(chat, this.pager, this.position, () => this.handleSight());
+    this.live = new LiveMessages(collection);
+    this.outageCheck = new OutageCheck(collection, () => this.position.redraw());
+    this.readMarks = new ReadMarks(chatModel);
+    this.mentions = new UnreadMentions(chatModel, () => this.handleSight());
+    this.buttons = new ScrollButtons(this.el);
+    this.dateChip = new DateChip(this.$('.chat-block__day--pin')[0] as HTMLElement);
+    this.highlight = new Highlight((id) => this.list.querySelector(`#${CSS.escape(id)}`));
+    this.subscribe();
+  }
+
+  render(): this {
+    this.noteLastMessage();
+    this.buttons.showCounts(this.chat.chatModel);
+    this.mentions.fetch();
+    return this;
+  }
+
+  /** Asks for the first page. */
+  open(): void {
+    if (this.lifetime.signal.aborted || this.jumps.isUnderWay || this.chat.collection.oldestMessageId) return;
+    this.opening ??= { target: takeTarget(this.chat.chatModel) };
+    void this.pager.first(this.opening.target?.id ?? this.chat.chatModel.get('lastReadMessageId'));
+  }
+
+  /** Nothing is loaded again before the user asks for it. */
+  clear(): void {
+    this.jumps.cancel();
+    this.outageCheck.stop();
+    this.pager.clear();
+    this.pager.isStalled = true;
+    this.opening = {};
+    this.position.redraw();
+  }
+
+  async scrollToBottom(): Promise<void> {
+    if (this.opening) this.opening = {};
+    if (!(await this.jumps.toNewest(this.newestId))) return;
+    this.readMarks.readAll();
+    this.mentions.clear();
+  }
+
+  goToMessageById({ messageId: id, needToHighlight, onEnd, options }: JumpRequest): void {
+    const way = { block: 'center', behavior: 'smooth', ...options } as const;
+    const onFound = () => id && needToHighlight && this.highlight.start(id);
+    const arrival = id ? this.jumps.toMessage(id, way, onFound) : Promise.resolve(false);
+    void arrival.then((hasArrived) => onEnd?.(hasArrived));
+  }
+
+  onGoToMessage(message: unknown, needToHighlight = true): void {
+    const { userID, localID }: MessageAttributes = recordOf(message);
+    const row = this.chat.collection.findMessageByLocalId(userID, localID);
+    this.goToMessageById({ messageId: idOfMessage(row ?? message), needToHighlight, options: { block: 'start' } });
+  }
+
+  handleScrollDownClick(): void {
+    const { chatModel, collection } = this.chat;
+    const { unreadCount, lastReadMessageId } = chatModel.attributes;
+    const divider = findPlace(collection, isDivider);
+    if (divider && this.position.isBelowView(divider)) {
+      this.jumps.cancel();
+      void this.position.goTo({ place: divider, block: 'center' }, 'smooth');
+    } else if (divider || !unreadCount || !lastReadMessageId || this.hasReached(lastReadMessageId)) {
+      void this.scrollToBottom();
+    } else {
+      this.goToMessageById({ messageId: lastReadMessageId, onEnd: (hasArrived) => hasArrived || this.retryDown() });
+    }
+  }
+
+  scrollToMention(): void {
+    this.goToMessageById({ messageId: this.mentions.takeFirst(), needToHighlight: true });
+  }
+
+  /** A plain record, so that the app state holds on to nothing of this history. */
+  setChatScrollPosition(): void {
+    if (this.opening || !this.chat.collection.oldestMessageId) return;
+    const { position, pager } = this;
+    const first = this.rowsInSight().find(({ attributes }) => !isLocalCopy(attributes));
+    const isAtNewest = position.wasAtBottom && pager.endsAtNewest;
+    const record = first && !isAtNewest ? { _id: first.attributes._id } : undefined;
+    appStateManager.setChatScrollPosition(this.chat.collection.roomID, record);
+  }
+
+  remove(): this {
+    this.lifetime.abort();
+    this.jumps.cancel();
+    this.pager.abort();
+    for (const piece of [this.position, this.outageCheck, this.readMarks, this.mentions, this.highlight]) piece.stop();
+    this.dateChip.hide();
+    this.rows.clear();
+    return super.remove();
+  }
+
+  private subscribe(): void {
+    const { chatModel, collection } = this.chat;
+    this.listenTo(eventBus, {
+      [APP_EVENTS.NEW_MESSAGE]: this.handleNewMessage,
+      [APP_EVENTS.NEW_LOCAL_MESSAGE]: this.handleNewMessage,
+      [APP_EVENTS.UPDATE_MESSAGE]: (record: MessageAttributes) => this.live.change(record),
+      [APP_EVENTS.DELETE_MESSAGE]: this.handleDeletion,
+      [APP_EVENTS.GO_TO_MESSAGE]: this.onGoToMessage,
+      [APP_EVENTS.SCROLL_BOTTOM]: this.scrollToBottom,
+      [MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID]: this.goToMessageById,
+    });
+    this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.handleReconnect);
+    this.listenTo(chatModel, {
+      'change:unreadCount change:unreadMentionsCount': () => this.buttons.showCounts(chatModel),
+      'change:lastMessage': this.noteLastMessage,
+    });
+    this.listenTo(collection, {
+      'add:row': () => this.position.letGo(),
+      'change:isFetching': ({ status, direction }) =>
+        this.$('#preloader-contact').prop('hidden', !status || direction !== MESSAGE_RENDER_DIRECTION.PREPEND),
+    });
+    const { signal } = this.lifetime;
+    document.addEventListener('visibilitychange', () => this.handleSight(), { signal });
+    // A list without rows, or at its edge, does not scroll.
+    this.list.addEventListener('wheel', () => this.pager.isStalled && this.tryAgain(), { signal, passive: true });
+  }
+
+  private handlePage(): void {
+    const { opening, chat } = this;
+    this.opening = undefined;
+    if (this.pager.takesLiveMessages) this.live.flush(unsentMessages.inRoom(chat.collection.roomID));
+    if (!opening || this.jumps.isUnderWay) return this.position.redraw();
+
+    const { target } = opening;
+    if (target && !this.pager.loadsBothWays && !chat.collection.findMessageById(target.id)) {
+      const options = { block: target.isHighlighted ? 'center' : 'start', behavior: 'instant' } as const;
+      this.goToMessageById({ messageId: target.id, needToHighlight: target.isHighlighted, options });
+    } else if (target?.isHighlighted) {
+      this.highlight.start(target.id);
+    }
+    void this.position.goTo(landingGoal(chat, target));
+  }
+
+  /** Everything that depends on what the user has in view. */
+  private handleSight(wasScrolled = false): void {
+    const { position, pager, jumps } = this;
+    const isLoaded = Boolean(this.chat.collection.length);
+    this.buttons.showWayDown(isLoaded && !(position.isAtBottom && pager.endsAtNewest));
+    if (wasScrolled) {
+      pager.isStalled = false;
+      this.dateChip.show(position.seen[0]);
+    }
+    if (this.opening || jumps.isUnderWay) return;
+
+    const rows = this.rowsInSight();
+    if (isUserLooking()) {
+      this.readMarks.see(rows);
+      this.mentions.see(rows);
+    }
+    this.outageCheck.check(rows);
+    pager.goOn(position.edgesInSight);
+  }
+
+  private handleNewMessage(message: MessageAttributes): void {
+    const { chatModel, collection } = this.chat;
+    if (message?.roomID !== collection.roomID) return;
+    const isOwn = message.direction !== MESSAGE_DIRECTION.INCOMING;
+    const isNews = !this.live.knows(message);
+    const hasPlace = this.pager.takesLiveMessages && !this.opening;
+    const isReadAtOnce = hasPlace && this.position.isAtBottom && !this.jumps.isLeaving && isUserLooking();
+
+    // The dispatcher counts for a chat that is not marked as open.
+    if (isNews && !isOwn && !isReadAtOnce && !message.serviceMessage && chatModel.get('isActive')) {
+      chatModel.incUnreadCount();
+      this.mentions.add(message);
+    }
+    if (hasPlace) this.live.add(message);
+    else if (isOwn || collection.isFetching || this.jumps.isUnderWay) this.live.queue(message);
+
+    if (isNews && isReadAtOnce) {
+      if (!isOwn) this.readMarks.sendReadMessage(message);
+      void this.position.goTo({});
+    } else if (hasPlace) {
+      this.position.redraw();
+    }
+    if (isNews && isOwn && !isReadAtOnce) void this.scrollToBottom();
+  }
+
+  private handleDeletion({ messageID, _id, roomID }: Deletion = {}): void {
+    this.live.forget(messageID ?? _id);
+    if (roomID === this.chat.collection.roomID) this.mentions.fetchSoon();
+  }
+
+  private handleReconnect(): void {
+    this.mentions.fetch();
+    if (this.opening && this.pager.isStalled) return this.open();
+    if (this.pager.loadsBothWays) {
+      this.pager.noteOutage();
+      this.outageCheck.doubtAll();
+      this.handleSight();
+    } else {
+      this.setChatScrollPosition();
+      this.clear();
+      this.opening = undefined;
+      this.open();
+    }
+  }
+
+  private tryAgain(): void {
+    this.pager.isStalled = false;
+    if (this.opening) this.open();
+    else this.handleSight();
+  }
+
+  /** The message that was read last may have been deleted since. */
+  private retryDown(): void {
+    const isInterrupted = this.jumps.isUnderWay || this.pager.isStalled || this.lifetime.signal.aborted;
+    const lastRead = this.chat.chatModel.get('lastReadMessageId');
+    if (!isInterrupted && !this.chat.collection.findMessageById(lastRead)) void this.scrollToBottom();
+  }
+
+  /** In sight or above it: going there would not be the way down. */
+  private hasReached(id: string): boolean {
+    const { collection } = this.chat;
+    const place = findPlace(collection, (row) => row.get('_id') === id);
+    return place ? !this.position.isBelowView(place) : id < String(collection.newestMessageId);
+  }
+
+  private noteLastMessage(): void {
+    const last = this.chat.chatModel.get('lastMessage');
+    if (last && !isLocalCopy(last)) this.newestId = last.messageId;
+  }
+
+  private rowsInSight(): HistoryRow[] {
+    return this.position.piecesInSight().filter(isHistoryRow);
+  }
+}

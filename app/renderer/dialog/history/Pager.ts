@@ -1,0 +1,125 @@
+import { CLIENT_ERROR, type RequestFailure } from '../../connection/rest';
+import { showAlert } from '../../core/alerts';
+import { MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../core/consts';
+import { compareAvailabilityFeatures } from '../../core/helpers';
+import type { OpenChat } from '../OpenChat';
+
+const { APPEND, PREPEND, AROUND } = MESSAGE_RENDER_DIRECTION;
+
+/** A lost connection has the offline loader, and a dead token the sign-in. */
+function isRefusal({ status }: RequestFailure): boolean {
+  return status !== 0 && status !== CLIENT_ERROR.UNAUTHORIZED;
+}
+
+/** Asks for the history's pages, one at a time: a request takes the place of the one under way. */
+export class Pager {
+  readonly loadsBothWays = compareAvailabilityFeatures(MIN_SERVER_VERSION.LOAD_MASSAGE_BOTH_DIRECTIONS);
+  /** The last request failed: nothing is asked for unbidden until the user scrolls. */
+  isStalled = false;
+  /** Before a first page there is nothing to go on from. */
+  private hasStarted = false;
+  /** Newer pages are asked for, in sight or not, until the newest message is loaded again. */
+  private isCatchingUp = false;
+  private hadOutage = false;
+  private answerWaiting?: (hasCome: boolean) => void;
+
+  /** `onPage` also hears of a page that was lost, and sent again when the network came back. */
+  constructor(
+    private readonly chat: OpenChat,
+    private readonly onPage: () => void,
+  ) {}
+
+  /** As far as the user can tell. */
+  get endsAtNewest(): boolean {
+    return this.chat.collection.isNewReachToEnd || this.isCatchingUp;
+  }
+
+  /** Whether a message that comes now belongs right after the last row. */
+  get takesLiveMessages(): boolean {
+    const { isNewReachToEnd, isFetching, direction } = this.chat.collection;
+    return isNewReachToEnd && !this.hadOutage && !(isFetching && direction !== PREPEND);
+  }
+
+  older(): Promise<boolean> {
+    return this.load(PREPEND);
+  }
+
+  newer(): Promise<boolean> {
+    return this.load(APPEND);
+  }
+
+  /** Replaces what is loaded, if the answer holds the message. */
+  around(messageId: string): Promise<boolean> {
+    this.placeDivider();
+    return this.load(AROUND, messageId);
+  }
+
+  /** Drops what is loaded. Without an anchor it asks for the newest page. */
+  first(anchorId?: string | null): Promise<boolean> {
+    this.clear();
+    this.placeDivider();
+    return anchorId && this.loadsBothWays ? this.load(AROUND, anchorId) : this.load(APPEND);
+  }
+
+  /** Asks for the page that is due, if any. */
+  goOn(inSight: { top: boolean; bottom: boolean }): void {
+    const history = this.chat.collection;
+    if (!this.hasStarted || history.isFetching || this.isStalled) return;
+    if (this.hadOutage) {
+      this.hadOutage = false;
+      this.isCatchingUp = this.endsAtNewest;
+      history.isNewReachToEnd = false;
+    }
+    if (!history.isNewReachToEnd && (inSight.bottom || this.isCatchingUp)) void this.newer();
+    else if (!history.isOldReachToEnd && inSight.top && history.oldestMessageId) void this.older();
+  }
+
+  /** Noted, and not acted on at once: a page that is on its way may have left the server before the gap. */
+  noteOutage(): void {
+    this.hadOutage = true;
+    this.isStalled = false;
+  }
+
+  abort(): void {
+    this.chat.collection.abortRequest();
+    this.answerWaiting?.(false);
+  }
+
+  clear(): void {
+    this.abort();
+    this.hasStarted = false;
+    this.isCatchingUp = false;
+    this.hadOutage = false;
+    this.chat.collection.reset(undefined, { silent: true });
+  }
+
+  private placeDivider(): void {
+    const { lastReadMessageId, unreadCount } = this.chat.chatModel.attributes;
+    Object.assign(this.chat.collection, { lastReadMessageId, unreadCount });
+  }
+
+  private load(direction: string, newestMessageId?: string): Promise<boolean> {
+    const history = this.chat.collection;
+    this.answerWaiting?.(false);
+    this.isStalled = false;
+    return new Promise((resolve) => {
+      this.answerWaiting = resolve;
+      history.fetch({
+        direction,
+        newestMessageId,
+        onSuccess: () => {
+          this.isStalled = false;
+          this.hasStarted = true;
+          if (history.isNewReachToEnd || direction === AROUND) this.isCatchingUp = false;
+          resolve(true);
+          this.onPage();
+        },
+        onError: (_history, failure) => {
+          this.isStalled = true;
+          if (isRefusal(failure)) showAlert('error', 'try-later');
+          resolve(false);
+        },
+      });
+    });
+  }
+}

@@ -1,0 +1,44 @@
+import Backbone from 'backbone';
+import { asRecord } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
+import { isFirstMessageIdNewer } from '../../core/helpers';
+import { type ChatModel, FoundMessageChatModel } from '../../records/chats';
+import type { OpenChat } from '../OpenChat';
+import { findPlace, isDivider } from '../scrolling/places';
+import type { Goal } from '../scrolling/ScrollPosition';
+
+export interface Target {
+  id: string;
+  isHighlighted: boolean;
+}
+
+/** Others name a message by its id, by a plain record or by a model. */
+export function idOfMessage(message: unknown): string | undefined {
+  const id = typeof message === 'string' ? message : recordOf(message)._id;
+  return typeof id === 'string' && id ? id : undefined;
+}
+
+export function recordOf(message: unknown): Record<string, unknown> {
+  return message instanceof Backbone.Model ? message.attributes : asRecord(message);
+}
+
+/** The message at which the chat opens: the one that was asked for, else where the user left off. */
+export function takeTarget(chat: ChatModel): Target | undefined {
+  const asked = idOfMessage(chat instanceof FoundMessageChatModel ? chat.get('message') : appStateManager.getMessageToGo());
+  appStateManager.clearMessageToGo();
+  const id = asked ?? idOfMessage(appStateManager.getChatScrollPosition(chat.roomID ?? ''));
+  return id ? { id, isHighlighted: Boolean(asked) } : undefined;
+}
+
+/** Where the view stands on the first page. */
+export function landingGoal({ chatModel, collection }: OpenChat, target: Target | undefined): Goal {
+  const firstAfter = (id: string) => findPlace(collection, (row) => isFirstMessageIdNewer(row.get('_id') ?? '', id));
+  if (target) {
+    const place = findPlace(collection, (row) => row.get('_id') === target.id) ?? firstAfter(target.id);
+    return { place, block: target.isHighlighted ? 'center' : 'start' };
+  }
+  if (!chatModel.get('unreadCount')) return {};
+  // There is no divider when the message that was read last has been deleted.
+  const place = findPlace(collection, isDivider) ?? firstAfter(chatModel.get('lastReadMessageId') ?? '');
+  return { place, block: 'center' };
+}

@@ -1,0 +1,1 @@
+export { DialogView } from './DialogView';

@@ -1,0 +1,58 @@
+import { loginUserManager } from '../../connection/session';
+import { socketIOManager } from '../../connection/socket';
+import { isFirstMessageIdNewer } from '../../core/helpers';
+import { findCallManager } from '../../records/calls';
+import type { ChatModel } from '../../records/chats';
+import { type HistoryRow, isLocalCopy, MESSAGE_DIRECTION, type MessageRecord } from '../../records/messages';
+
+const QUIET_MS = 500;
+
+/** Whether the user can see the dialog at all. */
+export function isUserLooking(): boolean {
+  return !document.hidden && !findCallManager()?.isCallingFullScreen();
+}
+
+/** Tells the server how far the user has read. The mark only ever moves down. */
+export class ReadMarks {
+  private lowest?: MessageRecord;
+  private timer?: number;
+
+  constructor(private readonly chat: ChatModel) {}
+
+  /** Takes the rows in sight, top to bottom. One scroll gives one message, when no new row has come for a moment. */
+  see(rows: HistoryRow[]): void {
+    const { unreadCount, lastReadMessageId, lastMessage } = this.chat.attributes;
+    if (!unreadCount && lastReadMessageId === lastMessage?.messageId) return;
+    const record = rows.findLast(({ attributes }) => attributes.direction === MESSAGE_DIRECTION.INCOMING)?.attributes;
+    if (!record?._id || !this.isBelowLowest(record)) return;
+    if (lastReadMessageId && !isFirstMessageIdNewer(record._id, lastReadMessageId)) return;
+    this.stop();
+    this.lowest = { _id: record._id, created: record.created };
+    this.timer = window.setTimeout(() => this.sendReadMessage(record), QUIET_MS);
+  }
+
+  sendReadMessage({ _id, created }: MessageRecord): void {
+    this.stop();
+    this.lowest = { _id, created };
+    socketIOManager.emit('read_message', { maxMessageId: _id, operationId: Date.now() });
+  }
+
+  /** The user has gone to the newest message. */
+  readAll(): void {
+    const { unreadCount, lastMessage } = this.chat.attributes;
+    if (!unreadCount || !lastMessage?.messageId) return;
+    const isOwn = lastMessage.user?._id === loginUserManager.getUserId() || isLocalCopy(lastMessage);
+    if (isOwn) this.chat.set({ unreadCount: 0 });
+    else this.sendReadMessage({ _id: lastMessage.messageId, created: lastMessage.created });
+  }
+
+  stop(): void {
+    clearTimeout(this.timer);
+  }
+
+  /** Ids tell only the second. */
+  private isBelowLowest({ _id = '', created = 0 }: MessageRecord): boolean {
+    const { _id: lowestId = '', created: lowestCreated = 0 } = this.lowest ?? {};
+    return created === lowestCreated ? _id > lowestId : created > lowestCreated;
+  }
+}

@@ -1,0 +1,27 @@
+import type { ChatModel } from '../../records/chats';
+
+function showCount(counter: HTMLElement, count = 0): void {
+  counter.hidden = count <= 0;
+  counter.textContent = count > 0 ? String(count) : '';
+}
+
+/** The two round buttons over the history: down to the newest message, and to the next mention. */
+export class ScrollButtons {
+  private readonly down: HTMLElement;
+  private readonly mention: HTMLElement;
+
+  constructor(area: HTMLElement) {
+    this.down = area.querySelector('.js-scroll-down-btn') as HTMLElement;
+    this.mention = area.querySelector('.dialog-scroll-down-button--reference') as HTMLElement;
+  }
+
+  showWayDown(isAwayFromNewest: boolean): void {
+    this.down.toggleAttribute('hidden', !isAwayFromNewest);
+  }
+
+  showCounts({ attributes: { unreadCount, unreadMentionsCount } }: ChatModel): void {
+    showCount(this.down.lastElementChild as HTMLElement, unreadCount);
+    showCount(this.mention.lastElementChild as HTMLElement, unreadMentionsCount);
+    this.mention.hidden = !unreadMentionsCount;
+  }
+}

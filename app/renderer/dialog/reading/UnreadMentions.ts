@@ -1,0 +1,75 @@
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { CHAT_TYPES } from '../../core/consts';
+import type { ChatModel } from '../../records/chats';
+import { type HistoryRow, type MessageRecord, UnreadMentionsCollection } from '../../records/messages';
+
+/** A selection that is deleted comes as one event for each message. */
+const GATHER_DELETIONS_MS = 100;
+
+/** The mentions that the user has not seen yet. While the chat is open, its counter is their number. */
+export class UnreadMentions {
+  private readonly list: UnreadMentionsCollection;
+  /** The server learns of them only with the next read mark. */
+  private readonly seenIds = new Set<string>();
+  private timer?: number;
+
+  constructor(
+    private readonly chat: ChatModel,
+    private readonly onFetched: () => void,
+  ) {
+    this.list = new UnreadMentionsCollection(null, { roomID: chat.roomID ?? '' });
+    this.list.on('update reset', () => this.count());
+  }
+
+  fetch(): void {
+    if (this.chat.get('chatType') !== CHAT_TYPES.ROOM) return;
+    const success = () => {
+      this.list.remove(this.list.filter(({ id }) => this.seenIds.has(String(id))));
+      this.count();
+      this.onFetched();
+    };
+    this.list.fetch({ success });
+  }
+
+  fetchSoon(): void {
+    clearTimeout(this.timer);
+    this.timer = window.setTimeout(() => this.fetch(), GATHER_DELETIONS_MS);
+  }
+
+  add(record: MessageRecord): void {
+    if (this.chat.isMentionedIn(record)) this.list.add(record);
+  }
+
+  see(rows: HistoryRow[]): void {
+    for (const { attributes } of rows) if (this.list.length > 0) this.strike(attributes._id);
+  }
+
+  /** Answers the id of the oldest, which counts as seen from now on. */
+  takeFirst(): string | undefined {
+    const id = this.list.first()?.get('_id');
+    this.strike(id);
+    return id;
+  }
+
+  clear(): void {
+    if (this.list.length > 0) this.list.reset();
+  }
+
+  stop(): void {
+    clearTimeout(this.timer);
+    this.list.off().release();
+  }
+
+  private strike(id: string | undefined): void {
+    const mention = id && this.list.get(id);
+    if (!mention) return;
+    this.seenIds.add(id);
+    this.list.remove(mention);
+  }
+
+  private count(): void {
+    const mentionCount = this.list.filter((message) => !message.get('deletedForAll')).length;
+    this.chat.set({ unreadMentionsCount: mentionCount });
+    eventBus.trigger(APP_EVENTS.MENTION_COUNT_UPDATE, { chat: this.chat, mentionCount });
+  }
+}

@@ -1,0 +1,266 @@
+import type { Piece, Place } from './places';
+import { DRAW_WITHIN_PX, type DrawnRow, type RowWindow } from './RowWindow';
+
+/** Under a zoom the offset never quite reaches the range. */
+const EDGE_PX = 1;
+/** The height of the anchors at the two ends of the list. */
+const ANCHOR_PX = 12;
+/** Scrolling less than this asks for no other rows. */
+const REDRAW_STEP_PX = 200;
+const GLIDE_MS = 280;
+/** A window that is hidden on the way paints no more frames. */
+const GLIDE_LIMIT_MS = 2000;
+
+/** A row and where in the view it shall stand; without a place, the end of the list. */
+export interface Goal {
+  place?: Place;
+  block?: ScrollLogicalPosition;
+}
+
+/** A row in sight, with its edges counted from the top of the view. */
+export interface SeenRow extends DrawnRow {
+  top: number;
+  bottom: number;
+  isFirstOfBlock: boolean;
+}
+
+interface Glide {
+  /** How far the view still is from its goal. */
+  distance: number;
+  end(hasArrived: boolean): void;
+}
+
+interface Surroundings {
+  list: HTMLElement;
+  content: HTMLElement;
+  rows: RowWindow;
+  endsAtNewest(): boolean;
+  /** After every change of what is in sight; `wasScrolled` when the user has made it. */
+  onSettled(wasScrolled: boolean): void;
+}
+
+const BOTTOM: Goal = {};
+
+const prefersNoMotion = () => document.hidden || matchMedia('(prefers-reduced-motion: reduce)').matches;
+
+/**
+ * The only one who sets the list's offset. It holds a goal until the user scrolls or rows are added, and else the
+ * first row in sight; at the newest message the goal is the bottom. Whatever changes size is made up for before paint.
+ */
+export class ScrollPosition {
+  seen: SeenRow[] = [];
+  private goal?: Goal;
+  private glide?: Glide;
+  /** The offset as it was last seen or set: any other is the user's doing. */
+  private offset = 0;
+  private scrolledSinceDraw = 0;
+  private drawFrame = 0;
+  private viewHeight = 0;
+  private readonly resizes = new ResizeObserver(() => this.handleResize());
+
+  constructor(private readonly around: Surroundings) {
+    around.list.addEventListener('scroll', this.handleScroll, { passive: true });
+    this.resizes.observe(around.list);
+    this.resizes.observe(around.content, { box: 'border-box' });
+  }
+
+  /** Also while it is on its way there. */
+  get isAtBottom(): boolean {
+    return this.goal === BOTTOM || this.distanceToBottom <= EDGE_PX;
+  }
+
+  /** When it last looked: a list that has left the page has no offset any more. */
+  get wasAtBottom(): boolean {
+    return this.goal === BOTTOM;
+  }
+
+  get edgesInSight(): { top: boolean; bottom: boolean } {
+    const { scrollTop, clientHeight } = this.around.list;
+    const isShown = clientHeight > 0;
+    return { top: isShown && scrollTop <= ANCHOR_PX, bottom: isShown && this.distanceToBottom <= ANCHOR_PX };
+  }
+
+  /** The rows of which a tenth shows, or which fill half the view. */
+  piecesInSight(): Piece[] {
+    const shows = ({ top, bottom }: SeenRow) =>
+      Math.min(bottom, this.viewHeight) - Math.max(top, 0) >= Math.min((bottom - top) / 10, this.viewHeight / 2);
+    return this.seen.filter(shows).map(({ piece }) => piece);
+  }
+
+  isBelowView(place: Place): boolean {
+    const { list, rows } = this.around;
+    const box = rows.elementAt(place)?.getBoundingClientRect();
+    return box ? box.bottom > list.getBoundingClientRect().bottom : rows.offsetOf(place) > list.scrollTop;
+  }
+
+  /** Answers whether it got there: the user's own scrolling, or another goal, ends the way. */
+  goTo(goal: Goal, behavior: ScrollBehavior = 'instant'): Promise<boolean> {
+    this.followUser();
+    this.glide?.end(false);
+    const distance = behavior === 'smooth' && !prefersNoMotion() ? this.distanceFrom(goal) : 0;
+    this.goal = goal.place ? goal : BOTTOM;
+    const arrival = Math.abs(distance) > EDGE_PX ? this.startGlide(distance) : Promise.resolve(true);
+    this.redraw();
+    return arrival;
+  }
+
+  /** Rows are about to be added, and must not pull the view along. */
+  letGo(): void {
+    if (!this.glide) this.goal = undefined;
+  }
+
+  /** Brings the page in line with the history. */
+  redraw(wasScrolled = false): void {
+    const { rows, list } = this.around;
+    const isUsersMove = this.followUser();
+    cancelAnimationFrame(this.drawFrame);
+    this.scrolledSinceDraw = 0;
+    rows.measure();
+    rows.draw(this.viewTop(), list.clientHeight);
+    this.settle(wasScrolled || isUsersMove);
+  }
+
+  redrawSoon(): void {
+    cancelAnimationFrame(this.drawFrame);
+    this.drawFrame = requestAnimationFrame(() => this.redraw());
+  }
+
+  stop(): void {
+    this.glide?.end(false);
+    this.around.list.removeEventListener('scroll', this.handleScroll);
+    this.resizes.disconnect();
+    cancelAnimationFrame(this.drawFrame);
+  }
+
+  private get distanceToBottom(): number {
+    return this.range - this.around.list.scrollTop;
+  }
+
+  private get range(): number {
+    return this.around.list.scrollHeight - this.around.list.clientHeight;
+  }
+
+  private readonly handleScroll = (): void => {
+    const isUsersMove = this.followUser();
+    if (this.scrolledSinceDraw > REDRAW_STEP_PX) this.redraw(true);
+    else if (isUsersMove) this.settle(true);
+  };
+
+  private handleResize(): void {
+    this.settle(this.followUser());
+    // Not from here: an observer that changes the size of what it observes is an error of the page.
+    this.redrawSoon();
+  }
+
+  private followUser(): boolean {
+    const { scrollTop } = this.around.list;
+    const moved = scrollTop - this.offset;
+    const isAtEnd = this.distanceToBottom <= EDGE_PX;
+    // A list that has shrunk pulls the offset along by itself.
+    if (moved === 0 || (moved < 0 && isAtEnd)) return false;
+    this.glide?.end(false);
+    this.goal = isAtEnd && this.around.endsAtNewest() ? BOTTOM : undefined;
+    this.offset = scrollTop;
+    this.scrolledSinceDraw += Math.abs(moved);
+    for (const row of this.seen) [row.top, row.bottom] = [row.top - moved, row.bottom - moved];
+    return true;
+  }
+
+  private settle(wasScrolled: boolean): void {
+    const { list, endsAtNewest, onSettled } = this.around;
+    const wanted = this.wantedOffset() ?? list.scrollTop;
+    // Any write, even of the same offset, would end a wheel's own smooth scrolling.
+    if (Math.abs(wanted - list.scrollTop) > (this.goal === BOTTOM ? EDGE_PX : 0.5)) list.scrollTop = wanted;
+    this.offset = list.scrollTop;
+    if (!this.glide && this.distanceToBottom <= EDGE_PX && endsAtNewest()) this.goal = BOTTOM;
+    this.look();
+    onSettled(wasScrolled);
+  }
+
+  private wantedOffset(): number | undefined {
+    const atGoal = this.goal && this.offsetAt(this.goal);
+    if (atGoal !== undefined) return atGoal + (this.glide?.distance ?? 0);
+    const row = this.heldRow();
+    if (!row) return undefined;
+    const { list } = this.around;
+    const { top, bottom } = row.el.getBoundingClientRect();
+    // The first row of a block bears the sender's name. When that comes or goes, it is the text that must stay.
+    const shift = row.isFirstOfBlock === !row.el.previousElementSibling ? top - row.top : bottom - row.bottom;
+    return list.scrollTop + shift - list.getBoundingClientRect().top;
+  }
+
+  /** When the first row in sight has gone, the next one stands in. */
+  private heldRow(): SeenRow | undefined {
+    return this.seen.find(({ el, piece }) => el.isConnected && piece.collection);
+  }
+
+  /** Nothing while the goal has no view. */
+  private offsetAt({ place, block = 'start' }: Goal): number | undefined {
+    const { list, rows } = this.around;
+    if (!place) return this.range;
+    const box = rows.elementAt(place)?.getBoundingClientRect();
+    if (!box) return undefined;
+    const room = Math.max(0, list.clientHeight - box.height);
+    const now = box.top - list.getBoundingClientRect().top;
+    const wanted = { start: 0, center: room / 2, end: room, nearest: Math.min(Math.max(now, 0), room) }[block];
+    return Math.min(Math.max(list.scrollTop + now - wanted, 0), this.range);
+  }
+
+  /** The top of the view among the window's offsets, which know of rows that the page does not hold yet. */
+  private viewTop(): number {
+    const { rows, list } = this.around;
+    if (this.goal) return rows.offsetOf(this.goal.place) - list.clientHeight / (this.goal.place ? 2 : 1);
+    const row = this.heldRow();
+    return row ? rows.offsetOf(row.place) - row.top : list.scrollTop;
+  }
+
+  /** A long way is cut short: only its last stretch is worth showing, and only that has rows. */
+  private distanceFrom(goal: Goal): number {
+    const { list, rows } = this.around;
+    const distance = list.scrollTop - (this.offsetAt(goal) ?? rows.offsetOf(goal.place));
+    return Math.sign(distance) * Math.min(Math.abs(distance), DRAW_WITHIN_PX * 0.75);
+  }
+
+  private startGlide(distance: number): Promise<boolean> {
+    return new Promise((resolve) => {
+      const start = performance.now();
+      const step = () => {
+        if (this.followUser()) return this.settle(true);
+        const left = 1 - (performance.now() - start) / GLIDE_MS;
+        glide.distance = distance * left ** 3;
+        if (left > 0) frame = requestAnimationFrame(step);
+        else glide.end(true);
+        this.settle(false);
+      };
+      let frame = requestAnimationFrame(step);
+      const limit = setTimeout(step, GLIDE_LIMIT_MS);
+      const glide: Glide = {
+        distance,
+        end: (hasArrived) => {
+          cancelAnimationFrame(frame);
+          clearTimeout(limit);
+          this.glide = undefined;
+          resolve(hasArrived);
+        },
+      };
+      this.glide = glide;
+    });
+  }
+
+  private look(): void {
+    const { list, rows } = this.around;
+    const view = list.getBoundingClientRect();
+    const before = new Map(this.seen.map((row) => [row.el, row.top]));
+    this.viewHeight = view.height;
+    this.seen = [];
+    for (const { piece, place, el } of rows.rows()) {
+      const box = el.getBoundingClientRect();
+      if (box.top >= view.bottom) break;
+      if (box.bottom <= view.top) continue;
+      // The engine rounds an offset. Keeping the row's former place lets no such errors add up.
+      const [now, former = Number.NaN] = [box.top - view.top, before.get(el)];
+      const top = Math.abs(now - former) < 1 ? former : now;
+      this.seen.push({ piece, place, el, top, bottom: top + box.height, isFirstOfBlock: !el.previousElementSibling });
+    }
+  }
+}
