@@ -2,11 +2,10 @@ import { BaseView } from '../components/view';
 import { socketIOManager } from '../connection/socket';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../core/bus';
-import { MAX_SELECTED_MESSAGES } from '../core/consts';
-import { sendToFavorites } from '../message-actions';
+import { requestForward, sendToFavorites } from '../message-actions';
 import { MessageModel } from '../records/messages';
 import type { OpenChat, Selection } from './OpenChat';
-import { cancelSelection, keepSelected } from './selection/selection';
+import { cancelSelection, keepSelected, showIfBlocked } from './selection/selection';
 import { MessageToolsView } from './selection/MessageToolsView';
 
 /** What stands under the history: the composer, or the toolbar while messages are selected, or nothing. */
@@ -78,14 +77,12 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     const { length } = this.selection;
     this.part('.message-tools-wrapper').hidden = length === 0 || this.isForwarding;
     this.part('.dialog-keyboard').hidden = !this.isForwarding && (length > 0 || !this.canWrite);
-    const { classList } = this.part('.dialog-chat');
-    classList.toggle('dialog-chat--selecting', length > 0);
-    classList.toggle('dialog-chat--full', length >= MAX_SELECTED_MESSAGES);
   }
 
   private handleMessageSelection(): void {
     const isSelecting = this.selection.length > 0;
     appStateManager.setCurrentContainer(isSelecting);
+    for (const row of this.part('.dialog-chat').querySelectorAll('li.message')) showIfBlocked(row, this.selection);
     this.show();
     if (!isSelecting) this.options.dialog.querySelector<HTMLElement>('.js-message-text')?.focus();
   }
@@ -107,7 +104,7 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     callback?.();
     this.endSelection();
     this.selection.add(messages);
-    channel('chats-channel').trigger(APP_EVENTS.MESSAGE_FORWARD_START, this.selection.clone());
+    requestForward([...this.selection.models]);
   }
 
   /** Nobody could ever send it. */

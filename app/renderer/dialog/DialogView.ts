@@ -6,7 +6,7 @@ import { CHAT_TYPES, MIN_SERVER_VERSION, USER_TYPES } from '../core/consts';
 import { compareAvailabilityFeatures } from '../core/helpers';
 import { createI18nModule, localizationManager } from '../core/i18n';
 import { injector } from '../core/injector';
-import { queryClient } from '../connection/http';
+import { queryClient } from '../connection/query';
 import { reactionsQueries } from '../reactions';
 import type { ChatModel } from '../records/chats';
 import { MessagesCollection } from '../records/messages';

@@ -10,11 +10,12 @@ export function recordCalls(stage: Pick<Stage, 'onClose'>) {
     asked: [] as Record<string, unknown>[],
     isCalling: false,
     activeRoomID: undefined as string | undefined,
-    placement: undefined as 'docked' | 'small' | undefined,
+    placement: undefined as 'docked' | 'small' | 'full' | undefined,
     conferenceCollection: new Backbone.Collection(),
     getActiveCallRoomId: () => manager.activeRoomID,
     isCallingModal: () => manager.placement === 'docked',
     isCallingSmallModal: () => manager.placement === 'small',
+    isCallingFullScreen: () => manager.placement === 'full',
   };
   eventBus.on(APP_EVENTS.START_OUTGOING_CALL, (call) => manager.asked.push(call));
   injector.set('call.manager', manager);

@@ -6,6 +6,7 @@ import { localizationManager } from '../../core/i18n';
 import { log } from '../../core/logging';
 import {
   goToSourceMessage,
+  lendAsCollection,
   MessagePinModalStore,
   MessageUnpinModalStore,
   requestEdit,
@@ -88,8 +89,10 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
   }
 
   deleteSelection(): void {
-    const request = { collection: this.collection.clone(), callback: () => this.cancelSelection() };
-    channel('chats-channel').trigger(APP_EVENTS.DELETE_MESSAGES_SELECTION, request);
+    const callback = () => this.cancelSelection();
+    lendAsCollection([...this.collection.models], (collection) =>
+      channel('chats-channel').trigger(APP_EVENTS.DELETE_MESSAGES_SELECTION, { collection, callback }),
+    );
   }
 
   forwardSelection(): void {

@@ -1,8 +1,11 @@
+import { MAX_SELECTED_MESSAGES } from '../../core/consts';
 import type { MessageModel } from '../../records/messages';
 import type { Selection } from '../OpenChat';
 
 export function cancelSelection(selection: Selection): void {
-  for (const message of selection.remove([...selection.models])) message.set({ selected: false });
+  const messages = [...selection.models];
+  selection.remove(messages);
+  for (const message of messages) message.set({ selected: false });
 }
 
 /** A selection outlives a jump that replaces the history. When a selected message is loaded again, its new record takes over. */
@@ -11,4 +14,9 @@ export function keepSelected(selection: Selection, message: MessageModel): void 
   if (!former || former === message) return;
   selection.remove(former, { silent: true });
   selection.add(message.set({ selected: true }, { silent: true }), { silent: true });
+}
+
+/** A full selection takes no further message, and the other rows say so. */
+export function showIfBlocked(row: Element, selection: Selection): void {
+  row.classList.toggle('message__blocked', selection.length >= MAX_SELECTED_MESSAGES && !selection.get(row.id));
 }

@@ -1,0 +1,226 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { socketIOManager } from '../../connection/socket';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
+import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
+import { buildMessage, unsentMessages } from '../../message-actions';
+import { stageWithServerEachTest } from '../../testing';
+import {
+  annaAtHerDesk,
+  type Desk,
+  distanceToBottom,
+  drawnRows,
+  edgesOf,
+  isInSight,
+  nextFrame,
+  part,
+  rowOf,
+  rowsSaying,
+  scrollTo,
+  until,
+} from '../dialog.fixture';
+
+const stage = stageWithServerEachTest();
+let desk: Desk;
+beforeEach(async () => {
+  desk = await annaAtHerDesk(stage);
+});
+
+function annaWrites(roomID: string, message: string): void {
+  const built = buildMessage('text', { roomID, message });
+  if (built) unsentMessages.send(built);
+}
+
+function jumpTo(messageId = '') {
+  return new Promise((onEnd) =>
+    eventBus.trigger(MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID, { messageId, needToHighlight: true, onEnd }),
+  );
+}
+
+const heard = (name: string) => new Promise((resolve) => eventBus.once(name, resolve));
+const lastTexts = (count: number) =>
+  drawnRows()
+    .slice(-count)
+    .map((row) => /«(.*)»/.exec(row.textContent ?? '')?.[1]);
+
+describe('live messages', () => {
+  test('an echo that comes after somebody else has written stays one row', async () => {
+    const { knobs } = stage.server;
+    const roomID = await knobs.addLongChat(30);
+    await desk.open(roomID);
+    await knobs.withholdNext('newmessage', desk.anna);
+    annaWrites(roomID, '«Mine»');
+    await until(() => desk.sent('sendMessage')).toHaveLength(1);
+    await desk.benWrites(roomID, '«His»');
+    await until(() => lastTexts(2)).toEqual(['Mine', 'His']);
+
+    const [payload] = await desk.sent('sendMessage');
+    await knobs.emitAs(desk.anna, 'sendMessage', payload);
+    await until(() => rowsSaying('«Mine»')[0]?.id).toMatch(/^[\da-f]{24}$/);
+    expect(lastTexts(3)).toEqual([undefined, 'Mine', 'His']);
+    expect(distanceToBottom()).toBeLessThanOrEqual(1);
+  });
+
+  test.each([
+    ['that the page holds', true],
+    ['that the page has missed', false],
+  ])('a message %s, sent while the first page is on its way, shows once', async (_case, isInPage) => {
+    const { knobs } = stage.server;
+    const roomID = await knobs.addLongChat(10);
+    const chat = await desk.fetchChat(roomID);
+    const page = `/message/list/${roomID}/${chat.get('lastReadMessageId')}/around`;
+    const data = await knobs.requestAs(desk.anna, `GET ${page}`);
+    if (!isInPage) await knobs.answerWith({ path: '/around', method: 'GET', body: { code: 1, data } });
+    await knobs.hold('/around');
+    desk.show(chat);
+    await Promise.all([heard(APP_EVENTS.NEW_MESSAGE), desk.benWrites(roomID, '«Early»')]);
+    await knobs.release();
+
+    await until(() => drawnRows()).toHaveLength(11);
+    expect(lastTexts(2)).toEqual([undefined, 'Early']);
+  });
+
+  test('writing far up in the history leads to the newest messages, with hers last', async () => {
+    const roomID = await stage.server.knobs.addLongChat(400);
+    const ids = await desk.idsOf(roomID);
+    appStateManager.setMessageToGo({ _id: ids[30] ?? '' });
+    await desk.open(roomID);
+    expect(Math.abs(edgesOf(rowOf(ids[30] ?? '')).offCentre)).toBeLessThanOrEqual(1);
+
+    await Promise.all([heard(APP_EVENTS.NEW_MESSAGE), desk.benWrites(roomID, '«His»')]);
+    annaWrites(roomID, '«Mine»');
+    await until(() => lastTexts(3)).toEqual([undefined, 'His', 'Mine']);
+    await until(distanceToBottom).toBeLessThanOrEqual(1);
+  });
+
+  test('a message that the server has swallowed is there again when the chat is opened again', async () => {
+    const roomID = await stage.server.knobs.addLongChat(10);
+    const { dialog } = await desk.open(roomID);
+    await stage.server.knobs.swallowNext('sendMessage');
+    annaWrites(roomID, '«Lost»');
+    dialog.remove();
+    await desk.open(roomID);
+    expect(lastTexts(2)).toEqual([undefined, 'Lost']);
+  });
+
+  test.each(['1.11.0', '1.10.2'])('on server %s, what was written, edited and deleted in an outage shows', async (version) => {
+    const { knobs } = stage.server;
+    runServerVersion(version);
+    const roomID = await knobs.addLongChat(70);
+    const ids = [];
+    for (const text of ['«Gone»', '«Draft»', '«Last gone»']) ids.push(await desk.benWrites(roomID, text));
+    await knobs.read(desk.anna, roomID);
+    await desk.open(roomID);
+
+    await knobs.cutLine();
+    await until(() => socketIOManager.isLoginned).toBe(false);
+    await knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [ids[0], ids[2]], delForAll: true });
+    await knobs.requestAs(desk.ben, `POST /message/update/${ids[1]}`, { message: '«Final»' });
+    await desk.benWrites(roomID, '«Missed»');
+    await knobs.restoreLine();
+    await until(() => lastTexts(3)).toEqual([undefined, 'Final', 'Missed']);
+    await desk.benWrites(roomID, '«Live»');
+    await until(() => lastTexts(3)).toEqual(['Final', 'Missed', 'Live']);
+  });
+
+  test('a day goes with its last message', async () => {
+    const { knobs } = stage.server;
+    const roomID = await knobs.addLongChat(1);
+    await desk.open(roomID);
+    await knobs.advanceClock(48 * 3_600_000);
+    const id = await desk.benWrites(roomID, 'Two days later');
+    await until(() => document.querySelectorAll('.chat-block')).toHaveLength(2);
+    await knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [id], delForAll: true });
+    await until(() => document.querySelectorAll('.chat-block')).toHaveLength(1);
+  });
+});
+
+describe('jumps', () => {
+  let roomID: string;
+  let ids: string[];
+  beforeEach(async () => {
+    roomID = await stage.server.knobs.addLongChat(600);
+    ids = await desk.idsOf(roomID);
+    await desk.open(roomID);
+  });
+
+  test('a far message takes four requests, lights up, and the selection stays; the button leads back', async () => {
+    const newest = ids.at(-1) ?? '';
+    desk.selection.add(channel('chats-channel').request(APP_EVENTS.LAST_MESSAGE) as never);
+    const selectedId = String(desk.selection.first().id);
+    expect(await jumpTo(ids[60])).toBe(true);
+    expect(await desk.pagesAsked()).toEqual(['around', 'old', 'old', 'old', 'around']);
+    const row = rowOf(ids[60] ?? '');
+    expect(Math.abs(edgesOf(row).offCentre)).toBeLessThanOrEqual(1);
+    await until(() => row.matches('.message-highlight')).toBe(true);
+    await until(() => row.matches('.message-highlight')).toBe(false);
+
+    part('.js-scroll-down-btn').click();
+    await until(() => isInSight(rowOf(newest)) && distanceToBottom() <= 1).toBe(true);
+    expect(rowOf(selectedId).matches('.message--active')).toBe(true);
+    expect(desk.selection.first()).toBe(channel('chats-channel').request(APP_EVENTS.LAST_MESSAGE));
+  });
+
+  test.each([
+    ['among the loaded ones', 590, 0],
+    ['far back', 20, 4],
+  ])('a deleted message %s ends the jump, and the view stays', async (_case, index, requests) => {
+    await stage.server.knobs.emitAs(desk.anna, 'deleteMessage', { messageID: [ids[index]], delForAll: false });
+    await until(() => rowOf(ids[index] ?? '')).toBeNull();
+    expect(await jumpTo(ids[index])).toBe(false);
+    expect(await desk.pagesAsked()).toHaveLength(1 + requests);
+    expect(isInSight(rowOf(ids.at(-1) ?? ''))).toBe(true);
+  });
+
+  test('a new jump ends the old one, whose page then replaces nothing', async () => {
+    await stage.server.knobs.hold('/around');
+    const far = jumpTo(ids[10]);
+    await until(desk.pagesAsked).toHaveLength(5);
+    const near = jumpTo(ids[450]);
+    await stage.server.knobs.release();
+    expect([await far, await near]).toEqual([false, true]);
+    await stage.server.record();
+    expect(isInSight(rowOf(ids[450] ?? ''))).toBe(true);
+  });
+
+  test('a refused page gives one alert and fails the jump; the next scroll asks again', async () => {
+    const alerts = vi.fn();
+    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+    await stage.server.knobs.answerWith({ path: '/old', method: 'GET', status: 500, times: 2 });
+    expect(await jumpTo(ids[10])).toBe(false);
+    await scrollTo(0);
+    await until(() => alerts.mock.calls).toHaveLength(2);
+    expect(alerts).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Error', message: 'Try later' }));
+    await nextFrame();
+    expect(await desk.pagesAsked()).toEqual(['around', 'old', 'old']);
+
+    await scrollTo(5);
+    await until(() => part('.dialog-chat').scrollTop).toBeGreaterThan(1000);
+  });
+});
+
+test('an older server is paged back to the message at which the chat shall open', async () => {
+  runServerVersion('1.9.0');
+  const roomID = await stage.server.knobs.addLongChat(300);
+  const ids = await desk.idsOf(roomID);
+  appStateManager.setMessageToGo({ _id: ids[60] ?? '' });
+  await desk.open(roomID);
+  await until(() => isInSight(rowOf(ids[60] ?? ''))).toBe(true);
+  expect(await desk.pagesAsked()).toEqual(['new', 'old', 'old', 'old', 'old']);
+});
+
+test('a record without a sender, markup and an endless word cost no other row', async () => {
+  const { knobs } = stage.server;
+  const roomID = await knobs.addLongChat(5);
+  await desk.open(roomID);
+  const markup = '<img src=x onerror=alert(1)>';
+  await knobs.emitTo(desk.anna, 'newmessage', { _id: 'odd "id"', roomID, type: 1, created: Date.now() });
+  await desk.benWrites(roomID, markup);
+  const longId = await desk.benWrites(roomID, 'w'.repeat(16_000));
+
+  await until(() => drawnRows().at(-1)?.id).toBe(longId);
+  expect(drawnRows()).toHaveLength(8);
+  expect(rowsSaying(markup)).toHaveLength(1);
+  expect(part('img[src="x"]')).toBeNull();
+  expect(part('.dialog-chat').scrollWidth).toBe(part('.dialog-chat').clientWidth);
+});

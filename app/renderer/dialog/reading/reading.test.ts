@@ -1,0 +1,107 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { stageWithServerEachTest } from '../../testing';
+import { recordCalls } from '../../testing/recordCalls';
+import {
+  annaAtHerDesk,
+  type Desk,
+  distanceToBottom,
+  drawnRows,
+  edgesOf,
+  isInSight,
+  nextFrame,
+  part,
+  rowOf,
+  scrollTo,
+  until,
+} from '../dialog.fixture';
+
+const stage = stageWithServerEachTest();
+let desk: Desk;
+let roomID: string;
+beforeEach(async () => {
+  desk = await annaAtHerDesk(stage);
+  roomID = await stage.server.knobs.addLongChat(60);
+});
+
+const readMarks = async () => (await desk.sent('read_message')).map(({ maxMessageId }) => maxMessageId);
+const mentioningAnna = () => ({ entities: [{ type: 1, offset: 0, length: 4, userId: desk.anna, roomID }] });
+
+async function benWritesLines(count: number, mentionsAt: number[] = []): Promise<string[]> {
+  const ids = [];
+  for (let line = 0; line < count; line++) {
+    ids.push(await desk.benWrites(roomID, `Anna, line ${line}`, mentionsAt.includes(line) ? mentioningAnna() : {}));
+  }
+  return ids;
+}
+
+test('80 unread: the divider lands in the middle, and one mark names the lowest row that she has seen', async () => {
+  const ids = await benWritesLines(80);
+  const { chat } = await desk.open(roomID);
+  expect(Math.abs(edgesOf(part('.message--new-message')).offCentre)).toBeLessThanOrEqual(1);
+  await until(readMarks).toHaveLength(1);
+  await until(() => chat.get('unreadCount')).toBeLessThan(80);
+
+  const list = part('.dialog-chat');
+  const start = list.scrollTop;
+  const lowest = ids[20] ?? '';
+  await scrollTo(start + edgesOf(rowOf(lowest)).bottom - list.clientHeight);
+  await scrollTo(start + 60);
+  await until(() => part('.js-scroll-down-unread-notification').textContent).toBe('59');
+  expect((await readMarks()).slice(1)).toEqual([lowest]);
+
+  part('.js-scroll-down-btn').click();
+  await until(() => chat.get('unreadCount')).toBe(0);
+  expect((await readMarks()).slice(2)).toEqual([ids.at(-1)]);
+  expect(part('.js-scroll-down-btn').hidden).toBe(true);
+});
+
+test('a message that she sees arrive is read at once, and never counted', async () => {
+  const { chat } = await desk.open(roomID);
+  const counted = vi.fn();
+  chat.on('change:unreadCount', counted);
+  const ids = await benWritesLines(2);
+  await until(readMarks).toEqual(ids);
+  expect(distanceToBottom()).toBeLessThanOrEqual(1);
+  expect(counted).not.toHaveBeenCalled();
+});
+
+test.each(['the window is hidden', 'a call covers the chat'])(
+  'while %s, messages are counted and move nothing, and are read when she looks again',
+  async (reason) => {
+    const { chat } = await desk.open(roomID);
+    const calls = recordCalls(stage);
+    const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(reason.includes('hidden'));
+    if (reason.includes('call')) calls.placement = 'full';
+    const row = drawnRows().at(-1) as HTMLElement;
+    const { top } = edgesOf(row);
+    const ids = await benWritesLines(3);
+    await until(() => chat.get('unreadCount')).toBe(3);
+    await nextFrame();
+    expect(edgesOf(row).top).toBe(top);
+    await scrollTo(100_000);
+    expect(await readMarks()).toEqual([]);
+
+    hidden.mockReturnValue(false);
+    calls.placement = undefined;
+    document.dispatchEvent(new Event('visibilitychange'));
+    await until(readMarks).toEqual([ids.at(-1)]);
+  },
+);
+
+test('the mention button counts what she has not seen, follows a deletion, and leads from one to the next', async () => {
+  const ids = await benWritesLines(70, [1, 30, 45, 65]);
+  await desk.open(roomID);
+  const count = () => part('.js-scroll-down-mention-notification').textContent;
+  await until(count).toBe('3');
+
+  const before = (await stage.server.requests('/unreadmentions')).length;
+  await stage.server.knobs.emitAs(desk.ben, 'deleteMessage', { messageID: ids.slice(26, 32), delForAll: true });
+  await until(count).toBe('2');
+  expect((await stage.server.requests('/unreadmentions')).length - before).toBeLessThan(6);
+
+  for (const id of [ids[45], ids[65]]) {
+    part('.dialog-scroll-down-button--reference').click();
+    await until(() => isInSight(rowOf(id ?? '')) && rowOf(id ?? '').matches('.message-highlight')).toBe(true);
+  }
+  await until(() => part('.dialog-scroll-down-button--reference').hidden).toBe(true);
+});

@@ -1,0 +1,124 @@
+import { beforeEach, expect, test } from 'vitest';
+import { stageWithServerEachTest } from '../../testing';
+import {
+  annaAtHerDesk,
+  type Desk,
+  distanceToBottom,
+  drawnRows,
+  edgesOf,
+  isInSight,
+  nextFrame,
+  part,
+  rowOf,
+  scrollTo,
+  until,
+} from '../dialog.fixture';
+
+const stage = stageWithServerEachTest();
+let desk: Desk;
+beforeEach(async () => {
+  desk = await annaAtHerDesk(stage);
+});
+
+const firstInSight = () => drawnRows().find(isInSight) as HTMLElement;
+
+test('ten delayed pages and three live messages move her row by a pixel at most, and all history can be reached', async () => {
+  const { knobs } = stage.server;
+  const roomID = await knobs.addLongChat(520);
+  const ids = await desk.idsOf(roomID);
+  await desk.open(roomID);
+  expect(distanceToBottom()).toBeLessThanOrEqual(1);
+
+  for (let page = 0; page < 10; page++) {
+    await knobs.hold('/old');
+    await scrollTo(0);
+    await until(() => part('#preloader-contact').hidden).toBe(false);
+    const row = firstInSight();
+    // Its name may go to an older message of the same run: the text is what must stay.
+    const { bottom } = edgesOf(row);
+    if (page % 4 === 0) ids.push(await desk.benWrites(roomID, `Meanwhile ${page}`));
+    await knobs.release();
+    await until(() => part('#preloader-contact').hidden).toBe(true);
+    await nextFrame();
+    expect(Math.abs(edgesOf(row).bottom - bottom)).toBeLessThanOrEqual(1);
+  }
+  await until(() => part('.js-scroll-down-unread-notification').textContent).toBe('3');
+
+  const asked = await desk.pagesAsked();
+  const met = new Set<string>();
+  for (await scrollTo(0); distanceToBottom() > 1; await scrollTo(part('.dialog-chat').scrollTop + 1100)) {
+    const drawn = drawnRows().map(({ id }) => id);
+    expect(drawn.length).toBeLessThan(260);
+    expect(drawn).toEqual(ids.slice(ids.indexOf(drawn[0] ?? '')).slice(0, drawn.length));
+    for (const id of drawn) met.add(id);
+  }
+  expect([...met]).toEqual(ids);
+  expect(await desk.pagesAsked()).toEqual(asked);
+});
+
+test('her row stays while rows above grow or go, and the next one stands in when it goes itself', async () => {
+  const { knobs } = stage.server;
+  const roomID = `3-${stage.server.roomId}`;
+  const ids: string[] = [];
+  for (let line = 0; line < 45; line++) ids.push(await desk.benWrites(roomID, `Line ${line}`));
+  await knobs.read(desk.anna, roomID);
+  await desk.open(roomID);
+  await scrollTo(part('.dialog-chat').scrollTop - 300);
+  const at = ids.indexOf(firstInSight().id);
+  const next = rowOf(ids[at + 1] ?? '');
+  const { top } = edgesOf(next);
+  const remove = async (id = '') => {
+    await knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [id], delForAll: true });
+    await until(() => rowOf(id)).toBeNull();
+  };
+
+  for (const change of [
+    () => rowOf(ids[at - 3] ?? '').style.setProperty('min-height', '333.3px'),
+    () => remove(ids[at - 2]),
+    () => remove(ids[at]),
+    () => desk.frame.style.setProperty('height', '420px'),
+  ]) {
+    await change();
+    await nextFrame();
+    expect(Math.abs(edgesOf(next).top - top)).toBeLessThanOrEqual(1);
+  }
+});
+
+test('at the newest message the bottom holds while rows and the window change their size', async () => {
+  await desk.open(await stage.server.knobs.addLongChat(60));
+  for (const change of [
+    () => drawnRows().at(-1)?.style.setProperty('min-height', '250px'),
+    () => desk.frame.style.setProperty('height', '400px'),
+    () => desk.frame.style.setProperty('width', '380px'),
+    () => desk.frame.style.setProperty('height', '560px'),
+    () => drawnRows().at(-2)?.style.setProperty('min-height', '180px'),
+  ]) {
+    change();
+    await nextFrame();
+    expect(distanceToBottom()).toBeLessThanOrEqual(1);
+  }
+  expect(part('.js-scroll-down-btn').hidden).toBe(true);
+});
+
+test('a chat opens again where she left it, and at its end when she left it there', async () => {
+  const roomID = await stage.server.knobs.addLongChat(200);
+  const first = await desk.open(roomID);
+  const newestId = drawnRows().at(-1)?.id ?? '';
+  await scrollTo(0);
+  await until(() => part('.dialog-chat').scrollTop).toBeGreaterThan(1000);
+  await scrollTo(part('.dialog-chat').scrollTop - 900);
+  const { id } = firstInSight();
+  await scrollTo(part('.dialog-chat').scrollTop + edgesOf(rowOf(id)).top + 5);
+  expect(part('.chat-block__day--pin').textContent).toBe(rowOf(id).closest('.chat-block')?.querySelector('h3')?.textContent);
+  first.dialog.remove();
+
+  const second = await desk.open(roomID);
+  expect(Math.abs(edgesOf(rowOf(id)).top)).toBeLessThanOrEqual(1);
+  part('.js-scroll-down-btn').click();
+  await until(() => isInSight(rowOf(newestId)) && distanceToBottom() <= 1).toBe(true);
+  await nextFrame();
+  second.dialog.remove();
+
+  await desk.open(roomID);
+  expect(isInSight(rowOf(newestId))).toBe(true);
+});
