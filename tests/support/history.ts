@@ -1,4 +1,4 @@
-import type { Locator } from 'playwright-core';
+import type { Locator } from 'playwright';
 import type { RunningApp } from './RunningApp';
 
 /** The scrolling list of the open chat. */
