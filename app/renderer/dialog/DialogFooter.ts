@@ -1,12 +1,13 @@
 import { BaseView } from '../components/view';
+import { DialogKeyboardView } from '../composer';
 import { socketIOManager } from '../connection/socket';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { requestForward, sendToFavorites } from '../message-actions';
 import { MessageModel } from '../records/messages';
 import type { OpenChat, Selection } from './OpenChat';
-import { cancelSelection, keepSelected, showIfBlocked } from './selection/selection';
 import { MessageToolsView } from './selection/MessageToolsView';
+import { cancelSelection, keepSelected, showIfBlocked } from './selection/selection';
 
 /** What stands under the history: the composer, or the toolbar while messages are selected, or nothing. */
 export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; chat: OpenChat }> {
@@ -35,7 +36,7 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
   /** Again whenever the user's rights in the chat change. */
   render(): this {
     const { chatModel } = this.options.chat;
-    if (chatModel.isReadOnlyChat()) this.clearDraft();
+    this.placeComposer();
 
     const tools = new MessageToolsView({
       collection: this.selection,
@@ -71,6 +72,21 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
 
   private part(selector: string): HTMLElement {
     return this.options.dialog.querySelector(selector) as HTMLElement;
+  }
+
+  /** A read-only chat has one too, hidden: it carries forwards and shared contacts out of the chat. */
+  private placeComposer(): void {
+    const { chatModel: chat } = this.options.chat;
+    if (chat.isReadOnlyChat()) this.clearDraft();
+    const existing = this.getSubview<DialogKeyboardView>('keyboard');
+    if (existing) {
+      existing.setActualData({ chat });
+      return;
+    }
+    if (!this.canWrite && !chat.isReadOnlyChatWithout()) return;
+    const keyboard = new DialogKeyboardView({ chat, sendMessageForPersonalChat: sendToFavorites });
+    this.registerSubview('keyboard', keyboard);
+    this.part('.dialog-keyboard').append(keyboard.render().el);
   }
 
   private show(): void {

@@ -1,20 +1,21 @@
 import type Backbone from 'backbone';
 import { BaseView, View } from '../components/view';
+import { queryClient } from '../connection/query';
 import { loginUserManager } from '../connection/session';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
 import { CHAT_TYPES, MIN_SERVER_VERSION, USER_TYPES } from '../core/consts';
 import { compareAvailabilityFeatures } from '../core/helpers';
 import { createI18nModule, localizationManager } from '../core/i18n';
 import { injector } from '../core/injector';
-import { queryClient } from '../connection/query';
+import { AudioPlaylist, ImageGalleryService } from '../media';
 import { reactionsQueries } from '../reactions';
 import type { ChatModel } from '../records/chats';
 import { MessagesCollection } from '../records/messages';
-import { BackgroundCoverType } from '../records/settings';
 import { DialogFooter } from './DialogFooter';
 import template from './DialogView.hbs';
 import { HistoryView } from './history/HistoryView';
 import type { OpenChat, Selection } from './OpenChat';
+import { paintChatBackground } from './paintChatBackground';
 import './DialogView.css';
 
 const labels = createI18nModule({
@@ -43,7 +44,13 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     const { model: chatModel } = this;
     const collection = new MessagesCollection(null, { roomID: chatModel.roomID ?? '' });
     this.chat = { chatModel, collection, selectedMessagesCollection: this.options.selectedMessagesCollection };
-    this.undos = [chatModel.hold(), () => collection.releaseInSlices()];
+    ImageGalleryService.init();
+    this.undos = [
+      () => ImageGalleryService.destroy(),
+      () => AudioPlaylist.destroy(),
+      () => collection.releaseInSlices(),
+      chatModel.hold(),
+    ];
 
     this.listenTo(eventBus, {
       [APP_EVENTS.CLEAR_DIALOG]: this.handleDialogClear,
@@ -141,11 +148,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
   }
 
   private paintBackground(): void {
-    const { transparency, backgroundCover } = injector.get('settings.model').gui;
-    this.$('.dialog-chat-wrapper')
-      .css('--chat-bg-opacity', String(transparency.value))
-      .removeClass(Object.values(BackgroundCoverType))
-      .addClass(backgroundCover.value);
+    paintChatBackground(this.$('.dialog-chat-wrapper'));
   }
 
   private hideForwardHint(): void {

@@ -22,7 +22,11 @@ export const rowsSaying = (text: string) => drawnRows().filter((row) => row.text
 /** The row's edges, counted from the top of the view. */
 export function edgesOf(row: Element) {
   const [box, view] = [row.getBoundingClientRect(), part('.dialog-chat').getBoundingClientRect()];
-  return { top: box.top - view.top, bottom: box.bottom - view.top, offCentre: box.y + box.height / 2 - view.y - view.height / 2 };
+  return {
+    top: box.top - view.top,
+    bottom: box.bottom - view.top,
+    offCentre: box.y + box.height / 2 - view.y - view.height / 2,
+  };
 }
 
 export function isInSight(row: Element | null | undefined): boolean {
@@ -58,7 +62,8 @@ export async function annaAtHerDesk(stage: ServerStage, version = '1.11.0') {
     return chat.set({ isActive: true });
   }
 
-  const show = (model: ChatModel) => stage.show(new DialogView({ model, selectedMessagesCollection: selection }), frame);
+  const show = (model: ChatModel) =>
+    stage.show(new DialogView({ model, selectedMessagesCollection: selection }), frame);
 
   return {
     anna,
@@ -93,7 +98,9 @@ export async function annaAtHerDesk(stage: ServerStage, version = '1.11.0') {
     /** The directions of the pages asked for so far. */
     async pagesAsked(): Promise<string[]> {
       const { requests } = await server.record();
-      const pages = requests.filter(({ path, method }) => method === 'GET' && /\/message\/list\/.*\/(old|new|around)$/.test(path));
+      const pages = requests.filter(
+        ({ path, method }) => method === 'GET' && /\/message\/list\/.*\/(old|new|around)$/.test(path),
+      );
       return pages.map(({ path }) => path.split('/').at(-1) ?? '');
     },
     async sent(name: string): Promise<Record<string, unknown>[]> {

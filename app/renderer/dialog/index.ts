@@ -1,1 +1,2 @@
 export { DialogView } from './DialogView';
+export { paintChatBackground } from './paintChatBackground';

@@ -4,10 +4,10 @@ import { BaseView, onWindowResize, View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
+import { DialogView, paintChatBackground } from '../../dialog';
 import { CallHistoryChatModel } from '../../records/calls';
-import { type AnyChat, toggleChatInfoPanel } from '../../records/chats';
+import { type AnyChat, type ChatModel, toggleChatInfoPanel } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
-import { BackgroundCoverType } from '../../records/settings';
 import { chatParts, type Shown } from '../chatParts';
 import type { PageState } from '../pageState';
 import chatInitialTemplate from './chatInitialTemplate.hbs';
@@ -126,7 +126,7 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
     const { CallHistoryView } = chatParts;
     if (model instanceof CallHistoryChatModel)
       return CallHistoryView && new CallHistoryView({ model, selectedMessagesCollection });
-    return undefined;
+    return new DialogView({ model: model as ChatModel, selectedMessagesCollection });
   }
 
   private removeMainView(): void {
@@ -149,11 +149,7 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
   }
 
   private applyThemeInitialView(): void {
-    const { transparency, backgroundCover } = injector.get('settings.model').gui;
-    this.$('.chat-initial')
-      .removeClass(Object.values(BackgroundCoverType))
-      .addClass(backgroundCover.value)
-      .css('--chat-bg-opacity', String(transparency.value));
+    paintChatBackground(this.$('.chat-initial'));
   }
 
   private handleRoomRemove(room?: { roomID?: string }): void {
@@ -168,8 +164,9 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
     if (window.innerWidth <= NARROW_WINDOW_PX && !isClosed) toggleChatInfoPanel(true);
   }
 
-  private startChoice(_isContact: boolean): void {
+  private startChoice(isContact: boolean): void {
     this.onResizeWindow();
+    if (this.mainView instanceof DialogView) this.mainView.startForwardContent(isContact);
     this.$('.js-info-panel-cover').prop('hidden', false);
   }
 

@@ -74,7 +74,9 @@ export class SenderMenu {
 
   private async askForSender(): Promise<UserFields | undefined> {
     try {
-      return await new Promise((resolve, reject) => UserDetailService.getUserDetail(this.userId, resolve).catch(reject));
+      return await new Promise((resolve, reject) =>
+        UserDetailService.getUserDetail(this.userId, resolve).catch(reject),
+      );
     } catch (error) {
       log.error('It is not possible to request user data', error);
       if (this.isClosed) return;

@@ -1,6 +1,6 @@
 import { BaseView, View } from '../../components/view';
-import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
 import { unsentMessages } from '../../message-actions';
 import { type HistoryRow, isLocalCopy, MESSAGE_DIRECTION, type MessageAttributes } from '../../records/messages';
@@ -205,7 +205,10 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const { opening, chat } = this;
     this.opening = undefined;
     if (this.pager.takesLiveMessages) this.live.flush(unsentMessages.inRoom(chat.collection.roomID));
-    if (!opening || this.jumps.isUnderWay) return this.position.redraw();
+    if (!opening || this.jumps.isUnderWay) {
+      this.position.redraw();
+      return;
+    }
 
     const { target } = opening;
     if (target && !this.pager.loadsBothWays && !chat.collection.findMessageById(target.id)) {
@@ -269,7 +272,10 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
 
   private handleReconnect(): void {
     this.mentions.fetch();
-    if (this.opening && this.pager.isStalled) return this.open();
+    if (this.opening && this.pager.isStalled) {
+      this.open();
+      return;
+    }
     if (this.pager.loadsBothWays) {
       this.pager.noteOutage();
       this.outageCheck.doubtAll();

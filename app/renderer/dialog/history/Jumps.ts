@@ -60,7 +60,11 @@ export class Jumps {
     this.current = undefined;
   }
 
-  private async jump(isDownward: boolean, load: (isOver: IsOver) => Promise<boolean>, move: () => Promise<boolean> | false) {
+  private async jump(
+    isDownward: boolean,
+    load: (isOver: IsOver) => Promise<boolean>,
+    move: () => Promise<boolean> | false,
+  ) {
     this.cancel();
     const jump = { isLoading: true, isDownward };
     const isOver = () => this.current !== jump;

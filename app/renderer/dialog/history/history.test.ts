@@ -103,25 +103,28 @@ describe('live messages', () => {
     expect(lastTexts(2)).toEqual([undefined, 'Lost']);
   });
 
-  test.each(['1.11.0', '1.10.2'])('on server %s, what was written, edited and deleted in an outage shows', async (version) => {
-    const { knobs } = stage.server;
-    runServerVersion(version);
-    const roomID = await knobs.addLongChat(70);
-    const ids = [];
-    for (const text of ['«Gone»', '«Draft»', '«Last gone»']) ids.push(await desk.benWrites(roomID, text));
-    await knobs.read(desk.anna, roomID);
-    await desk.open(roomID);
+  test.each(['1.11.0', '1.10.2'])(
+    'on server %s, what was written, edited and deleted in an outage shows',
+    async (version) => {
+      const { knobs } = stage.server;
+      runServerVersion(version);
+      const roomID = await knobs.addLongChat(70);
+      const ids = [];
+      for (const text of ['«Gone»', '«Draft»', '«Last gone»']) ids.push(await desk.benWrites(roomID, text));
+      await knobs.read(desk.anna, roomID);
+      await desk.open(roomID);
 
-    await knobs.cutLine();
-    await until(() => socketIOManager.isLoginned).toBe(false);
-    await knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [ids[0], ids[2]], delForAll: true });
-    await knobs.requestAs(desk.ben, `POST /message/update/${ids[1]}`, { message: '«Final»' });
-    await desk.benWrites(roomID, '«Missed»');
-    await knobs.restoreLine();
-    await until(() => lastTexts(3)).toEqual([undefined, 'Final', 'Missed']);
-    await desk.benWrites(roomID, '«Live»');
-    await until(() => lastTexts(3)).toEqual(['Final', 'Missed', 'Live']);
-  });
+      await knobs.cutLine();
+      await until(() => socketIOManager.isLoginned).toBe(false);
+      await knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [ids[0], ids[2]], delForAll: true });
+      await knobs.requestAs(desk.ben, `POST /message/update/${ids[1]}`, { message: '«Final»' });
+      await desk.benWrites(roomID, '«Missed»');
+      await knobs.restoreLine();
+      await until(() => lastTexts(3)).toEqual([undefined, 'Final', 'Missed']);
+      await desk.benWrites(roomID, '«Live»');
+      await until(() => lastTexts(3)).toEqual(['Final', 'Missed', 'Live']);
+    },
+  );
 
   test('a day goes with its last message', async () => {
     const { knobs } = stage.server;

@@ -24,7 +24,9 @@ export function recordOf(message: unknown): Record<string, unknown> {
 
 /** The message at which the chat opens: the one that was asked for, else where the user left off. */
 export function takeTarget(chat: ChatModel): Target | undefined {
-  const asked = idOfMessage(chat instanceof FoundMessageChatModel ? chat.get('message') : appStateManager.getMessageToGo());
+  const asked = idOfMessage(
+    chat instanceof FoundMessageChatModel ? chat.get('message') : appStateManager.getMessageToGo(),
+  );
   appStateManager.clearMessageToGo();
   const id = asked ?? idOfMessage(appStateManager.getChatScrollPosition(chat.roomID ?? ''));
   return id ? { id, isHighlighted: Boolean(asked) } : undefined;

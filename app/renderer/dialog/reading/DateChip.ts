@@ -16,7 +16,10 @@ export class DateChip {
     const title = firstInSight?.el.closest('.chat-block')?.querySelector('.chat-block__day-item');
     const viewTop = this.el.parentElement?.getBoundingClientRect().top ?? 0;
     // It would only cover the day's own title.
-    if (!day || !title || title.getBoundingClientRect().bottom > viewTop) return this.hide();
+    if (!day || !title || title.getBoundingClientRect().bottom > viewTop) {
+      this.hide();
+      return;
+    }
     if (day !== this.day) this.el.textContent = dayTitle(day);
     this.day = day;
     this.el.hidden = false;

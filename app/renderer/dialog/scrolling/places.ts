@@ -17,7 +17,9 @@ export type Place = readonly Piece[];
 
 /** Pages come from both sides, so the history itself holds its days in no order. */
 export function daysOf(history: MessagesCollection): Piece[] {
-  return history.models.toSorted((one, other) => Number(one.attributes.timestamp) - Number(other.attributes.timestamp)) as Piece[];
+  return history.models.toSorted(
+    (one, other) => Number(one.attributes.timestamp) - Number(other.attributes.timestamp),
+  ) as Piece[];
 }
 
 /** Nothing for a row: a message, a service message or the divider. */

@@ -109,7 +109,9 @@ test('a chat opens again where she left it, and at its end when she left it ther
   await scrollTo(part('.dialog-chat').scrollTop - 900);
   const { id } = firstInSight();
   await scrollTo(part('.dialog-chat').scrollTop + edgesOf(rowOf(id)).top + 5);
-  expect(part('.chat-block__day--pin').textContent).toBe(rowOf(id).closest('.chat-block')?.querySelector('h3')?.textContent);
+  expect(part('.chat-block__day--pin').textContent).toBe(
+    rowOf(id).closest('.chat-block')?.querySelector('h3')?.textContent,
+  );
   first.dialog.remove();
 
   const second = await desk.open(roomID);

@@ -46,9 +46,16 @@ export function offeredTools(messages: MessageModel[], chat: ChatModel, isReadOn
 
   const goTo = tool(single?.get('forwardRoomID'), 'js-go-to-message', 'go-to-message', 'go-to-message');
   const download = (title: string): Tool[] => (areFiles ? [{ hook: 'js-download', icon: 'download', title }] : []);
-  const pin = isPinned ? tool(canPin, 'js-unpin-message', 'unpin', 'unpin') : tool(canPin, 'js-pin-message', 'pin', 'pin');
+  const pin = isPinned
+    ? tool(canPin, 'js-unpin-message', 'unpin', 'unpin')
+    : tool(canPin, 'js-pin-message', 'pin', 'pin');
   const rest = [
-    ...tool(canPassOn && !isGuest && !chat.hasPersonalChat(), 'js-personal-chat', 'archive-message', 'add-to-favorites'),
+    ...tool(
+      canPassOn && !isGuest && !chat.hasPersonalChat(),
+      'js-personal-chat',
+      'archive-message',
+      'add-to-favorites',
+    ),
     ...tool(single && !isReadOnly, 'js-reply', 'reply', 'reply'),
     ...tool(canPassOn, 'js-forward', 'forward', 'forward'),
     ...tool(!isSafe, 'js-copy', 'copy', 'copy'),
