@@ -18,7 +18,7 @@ import {
   rowsSaying,
   scrollTo,
   until,
-} from '../dialog.fixture';
+} from '../testing';
 
 const stage = stageWithServerEachTest();
 let desk: Desk;

@@ -13,7 +13,7 @@ import {
   rowOf,
   scrollTo,
   until,
-} from '../dialog.fixture';
+} from '../testing';
 
 const stage = stageWithServerEachTest();
 let desk: Desk;

@@ -12,7 +12,7 @@ import {
   rowOf,
   scrollTo,
   until,
-} from '../dialog.fixture';
+} from '../testing';
 
 const stage = stageWithServerEachTest();
 let desk: Desk;

@@ -1,12 +1,12 @@
 import Backbone from 'backbone';
 import { expect, vi } from 'vitest';
-import { socketIOManager } from '../connection/socket';
-import { APP_EVENTS, eventBus } from '../core/bus';
-import { runServerVersion } from '../core/helpers/serverVersion.fixture';
-import { ChatModel } from '../records/chats';
-import type { MessageModel } from '../records/messages';
-import type { ServerStage } from '../testing';
-import { DialogView } from './DialogView';
+import { socketIOManager } from '../../connection/socket';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
+import { ChatModel } from '../../records/chats';
+import type { MessageModel } from '../../records/messages';
+import type { ServerStage } from '../../testing';
+import { DialogView } from '../DialogView';
 
 /** A page under load paints late. */
 export const PATIENT = { timeout: 15_000, interval: 20 };
