@@ -19,6 +19,7 @@ import { DraftKeeper } from './drafts/DraftKeeper';
 import { TypingNotice } from './drafts/TypingNotice';
 import { followField } from './editor/followField';
 import { TextEditorModel } from './editor/TextEditorModel';
+import { LocationPicker } from './location/LocationPicker';
 import type { MentionOption } from './mentions/mentionOptions';
 import { FileIntake } from './menus/FileIntake';
 import { forwardMenuItems } from './menus/forwardMenu';
@@ -31,6 +32,7 @@ import { ModeStripView } from './modes/ModeStripView';
 import { ModeSwitch } from './modes/ModeSwitch';
 import { ComposerSender, type SendToFavorites } from './sending/ComposerSender';
 import { showControls } from './showControls';
+import { StickerPanel } from './stickers/StickerPanel';
 import './DialogKeyboardView.css';
 
 export interface DialogKeyboardOptions {
@@ -50,7 +52,7 @@ const ROOMY_MENU = { width: CONTEXT_MENU_WIDTH.MIDDLE, innerOffsets: INNER_OFFSE
 
 /**
  * Where the user writes, under an open chat. Its markup is made once, so the field keeps its text, caret and undo
- * history through every change of mode. It raises "change:mode" whenever it has shown one.
+ * history through every change of mode.
  */
 @View({ className: 'dialog-keyboard__wrapper' })
 export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOptions> {
@@ -61,6 +63,8 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
   declare private modes: ModeSwitch;
   declare private sender: ComposerSender;
   declare private intake: FileIntake;
+  declare private stickersPanel: StickerPanel;
+  declare private locationPicker: LocationPicker;
   declare private fieldListeners: AbortController;
   declare private contextView?: ContextMenuComponent;
   declare private releaseReload?: () => void;
@@ -77,6 +81,8 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.modes = new ModeSwitch(this.state, this.textEditor, this.drafts);
     this.sender = new ComposerSender(this.state, this.textEditor, this.drafts, this.modes, sendMessageForPersonalChat);
     this.intake = new FileIntake(this.state.attachments);
+    this.stickersPanel = new StickerPanel({ parent: this, button: this.part('.js-stickers-btn') as HTMLButtonElement });
+    this.locationPicker = new LocationPicker(this.state.roomID);
     this.registerSubview('strip', new ModeStripView({ el: this.part('.js-mode-strip'), state: this.state }));
 
     this.followInput();
@@ -133,6 +139,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
   }
 
   sendStickerMessage(url: string, options?: SendOptions): void {
+    this.stickersPanel.close({ fades: false });
     this.sender.sendStickerMessage(url, options);
   }
 
@@ -140,6 +147,8 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.stopListening();
     this.fieldListeners.abort();
     this.contextView?.remove();
+    this.stickersPanel.remove();
+    this.locationPicker.release();
     this.intake.release();
     this.modes.release();
     this.drafts.release();
@@ -165,7 +174,10 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
   handleUploadDropMenu(event: JQuery.TriggeredEvent): void {
     const mark = (isOpen: boolean) =>
       this.$('.svg-icon__attachment').toggleClass('svg-icon__attachment--active', isOpen);
-    const items = uploadMenuItems((accept) => this.intake.uploadFile(accept));
+    const items = uploadMenuItems({
+      uploadFile: (accept) => this.intake.uploadFile(accept),
+      sendLocation: () => this.locationPicker.open(),
+    });
     this.contextView = openMenu(event, { ...ROOMY_MENU, items, beforeClose: () => mark(false) });
     mark(true);
   }
@@ -234,6 +246,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
 
   private showMode(): void {
     showControls(this.$el, this.state);
+    this.stickersPanel.setStickersDisabled(this.state.hasFiles);
     this.onToggleButtonSend();
     if (this.state.intent.edit) {
       this.releaseReload ??= pageReload.hold();
@@ -241,7 +254,6 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
       this.releaseReload?.();
       this.releaseReload = undefined;
     }
-    this.trigger('change:mode');
   }
 
   private onToggleButtonSend(): void {

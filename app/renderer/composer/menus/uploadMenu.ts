@@ -7,11 +7,20 @@ const FILE_KINDS = [
   { option: 'upload-audio', titleKey: 'audio-file', iconType: 'audio', accept: 'audio/*' },
 ];
 
-export function uploadMenuItems(uploadFile: (accept: string) => void): ContextMenuItem[] {
-  return FILE_KINDS.map(({ option, titleKey, iconType, accept }) => ({
-    option,
-    title: localizationManager.get(titleKey),
-    icon: { iconType, iconNamespace: 'media' },
-    action: () => uploadFile(accept),
-  }));
+interface UploadActions {
+  uploadFile(accept: string): unknown;
+  sendLocation(): unknown;
+}
+
+function entry(option: string, titleKey: string, iconType: string, action: () => unknown): ContextMenuItem {
+  return { option, title: localizationManager.get(titleKey), icon: { iconType, iconNamespace: 'media' }, action };
+}
+
+export function uploadMenuItems({ uploadFile, sendLocation }: UploadActions): ContextMenuItem[] {
+  return [
+    ...FILE_KINDS.map(({ option, titleKey, iconType, accept }) =>
+      entry(option, titleKey, iconType, () => uploadFile(accept)),
+    ),
+    entry('upload-location', 'location', 'location', sendLocation),
+  ];
 }

@@ -1,7 +1,7 @@
 import Backbone from 'backbone';
 import { createEvents } from '../../core/bus';
 import type { ChatModel } from '../../records/chats';
-import type { MessageModel } from '../../records/messages';
+import { MESSAGE_TYPE, type MessageModel } from '../../records/messages';
 import { KEYBOARD_TYPES, type KeyboardType } from './keyboardTypes';
 
 /** What the next send will do, besides sending the field's text. */
@@ -63,6 +63,12 @@ export class ComposerState {
 
   get replyTarget(): MessageModel | undefined {
     return this.keyboardType === KEYBOARD_TYPES.REPLY ? this.intent.replyMessage : undefined;
+  }
+
+  /** Whether the field's text is a caption. */
+  get hasFiles(): boolean {
+    const editedType = this.intent.edit?.message.get('type');
+    return this.attachments.length > 0 || editedType === MESSAGE_TYPE.FILE || editedType === MESSAGE_TYPE.NERLODOCUMENT;
   }
 
   /** The ticked chats, else this one if the user may write here. */

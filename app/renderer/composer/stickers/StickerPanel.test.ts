@@ -10,13 +10,13 @@ const panelSight = page.getByRole('dialog', { name: 'Emoji and stickers' });
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const recentEmoji = () => [...document.querySelectorAll('#tab-recent button')].map((item) => item.textContent);
 
-async function showButton(mayOpen = () => true) {
+async function showButton() {
   await stage.signIn();
   const opener = Object.assign(document.createElement('button'), { textContent: 'Open' });
   opener.style.cssText = 'position: fixed; right: 20px; bottom: 20px';
   stage.page.append(opener);
   const parent = { sendEmoji: vi.fn(), sendStickerMessage: vi.fn() };
-  const panel = new StickerPanel({ parent, button: opener, mayOpen });
+  const panel = new StickerPanel({ parent, button: opener });
   stage.onClose(() => panel.remove());
   await userEvent.unhover(opener);
   return { panel, parent, opener };
@@ -97,11 +97,11 @@ test('a sticker under a resting pointer is enlarged inside the panel', async () 
   await expect.element(preview).not.toBeVisible();
 });
 
-test('stays shut when it may not open, and when it is removed while it loads', async () => {
-  let mayOpen = false;
-  const { panel } = await showButton(() => mayOpen);
+test('stays shut while its button is disabled, and when it is removed while it loads', async () => {
+  const { panel, opener } = await showButton();
+  opener.disabled = true;
   await panel.open();
-  mayOpen = true;
+  opener.disabled = false;
   const opening = panel.open();
   panel.remove();
   await opening;

@@ -10,8 +10,8 @@ const LINGER_MS = 500;
 
 interface StickerPanelOptions {
   parent: StickersParent;
-  button: HTMLElement;
-  mayOpen(): boolean;
+  /** While it is disabled, the panel does not open. */
+  button: HTMLButtonElement;
 }
 
 /** Opens the emoji and sticker panel above its button. The panel, and its table of emoji, load at the first opening. */
@@ -32,7 +32,7 @@ export class StickerPanel {
 
   async open({ takesFocus = false } = {}): Promise<void> {
     clearTimeout(this.closeTimer);
-    if (!this.options.mayOpen()) return;
+    if (this.options.button.disabled) return;
     if (!StickersCollection.fetched) StickersCollection.fetch();
     const { signal } = this.whileOpen ?? this.beginOpening();
     const { StickersView } = await import('./StickersView');
@@ -52,6 +52,7 @@ export class StickerPanel {
 
   /** A sticker is a message of its own, so none can be chosen while files wait or a caption is being edited. */
   setStickersDisabled(areDisabled: boolean): void {
+    if (areDisabled === this.areStickersDisabled) return;
     this.areStickersDisabled = areDisabled;
     this.shown?.view.setStickersDisabled(areDisabled);
     if (areDisabled) channel('chats-channel').trigger(APP_EVENTS.SELECT_EMOJI_TAB);
