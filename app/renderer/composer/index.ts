@@ -1,2 +1,3 @@
+export { DragAndDropManager } from './attachments';
 export { DialogKeyboardView } from './DialogKeyboardView';
 export { KEYBOARD_TYPES } from './modes/keyboardTypes';

@@ -1,14 +1,16 @@
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { FILE_TYPE_MULTIPART } from '../../core/consts';
+import { attempt } from '../../core/logging';
 import { MESSAGE_TYPE, type MessageAttributes, type MessageModel } from '../../records/messages';
 import { DocumentMessageSender } from '../documents/DocumentMessageSender';
 import { buildMessage } from '../outgoing/buildMessage';
 import type { SendOptions } from '../outgoing/OutgoingMessage';
 import { previewRecord } from '../outgoing/previewRecord';
 import { watchOpenChat } from '../outgoing/watchOpenChat';
-import { examineFile } from './examineFile';
+import { examineFile, type FileFacts } from './examineFile';
 import { toPickedFile, withLocalAddress } from './fileRecords';
+import { isReadable } from './isReadable';
 import { showUploadAlert } from './showUploadAlert';
 import { UploadModel } from './UploadModel';
 
@@ -27,15 +29,13 @@ function publishPreview(content: MessageAttributes): MessageAttributes {
   return record;
 }
 
-async function createNewMediaMessage(file: File): Promise<void> {
-  if (file.size > MAX_FILE_BYTES) return showUploadAlert('tooLarge');
-  if (file.size === 0) return showUploadAlert('empty');
-  const isSameChat = watchOpenChat();
-  const releaseReload = pageReload.hold();
-  const facts = await examineFile(file, file.type || FILE_TYPE_MULTIPART).finally(releaseReload);
-  if (!isSameChat()) return;
-  const record = withLocalAddress(toPickedFile(file, facts), file);
-  publishPreview({ file: record, tempThumb: facts.tempThumb, tempFile: file });
+/** Nothing for a file that cannot be sent. The user has then been told. */
+async function admit(file: File): Promise<FileFacts | undefined> {
+  if (file.size > MAX_FILE_BYTES) showUploadAlert('tooLarge');
+  else if (file.size === 0) showUploadAlert('empty');
+  else if (await isReadable(file)) return examineFile(file, file.type || FILE_TYPE_MULTIPART);
+  else showUploadAlert('unreadable');
+  return undefined;
 }
 
 /** The way from a picked file to its preview in the composer, and from there to the server. */
@@ -45,7 +45,18 @@ export const FileUploadHelper = {
     // The callback may empty a picker, and its list with it.
     const picked = [...files];
     callback?.();
-    await Promise.all(picked.map(createNewMediaMessage));
+    const isSameChat = watchOpenChat();
+    const releaseReload = pageReload.hold();
+    // Examined side by side, shown in the order in which they were picked.
+    for (const { file, examined } of picked.map((each) => ({ file: each, examined: admit(each) }))) {
+      const facts = await examined;
+      if (!facts || !isSameChat()) continue;
+      const record = withLocalAddress(toPickedFile(file, facts), file);
+      attempt('A file could not be attached', () =>
+        publishPreview({ file: record, tempThumb: facts.tempThumb, tempFile: file }),
+      );
+    }
+    releaseReload();
   },
 
   /** `message` is the plain caption. False when nothing is sent: the preview and the caption should then stay. */

@@ -2,6 +2,7 @@ import type { HttpRequest, HttpResponse, Upload } from 'tus-js-client';
 import { CLIENT_ERROR, type RefreshError, webApiHolder } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { config, withoutLastSlash } from '../../core/config';
+import { isReadable } from './isReadable';
 
 const RETRY_DELAYS_MS = [0, 3000, 5000, 10_000, 20_000];
 const NO_ANSWER = 0;
@@ -94,7 +95,7 @@ export class ResumableUpload {
     attempt.isRetrying = false;
     // To the request, a file that has vanished would look like a lost network.
     attempt.status = undefined;
-    await this.file.slice(0, 1).arrayBuffer();
+    if (!(await isReadable(this.file))) throw new Error('The file cannot be read');
     // The client forgets an abort that comes before its first request.
     if (attempt !== this.attempt) throw new Error('Aborted');
     attempt.status = NO_ANSWER;

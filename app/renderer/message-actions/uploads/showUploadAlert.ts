@@ -4,6 +4,7 @@ import { localizationManager } from '../../core/i18n';
 const MESSAGE_KEYS = {
   offline: 'upload-file-warning-offline',
   tooLarge: 'upload-file-warning-file-size-exceed-message',
+  unreadable: 'upload-file-warning-not-supported-type',
   empty: 'upload-file-warning-upload-empty-file-message',
 };
 

@@ -1,0 +1,132 @@
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { watchOpenChat } from '../../message-actions';
+import type { ChatModel } from '../../records/chats';
+import { describeDrag } from './dragStart';
+import { fetchDroppedAddress, fetchDroppedMedia } from './fetchDropped';
+import './DragAndDropManager.css';
+
+const DRAG_EVENTS = ['drag', 'dragend', 'dragover', 'dragenter', 'dragleave', 'drop'] as const;
+const HOVER_CLASS = 'popup--drag-hover';
+
+const inChat = (selector: string) => document.querySelector<HTMLElement>(`.chat-content ${selector}`);
+
+function isOver(element: Element | null | undefined, { clientX: x, clientY: y }: MouseEvent): boolean {
+  const box = element?.getBoundingClientRect();
+  return box !== undefined && x >= box.left && x < box.right && y >= box.top && y < box.bottom;
+}
+
+/** Turns whatever is dropped on the chat or pasted into it into files for the composer. */
+class DragAndDrop {
+  private isDragStartedFromCurrentChat = false;
+  private overlay?: HTMLElement | null;
+  private pageHandlers?: AbortController;
+  private chatHandlers?: AbortController;
+
+  init(): void {
+    this.pageHandlers?.abort();
+    this.pageHandlers = new AbortController();
+    const { signal } = this.pageHandlers;
+    // Left to the engine, a dropped file would take the page's place.
+    for (const name of DRAG_EVENTS) document.addEventListener(name, (event) => event.preventDefault(), { signal });
+    document.addEventListener('dragstart', (event) => this.handleDragStart(event), { signal });
+    document.addEventListener('dragenter', (event) => this.handleDragOver(event), { signal });
+    document.addEventListener('dragover', (event) => this.handleDragOver(event), { signal });
+    document.addEventListener('dragleave', (event) => this.handleDragLeave(event), { signal });
+    // On the way down: a chat's row may keep its drop to itself.
+    document.addEventListener('drop', () => this.endDrag(), { signal, capture: true });
+    document.addEventListener('dragend', () => this.endDrag(), { signal });
+  }
+
+  remove(): void {
+    this.endDrag();
+    this.pageHandlers?.abort();
+    this.removeHandler();
+  }
+
+  /** For the dialog that is in the page now. */
+  initHandler(): void {
+    this.removeHandler();
+    this.chatHandlers = new AbortController();
+    const { signal } = this.chatHandlers;
+    this.overlay = inChat('.popup-layout--drag');
+    this.overlay?.addEventListener('dragenter', () => this.markHover(true), { signal });
+    this.overlay?.addEventListener('dragleave', (event) => this.markHover(isOver(this.overlay, event)), { signal });
+    this.overlay?.addEventListener('drop', (event) => void this.handleDrop(event), { signal });
+    inChat('.dialog-keyboard')?.addEventListener('paste', (event) => this.handlePaste(event, true), { signal });
+    inChat('.dialog-chat')?.addEventListener('paste', (event) => this.handlePaste(event, false), { signal });
+  }
+
+  removeHandler(): void {
+    this.chatHandlers?.abort();
+    this.overlay = undefined;
+  }
+
+  /** `index` is the place of a pasted file among the clipboard's items. */
+  handleFiles(files: Iterable<File>, index?: number): void {
+    eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [...files], index);
+    this.showOverlay(false);
+  }
+
+  /** A drop can be read only during its event: whoever calls later passes what it held. */
+  async handleDrop({ dataTransfer }: Pick<DragEvent, 'dataTransfer'>, address = '', name = ''): Promise<void> {
+    if (dataTransfer?.files.length) return this.handleFiles(dataTransfer.files);
+    const text = dataTransfer?.getData('text') ?? '';
+    const fileName = dataTransfer?.getData('name') || text.split('/').at(-1) || name;
+    await this.attachLater(fetchDroppedAddress(address || text, fileName));
+  }
+
+  handleDropMediaFile(fileInfo: string): Promise<void> {
+    return this.attachLater(fetchDroppedMedia(fileInfo));
+  }
+
+  private async attachLater(coming: Promise<File | undefined>): Promise<void> {
+    const isSameChat = watchOpenChat();
+    const file = await coming;
+    if (file && isSameChat()) this.handleFiles([file]);
+  }
+
+  private handleDragStart({ target, dataTransfer }: DragEvent): void {
+    // A dragged selection begins at a text node.
+    this.isDragStartedFromCurrentChat = Boolean(document.getElementById('chat-main')?.contains(target as Node));
+    if (target instanceof HTMLElement && dataTransfer) describeDrag(target, dataTransfer);
+  }
+
+  private handleDragOver({ target }: DragEvent): void {
+    const isOverDialog = Boolean(document.getElementById('chat-dialog')?.contains(target as Node));
+    const chat = channel('chats-channel').request<ChatModel | undefined>(APP_EVENTS.CHAT_MODEL);
+    this.showOverlay(isOverDialog && !this.isDragStartedFromCurrentChat && !chat?.isReadOnlyChat());
+  }
+
+  /** A drag that leaves the window, or is given up, goes on to no other element. */
+  private handleDragLeave(event: DragEvent): void {
+    if (!event.relatedTarget || !isOver(document.querySelector('.chat-content'), event)) this.showOverlay(false);
+  }
+
+  private endDrag(): void {
+    this.isDragStartedFromCurrentChat = false;
+    this.showOverlay(false);
+  }
+
+  private showOverlay(isShown: boolean): void {
+    this.overlay?.toggleAttribute('hidden', !isShown);
+    if (!isShown) this.markHover(false);
+  }
+
+  private markHover(isHovered: boolean): void {
+    this.overlay?.querySelector('.popup--drag')?.classList.toggle(HOVER_CLASS, isHovered);
+  }
+
+  /** The field takes the pasted text itself. */
+  private handlePaste(event: ClipboardEvent, isIntoComposer: boolean): void {
+    const text = isIntoComposer ? event.clipboardData?.getData('text/plain').trim() : '';
+    for (const [index, item] of [...(event.clipboardData?.items ?? [])].entries()) {
+      const file = item.getAsFile();
+      // Office programs put a picture of the copied text beside it.
+      if (!file || (text && file.type === 'image/png' && !/png$/i.test(text))) continue;
+      event.preventDefault();
+      this.handleFiles([file], isIntoComposer ? index : undefined);
+    }
+  }
+}
+
+export const DragAndDropManager = new DragAndDrop();

@@ -1,0 +1,40 @@
+import Backbone from 'backbone';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
+import type { MessageModel } from '../../records/messages';
+
+/** The files and documents that wait in the composer. Whatever leaves is ended: a sent file has a record of its own. */
+export class PendingAttachments extends Backbone.Collection<MessageModel> {
+  private releaseReload?: () => void;
+
+  constructor() {
+    super();
+    this.on('remove', end);
+    this.on('reset', (_self, { previousModels }: { previousModels: MessageModel[] }) => previousModels.forEach(end));
+    this.on('update reset', this.holdReload);
+    this.listenTo(eventBus, APP_EVENTS.DELETE_MESSAGES_MEDIA_KEYBOARD, (localID: string) =>
+      this.remove(this.where({ localID })),
+    );
+  }
+
+  /** A dropped file is still being fetched, so nothing can be sent. */
+  get hasPlaceholder(): boolean {
+    return this.some((attachment) => Boolean(attachment.get('hasDragAndDropFile')));
+  }
+
+  release(): void {
+    this.reset();
+    this.stopListening();
+  }
+
+  private holdReload(): void {
+    this.releaseReload?.();
+    this.releaseReload = this.length > 0 ? pageReload.hold() : undefined;
+  }
+}
+
+function end(attachment: MessageModel): void {
+  channel('dragAndDrop-channel').trigger(APP_EVENTS.DRAG_AND_DROP_FETCH_CANCEL, attachment);
+  URL.revokeObjectURL(attachment.get('file')?.tempURL ?? '');
+  attachment.release();
+}

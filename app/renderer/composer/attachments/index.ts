@@ -1,0 +1,3 @@
+export { AttachmentListView } from './AttachmentListView';
+export { DragAndDropManager } from './DragAndDropManager';
+export { PendingAttachments } from './PendingAttachments';
