@@ -39,6 +39,7 @@ export const pagePackages = [
   'react/jsx-runtime',
   'socket.io-client',
   'socket.io-client-v2',
+  'tus-js-client',
   'underscore',
   'zod',
   'zod/mini',

@@ -13,6 +13,7 @@ import { Event } from '../core/mvc';
 import type { SendOptions } from '../message-actions';
 import type { ChatModel } from '../records/chats';
 import type { MessageModel } from '../records/messages';
+import { AttachmentListView } from './attachments';
 import { composerText } from './composerTexts';
 import dialogKeyboardTemplate from './dialogKeyboardTemplate.hbs';
 import { DraftKeeper } from './drafts/DraftKeeper';
@@ -84,6 +85,8 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.stickersPanel = new StickerPanel({ parent: this, button: this.part('.js-stickers-btn') as HTMLButtonElement });
     this.locationPicker = new LocationPicker(this.state.roomID);
     this.registerSubview('strip', new ModeStripView({ el: this.part('.js-mode-strip'), state: this.state }));
+    const list = { el: this.part('.dialog-keyboard__preview-wrapper'), collection: this.state.attachments };
+    this.registerSubview('attachments', new AttachmentListView({ ...list, chatModel: chat }).render());
 
     this.followInput();
     this.listenTo(this.state.events, { change: this.showMode, 'change:intent': () => this.renderSubview('strip') });

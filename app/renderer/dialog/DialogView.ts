@@ -1,5 +1,6 @@
 import type Backbone from 'backbone';
 import { BaseView, View } from '../components/view';
+import { DragAndDropManager } from '../composer';
 import { queryClient } from '../connection/query';
 import { loginUserManager } from '../connection/session';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
@@ -94,6 +95,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     this.showRights();
     this.showPanelState();
     this.paintBackground();
+    DragAndDropManager.initHandler();
     return this;
   }
 
@@ -109,6 +111,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
 
   remove(): this {
     this.history?.setChatScrollPosition();
+    DragAndDropManager.removeHandler();
     super.remove();
     this.history = undefined;
     for (const undo of this.undos.splice(0)) undo();

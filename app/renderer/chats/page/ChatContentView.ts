@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { IpcDeeplinkEvent } from '../../../shared/channels/names';
 import { BaseView, View } from '../../components/view';
+import { DragAndDropManager } from '../../composer';
 import { offlineManager } from '../../connection/offline';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -70,6 +71,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     this.listenTo(channel('app-channel'), `escape.${ESCAPE_EVENT}`, this.handleEscape);
     chats.reply(APP_EVENTS.CHATS_STATE_REQUEST, this.answerState);
     this.chatMainView = new ChatMainView({ activeTab: this.activeSidebar, escapeEvent: ESCAPE_EVENT });
+    DragAndDropManager.init();
   }
 
   render(options?: { activeTab?: string }): this {
@@ -171,6 +173,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   }
 
   remove(options?: unknown): this {
+    DragAndDropManager.remove();
     this.choice.release();
     this.removeZombieView();
     this.chatMainView.remove();

@@ -7,15 +7,19 @@ import { APP_EVENTS, channel } from '../../core/bus';
 import { TOOLTIP_DATA_ATTR } from '../../core/consts';
 import { Event } from '../../core/mvc';
 import { startOutgoingCall } from '../../records/calls';
-import { ChatModel, type ChatRow, conferenceOf } from '../../records/chats';
+import { ChatModel, type ChatRow, conferenceOf, isOpenRoom } from '../../records/chats';
 import type { PageState } from '../pageState';
+import { showRefusal } from '../showRefusal';
 import { ChatListItemBodyView } from './ChatListItemBodyView';
 import template from './ChatListItemView.hbs';
 import { getContextMenuItems, type ShowPopup } from './chatMenu';
+import { attachDrop } from './dropOnRow';
 import { fill } from './fill';
 import rowHead from './rowHead.hbs';
 import { rowTranslations } from './rowTranslations';
 import './ChatListItemView.css';
+
+const DROP_TARGET_CLASS = 'contacts-list__item-active-drop';
 
 interface RowOptions {
   state: PageState;
@@ -64,6 +68,30 @@ export class ChatListItemView extends BaseView<ChatModel, RowOptions> {
     event.stopPropagation();
     if (this.checkbox) this.onCheckedItem(!this.model.get('selected'));
     else this.openChatView();
+  }
+
+  @Event('dragenter')
+  showDropTarget(): void {
+    this.el.classList.add(DROP_TARGET_CLASS);
+  }
+
+  @Event('dragleave')
+  hideDropTarget({ originalEvent }: JQuery.DragLeaveEvent): void {
+    if (!this.el.contains(originalEvent?.relatedTarget as Node | null)) this.el.classList.remove(DROP_TARGET_CLASS);
+  }
+
+  @Event('drop')
+  handleDropFile({ originalEvent: drop }: JQuery.DropEvent): void {
+    this.el.classList.remove(DROP_TARGET_CLASS);
+    if (this.model.isReadOnlyChat()) {
+      this.removeSubview('alert');
+      this.setSubview('alert', showRefusal('chat-item-drop-file-error-message'));
+      return;
+    }
+    const wasOpen = isOpenRoom(this.model.roomID);
+    this.openChatView();
+    // While chats are being chosen, a row does not open.
+    if (drop && isOpenRoom(this.model.roomID)) attachDrop(drop, wasOpen);
   }
 
   @Event('click .js-start-audio-call')

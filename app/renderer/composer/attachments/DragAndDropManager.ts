@@ -1,4 +1,5 @@
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { parseFileName } from '../../core/helpers';
 import { watchOpenChat } from '../../message-actions';
 import type { ChatModel } from '../../records/chats';
 import { describeDrag } from './dragStart';
@@ -61,18 +62,16 @@ class DragAndDrop {
     this.overlay = undefined;
   }
 
-  /** `index` is the place of a pasted file among the clipboard's items. */
-  handleFiles(files: Iterable<File>, index?: number): void {
-    eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [...files], index);
+  handleFiles(files: Iterable<File>): void {
+    eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [...files]);
     this.showOverlay(false);
   }
 
-  /** A drop can be read only during its event: whoever calls later passes what it held. */
-  async handleDrop({ dataTransfer }: Pick<DragEvent, 'dataTransfer'>, address = '', name = ''): Promise<void> {
-    if (dataTransfer?.files.length) return this.handleFiles(dataTransfer.files);
-    const text = dataTransfer?.getData('text') ?? '';
-    const fileName = dataTransfer?.getData('name') || text.split('/').at(-1) || name;
-    await this.attachLater(fetchDroppedAddress(address || text, fileName));
+  async handleDrop({ dataTransfer }: DragEvent): Promise<void> {
+    if (!dataTransfer) return;
+    if (dataTransfer.files.length > 0) return this.handleFiles(dataTransfer.files);
+    const address = dataTransfer.getData('text');
+    await this.attachLater(fetchDroppedAddress(address, dataTransfer.getData('name') || parseFileName(address)));
   }
 
   handleDropMediaFile(fileInfo: string): Promise<void> {
@@ -119,13 +118,12 @@ class DragAndDrop {
   /** The field takes the pasted text itself. */
   private handlePaste(event: ClipboardEvent, isIntoComposer: boolean): void {
     const text = isIntoComposer ? event.clipboardData?.getData('text/plain').trim() : '';
-    for (const [index, item] of [...(event.clipboardData?.items ?? [])].entries()) {
-      const file = item.getAsFile();
-      // Office programs put a picture of the copied text beside it.
-      if (!file || (text && file.type === 'image/png' && !/png$/i.test(text))) continue;
-      event.preventDefault();
-      this.handleFiles([file], isIntoComposer ? index : undefined);
-    }
+    // Office programs put a picture of the copied text beside it.
+    const isPictureOfText = ({ type }: File) => text && type === 'image/png' && !/png$/i.test(text);
+    const files = [...(event.clipboardData?.files ?? [])].filter((file) => !isPictureOfText(file));
+    if (files.length === 0) return;
+    event.preventDefault();
+    this.handleFiles(files);
   }
 }
 

@@ -17,11 +17,6 @@ export class PendingAttachments extends Backbone.Collection<MessageModel> {
     );
   }
 
-  /** A dropped file is still being fetched, so nothing can be sent. */
-  get hasPlaceholder(): boolean {
-    return this.some((attachment) => Boolean(attachment.get('hasDragAndDropFile')));
-  }
-
   release(): void {
     this.reset();
     this.stopListening();

@@ -1,7 +1,7 @@
-import Backbone from 'backbone';
 import { createEvents } from '../../core/bus';
 import type { ChatModel } from '../../records/chats';
 import { MESSAGE_TYPE, type MessageModel } from '../../records/messages';
+import { PendingAttachments } from '../attachments';
 import { KEYBOARD_TYPES, type KeyboardType } from './keyboardTypes';
 
 /** What the next send will do, besides sending the field's text. */
@@ -39,11 +39,10 @@ function messagesOf({ replyMessage, edit, forwardMessages }: Intent): MessageMod
  */
 export class ComposerState {
   readonly events = createEvents();
-  readonly attachments = new Backbone.Collection<MessageModel>();
+  readonly attachments = new PendingAttachments();
   intent: Readonly<Intent> = NO_FORWARD_OR_SHARE;
 
   constructor(public chat: ChatModel) {
-    this.attachments.on('remove', (attachment: MessageModel) => attachment.release());
     this.attachments.on('update', () => this.events.trigger('change'));
   }
 
@@ -93,7 +92,7 @@ export class ComposerState {
 
   release(): void {
     this.events.off();
-    this.dropAttachments();
+    this.attachments.release();
     this.update({ ...NO_FORWARD_OR_SHARE, replyMessage: undefined, edit: undefined });
   }
 

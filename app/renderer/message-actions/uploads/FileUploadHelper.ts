@@ -1,7 +1,6 @@
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { FILE_TYPE_MULTIPART } from '../../core/consts';
-import { attempt } from '../../core/logging';
 import { MESSAGE_TYPE, type MessageAttributes, type MessageModel } from '../../records/messages';
 import { DocumentMessageSender } from '../documents/DocumentMessageSender';
 import { buildMessage } from '../outgoing/buildMessage';
@@ -38,6 +37,21 @@ async function admit(file: File): Promise<FileFacts | undefined> {
   return undefined;
 }
 
+/** Files are examined side by side, and shown in the order in which they were picked. */
+let lastPreview: Promise<unknown> = Promise.resolve();
+
+function createNewMediaMessage(file: File): Promise<void> {
+  const isSameChat = watchOpenChat();
+  const releaseReload = pageReload.hold();
+  const shown = Promise.all([admit(file), lastPreview]).then(([facts]) => {
+    if (!facts || !isSameChat()) return;
+    const record = withLocalAddress(toPickedFile(file, facts), file);
+    publishPreview({ file: record, tempThumb: facts.tempThumb, tempFile: file });
+  });
+  lastPreview = shown.then(releaseReload, releaseReload);
+  return shown;
+}
+
 /** The way from a picked file to its preview in the composer, and from there to the server. */
 export const FileUploadHelper = {
   /** Whoever takes a preview revokes its `file.tempURL` in the end. A sent file has an address of its own. */
@@ -45,18 +59,7 @@ export const FileUploadHelper = {
     // The callback may empty a picker, and its list with it.
     const picked = [...files];
     callback?.();
-    const isSameChat = watchOpenChat();
-    const releaseReload = pageReload.hold();
-    // Examined side by side, shown in the order in which they were picked.
-    for (const { file, examined } of picked.map((each) => ({ file: each, examined: admit(each) }))) {
-      const facts = await examined;
-      if (!facts || !isSameChat()) continue;
-      const record = withLocalAddress(toPickedFile(file, facts), file);
-      attempt('A file could not be attached', () =>
-        publishPreview({ file: record, tempThumb: facts.tempThumb, tempFile: file }),
-      );
-    }
-    releaseReload();
+    await Promise.all(picked.map(createNewMediaMessage));
   },
 
   /** `message` is the plain caption. False when nothing is sent: the preview and the caption should then stay. */

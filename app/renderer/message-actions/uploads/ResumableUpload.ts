@@ -1,7 +1,9 @@
 import type { HttpRequest, HttpResponse, Upload } from 'tus-js-client';
+import { loggable } from '../../connection/logging';
 import { CLIENT_ERROR, type RefreshError, webApiHolder } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { config, withoutLastSlash } from '../../core/config';
+import { log } from '../../core/logging';
 import { isReadable } from './isReadable';
 
 const RETRY_DELAYS_MS = [0, 3000, 5000, 10_000, 20_000];
@@ -48,7 +50,10 @@ export class ResumableUpload {
     this.abort();
     const attempt = { mayRenewToken };
     this.attempt = attempt;
-    this.run(attempt).catch(() => this.handleError(attempt));
+    this.run(attempt).catch((error) => {
+      log.error('An upload could not be started:', loggable(error));
+      void this.handleError(attempt);
+    });
   }
 
   /** The server keeps what it has received. */

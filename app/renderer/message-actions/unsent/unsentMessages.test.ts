@@ -1,0 +1,155 @@
+import { expect, test, vi } from 'vitest';
+import { loginUserManager } from '../../connection/session';
+import { socketIOManager } from '../../connection/socket';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
+import { LocalStorageUnsentMessages } from '../../core/consts';
+import { ChatModel } from '../../records/chats';
+import { type MessageModel, MessagesCollection } from '../../records/messages';
+import { sendingStageEachTest, setOnline, untilLoggedIn } from '../../testing/sendingStage';
+import { buildMessage, type OutgoingMessage, repeatMessage, unsentMessages } from '..';
+
+const stage = sendingStageEachTest();
+
+function write(text: string, options?: Parameters<typeof unsentMessages.send>[1], replyMessage?: MessageModel) {
+  const message = buildMessage('text', { roomID: stage.roomID, message: text, replyMessage }) as OutgoingMessage;
+  unsentMessages.send(message, options);
+  return message.socket.localID;
+}
+
+const marks = () => unsentMessages.inRoom(stage.roomID).map(({ isFailed }) => (isFailed ? 'failed' : 'waiting'));
+const redo = (localID: string) => repeatMessage({ attributes: { localID } });
+
+/** Only page storage is left. */
+function reloadStore(): void {
+  unsentMessages.start()();
+  stage.onClose(unsentMessages.start());
+}
+
+async function openRow(): Promise<ChatModel> {
+  const chat = new ChatModel({ roomID: stage.roomID });
+  await chat.fetch();
+  return chat;
+}
+
+async function dropLine(): Promise<void> {
+  await stage.server.knobs.cutLine();
+  await untilLoggedIn(false);
+}
+
+/** The server has seen all that was emitted before. */
+async function settle(): Promise<string[]> {
+  const last = write('Last');
+  await expect.poll(async () => (await stage.payloads()).at(-1)?.localID).toBe(last);
+  return (await stage.payloads()).slice(0, -1).map(({ localID }) => localID);
+}
+
+test('a swallowed reply fails after 15 s in bubble and row, outlives a reload, and "Redo" sends its first payload', async () => {
+  const { knobs } = stage.server;
+  const quoted = await stage.hearFromBen('A secret');
+  const history = new MessagesCollection(null, { roomID: stage.roomID });
+  eventBus.on(APP_EVENTS.NEW_LOCAL_MESSAGE, (record) => history.addMessage(record));
+  const row = await openRow();
+  await knobs.swallowNext('sendMessage');
+
+  const localID = write('Yes', { type: 1 }, quoted);
+  const shown = () => [history.findByLocalId(localID)?.attributes, row.get('lastMessage')];
+  vi.advanceTimersByTime(14_900);
+  expect(shown()).toMatchObject(Array(2).fill({ isSending: true, isFailed: false }));
+  vi.advanceTimersByTime(100);
+  expect(shown()).toMatchObject(Array(2).fill({ isSending: false, isFailed: true }));
+
+  reloadStore();
+  expect((await openRow()).get('lastMessage')).toMatchObject({ message: 'Yes', isFailed: true });
+  redo(localID);
+  redo(localID);
+  expect(shown()).toMatchObject(Array(2).fill({ isSending: true, isFailed: false }));
+  await expect.poll(marks).toEqual([]);
+  const [first, ...repeats] = await stage.payloads();
+  expect(first).toMatchObject({ localID, silent: 1, repliedMessageId: quoted.id });
+  expect(repeats).toEqual([first]);
+  expect(localStorage.getItem(LocalStorageUnsentMessages)).toBeNull();
+});
+
+test.each([
+  ['a page', () => new MessagesCollection(null, { roomID: stage.roomID }).fetch()],
+  ["the chat's entry", openRow],
+])('%s that holds a message without echo confirms it', async (_name, fetchFromServer) => {
+  await stage.server.knobs.withholdNext('newmessage', stage.server.accounts[0].id);
+  const localID = write('At ten');
+  await expect.poll(stage.payloads).toHaveLength(1);
+  eventBus.trigger(APP_EVENTS.NEW_MESSAGE, { _id: 'other', userID: 'ben', localID, roomID: stage.roomID });
+  vi.advanceTimersByTime(15_000);
+  expect(marks()).toEqual(['failed']);
+
+  await fetchFromServer();
+  expect(marks()).toEqual([]);
+});
+
+test('time in the outbox does not count, and what is deleted there never leaves', async () => {
+  await dropLine();
+  const [kept, deleted] = [write('Kept'), write('Deleted')];
+  vi.advanceTimersByTime(20_000);
+  reloadStore();
+  vi.advanceTimersByTime(20_000);
+  expect(marks()).toEqual(['waiting', 'waiting']);
+
+  eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: deleted, roomID: stage.roomID });
+  await stage.server.knobs.restoreLine();
+  socketIOManager.connect();
+  expect(await settle()).toEqual([kept]);
+  await expect.poll(marks).toEqual([]);
+});
+
+test('a text written offline waits for "Redo"; one that lies in the outbox is not sent twice by it', async () => {
+  await dropLine();
+  setOnline(false);
+  const [text, queued] = [write('By hand'), write('By itself', { evenOffline: true })];
+  redo(text);
+  expect(marks()).toEqual(['failed', 'failed']);
+
+  setOnline(true);
+  redo(queued);
+  await stage.server.knobs.restoreLine();
+  socketIOManager.connect();
+  expect(await settle()).toEqual([queued]);
+  await expect.poll(marks).toEqual(['failed']);
+});
+
+test('the reload waits for the echo, or for the end of waiting', async () => {
+  await stage.server.knobs.swallowNext('sendMessage');
+  write('Lost');
+  pageReload.request();
+  vi.advanceTimersByTime(14_000);
+  expect(stage.reload).not.toHaveBeenCalled();
+
+  vi.advanceTimersByTime(1100);
+  expect(stage.reload).toHaveBeenCalledOnce();
+  expect(localStorage.getItem(LocalStorageUnsentMessages)).toContain('"isFailed":true');
+});
+
+test.each([
+  ['a logout', () => loginUserManager.clear()],
+  ['the deletion of the chat', () => eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: stage.roomID })],
+])('%s leaves nothing', async (_name, end) => {
+  setOnline(false);
+  write('Private');
+  end();
+
+  expect(localStorage.getItem(LocalStorageUnsentMessages)).toBeNull();
+  expect(marks()).toEqual([]);
+});
+
+test('damaged entries cost no other, and nothing follows the user to another server', async () => {
+  setOnline(false);
+  write('Sound');
+  const { owner, messages } = JSON.parse(localStorage.getItem(LocalStorageUnsentMessages) ?? '');
+  const damaged = { owner, messages: [null, 7, { socket: {} }, { socket: { localID: 'a' } }, ...messages] };
+  localStorage.setItem(LocalStorageUnsentMessages, JSON.stringify(damaged));
+  reloadStore();
+  expect(marks()).toEqual(['failed']);
+
+  await stage.moveToAnotherServer();
+  await stage.signIn();
+  expect(marks()).toEqual([]);
+});

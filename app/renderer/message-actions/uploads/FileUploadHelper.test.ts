@@ -1,0 +1,283 @@
+import { page } from '@vitest/browser/context';
+import { describe, expect, test, vi } from 'vitest';
+import { recordClip } from '../../components/kit/samples/recordClip';
+import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { decryptText } from '../../core/cipher';
+import { pageReload } from '../../core/connectivity';
+import { fileAddress, type MessageAttributes, type MessageModel } from '../../records/messages';
+import { isRevoked, pictureFile, sendingStageEachTest, setOnline } from '../../testing/sendingStage';
+import { FileUploadHelper, repeatMessage, type SendOptions, unsentMessages } from '..';
+
+const stage = sendingStageEachTest();
+
+const SIZE = 600_000;
+const HALF = SIZE / 2;
+const STORED = expect.stringMatching(/^webdav\/files\/\w+$/);
+
+const bytesOf = (seed: number) => Uint8Array.from({ length: SIZE }, (_zero, index) => (index * seed) % 251);
+const plainFile = (seed = 1) => new File([bytesOf(seed)], `${seed}.bin`, { type: 'application/zip' });
+const clipFile = async () =>
+  new File([await (await fetch(await recordClip())).blob()], 'a.b.webm', { type: 'video/webm' });
+const drawing = (size: string) =>
+  new File([`<svg xmlns="http://www.w3.org/2000/svg" ${size}/>`], 'a.svg', { type: 'image/svg+xml' });
+const copies = () => unsentMessages.inRoom(stage.roomID);
+const download = async (name = '') => (await fetch(fileAddress(name))).blob();
+const digestOf = async (content: Blob) =>
+  new Uint8Array(await crypto.subtle.digest('SHA-256', await content.arrayBuffer())).join();
+
+async function pick(...files: File[]): Promise<MessageAttributes[]> {
+  const previews = stage.hear(APP_EVENTS.NEW_MESSAGE_REVIEW);
+  await FileUploadHelper.handleUpload(files);
+  return [...previews];
+}
+
+async function send(files: File[], more: MessageAttributes = {}, reply?: MessageModel, options?: SendOptions) {
+  for (const preview of await pick(...files)) FileUploadHelper.handleSend({ ...preview, ...more }, reply, options);
+}
+
+async function requests(method: string) {
+  const all = (await stage.server.record()).requests;
+  return all.filter((request) => request.method === method && request.path.startsWith('/api/upload'));
+}
+
+const offsets = async () => (await requests('PATCH')).map(({ headers }) => Number(headers['upload-offset']));
+const notices = async () =>
+  (await stage.server.requests(`/history/${stage.roomID}/action`)).map(({ body }) =>
+    Object.values(Object(body)).join(),
+  );
+
+/** Each has brought half of its bytes to the server's disk. */
+async function sendHalves(files: File[]): Promise<void> {
+  for (const _file of files) await stage.server.knobs.spoilNextUpload({ by: 'stall', afterBytes: HALF });
+  await send(files);
+  await expect.poll(offsets).toHaveLength(files.length);
+  const headers = { Authorization: `Bearer ${loginUserManager.getToken()}`, 'Tus-Resumable': '1.0.0' };
+  for (const { path } of await requests('PATCH')) {
+    const ask = () => fetch(stage.server.address + path, { method: 'HEAD', headers });
+    await expect.poll(async () => (await ask()).headers.get('Upload-Offset')).toBe(String(HALF));
+  }
+}
+
+async function expectArrived(...files: File[]): Promise<void> {
+  await expect.poll(copies).toEqual([]);
+  const arrived = (await stage.payloads()).map(({ file }) => file?.file ?? {});
+  expect(arrived.map(({ originalName }) => originalName).sort()).toEqual(files.map(({ name }) => name));
+  for (const file of files) {
+    const { name } = arrived.find(({ originalName }) => originalName === file.name) ?? {};
+    expect(await digestOf(await download(name))).toBe(await digestOf(file));
+  }
+}
+
+describe('a picked file', () => {
+  test.each<[string, () => File | Promise<File>, string, [number, number]?]>([
+    ['a small picture', () => pictureFile(100, 50), 'image/jpeg', [256, 128]],
+    ['a picture of one line', () => pictureFile(10_000, 1), 'image/jpeg', [256, 1]],
+    ['a picture without type', () => pictureFile(9, 9, 'a.JPG', ''), 'multipart/*'],
+    ['a text named as a picture', () => new File(['text'], 'a.png', { type: 'image/png' }), 'multipart/*'],
+    ['a drawing', () => drawing('width="10" height="20"'), 'image/svg+xml', [128, 256]],
+    ['a drawing without size', () => drawing('width="0" height="0"'), 'multipart/*'],
+    ['a damaged video', () => new File(['text'], 'a.mp4', { type: 'video/mp4' }), 'multipart/*'],
+    ['a damaged clip', () => new File(['text'], 'a.mp3', { type: 'audio/mpeg' }), 'multipart/*'],
+  ])('%s gets its type and its preview', async (_name, make, mimeType, size) => {
+    const [preview] = await pick(await make());
+    expect(preview).toMatchObject({ roomID: stage.roomID, type: 2, file: { file: { mimeType } } });
+    expect(preview?.file?.thumb?.frame).toEqual(size && { width: size[0], height: size[1] });
+  });
+
+  test('a video that never loads is a plain file after 10 s, and keeps its place', async () => {
+    const loading = vi.spyOn(HTMLMediaElement.prototype, 'src', 'set').mockImplementation(() => {});
+    const picked = pick(new File(['…'], 'a.mp4', { type: 'video/mp4' }), plainFile());
+    await expect.poll(() => loading.mock.calls).toHaveLength(1);
+    vi.advanceTimersByTime(10_000);
+    expect((await picked).map(({ file }) => file?.file?.mimeType)).toEqual(['multipart/*', 'application/zip']);
+  });
+
+  test('too large, empty and unreadable ones are refused with one alert each', async () => {
+    const ofSize = (value: number) => Object.defineProperty(plainFile(), 'size', { value });
+    const folder = Object.assign(plainFile(), { slice: () => ({ arrayBuffer: () => Promise.reject(new Error()) }) });
+    const previews = await pick(ofSize(157_286_401), ofSize(157_286_402), ofSize(0), folder, ofSize(157_286_400));
+
+    expect(previews.map(({ file }) => file?.file?.size)).toEqual([157_286_400]);
+    expect([...document.querySelectorAll('#main-modal .popup__message')].map((text) => text.textContent)).toEqual([
+      'File size cannot exceed 150 mb',
+      'File size is 0 bytes. You cannot upload empty file',
+      'This file type is not supported',
+    ]);
+  });
+
+  test('never lands in a chat that was opened meanwhile', async () => {
+    const picked = pick(await pictureFile(9, 9));
+    appStateManager.updateCurrentChatID('3-other');
+    expect(await picked).toEqual([]);
+  });
+});
+
+describe('a sent file', () => {
+  test('a picture arrives with caption and preview, and is announced in its own room', async () => {
+    const picture = await pictureFile(4000, 3000);
+    const shown = stage.hear(APP_EVENTS.NEW_LOCAL_MESSAGE);
+    await send([picture], { message: 'The view' }, undefined, { type: 1 });
+    appStateManager.updateCurrentChatID('3-other');
+    await expectArrived(picture);
+
+    const [payload] = await stage.payloads();
+    const named = { originalName: 'view.jpg', mimeType: 'image/jpeg', name: STORED };
+    expect(payload?.file).toEqual({
+      file: { ...named, size: picture.size, frame: { width: 4000, height: 3000 } },
+      thumb: { ...named, size: expect.any(Number), frame: { width: 256, height: 192 } },
+    });
+    expect([decryptText(payload?.message ?? ''), payload?.silent]).toEqual(['The view', 1]);
+    expect(await createImageBitmap(await download(payload?.file?.thumb?.name))).toMatchObject({ width: 256 });
+    expect(
+      shown.map(({ fileUploadProgress, isFileUploading, silent }) => [fileUploadProgress, isFileUploading, silent]),
+    ).toEqual([
+      [0, true, undefined],
+      [100, false, undefined],
+    ]);
+    await expect.poll(notices).toEqual(['send_image,start', 'send_image,stop']);
+    expect(await isRevoked(shown[0]?.file?.tempURL)).toBe(true);
+  });
+
+  test('a video arrives with a picture of its first frame, and a clip with its length', async () => {
+    const melody = await (
+      await fetch(new URL('../../../../local-server/samples/media/melody.mp3', import.meta.url))
+    ).blob();
+    const files = [await clipFile(), new File([melody], 'm.mp3', { type: 'audio/mpeg' })];
+    await send(files);
+    await expectArrived(...files);
+
+    const sent = (await stage.payloads()).map(({ file }) => file?.metaData ?? {});
+    const length = { duration: expect.stringMatching(/^00:\d\d$/), totalSeconds: expect.any(Number) };
+    expect(sent).toContainEqual({ ...length, mimeType: 'audio/mpeg' });
+    expect(sent).toContainEqual({
+      ...length,
+      mimeType: 'video/webm',
+      frame: { width: 256, height: 144 },
+      videoPreviewUri: STORED,
+    });
+    const pen = new OffscreenCanvas(1, 1).getContext('2d');
+    pen?.drawImage(
+      await createImageBitmap(await download(sent.find(({ frame }) => frame)?.videoPreviewUri ?? '')),
+      0,
+      0,
+    );
+    expect(pen?.getImageData(0, 0, 1, 1).data[3]).toBe(255);
+  });
+
+  test('progress comes once for each whole percent, and stays below 100', async () => {
+    const steps = stage.hear(APP_EVENTS.UPDATE_PREVIEW_MESSAGE);
+    await send([plainFile()]);
+    await expectArrived(plainFile());
+    const percents = steps.map(({ fileUploadProgress }) => fileUploadProgress);
+    expect(percents).toEqual([...new Set(percents)]);
+    expect(percents.at(-1)).toBe(99);
+  });
+
+  test('all go on from their offsets when the network is back, whose token has expired meanwhile', async () => {
+    const files = [1, 2, 3].map(plainFile);
+    await sendHalves(files);
+    setOnline(false);
+    await stage.server.knobs.cutLine();
+    await expect.poll(copies).toMatchObject(Array(3).fill({ isFailed: true, isFileUploading: false }));
+    expect(page.getByText('There is no Internet').all()).toHaveLength(1);
+    pageReload.request();
+
+    await stage.server.knobs.expireTokens();
+    await stage.server.knobs.restoreLine();
+    expect(stage.reload).not.toHaveBeenCalled();
+    setOnline(true);
+    expect(copies()).toMatchObject(Array(3).fill({ isFailed: false, isFileUploading: true }));
+    await expectArrived(...files);
+    expect(await requests('POST')).toHaveLength(3);
+    expect((await requests('PATCH')).filter(({ status }) => status === 204)).toMatchObject(
+      Array(3).fill({ headers: { 'upload-offset': String(HALF) } }),
+    );
+    await expect.poll(() => stage.reload.mock.calls).toHaveLength(1);
+  });
+
+  test('stopping one of two paused uploads ends it for good, and the other goes on', async () => {
+    await sendHalves([plainFile(1), plainFile(2)]);
+    const [stopped] = copies();
+    eventBus.trigger(APP_EVENTS.HANDLE_UPLOAD_PAUSE);
+    await expect.poll(async () => (await notices()).filter((notice) => notice.endsWith('stop'))).toHaveLength(2);
+
+    eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: stopped?._id, roomID: stage.roomID });
+    eventBus.trigger(APP_EVENTS.HANDLE_UPLOAD_RESUME);
+    await expectArrived(plainFile(2));
+    expect(await offsets()).toEqual([0, 0, HALF]);
+    expect(await isRevoked(stopped?.file?.tempURL)).toBe(true);
+  });
+
+  test.each<[string, () => Promise<unknown>]>([
+    ['that the server refuses', () => stage.server.knobs.spoilNextUpload({ by: 'refuse', afterBytes: 10 })],
+    ['whose new token is refused too', () => stage.server.knobs.answer401('/api/upload', 2)],
+    [
+      'whose refresh breaks down',
+      async () => {
+        await stage.server.knobs.answer401('/api/upload');
+        await stage.server.knobs.answerWith({ path: '/signin/refresh', status: 500 });
+      },
+    ],
+    [
+      'whose preview is refused',
+      async () => {
+        await stage.server.knobs.spoilNextUpload({ by: 'cut', afterBytes: 10 });
+        await stage.server.knobs.spoilNextUpload({ by: 'refuse', afterBytes: 10 });
+      },
+    ],
+  ])('one %s shows failed, and "Redo" delivers it as the same reply', async (_name, spoil) => {
+    const reply = await stage.hearFromBen('Well?');
+    const picture = await pictureFile(900, 900);
+    await spoil();
+    await send([picture], {}, reply);
+    await expect.poll(copies).toMatchObject([{ isFailed: true, isSending: false }]);
+    const [attributes = {}] = copies();
+    expect(await isRevoked(attributes.file?.tempURL)).toBe(false);
+
+    repeatMessage({ attributes });
+    await expectArrived(picture);
+    expect(await stage.payloads()).toMatchObject([{ localID: attributes.localID, repliedMessageId: reply.id }]);
+  });
+
+  test('one that lacks only its echo is not uploaded again', async () => {
+    await stage.server.knobs.swallowNext('sendMessage');
+    await send([plainFile()]);
+    await expect.poll(stage.payloads).toHaveLength(1);
+    vi.advanceTimersByTime(15_000);
+    repeatMessage({ attributes: copies()[0] ?? {} });
+
+    await expect.poll(copies).toEqual([]);
+    const [first, second] = await stage.payloads();
+    expect([second, await offsets()]).toEqual([first, [0]]);
+  });
+
+  test('one that has vanished fails without a request, also at its repeat', async () => {
+    const folder = await navigator.storage.getDirectory();
+    const handle = await folder.getFileHandle('gone.bin', { create: true });
+    await plainFile()
+      .stream()
+      .pipeTo(await handle.createWritable());
+    const [preview = {}] = await pick(await handle.getFile());
+    await folder.removeEntry('gone.bin');
+
+    FileUploadHelper.handleSend(preview);
+    await expect.poll(copies).toMatchObject([{ isFailed: true }]);
+    repeatMessage({ attributes: copies()[0] ?? {} });
+    await expect.poll(copies).toMatchObject([{ isFailed: true }]);
+    expect(await requests('POST')).toEqual([]);
+    expect(page.getByText('There is no Internet').all()).toEqual([]);
+  });
+
+  test('a logout ends it', async () => {
+    await sendHalves([plainFile()]);
+    const [copy] = copies();
+    const abort = vi.spyOn(XMLHttpRequest.prototype, 'abort');
+    loginUserManager.clear();
+    pageReload.request();
+
+    expect([abort.mock.calls.length, stage.reload.mock.calls.length]).toEqual([1, 1]);
+    expect(await isRevoked(copy?.file?.tempURL)).toBe(true);
+  });
+});

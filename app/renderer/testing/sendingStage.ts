@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, type MockInstance, vi } from 'vitest';
+import { socketIOManager } from '../connection/socket';
+import { appStateManager } from '../core/app-state';
+import { APP_EVENTS, eventBus } from '../core/bus';
+import { pageReload } from '../core/connectivity';
+import { runServerVersion } from '../core/helpers/serverVersion.fixture';
+import { pageAddress } from '../core/navigation';
+import type { OutgoingMessage } from '../message-actions';
+import { type MessageAttributes, MessageModel } from '../records/messages';
+import { type ServerStage, stageWithServerEachTest } from './stageWithServerEachTest';
+
+type MessagePayload = OutgoingMessage['socket'];
+
+interface SendingStage extends ServerStage {
+  /** The open chat: a group with Ben. */
+  roomID: string;
+  reload: MockInstance;
+  /** Every "sendMessage" that has reached the server. */
+  payloads(): Promise<MessagePayload[]>;
+  hearFromBen(text: string): Promise<MessageModel>;
+  /** Fills with the records that the bus event carries from now on. */
+  hear(event: string): MessageAttributes[];
+}
+
+export const untilLoggedIn = (isLoggedIn = true) => expect.poll(() => socketIOManager.isLoginned).toBe(isLoggedIn);
+
+/** Anna, signed in and connected. Timeouts run by themselves, and can be moved on with `vi.advanceTimersByTime`. */
+export function sendingStageEachTest(): SendingStage {
+  const stage = stageWithServerEachTest() as SendingStage;
+  stage.payloads = async () =>
+    (await stage.server.record()).events
+      .filter(({ name }) => name === 'sendMessage')
+      .map(({ payload }) => payload as MessagePayload);
+  stage.hearFromBen = async (text) => {
+    const { knobs, accounts } = stage.server;
+    return new MessageModel((await knobs.write(accounts[1].id, stage.roomID, text)) as MessageAttributes);
+  };
+  stage.hear = (event) => {
+    const heard: MessageAttributes[] = [];
+    eventBus.on(event, (record) => heard.push(record));
+    return heard;
+  };
+  beforeEach(async () => {
+    await stage.signIn();
+    runServerVersion('1.11.0');
+    stage.roomID = `3-${stage.server.roomId}`;
+    appStateManager.updateCurrentChatID(stage.roomID);
+    stage.reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+    eventBus.trigger(APP_EVENTS.USER_LOGIN);
+    await untilLoggedIn();
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  });
+  afterEach(() => {
+    pageReload.cancel();
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+  });
+  return stage;
+}
+
+export function setOnline(isOnline: boolean): void {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
+  window.dispatchEvent(new Event(isOnline ? 'online' : 'offline'));
+}
+
+export async function pictureFile(width: number, height: number, name = 'view.jpg', type = 'image/jpeg') {
+  const canvas = new OffscreenCanvas(width, height);
+  canvas.getContext('2d')?.fillRect(0, 0, width, height);
+  return new File([await canvas.convertToBlob({ type: type || 'image/png' })], name, { type });
+}
+
+export const isRevoked = (address = '') =>
+  fetch(address).then(
+    () => false,
+    () => true,
+  );
