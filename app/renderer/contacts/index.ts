@@ -5,6 +5,7 @@ export { usePhoneValidity } from './card/usePhoneValidity';
 export { HeaderProfileView } from './HeaderProfileView';
 export { chatAvatar, pictureAvatar, presenceOf, showChatAvatar } from './rows/chatAvatar';
 export { chatKindIcon } from './rows/chatKindIcon';
+export { default as sidebarSearchResultsTemplate } from './search/sidebarSearchResultsTemplate.hbs';
 export { RoomParticipant } from './status/RoomParticipant';
 export { UserCard } from './status/UserCard';
 export { useUserMood } from './status/useUserMood';

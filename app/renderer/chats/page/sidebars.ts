@@ -2,6 +2,7 @@ import { ChatsCollection } from '../../records/chats';
 import type { Shown } from '../chatParts';
 import { ChatListView } from '../list/ChatListView';
 import type { PageState } from '../pageState';
+import { ChatsSearchView } from '../search/ChatsSearchView';
 import { SectionNoticeView } from './SectionNoticeView';
 
 export type Section = 'chats' | 'contacts' | 'calls';
@@ -16,7 +17,7 @@ export interface Sidebar {
 export const sidebars: Record<Section, (state: PageState) => Sidebar> = {
   chats(state) {
     const collection = new ChatsCollection();
-    return { collection, views: [new ChatListView({ collection, state })] };
+    return { collection, views: [new ChatListView({ collection, state }), new ChatsSearchView({ state })] };
   },
   contacts: () => ({ views: [new SectionNoticeView({ section: 'contacts' })] }),
   calls: () => ({ views: [new SectionNoticeView({ section: 'calls' })] }),

@@ -20,6 +20,7 @@ export { ChatModel } from './record/ChatModel';
 export { ContactModel } from './record/ContactModel';
 export * from './record/chatKinds';
 export { FoundMessageChatModel } from './record/FoundMessageChatModel';
+export { toLastMessage } from './record/parseChatEntry';
 export { isOpenRoom, roomIDOf } from './record/roomIds';
 export { showDeletionFailure } from './record/showDeletionFailure';
 export { GlobalSearchModel } from './search/GlobalSearchModel';

@@ -1,0 +1,136 @@
+import { moveFocusByKey } from '../../components/focus';
+import { BaseView, View } from '../../components/view';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { SEARCH_SIZE } from '../../core/consts';
+import { getSearchDialogMessageInitialized, MessageSearchStore } from '../../records/messages';
+import type { PageState } from '../pageState';
+import template from './chatsSearchResultsTemplate.hbs';
+import { SEARCH_RESULT_LIST, SearchSection, searchTexts } from './SearchSection';
+import './ChatsSearchView.css';
+
+/** The hits for the header's search text, in place of the chat list: three of each kind, or all of one. */
+@View({
+  id: 'searched-contacts',
+  className: 'contacts',
+  events: { 'click .js-search-all': 'searchAll', 'click .js-hide-all': 'collapseAll', keydown: 'handleKey' },
+})
+export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
+  declare private sections: SearchSection[];
+  declare private expanded?: SearchSection;
+  declare private intersectionObserver?: IntersectionObserver;
+  declare private stopFollowingChatSearch: () => void;
+
+  initialize(): void {
+    this.sections = [];
+    this.listenTo(this.options.state, { 'change:searchString': this.search, 'change:isSearching': this.toggleSidebar });
+    this.listenTo(eventBus, APP_EVENTS.DELETE_ROOM, this.handleRoomRemove);
+    this.stopFollowingChatSearch = MessageSearchStore.subscribe(
+      ({ isInitialized }) => isInitialized,
+      () => this.toggleSidebar(),
+    );
+    this.toggleSidebar();
+  }
+
+  render(): this {
+    const { t } = searchTexts();
+    this.releaseSections();
+    this.$el.html(template({ searchResults: t('searching-results'), noConnection: t('no-connection-search-results') }));
+    this.sections = SEARCH_RESULT_LIST.map((kind) => {
+      const el = this.el.querySelector(`.js-${kind.action}-list`) as HTMLElement;
+      const section = new SearchSection(kind, el, (hasSucceeded) => this.handleSettled(section, hasSucceeded));
+      return section;
+    });
+    return this;
+  }
+
+  toggleSidebar(): void {
+    this.el.hidden = !this.options.state.get('isSearching') || getSearchDialogMessageInitialized();
+  }
+
+  search(): void {
+    this.expand(undefined);
+    for (const section of this.sections) section.reset();
+    this.togglePreloader(Boolean(this.searchString));
+    if (!this.searchString) return;
+    for (const section of this.sections) section.loadFirstPage(this.searchString, SEARCH_SIZE.minNumber);
+  }
+
+  searchAll({ currentTarget }: JQuery.ClickEvent): void {
+    const section = this.sections.find(({ el }) => el.contains(currentTarget));
+    this.expand(section);
+    section?.loadFirstPage(this.searchString, SEARCH_SIZE.maxNumber);
+    this.togglePreloader(true);
+  }
+
+  collapseAll(): void {
+    const section = this.expanded;
+    this.expand(undefined);
+    section?.loadFirstPage(this.searchString, SEARCH_SIZE.minNumber);
+    this.togglePreloader(false);
+  }
+
+  handleRoomRemove(room?: { _id?: string; roomID?: string }): void {
+    if (!room) return;
+    for (const section of this.sections) section.removeRoom(room);
+    // Its link has gone with its last row, and nothing else would bring the other sections back.
+    if (this.expanded?.el.hidden) this.collapseAll();
+  }
+
+  handleKey(event: JQuery.KeyDownEvent): void {
+    moveFocusByKey(event, this.$('.search-result:not([hidden]) .contacts-list__item').toArray(), 'vertical');
+  }
+
+  remove(options?: unknown): this {
+    this.stopFollowingChatSearch();
+    this.releaseSections();
+    return super.remove(options);
+  }
+
+  private get searchString(): string {
+    return this.options.state.get('searchString') ?? '';
+  }
+
+  private expand(section: SearchSection | undefined): void {
+    this.removeObserver();
+    this.expanded?.showExpanded(false);
+    section?.showExpanded(true);
+    this.expanded = section;
+    for (const other of this.sections) other.setClosed(Boolean(section) && other !== section);
+    this.$('.js-scroll').scrollTop(0);
+  }
+
+  private handleSettled(section: SearchSection, hasSucceeded: boolean): void {
+    if (this.expanded && section !== this.expanded) return;
+    this.togglePreloader(false);
+    if (this.expanded && hasSucceeded) this.initObserver(section);
+  }
+
+  /** Made anew after each page, because only a new observer reports an end that has stayed in sight. */
+  private initObserver(section: SearchSection): void {
+    this.removeObserver();
+    this.intersectionObserver = new IntersectionObserver(
+      (entries) => {
+        if (!entries.at(-1)?.isIntersecting || !section.hasMore) return;
+        this.togglePreloader(true);
+        section.loadNextPage();
+      },
+      { threshold: 0.5 },
+    );
+    for (const anchor of this.$('.js-observer-anchor')) this.intersectionObserver.observe(anchor);
+  }
+
+  private removeObserver(): void {
+    this.intersectionObserver?.disconnect();
+    this.intersectionObserver = undefined;
+  }
+
+  private togglePreloader(isLoading: boolean): void {
+    this.$('.show-status--load').css('display', isLoading ? 'flex' : 'none');
+    this.$('.show-status').toggleClass('search', isLoading);
+  }
+
+  private releaseSections(): void {
+    this.expand(undefined);
+    for (const section of this.sections) section.release();
+  }
+}

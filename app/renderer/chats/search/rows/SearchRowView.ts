@@ -1,0 +1,76 @@
+import type Backbone from 'backbone';
+import { BaseView } from '../../../components/view';
+import { asRecord } from '../../../connection/session';
+import { channel } from '../../../core/bus';
+import { type ChatAttributes, type ChatModel, type GlobalSearchModel, toLastMessage } from '../../../records/chats';
+
+export const ROW_DEFAULTS = {
+  tagName: 'li',
+  className: 'contacts-list__item',
+  attributes: { tabindex: 0 },
+  events: { click: 'onClick', keydown: 'handleKey' },
+};
+
+/** What every kind of hit tells of its chat. */
+export function standingOf(hit: Backbone.Model): ChatAttributes {
+  const { lastMessage } = asRecord(hit.get('history_docs'));
+  return {
+    isActive: false,
+    lastReadMessageId: hit.get('lastReadMessageId'),
+    lastMessage: lastMessage ? toLastMessage(lastMessage) : undefined,
+  };
+}
+
+/**
+ * A hit, drawn from a chat record of its own that follows the server. The chats page marks that record as open,
+ * and takes the mark away when another chat or message is opened.
+ */
+export abstract class SearchRowView<Options = unknown> extends BaseView<
+  Backbone.Model,
+  Options & { searchModel: GlobalSearchModel }
+> {
+  declare chatModel: ChatModel;
+  declare private markup?: string;
+
+  protected abstract get selectRequest(): string;
+
+  protected abstract createChat(): ChatModel;
+
+  protected abstract draw(): string;
+
+  initialize(): void {
+    this.chatModel = this.createChat();
+    this.listenTo(this.chatModel, 'change', this.render);
+    this.listenTo(this.model, 'destroy', () => this.remove());
+  }
+
+  render(): this {
+    const isActive = Boolean(this.chatModel.get('isActive'));
+    this.el.classList.toggle('contacts-list__item--active', isActive);
+    this.el.ariaCurrent = isActive ? 'true' : null;
+    const markup = this.draw();
+    // Or the picture would flicker at every change that the row does not show.
+    if (markup !== this.markup) this.el.innerHTML = markup;
+    this.markup = markup;
+    return this;
+  }
+
+  onClick(): void {
+    channel('chats-channel').trigger(this.selectRequest, this.chatModel);
+  }
+
+  handleKey(event: JQuery.KeyDownEvent): void {
+    if (event.key !== 'Enter' && event.key !== ' ') return;
+    event.preventDefault();
+    this.onClick();
+  }
+
+  remove(options?: unknown): this {
+    this.chatModel.release();
+    return super.remove(options);
+  }
+
+  protected get searchStr(): string {
+    return this.options.searchModel.get('searchStr') ?? '';
+  }
+}

@@ -1,0 +1,57 @@
+import { asRecord } from '../../../connection/session';
+import { appStateManager } from '../../../core/app-state';
+import { dayjs } from '../../../core/formats';
+import { escapeRegExp } from '../../../core/helpers';
+import { createI18nModule } from '../../../core/i18n';
+import { type ChatUser, searchResultItemTranslations } from '../../../records/chats';
+
+const hitTexts = createI18nModule(searchResultItemTranslations);
+
+export interface Overlap {
+  label?: string;
+  value: string;
+}
+
+interface Hit {
+  title?: string;
+  isPrivate: boolean;
+  /** The user's or the room's, unchecked. */
+  fields: Record<string, unknown>;
+  memberNames?: string;
+}
+
+const entriesOf = (list: unknown) => (Array.isArray(list) ? list.map(asRecord) : []);
+
+/** Why the hit was found, unless its name already shows it. */
+export function getOverlapBlock(
+  { title, isPrivate, fields, memberNames }: Hit,
+  searchStr: string,
+): Overlap | undefined {
+  const pattern = new RegExp(escapeRegExp(searchStr), 'iu');
+  if (pattern.test(title ?? '')) return undefined;
+
+  const { t } = hitTexts();
+  const reason = (label: unknown, value: unknown) => ({ label: String(label ?? ''), value: String(value ?? '') });
+  return [
+    ...entriesOf(fields.sip).map(({ shortPhone }) => reason(t('phone-number-search-item'), shortPhone)),
+    reason(t('login-search-item'), fields.userid),
+    reason(t(isPrivate ? 'personal-info-search-item' : 'description-search-item'), fields.description),
+    reason('', memberNames),
+    ...(appStateManager.getSingleOrgInfo()?.enabled ? [] : [reason(t('department-search-item'), fields.companyName)]),
+    reason(t('position-search-item'), fields.position),
+    ...entriesOf(fields.attributes).map(({ name, value }) => reason(name, value)),
+  ].find(({ value }) => pattern.test(value));
+}
+
+export function lastSeenLine({ lastSeen, onlineStatus, inCall, showCallStatus }: ChatUser): string {
+  const { t } = hitTexts();
+  if (inCall && showCallStatus) return t('in-call-search-item');
+  if (onlineStatus) return t('online-search-item');
+  if (!lastSeen) return inCall ? '' : t('not-yet-online-search-item');
+
+  const seen = dayjs(lastSeen);
+  const time = seen.format('LT');
+  if (seen.isSame(dayjs().subtract(1, 'day'), 'day')) return t('last-seen-yesterday-search-item', { chatDate: time });
+  const dateChat = seen.isSame(dayjs(), 'day') ? '' : seen.format('LL');
+  return t('last-seen-today-search-item', { dateChat, timeChat: time });
+}
