@@ -7,9 +7,7 @@ import { phoneUser } from '../rooms/phones';
 import { findRoom, makeRoom, ROLE, type Room, saveRoom } from '../rooms/Room';
 import { updateRoom } from '../rooms/roomChanges';
 import type { PastClock } from './PastClock';
-import { Talk } from './Talk';
-
-const CALL_STATUS = { missed: 4, finished: 5 };
+import { CALL_STATUS, Talk } from './Talk';
 
 const asMembers = (logins: string[], status = 0) => logins.map((login) => ({ id: idOf(login), status }));
 

@@ -1,16 +1,20 @@
 import type { Chat } from '../chats/Chat';
 import { type Entry, saveEntry } from '../chats/entries';
 import { found, idOf, randomId, type ServerState, type User } from '../core';
-import { editMessage } from '../messages/changing';
+import { deleteMessages, editMessage } from '../messages/changing';
 import { encipher } from '../messages/cipher';
-import { type Content, MESSAGE_TYPE, type ServiceMessage, type Written } from '../messages/content';
+import { type Content, MESSAGE_TYPE, SERVICE_ACTION, type ServiceMessage, type Written } from '../messages/content';
 import { saveDraft } from '../messages/drafts';
+import { saveMessages } from '../messages/forwarding';
 import { type Message, newestMessageId } from '../messages/Message';
 import { postServiceMessage, sendMessage } from '../messages/posting';
 import { readUpTo } from '../messages/reading';
 import { setReaction } from '../reactions/toggling';
 import type { PastClock } from './PastClock';
 import { withEntities } from './withEntities';
+
+export const CALL_STATUS = { missed: 4, finished: 5 };
+const CALL_DIRECTION = { incoming: 1, outgoing: 2 };
 
 export type Attachment = Written & Pick<Content, 'forwardFromUserId' | 'forwardFromCreatedAt'>;
 
@@ -67,6 +71,31 @@ export class Talk {
         setReaction(this.state, this.user(login), found(this.last, 'Message').id, reaction, true);
     }
     return this;
+  }
+
+  /** Answers the message that was written last, which its author then deletes. */
+  answerInVain(login: string, text: string): this {
+    const { id, authorId } = found(this.last, 'Message');
+    this.say(`${login} > ${text}`);
+    deleteMessages(this.state, found(this.state.users.get(authorId), 'User'), [id], true);
+    return this;
+  }
+
+  /** Anna keeps the message that was written last among her saved ones. */
+  save(): this {
+    this.clock.tick();
+    saveMessages(this.state, this.user('anna'), [found(this.last, 'Message').id], [randomId()]);
+    return this;
+  }
+
+  /** A private call as Anna saw it. One of no length was not taken. */
+  call(direction: keyof typeof CALL_DIRECTION, seconds: number): this {
+    const beginTime = this.state.now();
+    this.clock.tick(seconds * 1000);
+    const status = seconds ? CALL_STATUS.finished : CALL_STATUS.missed;
+    const userFrom = { _id: idOf('anna'), status, typeDirection: CALL_DIRECTION[direction] };
+    const endTime = beginTime + seconds * 1000;
+    return this.announce('anna', { actionType: SERVICE_ACTION.privateCall, userFrom, beginTime, endTime });
   }
 
   announce(login: string, serviceMessage: ServiceMessage): this {

@@ -1,5 +1,7 @@
+import type { ServerState } from '../../core';
 import { clip, contact, forwardedFrom, melody, officeFile, picture, place, sharedTable, sticker } from '../attachments';
 import type { Scenes } from '../Scenes';
+import type { Talk } from '../Talk';
 
 export function writePrivateChats(scenes: Scenes): void {
   for (const write of [withBen, endingInTexts, endingInAttachments, savedMessages]) write(scenes);
@@ -26,9 +28,32 @@ function withBen(scenes: Scenes): void {
   );
   ben.on(8, '12:20').send('benjamin', picture(state, 'lake'), 'Where I was while you were all in meetings.');
   ben.say('anna > That is not fair.').send('benjamin', sticker(state, 'sun'));
+  aboutTheFair(ben, state);
   ben.on(1, '17:05').say('anna: Can we go through the checkout tomorrow at 10?');
   ben.edit('Can we go through the checkout tomorrow at 11?').say('benjamin: Eleven is good.').readBy('anna');
   ben.minutesAgo(9).say('benjamin: The checkout is on the test stand now.', 'benjamin: Coffee first?').pin();
+}
+
+/** Every kind of message, and a reply to each, in the chat that a newcomer opens first. */
+function aboutTheFair(ben: Talk, state: ServerState): void {
+  ben.on(6, '10:15').call('incoming', 0).say('anna: Sorry, I was on the train. Calling you back.').call('outgoing', 65);
+  ben.say(
+    'benjamin: For the record: we have a stand at the book fair, hall ~B~ *C*. ^Badges must be ordered by Friday^, on [the exhibitors’ page](https://example.com/fair/badges). #fair',
+  );
+  ben.react('👍 anna').save();
+  ben.send('anna', officeFile(state, 'report', 'Stand offer.pdf')).say('benjamin > Cheaper than last year. Sign it.');
+  ben.send('benjamin', sharedTable('Who is at the stand.xlsx')).say('anna > I took Saturday morning.');
+  ben.send('benjamin', contact('Ines', 'Carver', '+1 202 555 0112', 'ines@fair.example'));
+  ben.say('anna > Is she the one with the keys?', 'benjamin: The keys, the tables and the only extension lead.');
+  ben.on(4, '15:30').send('anna', picture(state, 'cover')).react('🔥 benjamin');
+  ben.say('benjamin > That goes on the back wall, two metres high.');
+  ben.send('benjamin', clip(state, 'For the screen.webm'), 'And this on the screen, in a loop.');
+  ben.send('benjamin', melody(state, 'Background.mp3')).say('anna > For three days? We will be asked to leave.');
+  ben.say('benjamin: The code for the store room is 4417.').answerInVain('anna', 'Not in the chat, please!');
+  ben.send('anna', forwardedFrom(state, 'farid'), 'شكرًا على الدعوة! سأكون هناك يوم السبت.');
+  ben.say('anna: That is a yes from Farid. The floor plan is at example.com/fair/plan');
+  ben.send('benjamin', place(59.3293, 18.0686), 'Exhibition hall, north gate').say('anna > See you at the entrance.');
+  ben.send('anna', sticker(state, 'tea')).say('benjamin > Bring a big pot.');
 }
 
 function endingInTexts(scenes: Scenes): void {

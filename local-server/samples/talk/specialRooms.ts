@@ -40,6 +40,8 @@ function townHall(scenes: Scenes): void {
   hall.update({ link: { create: {} }, extensionNumber: 1 }).giveRole('grace', ROLE.admin | ROLE.speaker);
   hall.giveRole('samuel', ROLE.speaker).addPhone('Warehouse', '+1 202 555 0143').welcomeGuest('nora', 'Nora Ashby');
   hall.say('anna: Grace opens, Samuel has the figures, and Nora tells us how customers see us.');
+  const nobodyCame = { unionType: CHAT_TYPE.room, userCount: 0, userFor: { typeDirection: 2 } };
+  hall.on(6, '14:55').announce('anna', { actionType: SERVICE_ACTION.callEnded, ...nobodyCame });
   hall.on(6, '15:00').announce('grace', { actionType: SERVICE_ACTION.callStarted, unionType: CHAT_TYPE.room });
   hall.announce('grace', { actionType: SERVICE_ACTION.callSizeLimit }).meeting('grace', 13, 48, 'finished');
   hall.readBy('anna');
