@@ -10,6 +10,7 @@ import place from './locationMessage.hbs';
 import sticker from './stickerMessage.hbs';
 import text from './textMessage.hbs';
 import './bodies.css';
+import './text.css';
 
 export interface ContactData {
   vcard?: { fullName?: string; phoneNumber?: string; isCityPhone?: boolean };

@@ -1,4 +1,4 @@
-import { config } from '../../core/config';
+import fallbackSticker from '../../../../assets/images/sticker_def.png?no-inline';
 
 function whenBroken(root: ParentNode, selector: string, mend: (picture: HTMLImageElement) => void): void {
   for (const picture of root.querySelectorAll<HTMLImageElement>(selector)) {
@@ -9,7 +9,7 @@ function whenBroken(root: ParentNode, selector: string, mend: (picture: HTMLImag
 /** In code, because the page's content policy runs no handler that stands in markup. */
 export function showStickerFallback(root: ParentNode): void {
   whenBroken(root, '.message-sticker__image', (picture) => {
-    picture.src = `${config.HostBasePrefix}assets/images/sticker_def.png`;
+    picture.src = fallbackSticker;
   });
 }
 

@@ -1,0 +1,83 @@
+import clsx from 'clsx';
+import { Fragment, type MouseEvent, type PropsWithChildren, type ReactNode } from 'react';
+import { LINK_TARGETS, Link } from '../../components/kit/basics';
+import { createI18nModule } from '../../core/i18n';
+import { useActiveChatContext } from '../../records/chats';
+import { ENTITY_TYPE, type IntervalEntity, type TextInterval } from '../../records/messages';
+import { useMessageContext } from './MessageContext';
+import '../bodies/text.css';
+
+const useTranslation = createI18nModule({
+  'mentioned-all': { ru: '@Все участники беседы', en: '@All participants in the conversation' },
+});
+
+function Mention({ userId, userName, children }: PropsWithChildren<Pick<IntervalEntity, 'userId' | 'userName'>>) {
+  const { t } = useTranslation();
+  const { openUserProfile } = useMessageContext();
+  const className = clsx('text--highlight mention', !userId && 'disabled');
+  if (!userId) return <span className={className}>{t('mentioned-all')}</span>;
+  return (
+    <Link className={className} onClick={() => openUserProfile(userId)}>
+      {userName ? `@${userName}` : children}
+    </Link>
+  );
+}
+
+function HashTag({ tag, children }: PropsWithChildren<{ tag: string }>) {
+  const { onHashTagClick } = useMessageContext();
+  const { chatType = 0, roomID: roomId = '', chatId: _id = '' } = useActiveChatContext().chat;
+  const search = (event: MouseEvent) => {
+    event.preventDefault();
+    event.stopPropagation();
+    if (tag) onHashTagClick(true, tag, { chatType, roomId, _id });
+  };
+  return (
+    <Link href="#" onClick={search}>
+      {children}
+    </Link>
+  );
+}
+
+function linked(content: ReactNode, href: string | null | undefined): ReactNode {
+  if (!href) return content;
+  return (
+    <Link href={href} target={LINK_TARGETS.BLANK}>
+      {content}
+    </Link>
+  );
+}
+
+function wrap(content: ReactNode, entity: IntervalEntity, start: number): ReactNode {
+  const { type, userId, userName, offset } = entity;
+  switch (type) {
+    case ENTITY_TYPE.MENTION:
+      // Another entity may cut a mention in pieces; its name still stands only once.
+      if (start !== offset && (userName || !userId)) return null;
+      return <Mention {...{ userId, userName }}>{content}</Mention>;
+    case ENTITY_TYPE.HASH_TAG:
+      return <HashTag tag={entity.tag}>{content}</HashTag>;
+    case ENTITY_TYPE.URL:
+      return linked(content, entity.href);
+    case ENTITY_TYPE.TEXT_URL:
+      return linked(content, entity.url);
+    case ENTITY_TYPE.BOLD:
+      return <b>{content}</b>;
+    case ENTITY_TYPE.ITALIC:
+      return <em>{content}</em>;
+    case ENTITY_TYPE.UNDERLINE:
+      return <u>{content}</u>;
+    case ENTITY_TYPE.STRIKE:
+      return <s>{content}</s>;
+    default:
+      return content;
+  }
+}
+
+/** A formatted text as components. Inside ".message__message-text" it looks like a bubble's. */
+export function MessageFragmentEntities({ intervals }: { intervals: readonly TextInterval[] }) {
+  return intervals.map(({ start, substring, entities }) => (
+    <Fragment key={start}>
+      {entities.reduce<ReactNode>((content, entity) => wrap(content, entity, start), substring)}
+    </Fragment>
+  ));
+}
