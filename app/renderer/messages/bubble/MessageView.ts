@@ -12,7 +12,7 @@ import { MessageActions } from '../actions/MessageActions';
 import { MessageFooter } from '../footer/MessageFooter';
 import { openMessageMenu } from '../menu/openMessageMenu';
 import { BubbleContent } from './BubbleContent';
-import { bubbleClass } from './bubbleClass';
+import { bubbleClass, markLayout } from './bubbleClass';
 import { followBubbleHeight } from './bubbleRadius';
 import { followSelection } from './followSelection';
 import { preparePreview } from './formattedTexts';
@@ -20,8 +20,6 @@ import messageItemTemplate from './messageItem.hbs';
 import { type BubbleData, prepareData } from './prepareData';
 import type { RowOptions } from './RowOptions';
 import './bubble.css';
-
-const FRAMES = '.message-forward__item :is(.media-frame, .message-location)';
 
 /** A change of these leaves the content alone: a clip plays on, a marked text stays marked. */
 const FOOTER_FIELDS = new Set([
@@ -159,7 +157,7 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
     this.onHasSelectedMessage();
 
     const bubble = el.querySelector<HTMLElement>('.message__babble');
-    if (el.querySelector(FRAMES)) bubble?.classList.add('message__babble--framed');
+    if (bubble && data.type !== MESSAGE_TYPE.TEXT) markLayout(bubble);
     this.stopMeasuring = followBubbleHeight(bubble);
     if (hadFocus) bubble?.focus({ preventScroll: true });
   }

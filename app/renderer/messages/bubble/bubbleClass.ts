@@ -21,3 +21,10 @@ export function bubbleClass(model: MessageModel, data: MessageData): string {
   if (kind === 'video-not-metadata') classes.add('message--file-video-not-metadata');
   return [...classes].join(' ');
 }
+
+/** From what has been drawn, because an attachment decides by itself whether it has a picture to show. */
+export function markLayout(bubble: HTMLElement): void {
+  const holds = (selector: string) => bubble.querySelector(`.message-forward__item :is(${selector})`);
+  if (holds('.media-frame, .message-location')) bubble.classList.add('message__babble--framed');
+  else if (!holds('.message__message-text, .message-sticker')) bubble.classList.add('message__babble--tile');
+}

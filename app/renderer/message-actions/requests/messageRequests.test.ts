@@ -1,0 +1,64 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { router } from '../../core/navigation';
+import { MessageModel, type MessageRecord } from '../../records/messages';
+import { messageAt } from '../../records/messages/messages.fixture';
+import { stageWithServerEachTest } from '../../testing';
+import { goToSourceMessage, useMessageAddToFavourites, useMessageForward } from '..';
+
+const stage = stageWithServerEachTest();
+const notice = () => document.querySelector('#tooltip-wrapper')?.textContent;
+
+let token: string;
+beforeEach(async () => {
+  token = (await stage.signIn()).newToken;
+  stage.onClose(() => vi.restoreAllMocks());
+});
+
+async function savedMessages(): Promise<MessageRecord[]> {
+  const address = `${stage.server.address}/api/v2/message/list/4-${stage.server.accounts[0].id}/0/new`;
+  return (await (await fetch(address, { headers: { 'access-token': token } })).json()).data.messages;
+}
+
+test('a saved copy names its author, and leads back to its source', async () => {
+  const [, ben] = stage.server.accounts;
+  const roomID = `3-${stage.server.roomId}`;
+  const source = await stage.server.knobs.write(ben.id, roomID, 'Keep this');
+  useMessageAddToFavourites()({ _id: source._id });
+  await expect.poll(notice).toContain('The message has been sent to favorites');
+  const copies = await savedMessages();
+  expect(copies).toMatchObject([{ forwardFromUserId: ben.id, forwardRoomID: roomID }]);
+
+  const opened = new Promise((resolve) => channel('chats-channel').on(APP_EVENTS.CHAT_SELECT_REQUEST, resolve));
+  goToSourceMessage(new MessageModel(copies[0]));
+  expect(await opened).toMatchObject({ attributes: { roomID } });
+  expect(appStateManager.getMessageToGo()).toMatchObject({ _id: source._id });
+});
+
+test('a source that is gone is said so, and misdirects no other chat', async () => {
+  goToSourceMessage(new MessageModel({ forwardRoomID: '3-ffffffffffffffffffffffff', forwardMessageId: 'lost' }));
+  await expect.poll(notice).toContain('Chat has been deleted');
+  expect(appStateManager.getMessageToGo()).toBeFalsy();
+});
+
+test('a message that the server refuses to save raises the alert', async () => {
+  const onAlert = vi.fn();
+  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, onAlert);
+  useMessageAddToFavourites()(messageAt(0));
+  await expect.poll(() => onAlert.mock.calls).toMatchObject([[{ title: 'Error', message: 'Try later' }]]);
+  expect(await savedMessages()).toEqual([]);
+});
+
+test('a forward from another page begins once the chats stand, and only once', () => {
+  const navigate = vi.spyOn(router, 'navigate').mockImplementation(() => router as never);
+  const forwarded: unknown[] = [];
+  const chats = channel('chats-channel');
+  chats.on(APP_EVENTS.MESSAGE_FORWARD_START, (list) => forwarded.push(...list.pluck('message')));
+  useMessageForward()(messageAt(0));
+  expect([navigate.mock.calls, forwarded]).toEqual([[['chats']], []]);
+
+  chats.trigger(APP_EVENTS.CHATS_READY);
+  chats.trigger(APP_EVENTS.CHATS_READY);
+  expect(forwarded).toEqual(['Hello']);
+});
