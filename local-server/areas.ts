@@ -11,6 +11,7 @@ import { reactions } from './reactions';
 import { remoteControl } from './remote-control';
 import { rooms } from './rooms';
 import { sampleChats } from './samples';
+import { sharedMedia } from './shared-media';
 import { standIns } from './stand-ins';
 import { stickers } from './stickers';
 import { system } from './system';
@@ -28,6 +29,7 @@ export const areas = [
   rooms,
   messages,
   chats,
+  sharedMedia,
   reactions,
   stickers,
   maps,

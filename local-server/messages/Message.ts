@@ -41,6 +41,8 @@ export function findMessage(state: ServerState, id: string | undefined): Message
   return selectMessages(state, 'WHERE id = ? AND NOT isDeleted', id)[0];
 }
 
+const OF_READER = `JOIN entries ON entries.userId = ? AND entries.roomID = ? WHERE ${VISIBLE}`;
+
 /** What the user can see of one chat. `rest` may narrow ("AND ..."), order and limit it. */
 export function visibleMessages(
   state: ServerState,
@@ -49,8 +51,17 @@ export function visibleMessages(
   rest: string,
   ...values: SqlValue[]
 ) {
-  const join = `JOIN entries ON entries.userId = ? AND entries.roomID = ? WHERE ${VISIBLE}`;
-  return selectMessages(state, `${join} ${rest}`, userId, roomID, ...values);
+  return selectMessages(state, `${OF_READER} ${rest}`, userId, roomID, ...values);
+}
+
+export function countVisibleMessages(
+  state: ServerState,
+  userId: string,
+  roomID: string,
+  rest: string,
+  ...values: SqlValue[]
+): number {
+  return state.store.value(`SELECT count(*) FROM messages ${OF_READER} ${rest}`, userId, roomID, ...values) ?? 0;
 }
 
 export function canSee(state: ServerState, userId: string, { id, roomID }: Message): boolean {

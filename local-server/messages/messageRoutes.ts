@@ -5,6 +5,7 @@ import { editMessage } from './changing';
 import { Entities, Text } from './content';
 import { saveMessages } from './forwarding';
 import { type Message, visibleMessage, visibleMessages } from './Message';
+import { IS_OF_KIND, type MediaKind, MediaKindField } from './mediaKinds';
 import { messageRecord } from './messageRecord';
 import { sendAction } from './reading';
 import { MENTIONS_READER, UNREAD } from './visibility';
@@ -15,10 +16,10 @@ const BEYOND_NEWEST = 'z';
 export const messageRoutes = [
   signedIn(
     'GET /api/v2/message/list/:roomID/:messageId/:direction',
-    { query: z.object({ size: pageSize(51) }) },
+    { query: z.object({ size: pageSize(51), type: MediaKindField.optional() }) },
     ({ state, params: { roomID, messageId, direction }, query, me }) => {
       readableChat(state, me, roomID);
-      const page = found(pagesOf(state, me._id, roomID, messageId, query.size).get(direction), 'Direction');
+      const page = found(pagesOf(state, me._id, roomID, messageId, query).get(direction), 'Direction');
       return ok({ messages: page().map((message) => messageRecord(state, message, me._id)) });
     },
   ),
@@ -69,14 +70,21 @@ export const messageRoutes = [
   ),
 ];
 
-/** The anchor need not exist any more; "0" stands for the newest end. */
-function pagesOf(state: ServerState, userId: string, roomID: string, anchor: string, size: number) {
+/** The anchor need not exist any more; "0" stands for the newest end. With `type`, only that kind of media counts. */
+function pagesOf(
+  state: ServerState,
+  userId: string,
+  roomID: string,
+  anchor: string,
+  { size, type }: { size: number; type?: MediaKind },
+) {
+  const ofKind = type ? `AND ${IS_OF_KIND[type]}` : '';
   const take = (bound: string, order: string, id: string, count: number) =>
     visibleMessages(
       state,
       userId,
       roomID,
-      `AND messages.id ${bound} ? ORDER BY messages.id ${order} LIMIT ?`,
+      `${ofKind} AND messages.id ${bound} ? ORDER BY messages.id ${order} LIMIT ?`,
       id,
       count,
     );

@@ -2,7 +2,17 @@ import { readFileSync } from 'node:fs';
 import { found, idOf, type ServerState } from '../core';
 import { findFile, type StoredFile, storeFile } from '../files/storedFiles';
 import { MESSAGE_TYPE } from '../messages/content';
-import { CLIP, MELODY_SECONDS, mediaAddress, PICTURES, type STICKERS, thumbFrameOf } from './mediaFacts';
+import {
+  ALBUM,
+  CLIP,
+  MELODY_SECONDS,
+  MOVING_PICTURE,
+  mediaAddress,
+  PICTURES,
+  type STICKERS,
+  TUNES,
+  thumbFrameOf,
+} from './mediaFacts';
 import type { Attachment } from './Talk';
 
 function storeMedia(state: ServerState, fileName: string, contentType: string): StoredFile {
@@ -24,23 +34,48 @@ export function officeFile(state: ServerState, id: string, originalName: string)
   return { type: MESSAGE_TYPE.file, file: { file: describe(stored, originalName) } };
 }
 
-export function picture(state: ServerState, name: keyof typeof PICTURES): Attachment {
-  const part = (fileName: string) => describe(storeMedia(state, fileName, 'image/jpeg'), fileName);
-  const file = { ...part(`${name}.jpg`), frame: PICTURES[name] };
-  const thumb = { ...part(`${name}-thumb.jpg`), frame: thumbFrameOf(PICTURES[name]) };
+function framedPicture(
+  state: ServerState,
+  name: string,
+  frame: { width: number; height: number },
+  originalName: string,
+): Attachment {
+  const part = (fileName: string) => describe(storeMedia(state, fileName, 'image/jpeg'), originalName);
+  const file = { ...part(`${name}.jpg`), frame };
+  const thumb = { ...part(`${name}-thumb.jpg`), frame: thumbFrameOf(frame) };
   return { type: MESSAGE_TYPE.file, file: { file, thumb } };
 }
 
-export function clip(state: ServerState, originalName: string): Attachment {
+export function picture(state: ServerState, name: keyof typeof PICTURES): Attachment {
+  return framedPicture(state, name, PICTURES[name], `${name}.jpg`);
+}
+
+export function albumPicture(state: ServerState, index: number): Attachment {
+  return framedPicture(state, `album-${index}`, found(ALBUM[index], 'Picture'), `IMG_${2040 + index * 7}.jpg`);
+}
+
+export function movingPicture(state: ServerState, originalName: string): Attachment {
+  const file = { ...describe(storeMedia(state, 'sailing.gif', 'image/gif'), originalName), frame: MOVING_PICTURE };
+  return { type: MESSAGE_TYPE.file, file: { file, thumb: file } };
+}
+
+/** An ending of ".mp4" in its name picks the second clip. */
+export function clip(state: ServerState, originalName: string, { hasPreview = true } = {}): Attachment {
   const { seconds, ...frame } = CLIP;
-  const file = describe(storeMedia(state, 'clip.webm', 'video/webm'), originalName);
-  const videoPreviewUri = storeMedia(state, 'clip-preview.jpg', 'image/jpeg').name;
+  const [name, format] = originalName.endsWith('.mp4') ? ['flight', 'mp4'] : ['clip', 'webm'];
+  const file = describe(storeMedia(state, `${name}.${format}`, `video/${format}`), originalName);
+  const videoPreviewUri = hasPreview ? storeMedia(state, `${name}-preview.jpg`, 'image/jpeg').name : null;
   return { type: MESSAGE_TYPE.file, file: { file, metaData: { ...playTime(seconds), frame, videoPreviewUri } } };
 }
 
-export function melody(state: ServerState, originalName: string): Attachment {
-  const file = describe(storeMedia(state, 'melody.mp3', 'audio/mpeg'), originalName);
-  return { type: MESSAGE_TYPE.file, file: { file, metaData: playTime(MELODY_SECONDS) } };
+export function melody(state: ServerState, originalName: string, tune?: keyof typeof TUNES): Attachment {
+  const file = describe(storeMedia(state, `${tune ?? 'melody'}.mp3`, 'audio/mpeg'), originalName);
+  return { type: MESSAGE_TYPE.file, file: { file, metaData: playTime(tune ? TUNES[tune] : MELODY_SECONDS) } };
+}
+
+export function archive(state: ServerState, originalName: string): Attachment {
+  const file = describe(storeMedia(state, 'stickers.zip', 'application/zip'), originalName);
+  return { type: MESSAGE_TYPE.file, file: { file } };
 }
 
 /** Its path, like a contact's card, travels in the clear. */

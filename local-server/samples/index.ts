@@ -3,6 +3,7 @@ import { PastClock } from './PastClock';
 import { Scenes } from './Scenes';
 import { writeGroups } from './talk/groups';
 import { writeJoinRequests } from './talk/joinRequests';
+import { writePhotoClub } from './talk/photoClub';
 import { writePrivateChats } from './talk/privateChats';
 import { writeSpecialRooms } from './talk/specialRooms';
 
@@ -12,7 +13,8 @@ export const sampleChats = {
     const clock = new PastClock(state);
     const scenes = new Scenes(state, clock);
     try {
-      for (const write of [writeGroups, writeSpecialRooms, writeJoinRequests, writePrivateChats]) write(scenes);
+      for (const write of [writeGroups, writeSpecialRooms, writePhotoClub, writeJoinRequests, writePrivateChats])
+        write(scenes);
     } finally {
       clock.returnToPresent();
     }

@@ -1,7 +1,7 @@
 import { CHAT_TYPE } from '../../chats/entries';
 import { SERVICE_ACTION } from '../../messages/content';
 import { ROLE } from '../../rooms/Room';
-import { officeFile, picture } from '../attachments';
+import { albumPicture, officeFile, picture } from '../attachments';
 import { emblem } from '../emblems';
 import type { Scenes } from '../Scenes';
 
@@ -29,6 +29,7 @@ function companyChannel(scenes: Scenes): void {
   news.create(['anna', ...EVERYBODY_ELSE], { readOnly: 1, avatar: emblem(state, 'horn') });
   news.say('polina: Здесь будут только важные объявления. Обсуждаем, как всегда, на кухне.');
   news.on(10, '11:30').send('polina', officeFile(state, 'report', 'Итоги квартала.pdf'), 'Итоги квартала.');
+  news.on(8, '16:00').send('polina', albumPicture(state, 43), 'Фотография месяца. Спасибо, фотоклуб!');
   news.readBy('anna').minutesAgo(170);
   news.send('polina', picture(state, 'lake'), '*Выезд на озеро* состоится! Автобус отходит от офиса в девять.');
 }
