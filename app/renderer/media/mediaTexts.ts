@@ -8,15 +8,18 @@ const texts = {
   closePlayer: { ru: 'Закрыть плеер', en: 'Close the player' },
   sendAgain: { ru: 'Отправить ещё раз', en: 'Send again' },
   previousPhoto: { ru: 'Предыдущее фото', en: 'Previous photo' },
+  failedToLoadImage: { ru: 'Не удалось загрузить изображение', en: 'Failed to load image' },
   nextPhoto: { ru: 'Следующее фото', en: 'Next photo' },
 };
+
+type TextKey = keyof typeof texts;
 
 export const useMediaTexts = createI18nModule(texts);
 
 const readTranslation = useMediaTexts;
 
 /** The same texts for templates. */
-export function mediaLabels(): Record<string, string> {
+export function mediaLabels(): Record<TextKey, string> {
   const { t } = readTranslation();
-  return Object.fromEntries((Object.keys(texts) as (keyof typeof texts)[]).map((key) => [key, t(key)]));
+  return Object.fromEntries((Object.keys(texts) as TextKey[]).map((key) => [key, t(key)])) as Record<TextKey, string>;
 }

@@ -11,6 +11,7 @@ export const useKitTexts = createI18nModule({
   'go-down': { ru: 'В конец', en: 'Go to the bottom' },
   previous: { ru: 'Назад', en: 'Previous' },
   next: { ru: 'Вперёд', en: 'Next' },
+  'video-failed': { ru: 'Не удалось загрузить видео', en: 'Failed to load video' },
   today: { ru: 'Сегодня', en: 'Today' },
   day: { ru: 'День', en: 'Day' },
   month: { ru: 'Месяц', en: 'Month' },

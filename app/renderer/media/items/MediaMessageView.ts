@@ -5,10 +5,13 @@ import { BaseView, View } from '../../components/view';
 import { CHAT_MEDIA_TYPES, MEDIA_CLASS_MAP } from '../../core/consts';
 import { getRandomString } from '../../core/helpers';
 import { Event } from '../../core/mvc';
-import type { MessageModel } from '../../records/messages';
+import { isLocalCopy, type MessageModel } from '../../records/messages';
 import { AudioPlayerService } from '../audio/AudioPlayerService';
 import { SoundPlayerStore } from '../audio/SoundPlayerStore';
 import { ACCESS_CHANGES, type MediaChat } from '../MediaChat';
+import { repeatMessage } from '../../message-actions';
+import { dropMessage, forward, holdMessage, replyTo } from '../messageRequests';
+import { openPhotoViewer, openVideoViewer, prepareViewers } from '../viewers/openViewer';
 import { askToCancelUpload } from './askToCancelUpload';
 import { followTogether } from './followTogether';
 import { type ItemData, type ItemRecord, itemData, refineFileKind } from './itemData';
@@ -71,6 +74,7 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
       this.renderBox();
       if (isShowable && this.mediaType === AUDIO) this.renderAudio();
     });
+    if (!isReplied && !isLocal) holdMessage(this);
     watchPreview(this.$el);
     this.renderUpload();
     this.el.toggleAttribute('data-local', isLocal);
@@ -80,8 +84,34 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
 
   remove(options?: unknown): this {
     for (const stop of this.stops.splice(0)) stop();
+    dropMessage(this);
     this.removeAudio();
     return super.remove(options);
+  }
+
+  replayMessage({ _id }: { _id: unknown }): void {
+    if (_id === this.model.id) replyTo(this);
+  }
+
+  forwardMessage({ messageID }: { messageID: unknown }): void {
+    if (messageID === this.model.id) forward(this);
+  }
+
+  @Event('mouseenter .media-frame__face')
+  handleApproach(): void {
+    void prepareViewers();
+  }
+
+  @Event('click .media-photos__link')
+  openPhoto(event: JQuery.ClickEvent): void {
+    event.preventDefault();
+    if (this.data.canOpen && !this.hasSelectedMessage) void openPhotoViewer(this.model, this.options.chatModel);
+  }
+
+  @Event('click .js-video-open')
+  openVideo(event: JQuery.ClickEvent): void {
+    event.preventDefault();
+    if (this.data.canOpen && !this.hasSelectedMessage) void openVideoViewer(this.model, this.options.chatModel);
   }
 
   @Event('click .media-audios__icon--play')
@@ -110,6 +140,12 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
     askToCancelUpload(this.model, this.options.chatModel);
   }
 
+  @Event('click .js-repeat-send')
+  repeatSend(event: JQuery.ClickEvent): void {
+    event.stopPropagation();
+    void repeatMessage(this.model);
+  }
+
   private prepareData(): ItemData {
     const { isReplied, isChatMedia, chatModel } = this.options;
     const record: ItemRecord = this.model.toJSON();
@@ -119,7 +155,7 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
     const { isMessageNotValid, isMessageNotSupported }: ItemRecord = isReplied ? Object(this.model.attributes) : {};
     return itemData(
       { isMessageNotValid, isMessageNotSupported, ...record },
-      { ...this.options, mediaType: this.mediaType, isSafeChat: Boolean(chatModel?.checkSafeChat()) },
+      { ...this.options, mediaType: this.mediaType, isUnsent: isLocalCopy(this.model.attributes), isSafeChat: Boolean(chatModel?.checkSafeChat()) },
     );
   }
 

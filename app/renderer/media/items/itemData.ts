@@ -34,6 +34,8 @@ export interface ItemPlace {
   isLocal?: boolean;
   isChatMedia?: boolean;
   isSafeChat?: boolean;
+  /** The server does not have the message yet. */
+  isUnsent?: boolean;
 }
 
 /** A picture or a video that was sent as a plain file. */
@@ -96,6 +98,7 @@ export function itemData(record: ItemRecord, place: ItemPlace) {
     isSafeChat,
     isReply: isReplied,
     isLocal,
+    canOpen: !isLocal && !place.isUnsent && !record.isFileUploading && !(mediaType === PHOTO && record.extension === 'gif'),
     dragDropInfo: JSON.stringify({ fileOriginalName, url: fileUrl, mimeType, fileSize, size }),
     downloadUrl: downloadLink(fileUrl, fileOriginalName),
     shownName: splitName(fileOriginalName),

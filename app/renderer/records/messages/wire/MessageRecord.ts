@@ -36,6 +36,7 @@ export interface FileObject {
 }
 
 export interface FileMetadata {
+  mimeType?: string;
   duration?: string;
   totalSeconds?: number;
   videoPreviewUri?: string | null;

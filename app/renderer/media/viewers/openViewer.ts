@@ -1,0 +1,34 @@
+import { appStateManager } from '../../core/app-state';
+import { log } from '../../core/logging';
+import type { MessageModel } from '../../records/messages';
+import { closeMediaPopups } from '../closeWithMessage';
+import type { MediaChat } from '../MediaChat';
+import type { ViewerOptions } from './frame/MediaViewer';
+
+const loadViewers = () => import('./viewers');
+
+type Viewers = Awaited<ReturnType<typeof loadViewers>>;
+
+/** Called when the pointer comes near, so that the first click does not wait for the code. */
+export function prepareViewers(): Promise<Viewers | undefined> {
+  return loadViewers().catch((error) => void log.error('The viewers could not be loaded', error));
+}
+
+async function open(chatModel: MediaChat | undefined, create: (viewers: Viewers, options: ViewerOptions) => { open(): unknown }): Promise<void> {
+  const chatID = appStateManager.getCurrentChatID();
+  const viewers = await prepareViewers();
+  if (!viewers || chatID !== appStateManager.getCurrentChatID()) return;
+  // A double click asks twice.
+  closeMediaPopups();
+  const isSafeChat = Boolean(chatModel?.checkSafeChat());
+  create(viewers, { chatModel, isSafeChat, isReadOnly: chatModel?.isReadOnlyChat() }).open();
+}
+
+export function openPhotoViewer(message: MessageModel, chat: MediaChat | undefined): Promise<void> {
+  const modelId = String(message.id);
+  return open(chat, ({ ImageModalView }, options) => new ImageModalView({ ...options, modelId }));
+}
+
+export function openVideoViewer(model: MessageModel, chat: MediaChat | undefined): Promise<void> {
+  return open(chat, ({ VideoModalView }, options) => new VideoModalView({ ...options, model }));
+}

@@ -1,0 +1,155 @@
+import { View } from '../../../components/view';
+import { APP_EVENTS, eventBus } from '../../../core/bus';
+import { localizationManager } from '../../../core/i18n';
+import { Event } from '../../../core/mvc';
+import { addressOnServer, type MessageRecord } from '../../../records/messages';
+import { mediaLabels } from '../../mediaTexts';
+import { attachZoom, type Zoom } from '../frame/attachZoom';
+import { MediaViewer } from '../frame/MediaViewer';
+import { ImageGalleryService } from './ImageGalleryService';
+import template from './ImageModalView.hbs';
+import type { MediaImageModel } from './MediaImageModel';
+
+const ZOOM_DELAY_MS = 500;
+const KEYS = { LEFT: 37, RIGHT: 39, KEYPAD_PLUS: 107, KEYPAD_MINUS: 109 };
+
+/** One photo over the whole window. Its place and its neighbours are the server's: nothing is ordered here. */
+@View({ className: 'popup-layout', escapeEvent: 'imageGalleryModal' })
+export class ImageModalView extends MediaViewer<undefined, { modelId: string }> {
+  declare private entry: MediaImageModel;
+  /** The entry whose answer is drawn next. After a new photo it is a fresh one, while the old one stays on screen. */
+  declare private awaited?: MediaImageModel;
+  declare private picture?: HTMLImageElement;
+  declare private zoom?: Zoom;
+  declare private zoomTimer?: number;
+  declare private keys: AbortController;
+
+  initialize(): void {
+    super.initialize();
+    this.$el.attr('aria-label', localizationManager.get('image-view-photo'));
+    this.entry = ImageGalleryService.appendImage(this.options.modelId);
+    this.awaitAnswer(this.entry);
+    ImageGalleryService.onClose = () => this.remove();
+    this.once('remove', () => {
+      ImageGalleryService.onClose = undefined;
+    });
+
+    this.keys = new AbortController();
+    document.addEventListener('keyup', (event) => this.handleKey(event), { signal: this.keys.signal });
+    this.listenTo(eventBus, APP_EVENTS.UPDATE_DIALOG_GALLERY, this.askAfresh);
+  }
+
+  render(): this {
+    const data = this.entry.toJSON();
+    const focusedArrow = ['.js-prev-image', '.js-next-image'].find((arrow) => this.$(arrow).is(':focus'));
+    const [photo, of] = ['image-view-photo', 'image-view-of'].map((key) => localizationManager.get(key));
+
+    this.removeZoom();
+    this.$el.html(template({ ...data, ...this.frameData(), counter: [photo, data.position, of, data.total].join(' ') }));
+    this.renderPicture(data.fileUrl && addressOnServer(data.fileUrl));
+    if (data.fetched) ImageGalleryService.currentImageID = this.messageId;
+
+    this.el.focus();
+    if (focusedArrow) this.$(focusedArrow)[0]?.focus();
+    return this;
+  }
+
+  remove(options?: unknown): this {
+    this.keys.abort();
+    this.removeZoom();
+    this.picture = undefined;
+    return super.remove(options);
+  }
+
+  @Event('click .js-prev-image')
+  showPrevious(): void {
+    this.stepTo(this.entry.get('prevImageMessageId'));
+  }
+
+  @Event('click .js-next-image')
+  showNext(): void {
+    this.stepTo(this.entry.get('nextImageMessageId'));
+  }
+
+  @Event('click .media-gallery__view')
+  keepClick(event: JQuery.TriggeredEvent): void {
+    event.stopPropagation();
+  }
+
+  protected get messageId(): string {
+    return this.entry.messageId;
+  }
+
+  protected get message(): MessageRecord {
+    return this.entry.get('message') ?? {};
+  }
+
+  private handleKey({ keyCode }: KeyboardEvent): void {
+    if (keyCode === KEYS.LEFT) this.showPrevious();
+    if (keyCode === KEYS.RIGHT) this.showNext();
+    if (keyCode === KEYS.KEYPAD_PLUS) this.zoom?.zoomIn();
+    if (keyCode === KEYS.KEYPAD_MINUS) this.zoom?.zoomOut();
+  }
+
+  private stepTo(messageId: string | null | undefined): void {
+    if (!messageId) return;
+    this.entry = ImageGalleryService.getImage(messageId);
+    this.awaitAnswer(this.entry);
+    this.render();
+  }
+
+  private askAfresh(): void {
+    ImageGalleryService.refresh();
+    this.awaitAnswer(ImageGalleryService.appendImage(this.messageId));
+  }
+
+  private awaitAnswer(entry: MediaImageModel): void {
+    if (this.awaited) this.stopListening(this.awaited);
+    this.awaited = entry;
+    this.listenTo(entry, 'change:fetched', () => {
+      this.entry = entry;
+      this.render();
+    });
+    this.listenTo(entry, 'error', () => {
+      if (!this.entry.get('fetched')) this.showFailure();
+    });
+  }
+
+  /** Loaded apart from the page, so that the frame never shows half a picture. */
+  private renderPicture(address: string | undefined): void {
+    if (this.picture?.naturalWidth && this.picture.getAttribute('src') === address) {
+      this.placePicture(this.picture);
+      return;
+    }
+    this.picture = undefined;
+    if (!address) return;
+
+    const picture = Object.assign(new Image(), { className: 'media-gallery__image', draggable: false, src: address });
+    picture.alt = this.message.file?.file?.originalName ?? '';
+    picture.onload = () => this.picture === picture && this.placePicture(picture);
+    picture.onerror = () => this.picture === picture && this.showFailure();
+    this.picture = picture;
+  }
+
+  private placePicture(picture: HTMLImageElement): void {
+    const frame = this.$('.media-gallery__frame')[0];
+    if (!frame) return;
+    this.removeZoom();
+    frame.replaceChildren(picture);
+    this.zoomTimer = window.setTimeout(() => {
+      this.zoom = attachZoom(frame, { isContained: true });
+    }, ZOOM_DELAY_MS);
+  }
+
+  private showFailure(): void {
+    this.$('.media-view__notice')
+      .attr('role', 'alert')
+      .text(mediaLabels().failedToLoadImage);
+  }
+
+  private removeZoom(): void {
+    clearTimeout(this.zoomTimer);
+    this.zoom?.destroy();
+    this.zoom = undefined;
+  }
+}
