@@ -1,11 +1,24 @@
-import type { Area } from '../core';
+import { type Area, found, randomId, type ServerState } from '../core';
+import { type MessageRecord, messageRecord } from '../messages/messageRecord';
+import { sendMessage } from '../messages/posting';
+import { albumPicture, clip, melody, movingPicture, officeFile, picture } from './attachments';
 import { PastClock } from './PastClock';
 import { Scenes } from './Scenes';
+import type { Attachment } from './Talk';
 import { writeGroups } from './talk/groups';
 import { writeJoinRequests } from './talk/joinRequests';
 import { writePhotoClub } from './talk/photoClub';
 import { writePrivateChats } from './talk/privateChats';
 import { writeSpecialRooms } from './talk/specialRooms';
+
+const SAMPLES = {
+  photo: (state) => picture(state, 'lake'),
+  tinyPhoto: (state) => albumPicture(state, 9),
+  gif: movingPicture,
+  video: clip,
+  audio: melody,
+  file: (state, name) => officeFile(state, 'report', name),
+} satisfies Record<string, (state: ServerState, name: string) => Attachment>;
 
 /** Anna's chats, with some weeks of talk that ends just now. */
 export const sampleChats = {
@@ -19,4 +32,12 @@ export const sampleChats = {
       clock.returnToPresent();
     }
   },
+  knobs: (state) => ({
+    /** Somebody sends a real picture, clip or file into a chat. Gives the message as its author sees it. */
+    sendSample(userId: string, roomID: string, kind: keyof typeof SAMPLES, name = kind as string): MessageRecord {
+      const author = found(state.users.get(userId), 'User');
+      const message = sendMessage(state, author, roomID, randomId(), SAMPLES[kind](state, name));
+      return messageRecord(state, found(message, 'Message'), userId);
+    },
+  }),
 } satisfies Area;

@@ -1,9 +1,9 @@
-import { openDeleteConfirmationModal, requestForward, requestReply } from '../message-actions';
-import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { appStateManager } from '../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { PAGE_NAMES } from '../core/consts';
 import { navigateToChats } from '../core/helpers';
 import { navigate } from '../core/navigation';
+import { openDeleteConfirmationModal, requestForward, requestReply } from '../message-actions';
 import { CallHistoryChatModel } from '../records/calls';
 import type { ChatModel } from '../records/chats';
 import { LivingRecords, listOfAnswer, route } from '../records/living';

@@ -5,11 +5,11 @@ import { BaseView, View } from '../../components/view';
 import { CHAT_MEDIA_TYPES, MEDIA_CLASS_MAP } from '../../core/consts';
 import { getRandomString } from '../../core/helpers';
 import { Event } from '../../core/mvc';
-import { isLocalCopy, type MessageModel } from '../../records/messages';
+import { isUnsent, repeatMessage } from '../../message-actions';
+import type { MessageModel } from '../../records/messages';
 import { AudioPlayerService } from '../audio/AudioPlayerService';
 import { SoundPlayerStore } from '../audio/SoundPlayerStore';
 import { ACCESS_CHANGES, type MediaChat } from '../MediaChat';
-import { repeatMessage } from '../../message-actions';
 import { dropMessage, forward, holdMessage, replyTo } from '../messageRequests';
 import { openPhotoViewer, openVideoViewer, prepareViewers } from '../viewers/openViewer';
 import { askToCancelUpload } from './askToCancelUpload';
@@ -143,7 +143,7 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
   @Event('click .js-repeat-send')
   repeatSend(event: JQuery.ClickEvent): void {
     event.stopPropagation();
-    void repeatMessage(this.model);
+    repeatMessage(this.model);
   }
 
   private prepareData(): ItemData {
@@ -155,7 +155,12 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
     const { isMessageNotValid, isMessageNotSupported }: ItemRecord = isReplied ? Object(this.model.attributes) : {};
     return itemData(
       { isMessageNotValid, isMessageNotSupported, ...record },
-      { ...this.options, mediaType: this.mediaType, isUnsent: isLocalCopy(this.model.attributes), isSafeChat: Boolean(chatModel?.checkSafeChat()) },
+      {
+        ...this.options,
+        mediaType: this.mediaType,
+        isUnsent: isUnsent(this.model),
+        isSafeChat: Boolean(chatModel?.checkSafeChat()),
+      },
     );
   }
 

@@ -98,7 +98,7 @@ export function itemData(record: ItemRecord, place: ItemPlace) {
     isSafeChat,
     isReply: isReplied,
     isLocal,
-    canOpen: !isLocal && !place.isUnsent && !record.isFileUploading && !(mediaType === PHOTO && record.extension === 'gif'),
+    canOpen: !isLocal && !place.isUnsent && !(mediaType === PHOTO && record.extension === 'gif'),
     dragDropInfo: JSON.stringify({ fileOriginalName, url: fileUrl, mimeType, fileSize, size }),
     downloadUrl: downloadLink(fileUrl, fileOriginalName),
     shownName: splitName(fileOriginalName),

@@ -14,7 +14,10 @@ export function prepareViewers(): Promise<Viewers | undefined> {
   return loadViewers().catch((error) => void log.error('The viewers could not be loaded', error));
 }
 
-async function open(chatModel: MediaChat | undefined, create: (viewers: Viewers, options: ViewerOptions) => { open(): unknown }): Promise<void> {
+async function open(
+  chatModel: MediaChat | undefined,
+  create: (viewers: Viewers, options: ViewerOptions) => { open(): unknown },
+): Promise<void> {
   const chatID = appStateManager.getCurrentChatID();
   const viewers = await prepareViewers();
   if (!viewers || chatID !== appStateManager.getCurrentChatID()) return;

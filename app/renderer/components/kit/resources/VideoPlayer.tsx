@@ -74,7 +74,11 @@ function Player({ src, type, poster, isHidden, isAutoPlay, className, onLoad, on
       <source src={src} />
     </video>
   );
-  const bar = createElement('media-control-bar', null, ...CONTROLS.map((name) => createElement(name)));
+  const bar = createElement(
+    'media-control-bar',
+    null,
+    CONTROLS.map((name) => createElement(name, { key: name })),
+  );
   // Volume and muting are not kept: the next video would start silent, for no reason that the user remembers.
   const controller = { ref: controllerRef, tabIndex: -1, novolumepref: '', nomutedpref: '', hidden: hasFailed };
 

@@ -57,22 +57,22 @@ export abstract class MediaViewer<TModel extends MessageModel | undefined, Optio
 
   @Event('click .js-go-to-message')
   goToMessage(): void {
-    this.useTool(APP_EVENTS.GO_TO_MESSAGE, this.model ?? this.message);
+    this.runTool(APP_EVENTS.GO_TO_MESSAGE, this.model ?? this.message);
   }
 
   @Event('click .js-reply-message')
   replayMessage(): void {
-    this.useTool(APP_EVENTS.REPLY_MESSAGE_MEDIA, { _id: this.messageId });
+    this.runTool(APP_EVENTS.REPLY_MESSAGE_MEDIA, { _id: this.messageId });
   }
 
   @Event('click .js-media-forward')
   forwardMessage(): void {
-    this.useTool(APP_EVENTS.FORWARD_MESSAGE_MEDIA, { messageID: this.messageId });
+    this.runTool(APP_EVENTS.FORWARD_MESSAGE_MEDIA, { messageID: this.messageId });
   }
 
   @Event('click .js-delete-message')
   deleteMessage(): void {
-    this.useTool(APP_EVENTS.DELETE_MESSAGE_MEDIA, { _id: this.messageId });
+    this.runTool(APP_EVENTS.DELETE_MESSAGE_MEDIA, { _id: this.messageId });
   }
 
   protected frameData() {
@@ -91,7 +91,7 @@ export abstract class MediaViewer<TModel extends MessageModel | undefined, Optio
   }
 
   /** The message may lie far outside the loaded history: then the viewer's own record answers. */
-  private useTool(eventName: string, payload: unknown): void {
+  private runTool(eventName: string, payload: unknown): void {
     const holder = { model: new MessageModel(this.message, { parse: true }), options: this.options };
     holder.model.release();
     holdMessage(holder);

@@ -45,7 +45,9 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
     const [photo, of] = ['image-view-photo', 'image-view-of'].map((key) => localizationManager.get(key));
 
     this.removeZoom();
-    this.$el.html(template({ ...data, ...this.frameData(), counter: [photo, data.position, of, data.total].join(' ') }));
+    this.$el.html(
+      template({ ...data, ...this.frameData(), counter: [photo, data.position, of, data.total].join(' ') }),
+    );
     this.renderPicture(data.fileUrl && addressOnServer(data.fileUrl));
     if (data.fetched) ImageGalleryService.currentImageID = this.messageId;
 
@@ -142,9 +144,7 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
   }
 
   private showFailure(): void {
-    this.$('.media-view__notice')
-      .attr('role', 'alert')
-      .text(mediaLabels().failedToLoadImage);
+    this.$('.media-view__notice').attr('role', 'alert').text(mediaLabels().failedToLoadImage);
   }
 
   private removeZoom(): void {

@@ -1,0 +1,145 @@
+import { page, userEvent } from '@vitest/browser/context';
+import Backbone from 'backbone';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { injector } from '../../core/injector';
+import { log } from '../../core/logging';
+import { MessageModel } from '../../records/messages';
+import { messageAt, withFile } from '../../records/messages/messages.fixture';
+import { AudioPlayer, AudioPlaylist, GroupMediaAudioService, type MediaMessageView, SoundPlayerStore } from '..';
+import { mediaStageEachTest } from '../media.fixture';
+
+const stage = mediaStageEachTest();
+const player = () => SoundPlayerStore.getState();
+const header = page.getByRole('region', { name: 'Audio player' });
+const within = (item: MediaMessageView | undefined) => page.elementLocator(item?.el as Element);
+const press = (item: MediaMessageView | undefined, name: string) => within(item).getByRole('button', { name }).click();
+const sight = (item: MediaMessageView | undefined) =>
+  `${item?.$('button:visible').attr('aria-label')} ${item?.$('.js-audio-duration').text()}`;
+const plays = (name: string) => expect.poll(() => player().isPlaying && player().soundSource?.soundName).toBe(name);
+const monthsOf = (...months: MessageModel[][]) =>
+  new Backbone.Collection(months.map((clips) => ({ messages: new Backbone.Collection(clips) })));
+
+async function showClips(...names: string[]): Promise<MediaMessageView[]> {
+  return (await stage.receive('audio', ...names)).map((record) => stage.showItem(record));
+}
+
+beforeEach(() => {
+  GroupMediaAudioService.init();
+  stage.render(<AudioPlayer />, stage.page.appendChild(document.createElement('div')));
+  return () => {
+    player().stop();
+    AudioPlaylist.destroy();
+    GroupMediaAudioService.destroy();
+  };
+});
+
+test('each clip leads to the one listed above it, also to one that came later; the header follows and closes', async () => {
+  const items = await showClips('A', 'B', 'C');
+  const [a, b, c] = items.map(({ model }) => model) as [MessageModel, MessageModel, MessageModel];
+  const months = monthsOf([b], [a]);
+  AudioPlaylist.appendAttachment(months);
+  months.at(0).get('messages').unshift(c);
+
+  await press(items[0], 'Play');
+  for (const name of ['A', 'B', 'C']) {
+    await plays(name);
+    await expect.element(header.getByText(name, { exact: true })).toBeVisible();
+    player().seek(player().duration - 0.1);
+  }
+  await expect.poll(() => player().isEnded).toBe(true);
+  expect(items.map(sight)).toEqual(Array(3).fill('Play 00:06'));
+
+  await header.getByRole('button', { name: 'Play', exact: true }).click();
+  await plays('C');
+  expect(player().audio?.currentTime).toBeLessThan(5);
+  await header.getByRole('button', { name: 'Close the player' }).click();
+  await expect.element(header).not.toBeInTheDocument();
+  expect(sight(items[2])).toBe('Play 00:06');
+});
+
+test('a second list of the same clips repeats none, and a deleted clip is stepped over', () => {
+  const clips = [3, 2, 1].map((minute) => new MessageModel(messageAt(minute, withFile('audio/mpeg'))));
+  AudioPlaylist.appendAttachment(monthsOf(clips));
+  AudioPlaylist.appendAttachment(monthsOf(clips));
+  eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: clips[1]?.id });
+  expect(clips.map(({ id }) => AudioPlaylist.playNext(id)?.messageId)).toEqual([undefined, undefined, clips[0]?.id]);
+});
+
+test('all items of a clip show its place, also one built late; another clip takes the player over', async () => {
+  const [first, other] = await showClips('A', 'B');
+  await press(first, 'Play');
+  await plays('A');
+  await userEvent.keyboard('{Enter}');
+  expect(player().isPlaying).toBe(false);
+  first?.$('.audio-progress-bar')[0]?.focus();
+  await userEvent.keyboard('{Home}{ArrowRight}');
+  const late = stage.showItem(first?.model.attributes);
+  expect([first, late, other].map(sight)).toEqual(['Play 00:05', 'Play 00:05', 'Play 00:06']);
+
+  const { width } = header.getByRole('slider').element().getBoundingClientRect();
+  await header.getByRole('slider').click({ position: { x: width / 4, y: 8 } });
+  expect(sight(late)).toBe('Play 00:01');
+
+  await within(other).getByRole('slider').click();
+  await plays('B');
+  expect([sight(first), sight(other)]).toEqual(['Play 00:06', expect.stringMatching(/^Pause/)]);
+});
+
+test('a call that rings while a clip is loading keeps it silent, and its small window shrinks the player', async () => {
+  const [item] = await showClips('A');
+  await stage.server.knobs.hold(item?.model.get('file')?.file?.name ?? '');
+  await press(item, 'Play');
+  eventBus.trigger(APP_EVENTS.START_INCOMING_CALL, {});
+  await stage.server.knobs.release();
+  await expect.poll(() => player().audio?.readyState).toBe(HTMLMediaElement.HAVE_ENOUGH_DATA);
+  expect([player().audio?.paused, player().isPlaying]).toEqual([true, false]);
+
+  injector.set('call.manager', { isCallingSmallModal: () => true } as never);
+  channel('group-media').trigger(APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE);
+  await expect.element(header.getByText('A', { exact: true })).not.toBeInTheDocument();
+});
+
+test.each<[string, (items: MediaMessageView[]) => unknown]>([
+  [
+    'its own deletion, with no item left',
+    ([own]) => eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, own?.remove().model.id),
+  ],
+  [
+    'the deletion of another shown clip',
+    ([, other]) => eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: other?.model.id }),
+  ],
+  ['a loss of access', () => stage.changeRoom({ guestMessageAccessForbidden: 1 })],
+])('a clip stops at %s', async (_, happen) => {
+  const items = await showClips('A', 'B');
+  await press(items[0], 'Play');
+  await plays('A');
+  const { audio } = player();
+  happen(items);
+  expect([player().soundSource, audio?.paused]).toEqual([null, true]);
+});
+
+test('a clip that is missing costs one log line, and plays at the next try once it is there', async () => {
+  const logged = vi.spyOn(log, 'error').mockImplementation(() => {});
+  onTestFinished(() => logged.mockRestore());
+  const [item] = await showClips('A');
+  await stage.server.knobs.answerWith({ path: item?.model.get('file')?.file?.name ?? '', status: 404 });
+  await press(item, 'Play');
+  await expect.poll(() => logged).toHaveBeenCalled();
+  await header.getByRole('slider').click();
+  expect([sight(item), header.element().textContent]).toEqual(['Play 00:00', 'A00:00']);
+
+  await press(item, 'Play');
+  await plays('A');
+  expect(logged).toHaveBeenCalledOnce();
+});
+
+test('a clip of endless length shows its time and no progress', async () => {
+  const endless = vi.spyOn(HTMLMediaElement.prototype, 'duration', 'get').mockReturnValue(Number.POSITIVE_INFINITY);
+  onTestFinished(() => endless.mockRestore());
+  const [item] = await showClips('A');
+  await press(item, 'Play');
+  await expect.poll(() => player().currentTime).toBeGreaterThan(0);
+  await within(item).getByRole('slider').click();
+  expect([player().percent, stage.page.innerHTML.includes('NaN')]).toEqual([0, false]);
+});

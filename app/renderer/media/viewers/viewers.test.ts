@@ -1,0 +1,216 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { describe, expect, test, vi } from 'vitest';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { I18nStore } from '../../core/i18n';
+import { router } from '../../core/navigation';
+import { CallHistoryChatModel } from '../../records/calls';
+import type { MessageModel } from '../../records/messages';
+import { recordCalls, watchListeners } from '../../testing';
+import { ImageGalleryService, type MediaMessageView } from '..';
+import { heardOnBus, mediaStageEachTest } from '../media.fixture';
+
+const stage = mediaStageEachTest();
+const viewer = page.getByRole('dialog', { name: /^(Photo|Video)$/ });
+const sees = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
+const press = (name: string) => viewer.getByRole('button', { name, exact: true }).click();
+const picture = () => document.querySelector<HTMLImageElement>('.media-gallery__image');
+const video = () => document.querySelector('video') as HTMLVideoElement;
+const scale = () => Number(/scale\((.+?)\)/.exec(picture()?.parentElement?.style.transform ?? '')?.[1]).toFixed(2);
+const release = (keyCode: number) => document.dispatchEvent(new KeyboardEvent('keyup', { keyCode }));
+
+async function open(item: MediaMessageView): Promise<MediaMessageView> {
+  await page.elementLocator(item.el).getByRole('link').click();
+  await expect.element(viewer).toBeVisible();
+  return item;
+}
+
+async function photos(count: number) {
+  const records = await stage.receive('photo', ...Array(count).fill('lake'));
+  const ids = records.map(({ _id }) => _id);
+  return {
+    ids,
+    open: (position: number) => open(stage.showItem(records[position - 1])),
+    asked: async () =>
+      (await stage.server.record()).requests.flatMap(({ path, method }) =>
+        method === 'GET' && path.includes('/media/image/') ? ids.indexOf(path.split('/').at(-1)) + 1 : [],
+      ),
+  };
+}
+
+test('a new photo asks for three ahead, one after the other; steps and a second opening ask only for what is unknown', async () => {
+  const album = await photos(8);
+  await stage.server.knobs.hold(`/image/${album.ids[3]}`);
+  await album.open(3);
+  await sees('Photo 3 of 8');
+  await expect.poll(album.asked).toEqual([3, 4]);
+  await userEvent.keyboard('{ArrowRight}{ArrowRight}');
+  await stage.server.knobs.release();
+  await sees('Photo 4 of 8');
+  await expect.poll(() => ImageGalleryService.getImageID(album.ids[5] ?? '')?.get('fetched')).toBe(true);
+
+  await press('Next photo');
+  await userEvent.keyboard('{Enter}');
+  await sees('Photo 6 of 8');
+  await userEvent.keyboard('{Escape}');
+  await album.open(4);
+  await sees('Photo 4 of 8');
+  expect(await album.asked()).toEqual([3, 4, 5, 6]);
+});
+
+test('a small picture keeps its size; only the keypad zooms, up to five; a new photo resets it and raises the total', async () => {
+  await open(stage.showItem((await stage.receive('tinyPhoto', 'a'))[0]));
+  await expect.poll(scale).toBe('1.00');
+  expect(picture()?.getBoundingClientRect().width).toBe(96);
+  expect(viewer.getByRole('button', { name: /photo/ }).elements()).toEqual([]);
+
+  await userEvent.keyboard('+');
+  release(107);
+  await expect.poll(scale).toBe('1.35');
+  for (let count = 0; count < 20; count++) release(107);
+  await expect.poll(scale).toBe('5.00');
+  expect(getComputedStyle(picture() as Element).cursor).toBe('grab');
+
+  await stage.receive('photo', 'b');
+  eventBus.trigger(APP_EVENTS.UPDATE_DIALOG_GALLERY);
+  await sees('Photo 1 of 2');
+  await expect.poll(scale).toBe('1.00');
+});
+
+test('a failed request says so and is asked again; a failed prefetch says nothing; a failed picture keeps the arrows', async () => {
+  const alerts = recordCalls(channel('app-channel'), 'trigger');
+  const album = await photos(2);
+  for (const id of album.ids) await stage.server.knobs.answerWith({ path: `/image/${id}`, method: 'GET', status: 500 });
+  await album.open(1);
+  await sees('Failed to load image');
+  await press('Close');
+
+  await album.open(1);
+  await sees('Photo 1 of 2');
+  await expect.poll(() => ImageGalleryService.collections.size).toBe(1);
+  expect(viewer.getByRole('alert').query()).toBeNull();
+  const message = { _id: album.ids[1], file: { file: { name: 'gone' } } };
+  const data = { message, prevImageMessageId: album.ids[0], position: 2, totalCount: 2 };
+  await stage.server.knobs.answerWith({ path: `/image/${album.ids[1]}`, method: 'GET', body: { code: 1, data } });
+  await press('Next photo');
+  await sees('Photo 2 of 2');
+  await sees('Failed to load image');
+  await press('Previous photo');
+  await expect.poll(() => picture()?.naturalWidth).toBe(1280);
+  expect(JSON.stringify(alerts)).not.toContain(APP_EVENTS.APP_OPEN_CONFIRM_MODAL);
+});
+
+test('an answer without a message closes the viewer with an alert, even for a prefetch', async () => {
+  const onAlert = vi.fn();
+  channel('app-channel').once(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, onAlert);
+  const album = await photos(2);
+  await stage.server.knobs.hold(`/image/${album.ids[1]}`);
+  await album.open(1);
+  await sees('Photo 1 of 2');
+  await stage.server.knobs.emitAs(stage.server.accounts[1].id, 'deleteMessage', {
+    messageID: [album.ids[1]],
+    delForAll: true,
+  });
+  await stage.server.knobs.release();
+  await expect.element(viewer).not.toBeInTheDocument();
+  expect(onAlert.mock.calls).toMatchObject([[{ message: 'An error occurred while getting photo', duration: 20_000 }]]);
+});
+
+test('the tools act once on a photo that no view shows', async () => {
+  const [replies, jumps] = [heardOnBus('REPLY_MESSAGE'), heardOnBus('GO_TO_MESSAGE')];
+  const forwarded: unknown[] = [];
+  router.showParams.currentPage = 'chats';
+  channel('chats-channel').once(APP_EVENTS.MESSAGE_FORWARD_START, (list) => forwarded.push(...list.pluck('_id')));
+  const album = await photos(2);
+  for (const tool of ['Reply to message', 'Forward message', 'Go to source message', 'Delete']) {
+    await album.open(2);
+    await press('Previous photo');
+    await sees('Photo 1 of 2');
+    await press(tool);
+    expect(viewer.query()).toBeNull();
+  }
+  const [id] = album.ids;
+  expect([replies, forwarded, jumps]).toMatchObject([[{ id }], [id], [{ _id: id }]]);
+  expect(page.getByRole('dialog').elements()).toHaveLength(1);
+});
+
+test('a reply from the calls page opens the chat first', async () => {
+  const [replies, selected] = [heardOnBus('REPLY_MESSAGE'), vi.fn()];
+  eventBus.once(APP_EVENTS.CHAT_SELECTED, selected);
+  const [record] = await stage.receive('video', 'a.webm');
+  const chatModel = new CallHistoryChatModel(
+    { ...stage.chat.pick('_id', 'chatId', 'chatType', 'room') },
+    { parse: true },
+  );
+  await open(stage.showItem(record, { chatModel }));
+  await press('Reply to message');
+  await expect.poll(() => selected).toHaveBeenCalledOnce();
+  expect([appStateManager.getCurrentChatID(), replies]).toEqual([record?.roomID, []]);
+  selected.mock.calls[0]?.[1]();
+  expect((replies as MessageModel[]).map(({ id }) => id)).toEqual([record?._id]);
+});
+
+describe.each(['photo', 'video'] as const)('the %s viewer', (kind) => {
+  const openOne = async () => {
+    const item = await open(stage.showItem((await stage.receive(kind, 'a.webm'))[0]));
+    await expect.poll(() => picture() ?? video()).toBeTruthy();
+    return item;
+  };
+
+  test.each([
+    [{}, ['Go to source message', 'Reply to message', 'Download', 'Forward message', 'Delete'], true],
+    [{ safeChat: 1 }, ['Go to source message', 'Reply to message', 'Delete'], false],
+    [{ readOnly: 1 }, ['Go to source message', 'Download', 'Forward message'], true],
+  ] as const)('in a room with %j offers %j', async (room, tools, hasMenu) => {
+    stage.changeRoom(room);
+    await openOne();
+    expect([...document.querySelectorAll('.media-view__tool')].map(({ ariaLabel }) => ariaLabel)).toEqual(tools);
+    const wish = new MouseEvent('contextmenu', { bubbles: true, cancelable: true });
+    expect((picture() ?? video()).dispatchEvent(wish)).toBe(hasMenu);
+  });
+
+  test('outlives its item, goes with its message, its access or its chat, and leaves nothing behind', async () => {
+    (await openOne()).remove();
+    await press('Close');
+    const listenersLeft = watchListeners();
+    const endings = [
+      (messageID: unknown) => eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID }),
+      () => stage.changeRoom({ mobileOnlyMessageAccess: 1 }),
+      () => appStateManager.updateCurrentChatID('3-other'),
+      () => viewer.click({ position: { x: 5, y: 5 } }),
+      () => ImageGalleryService.destroy(),
+    ];
+    for (const end of endings) {
+      const { model } = (await openOne()).remove();
+      expect([viewer.elements().length, appStateManager.getCurrentContainer()]).toEqual([1, true]);
+      await end(model.id);
+      expect([viewer.elements().length, appStateManager.getCurrentContainer()]).toEqual([0, false]);
+    }
+    await expect.poll(listenersLeft).toEqual([]);
+  });
+});
+
+test.each(['a.webm', 'a.mp4'])(
+  '%s plays by itself, its controls speak Russian, and a click beside it silences it at once',
+  async (name) => {
+    I18nStore.setState({ language: 'ru' });
+    await open(stage.showItem((await stage.receive('video', name))[0]));
+    await expect.poll(() => video()?.currentTime).toBeGreaterThan(0);
+    const played = Object.assign(video(), { loop: true });
+    await viewer.hover();
+    await press('пауза');
+    await expect.poll(() => played.paused).toBe(true);
+    await press('воспроизвести');
+    await expect.poll(() => played.paused).toBe(false);
+
+    document.querySelector<HTMLElement>('.media-view__gallery')?.click();
+    expect([played.paused, viewer.query()]).toEqual([true, null]);
+  },
+);
+
+test('a damaged video says so', async () => {
+  const [record] = await stage.receive('video', 'a.webm');
+  const { name } = await stage.server.knobs.addFile('damaged', 'no video', 'video/webm');
+  await open(stage.showItem({ ...record, file: { ...record?.file, file: { name, mimeType: 'video/webm' } } }));
+  await sees('Failed to load video');
+});
