@@ -2,12 +2,12 @@ import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
-import { injector } from '../../core/injector';
 import { log } from '../../core/logging';
 import { MessageModel } from '../../records/messages';
 import { messageAt, withFile } from '../../records/messages/messages.fixture';
+import { recordCalls } from '../../testing';
 import { AudioPlayer, AudioPlaylist, GroupMediaAudioService, type MediaMessageView, SoundPlayerStore } from '..';
-import { mediaStageEachTest } from '../media.fixture';
+import { mediaStageEachTest } from '../testing/mediaStage';
 
 const stage = mediaStageEachTest();
 const player = () => SoundPlayerStore.getState();
@@ -95,7 +95,7 @@ test('a call that rings while a clip is loading keeps it silent, and its small w
   await expect.poll(() => player().audio?.readyState).toBe(HTMLMediaElement.HAVE_ENOUGH_DATA);
   expect([player().audio?.paused, player().isPlaying]).toEqual([true, false]);
 
-  injector.set('call.manager', { isCallingSmallModal: () => true } as never);
+  recordCalls(stage).placement = 'small';
   channel('group-media').trigger(APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE);
   await expect.element(header.getByText('A', { exact: true })).not.toBeInTheDocument();
 });

@@ -6,8 +6,9 @@ import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CHAT_MEDIA_TYPES } from '../../core/consts';
 import { MessageModel } from '../../records/messages';
 import { messageAt, person, withFile } from '../../records/messages/messages.fixture';
+import { visibleLines } from '../../testing';
 import { MediaMessageView } from '..';
-import { heardOnBus, mediaStageEachTest } from '../media.fixture';
+import { askedPopups, heardOnBus, mediaStageEachTest } from '../testing/mediaStage';
 
 const { FILE, FILE_IMG, FILE_VIDEO, VIDEO_NOT_METADATA, LINK } = CHAT_MEDIA_TYPES;
 const HOSTILE = `"'><img src=x onerror=alert(1)>`;
@@ -15,7 +16,7 @@ const stage = mediaStageEachTest();
 
 const fileMessage = (originalName: string, mimeType = 'application/octet-stream', rest = {}, fields = {}) =>
   messageAt(1, { ...withFile(mimeType, rest, { originalName }), ...fields });
-const textOf = ({ el }: { el: HTMLElement }) => el.innerText.replace(/\s+/g, ' ').trim();
+const textOf = ({ el }: { el: HTMLElement }) => visibleLines(el).join(' ');
 const uploading = (mimeType: string, rest = {}) =>
   fileMessage('Plan', mimeType, rest, { _id: '_ 1', isFileUploading: true, fileUploadProgress: 35 });
 
@@ -177,13 +178,13 @@ test('a box shows whether the selection holds its record, also after a redraw', 
 });
 
 test('a request for a message that three views show is answered once', () => {
-  const replies = heardOnBus('REPLY_MESSAGE');
+  const [replies, questions] = [heardOnBus('REPLY_MESSAGE'), askedPopups()];
   const record = fileMessage('a.pdf');
   const items = [{ isReplied: true }, {}, { isChatMedia: true }].map((options) => stage.showItem(record, options));
   for (const _id of [record._id, 'another']) eventBus.trigger(APP_EVENTS.REPLY_MESSAGE_MEDIA, { _id });
   eventBus.trigger(APP_EVENTS.DELETE_MESSAGE_MEDIA, { _id: record._id });
 
   expect(replies).toEqual([items[1]?.model]);
-  expect(page.getByRole('dialog').elements()).toHaveLength(1);
+  expect(questions).toHaveLength(1);
   expect(new Set(items.map(({ el }) => el.dataset.mediaId)).size).toBe(3);
 });

@@ -1,14 +1,14 @@
 import { page, userEvent } from '@vitest/browser/context';
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { I18nStore } from '../../core/i18n';
 import { router } from '../../core/navigation';
 import { CallHistoryChatModel } from '../../records/calls';
 import type { MessageModel } from '../../records/messages';
-import { recordCalls, watchListeners } from '../../testing';
+import { watchListeners } from '../../testing';
 import { ImageGalleryService, type MediaMessageView } from '..';
-import { heardOnBus, mediaStageEachTest } from '../media.fixture';
+import { askedPopups, heardOnBus, mediaStageEachTest } from '../testing/mediaStage';
 
 const stage = mediaStageEachTest();
 const viewer = page.getByRole('dialog', { name: /^(Photo|Video)$/ });
@@ -78,7 +78,7 @@ test('a small picture keeps its size; only the keypad zooms, up to five; a new p
 });
 
 test('a failed request says so and is asked again; a failed prefetch says nothing; a failed picture keeps the arrows', async () => {
-  const alerts = recordCalls(channel('app-channel'), 'trigger');
+  const alerts = askedPopups();
   const album = await photos(2);
   for (const id of album.ids) await stage.server.knobs.answerWith({ path: `/image/${id}`, method: 'GET', status: 500 });
   await album.open(1);
@@ -97,12 +97,11 @@ test('a failed request says so and is asked again; a failed prefetch says nothin
   await sees('Failed to load image');
   await press('Previous photo');
   await expect.poll(() => picture()?.naturalWidth).toBe(1280);
-  expect(JSON.stringify(alerts)).not.toContain(APP_EVENTS.APP_OPEN_CONFIRM_MODAL);
+  expect(alerts).toEqual([]);
 });
 
 test('an answer without a message closes the viewer with an alert, even for a prefetch', async () => {
-  const onAlert = vi.fn();
-  channel('app-channel').once(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, onAlert);
+  const alerts = askedPopups();
   const album = await photos(2);
   await stage.server.knobs.hold(`/image/${album.ids[1]}`);
   await album.open(1);
@@ -113,13 +112,15 @@ test('an answer without a message closes the viewer with an alert, even for a pr
   });
   await stage.server.knobs.release();
   await expect.element(viewer).not.toBeInTheDocument();
-  expect(onAlert.mock.calls).toMatchObject([[{ message: 'An error occurred while getting photo', duration: 20_000 }]]);
+  expect(alerts).toMatchObject([{ message: 'An error occurred while getting photo', duration: 20_000 }]);
 });
 
 test('the tools act once on a photo that no view shows', async () => {
   const [replies, jumps] = [heardOnBus('REPLY_MESSAGE'), heardOnBus('GO_TO_MESSAGE')];
   const forwarded: unknown[] = [];
-  router.showParams.currentPage = 'chats';
+  const questions = askedPopups();
+  const shownPage = vi.spyOn(router, 'showParams', 'get').mockReturnValue({ currentPage: 'chats' });
+  onTestFinished(() => shownPage.mockRestore());
   channel('chats-channel').once(APP_EVENTS.MESSAGE_FORWARD_START, (list) => forwarded.push(...list.pluck('_id')));
   const album = await photos(2);
   for (const tool of ['Reply to message', 'Forward message', 'Go to source message', 'Delete']) {
@@ -131,7 +132,7 @@ test('the tools act once on a photo that no view shows', async () => {
   }
   const [id] = album.ids;
   expect([replies, forwarded, jumps]).toMatchObject([[{ id }], [id], [{ _id: id }]]);
-  expect(page.getByRole('dialog').elements()).toHaveLength(1);
+  expect(questions).toHaveLength(1);
 });
 
 test('a reply from the calls page opens the chat first', async () => {

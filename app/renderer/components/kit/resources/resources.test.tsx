@@ -147,7 +147,8 @@ test('a video plays to its end at a press of the space bar', async () => {
   stage.render(<VideoPlayer src={await recordClip()} type="video/webm" onLoad={onLoad} />);
   await expect.poll(() => onLoad).toHaveBeenCalledOnce();
   const video = stage.page.querySelector('video') as HTMLVideoElement;
-  video.focus();
+  await expect.element(page.getByRole('button', { name: 'play', exact: true })).toBeVisible();
+  video.parentElement?.focus();
   await userEvent.keyboard(' ');
   await expect.poll(() => video.ended).toBe(true);
   expect([video.videoWidth, video.getVideoPlaybackQuality().totalVideoFrames > 1]).toEqual([320, true]);

@@ -1,11 +1,12 @@
+import type Backbone from 'backbone';
 import { beforeEach, onTestFinished } from 'vitest';
-import type { Knobs } from '../../../local-server';
-import { APP_EVENTS, eventBus } from '../core/bus';
-import { ChatModel, type ChatRoom } from '../records/chats';
-import { groupEntry } from '../records/chats/chats.fixture';
-import { type MessageAttributes, MessageModel } from '../records/messages';
-import { type ServerStage, type StageOptions, stageWithServerEachTest } from '../testing';
-import { ImageGalleryService, type MediaMessageOptions, MediaMessageView } from '.';
+import type { Knobs } from '../../../../local-server';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { ChatModel, type ChatRoom } from '../../records/chats';
+import { groupEntry } from '../../records/chats/chats.fixture';
+import { type MessageAttributes, MessageModel } from '../../records/messages';
+import { type ServerStage, type StageOptions, stageWithServerEachTest } from '../../testing';
+import { ImageGalleryService, type MediaMessageOptions, MediaMessageView } from '..';
 
 type SampleKind = Parameters<Knobs['sendSample']>[2];
 
@@ -39,15 +40,20 @@ export function mediaStageEachTest(options?: Omit<StageOptions, 'server'>): Medi
     const { messageMediaType: mediaType } = model.toJSON();
     return stage.show(new MediaMessageView({ model, mediaType, chatModel: stage.chat, ...itemOptions }));
   };
-  stage.changeRoom = (changes) => stage.chat.handleModelChange({ _id: stage.server.roomId, ...changes });
+  stage.changeRoom = (changes) => stage.chat.handleModelChange({ roomID: stage.chat.get('roomID'), ...changes });
   return stage;
 }
 
-/** The first value of each raising of this event, from now until the test ends. */
-export function heardOnBus(name: keyof typeof APP_EVENTS): unknown[] {
-  const heard: unknown[] = [];
-  const listener = (payload: unknown) => heard.push(payload);
-  eventBus.on(APP_EVENTS[name], listener);
-  onTestFinished(() => void eventBus.off(APP_EVENTS[name], listener));
-  return heard;
+function heard(source: Backbone.Events, name: keyof typeof APP_EVENTS): unknown[] {
+  const payloads: unknown[] = [];
+  const listener = (payload: unknown) => payloads.push(payload);
+  source.on(APP_EVENTS[name], listener);
+  onTestFinished(() => void source.off(APP_EVENTS[name], listener));
+  return payloads;
 }
+
+/** The first value of each raising of this event, from now until the test ends. */
+export const heardOnBus = (name: keyof typeof APP_EVENTS) => heard(eventBus, name);
+
+/** The questions and alerts that the main layout is asked to show, from now on. */
+export const askedPopups = () => heard(channel('app-channel'), 'APP_OPEN_CONFIRM_MODAL');
