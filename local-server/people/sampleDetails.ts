@@ -21,7 +21,7 @@ export function addSampleDetails(state: ServerState): void {
         ...userOf(login),
         departmentId: idOf(department),
         manager: login === DIRECTOR ? undefined : { _id, name },
-        attributes: [{ name: 'Department', code: 'department', value: department }],
+        attributes: [{ name: 'Team', code: 'team', value: department }],
         lastSeen: state.now() - (2 + 4 * index ** 3) * MINUTE_MS,
       });
     }

@@ -14,6 +14,7 @@ import type { ChatModel } from '../records/chats';
 import { MessagesCollection } from '../records/messages';
 import { DialogFooter } from './DialogFooter';
 import template from './DialogView.hbs';
+import { ChatHeadingView } from './heading';
 import { HistoryView } from './history/HistoryView';
 import type { OpenChat, Selection } from './OpenChat';
 import { paintChatBackground } from './paintChatBackground';
@@ -90,6 +91,9 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     if (this.history) this.registerSubview('history', this.history);
     // The request leaves first: the rest is drawn while it is on its way.
     this.fetchUsersAndMessages();
+    const heading = new ChatHeadingView({ model: this.model });
+    this.registerSubview('heading', heading);
+    this.$('.js-dialog-header').append(heading.render().el);
     this.footer = new DialogFooter({ dialog: this.el, chat });
     this.registerSubview('footer', this.footer);
     this.showRights();

@@ -31,6 +31,7 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
   initialize(): void {
     this.isUserProfile = Boolean(this.options.isUserProfile);
     if (this.model) this.follow(this.model);
+    this.$el.toggleClass('info-panel-profile', this.isUserProfile);
     if (!this.isUserProfile) {
       this.column = new PanelColumn(this);
       this.listenTo(eventBus, APP_EVENTS.CHAT_SELECTED, this.handleRoomSelect);
