@@ -1,8 +1,9 @@
 import type { Screens } from '../support/Screens';
 
 export default (async ({ launch, server, shoot }) => {
+  server.knobs.addSamples();
   const app = await (await launch()).signIn(server.accounts[0]);
-  const field = app.page.locator('.js-default-header-search input');
+  const field = app.page.getByRole('searchbox');
   await field.fill('ben');
   await app.page.locator('.js-groups-list .contacts-list__item').first().click();
   await shoot('search-all-kinds', app.page);

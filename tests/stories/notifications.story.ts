@@ -1,6 +1,7 @@
 import { build, type Rollup } from 'vite';
 import type { PersistenceNotification } from '../../app/renderer/notifications/display/PersistenceNotification';
 import { expect, type RunningApp, test } from '../support';
+import { messageRow } from '../support/history';
 
 const lastNotice = (app: RunningApp) =>
   app.inHost(({ desktop }) => {
@@ -14,6 +15,7 @@ test('a hidden messenger tells of new messages, and of a muted group only at a m
   const statuses = () => server.record.requests.filter(({ path }) => path.endsWith('/user/status'));
   await expect.poll(() => server.record.events.map(({ name }) => name)).toContain('login');
 
+  await anna.page.getByRole('link', { name: 'Contacts' }).click();
   await anna.hideWindow();
   await expect.poll(() => statuses().at(-1)?.body).toEqual({ status: 0 });
   for (const text of ['One', 'Two', '<b>Three</b>']) server.knobs.write(ben.id, group, text);
@@ -22,6 +24,8 @@ test('a hidden messenger tells of new messages, and of a muted group only at a m
 
   await anna.inHost(({ desktop }) => desktop.notices.at(-1)?.emit('click'));
   await expect.poll(() => statuses().at(-1)?.body).toEqual({ status: 1 });
+  await anna.lookAtWindow();
+  await messageRow(anna, '<b>Three</b>').waitFor();
 
   await anna.quit();
   await server.knobs.requestAs(annaId, `POST /history/${group}/notification`, { action: 'mute' });

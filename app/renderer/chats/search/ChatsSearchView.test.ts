@@ -2,7 +2,7 @@ import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { encryptText } from '../../core/cipher';
-import { findListedChat } from '../../records/chats';
+import { type ChatModel, findListedChat } from '../../records/chats';
 import { onBus, onSocket } from '../../records/chats/chats.fixture';
 import { setSearchDialogMessageInitialized } from '../../records/messages';
 import { stageWithServerEachTest } from '../../testing';
@@ -131,6 +131,21 @@ test('a hit opens the listed chat by click or keys, and only the open one is mar
   await userEvent.keyboard('{ArrowDown}{Enter}{ArrowDown}{Enter}');
   expect(wentTo.mock.calls.map(([{ message }]) => message)).toEqual(['benj 2', 'benj 1']);
   expect([active(), selected.mock.calls.length]).toEqual([['Ben Okafor | benj 1'], 1]);
+});
+
+test('rows of earlier searches follow nothing any more', async () => {
+  await benWrites(1);
+  search('benj');
+  await expect.poll(() => [rows('users').length, rows('messages').length]).toEqual([1, 1]);
+  const chats: ChatModel[] = [];
+  channel('chats-channel').off();
+  channel('chats-channel').on('all', (_request, chat) => chats.push(chat));
+  for (const row of shown('li')) row.click();
+  const handlers = () => Object.values(Reflect.get(eventBus, '_events')).flat().length;
+  const before = handlers();
+
+  for (let round = 0; round < 50; round++) search(`okafor${' '.repeat(round % 2)}`);
+  expect([chats.map(({ hasEnded }) => hasEnded), handlers()]).toEqual([[true, true], before]);
 });
 
 test('a deleted group leaves the results, and its section with it', async () => {

@@ -1,0 +1,26 @@
+import { expect, test } from '../support';
+import { chatRow } from '../support/chats';
+import { messageRow } from '../support/history';
+
+test('the header finds a person by login, and an old message opens its chat at it', async ({ anna, server }) => {
+  const [{ id: annaId }, ben] = server.accounts;
+  const searches = () => server.record.requests.filter(({ path }) => path.endsWith('/search'));
+  const field = anna.page.getByRole('searchbox');
+  const hits = (name: string) => anna.page.getByRole('list', { name }).getByRole('listitem');
+
+  await field.fill('be');
+  await field.fill('benj');
+  await hits('Users').filter({ hasText: 'Login: benjamin' }).waitFor();
+  await expect.poll(() => searches().length).toBe(4);
+  for (const { search } of searches()) expect(search).toContain('keyword=benj&size=3&');
+
+  server.knobs.write(ben.id, annaId, 'The needle is here');
+  for (let number = 1; number <= 120; number++) server.knobs.write(ben.id, annaId, `Hay ${number}`);
+  server.knobs.read(annaId, ben.id);
+  await field.fill('needle');
+  await hits('Messages').filter({ hasText: 'The needle is here' }).click();
+  await messageRow(anna, 'The needle is here').waitFor();
+
+  await field.press('Escape');
+  await chatRow(anna, 'Ben Okafor').and(anna.page.locator('[aria-current]')).waitFor();
+});
