@@ -1,9 +1,13 @@
 import { expect, test } from '../support';
 import { chatRow } from '../support/chats';
 import { messageRow } from '../support/history';
+import { send } from '../support/writing';
 
-test('the header finds a person by login, and an old message opens its chat at it', async ({ anna, server }) => {
-  const [{ id: annaId }, ben] = server.accounts;
+test('the header finds a person by login, an old message, and somebody to write to for the first time', async ({
+  anna,
+  server,
+}) => {
+  const [{ id: annaId }, ben, vera] = server.accounts;
   const searches = () => server.record.requests.filter(({ path }) => path.endsWith('/search'));
   const field = anna.page.getByRole('searchbox');
   const hits = (name: string) => anna.page.getByRole('list', { name }).getByRole('listitem');
@@ -23,4 +27,10 @@ test('the header finds a person by login, and an old message opens its chat at i
 
   await field.press('Escape');
   await chatRow(anna, 'Ben Okafor').and(anna.page.locator('[aria-current]')).waitFor();
+
+  await field.fill(vera.login);
+  await hits('Users').filter({ hasText: vera.name }).click();
+  await send(anna, 'Our first words');
+  await chatRow(anna, vera.name).filter({ hasText: 'Our first words' }).waitFor();
+  expect(await field.inputValue()).toBe('');
 });

@@ -128,6 +128,9 @@ test('a hit opens the listed chat by click or keys, and only the open one is mar
   expect(chat).toBe(findListedChat(chat.roomID));
   expect(active()).toEqual(['Ben Okafor | Login: benjamin']);
 
+  // The new dialog's composer takes the focus once.
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  rows('users')[0]?.focus();
   await userEvent.keyboard('{ArrowDown}{Enter}{ArrowDown}{Enter}');
   expect(wentTo.mock.calls.map(([{ message }]) => message)).toEqual(['benj 2', 'benj 1']);
   expect([active(), selected.mock.calls.length]).toEqual([['Ben Okafor | benj 1'], 1]);
