@@ -21,7 +21,7 @@ const textsOf = (elements: HTMLElement[]) =>
   elements.map(({ innerText }) => innerText.trim().replace(/\s*\n\s*/g, ' | '));
 const isLoading = () => shown('.show-status--load').length > 0;
 const clickLink = (name: string) => page.elementLocator(panel()).getByRole('button', { name }).last().click();
-const scrollTo = (top: number) => panel().querySelector('.js-scroll')?.scrollTo({ top });
+const scrollTo = (top: number) => panel().querySelector('.js-search-scroll')?.scrollTo({ top });
 
 async function asked(): Promise<string[]> {
   const queries = (await stage.server.requests('/search')).map(({ search }) => new URLSearchParams(search));

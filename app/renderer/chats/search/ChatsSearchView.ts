@@ -97,7 +97,7 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
     section?.showExpanded(true);
     this.expanded = section;
     for (const other of this.sections) other.setClosed(Boolean(section) && other !== section);
-    this.$('.js-scroll').scrollTop(0);
+    this.$('.js-search-scroll').scrollTop(0);
   }
 
   private handleSettled(section: SearchSection, hasSucceeded: boolean): void {
