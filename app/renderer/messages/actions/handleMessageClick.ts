@@ -1,3 +1,4 @@
+import { openNerloDocument } from '../../documents';
 import { isUnsent } from '../../message-actions';
 import { MESSAGE_TYPE } from '../../records/messages';
 import type { MessageActions } from './MessageActions';
@@ -25,6 +26,11 @@ const HANDLERS_FUNCS: ClickHandler[] = [
   },
   { selector: '.js-go-to-chat', run: (actions) => actions.onGoToDesiredMessage(), neverSelects: true },
   { selector: '.js-repeat-send', run: (actions) => actions.repeatMessage(), neverSelects: true },
+  {
+    selector: '.js-open-nerloDocument',
+    run: ({ model }) => openNerloDocument(model.get('nerloDocument') ?? {}),
+    yieldsToSelection: true,
+  },
   { selector: '.js-hashtag', run: (actions, tag) => actions.handleHashTagClick(tag) },
 ];
 

@@ -1,11 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { ConfirmModalView } from '../../components/popup';
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_TYPES, USER_TYPES } from '../../core/consts';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { MessagePinModalStore } from '../../message-actions';
 import type { ChatModel } from '../../records/chats';
+import { DocumentService } from '../../records/documents';
 import { MESSAGE_TYPE } from '../../records/messages';
 import { DOCUMENT, FORWARDED, messageAt, withFile } from '../../records/messages/messages.fixture';
 import { stageEachTest } from '../../testing';
@@ -130,6 +133,34 @@ test('"pin" opens its question, and "download" asks for the file under its own n
   openMenu(withFile('text/plain', {}, { originalName: 'A #1.txt' }));
   choose('download');
   expect(String(click.mock.contexts[0])).toBe('http://127.0.0.1:9/api/v2/file/webdav/files/a##isfile##A%20%231.txt');
+});
+
+test('a document opens by its id or, by choice, through its read link; that link can be copied', async () => {
+  appStateManager.setNerloDocuments({ name: 'nerlo-documents', enabled: 1 });
+  vi.spyOn(loginUserManager, 'getUserType').mockReturnValue(USER_TYPES.DEFAULT);
+  const addressOf = vi.spyOn(DocumentService, 'getDocumentUrlForRedirect').mockReturnValue(undefined);
+  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, (options) => new ConfirmModalView(options).open());
+  const press = (selector: string) => document.querySelector<HTMLElement>(selector)?.click();
+  const chooseBelow = (option: string) => {
+    entries()
+      .at(-1)
+      ?.dispatchEvent(new MouseEvent('mouseover', { bubbles: true }));
+    choose(option);
+  };
+
+  openMenu({ type: 7, nerloDocument: DOCUMENT });
+  chooseBelow('document-open');
+  press('.js-submit-btn');
+  press('.js-open-nerloDocument');
+  press('.popup input');
+  press('.js-submit-btn');
+  expect(addressOf.mock.calls).toEqual([[{ id: 7 }], [{ uid: 'read-link' }]]);
+
+  vi.spyOn(DocumentService, 'getDocumentUrl').mockResolvedValue({ url: 'https://example.com/budget' });
+  const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  openMenu({ type: 7, nerloDocument: DOCUMENT });
+  chooseBelow('document-copy');
+  await expect.poll(() => write.mock.calls).toEqual([['https://example.com/budget']]);
 });
 
 test('offline, only a failed message can be deleted', () => {

@@ -8,6 +8,7 @@ import {
 import { CHAT_TYPES } from '../../core/consts';
 import { checkAvailabilityItemInContextMenu } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
+import { copyLinkToNerloDocument, openDocumentInOmbra, openNerloDocument } from '../../documents';
 import { isUnsent } from '../../message-actions';
 import { ReactionsSelect } from '../../reactions';
 import type { MessageActions } from '../actions/MessageActions';
@@ -15,9 +16,26 @@ import { availableOptions, isUploading, type MenuOption } from './menuRules';
 
 type Item = ContextMenuItem & { option: MenuOption; submenu?: Item[] };
 
+/** `icon` is a name among the menus' own icons, or "name@namespace". */
 function item(option: MenuOption, titleKey: string, icon: string, action?: () => unknown): Item {
   const [iconType = '', iconNamespace = 'dropMenu'] = icon.split('@');
   return { option, title: localizationManager.get(titleKey), icon: { iconType, iconNamespace }, action } as Item;
+}
+
+function documentItem({ model }: MessageActions): Item {
+  const record = model.get('nerloDocument') ?? {};
+  return {
+    ...item('document-management', 'document-control', 'nerlo-document-extension@documents'),
+    submenu: [
+      item('document-open-in-ombra', 'open-in-ombra', 'nerlo-document-all-types@documents', () =>
+        openDocumentInOmbra(record.id ?? ''),
+      ),
+      item('document-open', 'open-document', 'open-document@documents', () => openNerloDocument(record)),
+      item('document-copy', 'link-context-menu-item-copy-link', 'copy-document@documents', () =>
+        copyLinkToNerloDocument(record),
+      ),
+    ],
+  };
 }
 
 function detailItem(actions: MessageActions): Item {
@@ -55,6 +73,7 @@ function getContextMenuItems(actions: MessageActions): Item[] {
     item('select', 'select', 'select', () => actions.selectMessage()),
     item('repeat', 'redo', 'message-failed@chatDetails', () => actions.repeatMessage()),
     item('delete', isUploading(actions) ? 'upload-cancel' : 'delete', 'delete', () => actions.deleteMessage()),
+    documentItem(actions),
     detailItem(actions),
   ];
 }

@@ -1,0 +1,52 @@
+import { ExternalWindow } from '../../shared/records';
+import { RPC_CHANNEL } from '../../shared/rpc';
+import { CheckboxComponent, CheckboxInputModel } from '../components/controls/checkbox';
+import type { ConfirmModalOptions } from '../components/popup';
+import { loginUserManager } from '../connection/session';
+import { showAlert } from '../core/alerts';
+import { APP_EVENTS, channel } from '../core/bus';
+import { USER_TYPES } from '../core/consts';
+import { getRpcClient } from '../core/host';
+import { localizationManager } from '../core/i18n';
+import { log } from '../core/logging';
+import { DocumentService } from '../records/documents';
+import type { MessageDocument } from '../records/messages';
+import { readLinkOf } from './readLinkOf';
+
+function openWindow(reference: { id?: number; uid?: string }): void {
+  const url = DocumentService.getDocumentUrlForRedirect(reference);
+  if (!url) return;
+  getRpcClient(RPC_CHANNEL.DEFAULT)
+    .then((host) =>
+      host?.windowManagement.createDocumentWindow.query({ token: ExternalWindow.Default, options: { url } }),
+    )
+    .catch((error: unknown) => log.error('Failed to open the window of a document', error));
+}
+
+function askHowToOpen({ id, name = '' }: MessageDocument, uid: string): void {
+  const readOnly = new CheckboxInputModel({ value: 'only-read', viewValue: localizationManager.get('read-only') });
+  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+    title: localizationManager.get('document-opening'),
+    message: localizationManager.getFormatting('document-opening-confirm-message', name),
+    cancelBtn: localizationManager.get('cancel'),
+    submits: [
+      { title: localizationManager.get('open'), action: () => openWindow(readOnly.isChecked ? { uid } : { id }) },
+    ],
+    subview: {
+      template: new CheckboxComponent({ model: readOnly }),
+      alignContent: 'flex-start',
+      marginContent: '18px 0 0',
+    },
+    maxWidth: 396,
+  } satisfies ConfirmModalOptions);
+}
+
+/** A member opens a document as themselves, or by choice only to read; everybody else only through its read link. */
+export function openNerloDocument(record: MessageDocument): void {
+  const link = readLinkOf(record);
+  const isMember = loginUserManager.getUserType() === USER_TYPES.DEFAULT;
+  if (isMember && link) askHowToOpen(record, link.id);
+  else if (isMember && record.id) openWindow({ id: record.id });
+  else if (link) openWindow({ uid: link.id });
+  else showAlert('document-open-error', 'document-no-access');
+}
