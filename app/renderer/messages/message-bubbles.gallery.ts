@@ -26,8 +26,8 @@ const happened = (serviceMessage: object) =>
 function inChat(fill: (rows: Rows, place: HTMLElement) => unknown, chat?: () => ReturnType<typeof chatWith>) {
   return (place: HTMLElement) => {
     appStateManager.setSystemInfo([{ name: 'ss', instanceList: [{ status: 'UP', version: '1.10.4' }] }]);
-    place.style.cssText = 'display: grid; gap: 6px; padding: 16px 40px; background: var(--main-header-bg-color)';
-    place.style.gridTemplateColumns = 'minmax(0, 1fr)';
+    place.style.cssText = `display: grid; grid-template-columns: minmax(0, 1fr); gap: 6px; padding: 16px 40px;
+      background: var(--chat-ground); contain: paint`;
     fill(new Rows(place, chat?.()), place);
   };
 }

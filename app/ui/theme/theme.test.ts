@@ -38,6 +38,10 @@ test.each(themes)('every text can be read on every surface of "%s"', (theme) => 
   ];
   const pairs = [
     ...texts.flatMap((text) => surfaces.map((surface) => [`color-${text}`, surface] as const)),
+    ...['default', 'descr', 'active'].flatMap((text) =>
+      ['bubble-incoming', 'bubble-outgoing'].map((bubble) => [`color-${text}`, bubble] as const),
+    ),
+    ['chat-pill-text', 'chat-pill'] as const,
     ...['main-color-btn', 'main-color-btn-hover', 'red-800', 'tooltip-bg'].map((fill) => ['white', fill] as const),
   ];
   expect(pairs.filter(([text, surface]) => !(contrast(read(text), read(surface)) >= 4.5))).toEqual([]);
