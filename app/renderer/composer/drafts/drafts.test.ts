@@ -1,0 +1,171 @@
+import { expect, test } from 'vitest';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { LocalStorageKeptTexts } from '../../core/consts';
+import { localStorageManager } from '../../core/storage';
+import { buildMessage, unsentMessages } from '../../message-actions';
+import { KEYBOARD_TYPES } from '..';
+import { composerEachTest, edit, field, keys, reply, selectText, strip } from '../composer.fixture';
+import { keptTexts } from './keptTexts';
+
+const stage = composerEachTest();
+const drafts = () => stage.emitted('draft').map(({ draftMessage }) => draftMessage);
+const notices = () => stage.emitted('sendtyping').map(({ type }) => type);
+const roomID = () => stage.group.roomID ?? '';
+const kept = () => keptTexts.get(roomID())?.message;
+
+async function draftElsewhere(draftMessage: object | null): Promise<void> {
+  await stage.server.knobs.emitAs(stage.server.accounts[0].id, 'draft', { roomID: roomID(), draftMessage });
+  await stage.settle();
+}
+
+async function typeAndPush(text: string): Promise<void> {
+  await keys(text);
+  stage.passSeconds(7);
+  await stage.settle();
+}
+
+test('three keys give one notice, are kept at once, become one draft after 7 s, and end the notice after 15', async () => {
+  await keys('abc');
+  stage.passSeconds(0.5);
+  expect([notices(), kept()]).toEqual([[1], 'abc']);
+  stage.passSeconds(6.4);
+  expect(drafts()).toEqual([]);
+  stage.passSeconds(8);
+  expect([notices(), drafts(), kept()]).toEqual([[1], [{ message: 'abc' }], undefined]);
+  stage.passSeconds(0.1);
+  expect(notices()).toEqual([1, 0]);
+
+  await typeAndPush('d{Backspace}');
+  await typeAndPush('{Control>}a{/Control}{Delete}');
+  field().blur();
+  expect([notices(), drafts()]).toEqual([
+    [1, 0, 1, 0],
+    [{ message: 'abc' }, null],
+  ]);
+});
+
+test('formats, mentions and the reply are there again when the chat is', async () => {
+  await expect.poll(() => stage.group.getChatUsers().length).toBe(12);
+  const question = await stage.said('Lunch?');
+  reply(question);
+  expect(drafts()).toEqual([{ message: '', repliedMessageId: question.id }]);
+  await keys('hi @ben{Enter}!');
+  selectText(0, 2);
+  await keys('{Control>}b{/Control}');
+  const markup = field().innerHTML;
+
+  for (const wait of [() => {}, stage.settle]) {
+    stage.open(stage.direct);
+    expect([field().innerHTML, strip()]).toEqual(['', '']);
+    await wait();
+    stage.open();
+    expect([field().innerHTML, strip()]).toEqual([markup, 'Ben Okafor Lunch?']);
+  }
+  expect(drafts()).toHaveLength(2);
+  expect(drafts()[1].entities[1]).toEqual({
+    type: 1,
+    offset: 3,
+    length: 11,
+    userId: question.get('userID'),
+    roomID: roomID(),
+  });
+});
+
+test('a kept text wins over the older draft, is pushed, and belongs to its user alone', async () => {
+  await typeAndPush('old');
+  stage.open(stage.direct);
+  keptTexts.set(roomID(), { message: 'old and new', entities: [{ type: 8, offset: 8, length: 3 }] });
+  stage.open();
+  expect(field().innerHTML).toBe('old and <b>new</b>');
+  await typeAndPush('');
+  expect([drafts().at(-1).message, kept()]).toEqual(['old and new', undefined]);
+
+  keptTexts.set(roomID(), { message: 'private' });
+  const stored = localStorage.getItem(LocalStorageKeptTexts) ?? '';
+  localStorageManager.deleteCredentials();
+  expect(localStorage.getItem(LocalStorageKeptTexts)).toBeNull();
+  await stage.signIn(stage.server.accounts[1]);
+  localStorage.setItem(LocalStorageKeptTexts, stored);
+  expect(kept()).toBeUndefined();
+});
+
+test('a draft from another device shows, but never over what was typed since the last push', async () => {
+  const { id } = await stage.said('Lunch?');
+  await draftElsewhere({ message: 'From the phone', repliedMessageId: id });
+  expect([field().textContent, strip()]).toEqual(['From the phone', 'Ben Okafor Lunch?']);
+  await draftElsewhere(null);
+  expect([field().textContent, strip(), drafts()]).toEqual(['', '', []]);
+
+  await keys('mine');
+  await draftElsewhere({ message: 'theirs' });
+  await typeAndPush('');
+  expect([field().textContent, drafts()]).toEqual(['mine', [{ message: 'mine' }]]);
+
+  await stage.said('mine', {}, 'anna');
+  expect(field().textContent).toBe('');
+});
+
+test('a message that leaves this page later does not take the draft out of the field', async () => {
+  await typeAndPush('meanwhile');
+  const late = buildMessage('text', { roomID: roomID(), message: 'as a finished upload does' });
+  if (late) unsentMessages.send(late);
+  await stage.settle();
+  await typeAndPush('');
+  expect([field().textContent, drafts()]).toEqual(['meanwhile', [{ message: 'meanwhile' }, { message: 'meanwhile' }]]);
+});
+
+test('the late answer to a push does not bring back what has been sent', async () => {
+  const question = await stage.said('Lunch?');
+  await keys('Yes');
+  reply(question);
+  document.getElementById('send-message-btn')?.click();
+  await stage.settle();
+  await typeAndPush('');
+  expect([field().textContent, strip(), drafts().length, kept()]).toEqual(['', '', 1, undefined]);
+});
+
+test('during an edit the text put aside is the draft', async () => {
+  const own = await stage.said('Tpyo', {}, 'anna');
+  await keys('aside');
+  edit(own);
+  await typeAndPush('!');
+  await draftElsewhere({ message: 'aside, and more' });
+  expect([field().textContent, drafts()]).toEqual(['Tpyo!', [{ message: 'aside' }]]);
+  await keys('{Escape}');
+  expect(field().textContent).toBe('aside, and more');
+});
+
+test.each([
+  ['a reply that is gone', { message: 'a', repliedMessageId: 'gone', forwardMessage: [null] }, 'a'],
+  [
+    'entities beyond the text',
+    {
+      message: 'ab',
+      entities: [
+        { type: 8, offset: 1, length: 9 },
+        { type: 1, offset: 5, length: 2 },
+      ],
+    },
+    'a<b>b</b>',
+  ],
+  [
+    'rubbish for entities',
+    { message: '<i>', entities: [null, 7, { type: 12, offset: 0, length: 3, url: 'javascript:x' }] },
+    '&lt;i&gt;',
+  ],
+  ['no text', { message: 7 as never, entities: 'none' }, ''],
+])('a draft with %s opens as a plain one', (_name, draftMessage, markup) => {
+  stage.direct.set({ draftMessage });
+  stage.open(stage.direct);
+  expect([field().innerHTML, stage.composer.keyboardType]).toEqual([markup, KEYBOARD_TYPES.DEFAULT]);
+});
+
+test('only the deletion of this chat empties the field', async () => {
+  await keys('stays');
+  await stage.server.knobs.emitTo(stage.server.accounts[0].id, 'history_deleted', { roomID: stage.direct.roomID });
+  await stage.settle();
+  expect(field().textContent).toBe('stays');
+  eventBus.trigger(APP_EVENTS.DELETE_DRAFT_MESSAGE, { roomID: roomID() });
+  await typeAndPush('');
+  expect([field().textContent, drafts(), kept()]).toEqual(['', [], undefined]);
+});

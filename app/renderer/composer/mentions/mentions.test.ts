@@ -1,0 +1,64 @@
+import { page } from '@vitest/browser/context';
+import { beforeEach, expect, test } from 'vitest';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { USER_TYPES } from '../../core/consts';
+import { composerEachTest, field, heard, keys, selectText } from '../composer.fixture';
+
+const stage = composerEachTest();
+const EVERYBODY = 'All participants in the conversation';
+const offered = () => [...document.querySelectorAll('.users-list__name')].map(({ textContent }) => textContent);
+const active = () => document.querySelector('.users-list__item_hover .users-list__name')?.textContent;
+
+beforeEach(() => expect.poll(() => stage.group.getChatUsers().length).toBe(12));
+
+test('a chosen person replaces the word at the caret, and nobody is offered twice', async () => {
+  const [anna, ben] = stage.server.accounts;
+  await keys('@OKA @');
+  expect([offered().length, offered()[0], offered().includes(anna.name)]).toEqual([12, EVERYBODY, false]);
+  await keys('OKA{Enter}@{Enter}@');
+  expect(offered()).toHaveLength(10);
+  await keys('{Backspace}{Enter}');
+
+  const { roomID } = stage.group;
+  expect(stage.sent()).toMatchObject([{ message: `@OKA @${ben.name} @${EVERYBODY}` }]);
+  expect(stage.sent()[0]?.entities).toEqual([
+    { type: 1, offset: 5, length: 11, userId: ben.id, userName: ben.name, roomID },
+    { type: 1, offset: 17, length: 37, userName: EVERYBODY, roomID },
+  ]);
+  await stage.settle();
+});
+
+test('the open list takes the arrows and Escape, and opens again at its word', async () => {
+  const closings = heard(eventBus, APP_EVENTS.CLOSE_CURRENT_DIALOG);
+  await keys('a @{ArrowUp}');
+  expect(active()).toBe(offered().at(-1));
+  await keys('{ArrowDown}{Control>}z{/Control}');
+  expect([active(), field().textContent]).toEqual([EVERYBODY, 'a @']);
+  await keys('{Escape}');
+  expect([offered(), closings.mock.calls]).toEqual([[], []]);
+
+  selectText(1, 1);
+  await keys('{ArrowRight}');
+  await page.getByRole('option', { name: /Vera/ }).click();
+  expect([field().textContent, document.activeElement]).toEqual([`a @${stage.server.accounts[2].name} `, field()]);
+
+  stage.open(stage.direct);
+  await keys('@');
+  expect(offered()).toEqual([]);
+});
+
+test('a long list comes in pages, finds by login, and holds no telephones', async () => {
+  const people = Array.from({ length: 45 }, (_, n) => ({ _id: `p${n}`, name: `<b>${n}`, userid: `crew${n}` }));
+  stage.composer.initEntitiesService([{ _id: 'phone', name: 'crew', type: USER_TYPES.PHONE }, ...people]);
+  await keys('@CRE');
+  expect(offered()).toEqual(people.slice(0, 20).map(({ name }) => name));
+  for (const [row, count] of [
+    [10, 40],
+    [30, 45],
+  ] as const) {
+    page.getByRole('option').nth(row).element().scrollIntoView();
+    await expect.poll(offered).toHaveLength(count);
+  }
+  await keys('x');
+  expect(offered()).toEqual([]);
+});

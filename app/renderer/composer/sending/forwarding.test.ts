@@ -1,0 +1,187 @@
+import { userEvent } from '@vitest/browser/context';
+import Backbone from 'backbone';
+import { expect, test } from 'vitest';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { CHAT_TYPES } from '../../core/consts';
+import { ChatModel } from '../../records/chats';
+import type { MessageModel } from '../../records/messages';
+import { KEYBOARD_TYPES } from '..';
+import {
+  button,
+  canSend,
+  chats,
+  composerEachTest,
+  field,
+  heard,
+  keys,
+  menuItem,
+  reply,
+  startForward,
+  strip,
+} from '../composer.fixture';
+
+const stage = composerEachTest();
+const PHOTO = {
+  type: 2,
+  file: { file: { name: 'webdav/files/p', originalName: 'lake.jpg', mimeType: 'image/jpeg', size: 9 } },
+};
+const savedMessages = () =>
+  new ChatModel({ roomID: `4-${stage.server.accounts[0].id}`, chatType: CHAT_TYPES.PERSONAL });
+const closeStrip = () =>
+  userEvent.click(document.querySelector('.js-mode-strip .keyboard-message-preview__close') as Element);
+
+function tick(chosen: ChatModel[], event: string = APP_EVENTS.MESSAGE_FORWARD_MULTIPLE_CHOICE): void {
+  chats.trigger(event, { selectedChatsCollection: new Backbone.Collection(chosen), hasPanelSelected: true });
+}
+
+/** As the chats page does when a target is picked. */
+function handOver(forwardMessages: MessageModel[], chat = stage.direct): void {
+  const draftText = chats.request(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT);
+  stage.open(chat);
+  chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages, draftText });
+  chats.trigger(APP_EVENTS.MESSAGE_FORWARD_FINISH);
+}
+
+async function choose(option: string): Promise<void> {
+  await button('Forwarding options').click();
+  await menuItem(option).click();
+}
+
+test("the field's text goes with a forward to its target, waits there as a draft, and leaves before it", async () => {
+  const messages = [await stage.said('One'), await stage.said('Two', {}, 'anna')];
+  const ids = messages.map(({ id }) => id);
+  await keys('older');
+  stage.passSeconds(7);
+  await keys(' and newer');
+  startForward(...messages);
+  expect(strip()).toBe(`Ben Okafor, ${stage.server.accounts[0].name} 2 messages will be forwarded`);
+  handOver(messages);
+  await stage.settle();
+  expect(stage.group.get('draftMessage')).toBeUndefined();
+  expect(stage.direct.get('draftMessage')).toMatchObject({ message: 'older and newer', forwardMessageId: ids });
+
+  stage.open(stage.direct);
+  await keys('{Enter}');
+  await stage.settle();
+  const { roomID } = stage.direct;
+  const { events } = await stage.server.record();
+  expect(events.filter(({ name }) => /^(send|forward)Message/.test(name))).toMatchObject([
+    { name: 'sendMessage', payload: { roomID } },
+    { payload: { roomID, messageId: ids, localID: ids.map(() => expect.stringMatching(/^_\w+$/)) } },
+  ]);
+  expect([strip(), field().textContent, stage.direct.get('draftMessage')]).toEqual(['', '', undefined]);
+});
+
+test.each<[string, () => unknown, number]>([
+  ['its cross', closeStrip, 1],
+  ['Escape in the field', () => keys('{Escape}'), 1],
+  ['Escape elsewhere', () => userEvent.tab().then(() => keys('{Escape}')), 1],
+  ['a reply', async () => reply(await stage.said('Other')), 1],
+  ['a refused target', () => chats.trigger(APP_EVENTS.MESSAGE_FORWARD_FINISH), 0],
+])('a forward that is ended by %s leaves the text, and the chats page knows', async (_name, end, cancels) => {
+  const cancelled = heard(chats, APP_EVENTS.MESSAGE_FORWARD_CANCEL);
+  await keys('mine');
+  expect(startForward(await stage.said('One'))).toBe('mine');
+  await end();
+  expect([field().textContent, cancelled.mock.calls.length]).toEqual(['mine', cancels]);
+  tick([stage.direct]);
+  expect(strip()).not.toContain('forwarded');
+});
+
+test('several chats each get the comment once and all messages, the saved messages by their own way', async () => {
+  const messages = [await stage.said('One'), await stage.said('Two')];
+  const targets = [stage.direct, savedMessages(), stage.group];
+  startForward(...messages);
+  tick(targets);
+  expect(strip()).toBe('Ben Okafor 2 messages will be forwarded to 3 chat rooms');
+  await keys('See{Enter}');
+  expect(stage.sent()).toMatchObject(targets.map(({ roomID }) => ({ roomID, message: 'See' })));
+  expect(stage.emitted('forwardMessage').map(({ roomID }) => roomID)).toEqual([
+    stage.direct.roomID,
+    stage.group.roomID,
+  ]);
+  expect(stage.saveMessages.mock.calls.map(([saved]) => saved.length)).toEqual([2]);
+  await stage.settle();
+});
+
+test('out of a channel only ticked chats can be written to', async () => {
+  const message = await stage.said('News');
+  stage.open(new ChatModel({ roomID: '3-news', chatType: CHAT_TYPES.CHANNEL }));
+  startForward(message);
+  expect([canSend(), field().isContentEditable]).toEqual([false, false]);
+  tick([stage.direct]);
+  await userEvent.type(field(), 'See{Enter}');
+  expect([stage.sent().length, stage.emitted('forwardMessage').length, stage.emitted('draft')]).toEqual([1, 1, []]);
+});
+
+test.each([
+  ['Hide sender name', ['1 Note', '1 a sticker VCARD', '1 Note', '2 Lake', '5 /a.svg', '1 Note', '1 Nice']],
+  ['Hide the signature', ['1 Note', '1 a sticker VCARD', '2 Note', '5 /a.svg', '1 Note', '1 Nice']],
+])('after "%s" each message leaves anew, by its type', async (option, expected) => {
+  const photo = await stage.said('Lake', PHOTO);
+  const answer = await stage.said('Nice', { repliedMessageId: photo.id, senderType: 3 });
+  answer.set({ file: PHOTO.file });
+  handOver([await stage.said('a sticker VCARD'), photo, await stage.said('', { type: 5, message: '/a.svg' }), answer]);
+  await choose(option);
+  await keys('Note{Enter}');
+  expect(stage.sent().map(({ type, message }) => `${type} ${message}`)).toEqual(expected);
+  expect(stage.emitted('forwardMessage')).toEqual([]);
+  await stage.settle();
+});
+
+test('the strip shows what is hidden, and that holds for every chat chosen after a change of receiver', async () => {
+  handOver([await stage.said('Lake', PHOTO)]);
+  expect([stage.composer.replyTarget, chats.request(APP_EVENTS.MESSAGE_REPLY_MODEL)]).toEqual([undefined, undefined]);
+  await choose('Hide the signature');
+  expect(strip()).toBe('Forwarded message lake.jpg');
+  await choose('Show sender name');
+  expect(strip()).toBe('Ben Okafor Lake');
+
+  await choose('Hide sender name');
+  await choose('Change receiver');
+  const targets = [stage.group, savedMessages()];
+  tick(targets);
+  await button('Send').click();
+  expect(stage.sent()).toMatchObject(targets.map(({ roomID }) => ({ roomID, type: 2, message: 'Lake' })));
+  await stage.settle();
+  expect(stage.direct.get('draftMessage')).toBeUndefined();
+});
+
+test('a dropped file ends the choice of targets, and goes into this chat with the forward', async () => {
+  const cancelled = heard(chats, APP_EVENTS.MESSAGE_FORWARD_CANCEL);
+  startForward(await stage.said('One'));
+  eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['x'], 'a.txt')]);
+  await expect.element(button('Cancel all (2)')).toBeVisible();
+  expect([stage.composer.keyboardType, cancelled.mock.calls.length]).toEqual([KEYBOARD_TYPES.FORWARD, 1]);
+  await keys('{Enter}');
+  await expect.poll(stage.sent).toMatchObject([{ type: 2 }]);
+  expect(stage.emitted('forwardMessage')).toHaveLength(1);
+});
+
+test('a contact goes to each ticked chat as a mention', async () => {
+  const finished = heard(chats, APP_EVENTS.CONTACT_SHARE_FINISH);
+  const ben = stage.server.accounts[1];
+  await keys('gone');
+  chats.trigger(APP_EVENTS.CONTACT_SHARE_START, stage.direct);
+  tick([stage.group, savedMessages()], APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE);
+  expect(strip()).toBe('Contact will be forwarded to 2 chat rooms Ben Okafor');
+  await keys('knows{Enter}');
+  const shared = { type: 1, message: '@Ben Okafor knows', entities: [{ type: 1, userId: ben.id }] };
+  expect(stage.sent()).toMatchObject([shared, shared]);
+  expect([finished.mock.calls, strip(), field().innerHTML]).toEqual([[[true]], '', '']);
+  await stage.settle();
+});
+
+test('closing a share asks first', async () => {
+  const [started, cancelled] = [
+    heard(chats, APP_EVENTS.CONTACT_SHARE_START),
+    heard(chats, APP_EVENTS.CONTACT_SHARE_CANCEL),
+  ];
+  chats.trigger(APP_EVENTS.CONTACT_SHARE_REQUEST, stage.direct);
+  await closeStrip();
+  await button('Choose another chat').click();
+  expect([started.mock.calls, stage.emitted('draft').at(-1).draftMessage]).toEqual([[[stage.direct]], null]);
+  await closeStrip();
+  await button('Cancel the forwarding').click();
+  expect([strip(), field().innerHTML, cancelled.mock.calls.length]).toEqual(['', '', 1]);
+});

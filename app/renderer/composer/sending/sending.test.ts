@@ -1,0 +1,231 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { offlineManager } from '../../connection/offline';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
+import { pageAddress } from '../../core/navigation';
+import { FileUploadHelper } from '../../message-actions';
+import { KEYBOARD_TYPES } from '..';
+import {
+  button,
+  canSend,
+  chats,
+  composerEachTest,
+  edit,
+  field,
+  heard,
+  keys,
+  menuItem,
+  reply,
+  selectText,
+  strip,
+} from '../composer.fixture';
+
+const stage = composerEachTest();
+const pending = () => stage.composer.filesForUploadCollection;
+const drop = (...names: string[]) =>
+  eventBus.trigger(
+    APP_EVENTS.DRAG_AND_DROP,
+    names.map((name) => new File(['x'], name)),
+  );
+
+async function attach(...names: string[]): Promise<void> {
+  for (const name of names) {
+    const count = pending().length;
+    drop(name);
+    await expect.poll(() => pending().length).toBe(count + 1);
+  }
+}
+
+/** By file name, since uploads end in any order. */
+async function sentWithFiles(count: number) {
+  await expect.poll(stage.sent).toHaveLength(count);
+  return Object.fromEntries(stage.sent().map((sent) => [sent.file?.file?.originalName ?? 'text', sent]));
+}
+
+test('a text leaves trimmed and enciphered, and leaves an empty composer', async () => {
+  await keys('  {Enter}');
+  expect([canSend(), stage.sent()]).toEqual([false, []]);
+  await keys('hi ');
+  selectText(0, 4);
+  await keys('{Control>}b{/Control}{Enter}{Enter}');
+  expect(stage.sent()).toMatchObject([{ message: 'hi', entities: [{ type: 8, offset: 0, length: 2 }] }]);
+  expect(stage.emitted('sendMessage')[0].message).toMatch(/^[\da-f]{20,}$/);
+  expect([field().innerHTML, canSend(), stage.emitted('sendtyping').at(-1).type]).toEqual(['', false, 0]);
+
+  await keys('psst');
+  await button('Send').click({ button: 'right' });
+  await menuItem('Send without sound').click();
+  expect(stage.sent()[1]).toMatchObject({ message: 'psst', entities: [], silent: 1 });
+});
+
+test('offline, a text becomes a failed copy and is no draft any more', async () => {
+  const copies = heard(eventBus, APP_EVENTS.NEW_LOCAL_MESSAGE);
+  await keys('later');
+  stage.passSeconds(7);
+  offlineManager.showStatus = true;
+  onTestFinished(() => void (offlineManager.showStatus = false));
+  await keys('{Enter}');
+  expect([stage.sent(), copies.mock.lastCall?.[0].isFailed]).toEqual([[], true]);
+  expect(stage.emitted('draft').at(-1).draftMessage).toBeNull();
+});
+
+test('when the cipher fails nothing is sent, and text and attachments stay', async () => {
+  await attach('a', 'b');
+  await keys('secret');
+  vi.spyOn(crypto, 'getRandomValues').mockImplementation(() => {
+    throw new Error('No entropy');
+  });
+  button('Send')
+    .element()
+    .dispatchEvent(new MouseEvent('click', { bubbles: true }));
+  expect([stage.sent(), field().textContent, pending().length]).toEqual([[], 'secret', 2]);
+});
+
+test('a reply needs a text, keeps the typed one, and a sticker can be one too', async () => {
+  const question = await stage.said('Lunch at <b>?');
+  reply(question);
+  await keys('{Enter}');
+  expect([stage.sent(), strip()]).toEqual([[], 'Ben Okafor Lunch at <b>?']);
+  await keys('Yes');
+  stage.composer.sendStickerMessage('/stickers/a.svg');
+  expect([strip(), field().textContent]).toEqual(['', 'Yes']);
+  reply(question);
+  await keys('{Enter}');
+  expect(stage.sent()).toMatchObject([5, 1].map((type) => ({ type, senderType: 3, repliedMessageId: question.id })));
+
+  reply(question);
+  await stage.server.knobs.emitAs(question.get('userID') ?? '', 'deleteMessage', {
+    messageID: [question.id],
+    delForAll: 1,
+  });
+  await expect.poll(strip).toBe('');
+});
+
+test('Escape closes the reply or the edit, and only then the chat', async () => {
+  const closings = heard(eventBus, APP_EVENTS.CLOSE_CURRENT_DIALOG);
+  const own = await stage.said('Mine', {}, 'anna');
+  reply(own);
+  edit(own);
+  for (const mode of [KEYBOARD_TYPES.EDIT, KEYBOARD_TYPES.REPLY, KEYBOARD_TYPES.DEFAULT]) {
+    expect([stage.composer.keyboardType, closings.mock.calls]).toEqual([mode, []]);
+    await keys('{Escape}');
+  }
+  expect(closings).toHaveBeenCalledOnce();
+});
+
+test('Up edits the last text only from an empty field, and no sticker', async () => {
+  const answers = [
+    await stage.said('', { type: 5, message: '/a.svg' }, 'anna'),
+    await stage.said('a sticker', {}, 'anna'),
+  ];
+  chats.reply(APP_EVENTS.LAST_MESSAGE, () => answers.shift());
+  onTestFinished(() => chats.stopReplying(APP_EVENTS.LAST_MESSAGE));
+  await keys(' {ArrowUp}{Control>}a{/Control}{Delete}{ArrowUp}');
+  expect([strip(), answers.length]).toEqual(['', 1]);
+  await keys('{ArrowUp}');
+  expect([strip(), field().textContent, canSend()]).toEqual(['Edit message a sticker', 'a sticker', false]);
+});
+
+test('an edit stays open, and holds the reload back, until the server has taken it; then the typed text returns', async () => {
+  const alerts = heard(channel('app-channel'), APP_EVENTS.APP_OPEN_CONFIRM_MODAL);
+  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  const own = await stage.said('Tpyo', { entities: [{ type: 9, offset: 0, length: 4 }] }, 'anna');
+  const path = `/message/update/${own.id}`;
+  await keys('aside');
+  selectText(0, 1);
+  await keys('{Control>}u{/Control}');
+  edit(own);
+  stage.passSeconds(1);
+  pageReload.request();
+  await stage.server.knobs.answerWith({ path, status: 500 });
+  await keys('s{Enter}');
+  await expect.poll(() => alerts.mock.lastCall?.[0]).toMatchObject({ title: 'Error', message: 'Try later' });
+  expect([field().innerHTML, reload.mock.calls]).toEqual(['<em>Tpyos</em>', []]);
+
+  await keys('{Enter}');
+  await expect.poll(() => field().innerHTML).toBe('<u>a</u>side');
+  await expect.poll(() => [own.getMessage(), reload.mock.calls.length]).toEqual(['Tpyos', 1]);
+  expect((await stage.server.requests(path))[1]?.body).toEqual({
+    message: 'Tpyos',
+    entities: [{ type: 9, offset: 0, length: 5 }],
+  });
+});
+
+test("a file's caption can be edited away, a text cannot", async () => {
+  for (const [more, isAllowed] of [
+    [{}, false],
+    [{ type: 2, file: { file: { name: 'a' } } }, true],
+  ] as const) {
+    edit(await stage.said('Words', more, 'anna'));
+    await keys('{Control>}a{/Control}{Delete}');
+    expect(canSend()).toBe(isAllowed);
+  }
+});
+
+test('the one attachment that is left carries the caption', async () => {
+  await keys('Look');
+  await attach('kept', 'removed');
+  pending().remove(pending().at(1));
+  await keys('{Enter}');
+  expect(await sentWithFiles(1)).toMatchObject({ kept: { message: 'Look' } });
+  expect([pending().length, stage.composer.keyboardType]).toEqual([0, KEYBOARD_TYPES.DEFAULT]);
+});
+
+test('several attachments follow their text', async () => {
+  await attach('a', 'b');
+  await keys('Look{Enter}');
+  expect(stage.sent()).toMatchObject([{ type: 1, message: 'Look' }]);
+  expect(await sentWithFiles(3)).toMatchObject({ a: { message: '' }, b: { message: '' } });
+});
+
+test('of the attachments of a reply, the first carries the reply and the text', async () => {
+  const question = await stage.said('Files?');
+  reply(question);
+  await attach('dropped');
+  await expect.element(page.getByText('1 file')).toBeVisible();
+  await userEvent.click(document.querySelector('.js-close-reply-media') as Element);
+  await attach('a', 'b');
+  await expect.element(button('Cancel all (3)')).toBeVisible();
+  await keys('Here{Enter}');
+  const { a, b } = await sentWithFiles(2);
+  expect([a?.message, a?.repliedMessageId, b?.message, b?.repliedMessageId]).toEqual([
+    'Here',
+    question.id,
+    '',
+    undefined,
+  ]);
+});
+
+test('nothing is sent while a dropped file is being fetched', async () => {
+  await keys('text');
+  FileUploadHelper.createModelForDragAndDrop({ fileOriginalName: 'slow.png' });
+  await keys('{Enter}');
+  expect([canSend(), stage.sent()]).toEqual([false, []]);
+  pending().remove(pending().at(0));
+  expect(canSend()).toBe(true);
+});
+
+test('a hundred attachments are the limit, however fast they come, and the alert shows once', async () => {
+  const alert = page.getByText("You can't upload more than 100 files");
+  drop(...Array.from({ length: 98 }, (_, index) => `file ${index}`));
+  drop('a', 'b', 'c');
+  await expect.element(alert).toBeVisible();
+  await button('Close').click();
+  await expect.poll(() => pending().length).toBe(100);
+  drop('d');
+  expect(alert.query()).toBeNull();
+  await expect.element(button('Attach')).toBeDisabled();
+  await button('Cancel all (100)').click();
+  expect(pending().length).toBe(0);
+});
+
+test('the upload menu opens a picker for its kind of file', async () => {
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(() => {});
+  await button('Attach').click();
+  await menuItem('Audio file').click();
+  const picker = document.querySelector('input[type="file"]') as HTMLInputElement;
+  expect([picker.accept, picker.multiple]).toEqual(['audio/*', true]);
+  await userEvent.upload(picker, new File(['x'], 'picked.txt'));
+  await expect.poll(() => [pending().length, picker.isConnected]).toEqual([1, false]);
+});
