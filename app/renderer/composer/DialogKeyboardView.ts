@@ -223,7 +223,8 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
       onBlur: () => this.typing.handleTypingOff(),
     };
     followField(this.textEditor, owner, this.fieldListeners.signal);
-    this.listenTo(this.textEditor.events, 'input', () => this.typing.handleTypingOn());
+    // The comment for chats that are being picked is not written into this one.
+    this.listenTo(this.textEditor.events, 'input', () => this.state.intent.isPicking || this.typing.handleTypingOn());
     this.listenTo(this.textEditor.events, 'input fill', this.onToggleButtonSend);
   }
 

@@ -7,13 +7,13 @@ import { decryptText } from '../core/cipher';
 import { runServerVersion } from '../core/helpers/serverVersion.fixture';
 import { ChatModel } from '../records/chats';
 import { MessageModel, type MessageRecord } from '../records/messages';
-import { type ServerStage, stageWithServerEachTest } from '../testing';
+import { type ServerStage, stageWithServerEachTest, visibleLines } from '../testing';
 import { DialogKeyboardView } from '.';
 import { rangeOf, select } from './editor/caret';
 
 export const chats = channel('chats-channel');
 export const field = () => document.getElementById('message-box') as HTMLElement;
-export const strip = () => document.querySelector<HTMLElement>('.js-mode-strip')?.innerText.replace(/\s+/g, ' ');
+export const strip = () => visibleLines(document.querySelector('.js-mode-strip') as HTMLElement).join(' ');
 export const canSend = () => document.querySelector('.svg-icon__send--active') !== null;
 export const keys = (text: string) => userEvent.keyboard(text);
 export const button = (name: string) => page.getByRole('button', { name, exact: true });

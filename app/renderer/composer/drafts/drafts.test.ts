@@ -18,11 +18,12 @@ async function draftElsewhere(draftMessage: object | null): Promise<void> {
   await stage.settle();
 }
 
-async function typeAndPush(text: string): Promise<void> {
-  await keys(text);
+async function push(): Promise<void> {
   stage.passSeconds(7);
   await stage.settle();
 }
+
+const typeAndPush = (text: string) => keys(text).then(push);
 
 test('three keys give one notice, are kept at once, become one draft after 7 s, and end the notice after 15', async () => {
   await keys('abc');
@@ -52,14 +53,14 @@ test('formats, mentions and the reply are there again when the chat is', async (
   await keys('hi @ben{Enter}!');
   selectText(0, 2);
   await keys('{Control>}b{/Control}');
-  const markup = field().innerHTML;
+  const written = field().cloneNode(true);
 
   for (const wait of [() => {}, stage.settle]) {
     stage.open(stage.direct);
     expect([field().innerHTML, strip()]).toEqual(['', '']);
     await wait();
     stage.open();
-    expect([field().innerHTML, strip()]).toEqual([markup, 'Ben Okafor Lunch?']);
+    expect([field(), strip()]).toEqual([written, 'Ben Okafor Lunch?']);
   }
   expect(drafts()).toHaveLength(2);
   expect(drafts()[1].entities[1]).toEqual({
@@ -77,7 +78,7 @@ test('a kept text wins over the older draft, is pushed, and belongs to its user 
   keptTexts.set(roomID(), { message: 'old and new', entities: [{ type: 8, offset: 8, length: 3 }] });
   stage.open();
   expect(field().innerHTML).toBe('old and <b>new</b>');
-  await typeAndPush('');
+  await push();
   expect([drafts().at(-1).message, kept()]).toEqual(['old and new', undefined]);
 
   keptTexts.set(roomID(), { message: 'private' });
@@ -98,7 +99,7 @@ test('a draft from another device shows, but never over what was typed since the
 
   await keys('mine');
   await draftElsewhere({ message: 'theirs' });
-  await typeAndPush('');
+  await push();
   expect([field().textContent, drafts()]).toEqual(['mine', [{ message: 'mine' }]]);
 
   await stage.said('mine', {}, 'anna');
@@ -110,7 +111,7 @@ test('a message that leaves this page later does not take the draft out of the f
   const late = buildMessage('text', { roomID: roomID(), message: 'as a finished upload does' });
   if (late) unsentMessages.send(late);
   await stage.settle();
-  await typeAndPush('');
+  await push();
   expect([field().textContent, drafts()]).toEqual(['meanwhile', [{ message: 'meanwhile' }, { message: 'meanwhile' }]]);
 });
 
@@ -120,7 +121,7 @@ test('the late answer to a push does not bring back what has been sent', async (
   reply(question);
   document.getElementById('send-message-btn')?.click();
   await stage.settle();
-  await typeAndPush('');
+  await push();
   expect([field().textContent, strip(), drafts().length, kept()]).toEqual(['', '', 1, undefined]);
 });
 
@@ -166,6 +167,6 @@ test('only the deletion of this chat empties the field', async () => {
   await stage.settle();
   expect(field().textContent).toBe('stays');
   eventBus.trigger(APP_EVENTS.DELETE_DRAFT_MESSAGE, { roomID: roomID() });
-  await typeAndPush('');
+  await push();
   expect([field().textContent, drafts(), kept()]).toEqual(['', [], undefined]);
 });

@@ -39,7 +39,7 @@ test('the open list takes the arrows and Escape, and opens again at its word', a
 
   selectText(1, 1);
   await keys('{ArrowRight}');
-  await page.getByRole('option', { name: /Vera/ }).click();
+  await page.getByRole('option', { name: stage.server.accounts[2].name }).click();
   expect([field().textContent, document.activeElement]).toEqual([`a @${stage.server.accounts[2].name} `, field()]);
 
   stage.open(stage.direct);

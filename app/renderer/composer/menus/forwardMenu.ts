@@ -16,7 +16,7 @@ export function forwardMenuItems(state: ComposerState, modes: ModeSwitch): Conte
     option: 'change-visible-label',
     title: t(isHiddenLabel ? 'do-show-label' : 'do-hide-label'),
     icon: icon('forward'),
-    action: () => state.update({ isHiddenNameSender: true, isHiddenLabel: !isHiddenLabel }),
+    action: () => modes.hideInForward({ isHiddenNameSender: true, isHiddenLabel: !isHiddenLabel }),
   };
   return [
     ...(forwardMessages.some(isCaptionedFile) ? [captions] : []),
@@ -24,7 +24,7 @@ export function forwardMenuItems(state: ComposerState, modes: ModeSwitch): Conte
       option: 'change-visible-name-sender',
       title: t(isHiddenNameSender ? 'do-show-name-sender' : 'do-hide-name-sender'),
       icon: icon('edit'),
-      action: () => state.update({ isHiddenNameSender: !isHiddenNameSender, isHiddenLabel: false }),
+      action: () => modes.hideInForward({ isHiddenNameSender: !isHiddenNameSender, isHiddenLabel: false }),
     },
     {
       option: 'change-receiver',

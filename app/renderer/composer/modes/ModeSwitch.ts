@@ -130,6 +130,11 @@ export class ModeSwitch {
     }).open();
   }
 
+  hideInForward(hidden: Pick<Intent, 'isHiddenLabel' | 'isHiddenNameSender'>): void {
+    this.state.update(hidden);
+    this.editor.focusEnd();
+  }
+
   changeReceiver(): void {
     chats.trigger(APP_EVENTS.MESSAGE_FORWARD_START, new Backbone.Collection(this.state.intent.forwardMessages));
   }

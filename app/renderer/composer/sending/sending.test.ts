@@ -64,7 +64,9 @@ test('offline, a text becomes a failed copy and is no draft any more', async () 
   await keys('later');
   stage.passSeconds(7);
   offlineManager.showStatus = true;
-  onTestFinished(() => void (offlineManager.showStatus = false));
+  onTestFinished(() => {
+    offlineManager.showStatus = false;
+  });
   await keys('{Enter}');
   expect([stage.sent(), copies.mock.lastCall?.[0].isFailed]).toEqual([[], true]);
   expect(stage.emitted('draft').at(-1).draftMessage).toBeNull();
