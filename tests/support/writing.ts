@@ -1,4 +1,5 @@
 import type { Locator } from 'playwright';
+import { messageRow } from './history';
 import type { RunningApp } from './RunningApp';
 
 /** The field of the open chat's composer. */
@@ -16,4 +17,10 @@ export async function type(app: RunningApp, text: string): Promise<void> {
 export async function send(app: RunningApp, text?: string): Promise<void> {
   if (text !== undefined) await messageField(app).fill(text);
   await messageField(app).press('Enter');
+}
+
+/** Replies, edits and forwards begin in the menu of the last message with this text. */
+export async function beginWithMessage(app: RunningApp, text: string, item: string): Promise<void> {
+  await messageRow(app, text).last().getByText(text).last().click({ button: 'right' });
+  await app.page.getByRole('menuitem', { name: item, exact: true }).click();
 }

@@ -1,0 +1,143 @@
+import type { LocalServer } from '../../local-server';
+import { expect, type RunningApp, test } from '../support';
+import { chatRow, findChatRow, openChat } from '../support/chats';
+import { messageRow } from '../support/history';
+import { beginWithMessage, messageField, send, type } from '../support/writing';
+
+const GROUP = 'Weekly sync';
+const CHANNEL = 'Новости компании';
+
+const written = (app: RunningApp) => expect.poll(() => messageField(app).textContent());
+const blurred = (app: RunningApp) => expect.poll(() => app.page.locator('.handle-blur--active').count());
+const payloadsOf = ({ record }: LocalServer, name: string) =>
+  record.events.filter((event) => event.name === name).map(({ payload }) => payload);
+
+test('Anna mentions Ben in bold company, he answers, and she corrects herself', async ({ anna, ben, server }) => {
+  const [, { id: userId, name }] = server.accounts;
+  await openChat(anna, GROUP);
+  await type(anna, 'hi @oka');
+  await anna.page.getByRole('option', { name }).click();
+  for (const key of ['Control+Home', 'Shift+ArrowRight', 'Shift+ArrowRight', 'Control+b']) await anna.page.keyboard.press(key);
+  await send(anna);
+
+  await chatRow(ben, GROUP).locator('.js-mention-notification').waitFor();
+  await openChat(ben, GROUP);
+  expect(await messageRow(ben, `hi @${name}`).locator('b').textContent()).toBe('hi');
+  expect(payloadsOf(server, 'sendMessage')).toMatchObject([
+    {
+      localID: expect.stringMatching(/^_ /),
+      message: expect.stringMatching(/^[\da-f]+$/),
+      entities: [
+        { type: 8, offset: 0, length: 2 },
+        { type: 1, offset: 3, userId, roomID: `3-${server.roomId}` },
+      ],
+    },
+  ]);
+
+  await beginWithMessage(ben, 'hi', 'Reply');
+  await ben.page.keyboard.type('Hello to you\n');
+  await messageRow(anna, 'Hello to you').getByText(server.accounts[0].name).waitFor();
+
+  await send(anna, 'See you at te');
+  await messageRow(ben, 'See you at te').waitFor();
+  await messageRow(anna, 'See you at te').and(anna.page.locator(':not([id^="_"])')).waitFor();
+  await anna.page.keyboard.press('ArrowUp');
+  await anna.page.keyboard.type('n\n');
+  await messageRow(ben, 'See you at ten').waitFor();
+  await written(anna).toBe('');
+
+  // The menu's paste reads the clipboard without a key, which the page must be allowed to do.
+  await type(anna, 'twice ');
+  for (const key of ['Control+a', 'Control+c', 'End']) await anna.page.keyboard.press(key);
+  await messageField(anna).click({ button: 'right' });
+  await anna.page.getByRole('menuitem', { name: 'Paste' }).click();
+  await written(anna).toBe('twice twice ');
+});
+
+test('what Anna has typed outlives a quit, a reload and a restart of the server', async ({ anna, server }) => {
+  const kept = () => anna.page.evaluate(() => localStorage.getItem('ls_kept_texts'));
+  const interruptions = {
+    quit: () => anna.restart(),
+    reload: () => anna.page.reload(),
+    async outage() {
+      await server.stop();
+      await anna.page.evaluate(() => dispatchEvent(new Event('online')));
+      const reloaded = anna.page.waitForEvent('load');
+      await anna.page.waitForEvent('requestfailed');
+      await server.start();
+      await reloaded;
+    },
+  };
+
+  let text = '';
+  await openChat(anna, GROUP);
+  for (const [word, interrupt] of Object.entries(interruptions)) {
+    await type(anna, word);
+    text += word;
+    await expect.poll(kept).toContain(text);
+    await interrupt();
+    await openChat(anna, GROUP);
+    await written(anna).toBe(text);
+  }
+});
+
+test('Anna forwards to one chat, to three, and out of a channel, and every way out lifts the blur', async ({
+  launch,
+  server,
+}) => {
+  const [annaAccount, benAccount] = server.accounts;
+  server.knobs.addSamples();
+  for (const text of ['First news', 'Second news']) server.knobs.write(benAccount.id, `3-${server.roomId}`, text);
+  const anna = await (await launch()).signIn(annaAccount);
+  const pick = async (name: string) => (await findChatRow(anna, name)).click();
+
+  await openChat(anna, GROUP);
+  await type(anna, 'see this');
+  await beginWithMessage(anna, 'First news', 'Forward');
+  await blurred(anna).toBeGreaterThan(0);
+  await anna.page.keyboard.press('Escape');
+  await blurred(anna).toBe(0);
+  await beginWithMessage(anna, 'First news', 'Forward');
+  await pick(CHANNEL);
+  await anna.sees('Message cannot be forwarded there');
+  await anna.button('Close').click();
+  await blurred(anna).toBe(0);
+  await written(anna).toBe('see this');
+
+  await beginWithMessage(anna, 'First news', 'Forward');
+  await pick(benAccount.name);
+  await anna.button('Forwarding options').waitFor();
+  await written(anna).toBe('see this');
+  await send(anna);
+  await messageRow(anna, 'First news').waitFor();
+  await messageRow(anna, 'see this').waitFor();
+
+  await openChat(anna, GROUP);
+  await written(anna).toBe('');
+  await beginWithMessage(anna, 'First news', 'Select');
+  await messageRow(anna, 'Second news').click();
+  await anna.page.locator('.message-tools-wrapper').getByRole('button', { name: 'Forward' }).click();
+  await anna.page.getByText('Choose a few').click();
+  const targets = ['Town hall', 'Saved Messages', 'Harbour Books'];
+  for (const name of targets) await pick(name);
+  await anna.sees('2 messages will be forwarded to 3 chat rooms');
+  await send(anna, 'For all of you');
+  await blurred(anna).toBe(0);
+  for (const name of targets) {
+    await openChat(anna, name);
+    await messageRow(anna, 'Second news').waitFor();
+    await expect.poll(() => messageRow(anna, /For all of you|(First|Second) news/).count()).toBe(3);
+  }
+
+  await openChat(anna, CHANNEL);
+  await beginWithMessage(anna, 'состоится', 'Forward');
+  await anna.sees('1 message will be forwarded');
+  await anna.page.keyboard.press('Escape');
+  await blurred(anna).toBe(0);
+  await messageField(anna).waitFor({ state: 'hidden' });
+  await beginWithMessage(anna, 'состоится', 'Forward');
+  await pick(GROUP);
+  await send(anna);
+  await messageRow(anna, 'состоится').waitFor();
+  expect(payloadsOf(server, 'socketerror')).toEqual([]);
+});
