@@ -47,8 +47,8 @@ export default function measureComposer(): Promise<Figure[]> {
   return World.during(async ({ launch, server }) => {
     const [anna] = server.accounts;
     server.knobs.addLargeAccount(ACCOUNT_SIZE);
-    const [room] = server.state.store.all<{ id: string }>("SELECT id FROM rooms WHERE record LIKE '%All hands%'");
-    for (let number = 1; number <= MESSAGES; number++) server.knobs.write(anna.id, `3-${room?.id}`, `Line ${number}.`);
+    const roomId = server.state.store.value<string>("SELECT id FROM rooms WHERE record LIKE '%All hands%'");
+    for (let number = 1; number <= MESSAGES; number++) server.knobs.write(anna.id, `3-${roomId}`, `Line ${number}.`);
     const app = await (await launch()).signIn(anna);
     await openChat(app, 'All hands');
     await scrollUpTo(app, 'Line 1.');
@@ -69,6 +69,10 @@ export default function measureComposer(): Promise<Figure[]> {
       await beginWithMessage(app, `Round ${round}.`, 'Reply');
       modeChanges.push(...(await pressKeys(app, ['Escape'])));
     }
-    return [...figures, inFrames('Enter to the shown copy', median(sends), 2), inFrames('A change of mode', median(modeChanges))];
+    return [
+      ...figures,
+      inFrames('Enter to the shown copy', median(sends), 2),
+      inFrames('A change of mode', median(modeChanges)),
+    ];
   });
 }

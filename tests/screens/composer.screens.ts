@@ -9,7 +9,7 @@ export default (async ({ launch, server, shoot }) => {
   server.knobs.write(ben.id, `3-${server.roomId}`, question);
   const app = await (await launch()).signIn(anna);
   const { page } = app;
-  const menuItem = (name: string) => page.getByRole('menuitem', { name, exact: true });
+  const menuItem = (name: string) => page.locator('#context-menu-wrapper').getByRole('menuitem', { name, exact: true });
   await page.setViewportSize({ width: 800, height: 650 });
   await openChat(app, 'Weekly sync');
 
@@ -26,11 +26,10 @@ export default (async ({ launch, server, shoot }) => {
   await shoot('composer-link', page, { isFixedSize: true });
   await page.keyboard.press('Escape');
 
-  const chosen = page.waitForEvent('filechooser');
   await app.button('Attach').click();
-  await menuItem('File').click();
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), menuItem('File').click()]);
   const file = (number: number) => ({ name: `Notes ${number}.txt`, mimeType: 'text/plain', buffer: Buffer.from('x') });
-  await (await chosen).setFiles(Array.from({ length: 100 }, (_, index) => file(index + 1)));
+  await chooser.setFiles(Array.from({ length: 100 }, (_, index) => file(index + 1)));
   await messageField(app).fill('A long line of thoughts\n'.repeat(14));
   await app.button('Cancel all (101)').waitFor();
   await shoot('composer-crowded', page);

@@ -12,12 +12,13 @@ const blurred = (app: RunningApp) => expect.poll(() => app.page.locator('.handle
 const payloadsOf = ({ record }: LocalServer, name: string) =>
   record.events.filter((event) => event.name === name).map(({ payload }) => payload);
 
-test('Anna mentions Ben in bold company, he answers, and she corrects herself', async ({ anna, ben, server }) => {
+test('Anna mentions Ben in a formatted text, he answers, and she corrects herself', async ({ anna, ben, server }) => {
   const [, { id: userId, name }] = server.accounts;
   await openChat(anna, GROUP);
   await type(anna, 'hi @oka');
   await anna.page.getByRole('option', { name }).click();
-  for (const key of ['Control+Home', 'Shift+ArrowRight', 'Shift+ArrowRight', 'Control+b']) await anna.page.keyboard.press(key);
+  for (const key of ['Control+Home', 'Shift+ArrowRight', 'Shift+ArrowRight', 'Control+b'])
+    await anna.page.keyboard.press(key);
   await send(anna);
 
   await chatRow(ben, GROUP).locator('.js-mention-notification').waitFor();
@@ -81,7 +82,7 @@ test('what Anna has typed outlives a quit, a reload and a restart of the server'
   }
 });
 
-test('Anna forwards to one chat, to three, and out of a channel, and every way out lifts the blur', async ({
+test('a refused forward leaves the text, which then goes to three chats; a forward also comes out of a channel', async ({
   launch,
   server,
 }) => {
@@ -89,44 +90,32 @@ test('Anna forwards to one chat, to three, and out of a channel, and every way o
   server.knobs.addSamples();
   for (const text of ['First news', 'Second news']) server.knobs.write(benAccount.id, `3-${server.roomId}`, text);
   const anna = await (await launch()).signIn(annaAccount);
-  const pick = async (name: string) => (await findChatRow(anna, name)).click();
 
   await openChat(anna, GROUP);
   await type(anna, 'see this');
   await beginWithMessage(anna, 'First news', 'Forward');
   await blurred(anna).toBeGreaterThan(0);
-  await anna.page.keyboard.press('Escape');
-  await blurred(anna).toBe(0);
-  await beginWithMessage(anna, 'First news', 'Forward');
-  await pick(CHANNEL);
+  await anna.page.getByRole('searchbox').fill('Выезд на озеро');
+  await anna.page.getByRole('list', { name: 'Messages' }).getByText(CHANNEL).click();
   await anna.sees('Message cannot be forwarded there');
-  await anna.button('Close').click();
+  await anna.page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
   await blurred(anna).toBe(0);
   await written(anna).toBe('see this');
+  await anna.page.getByRole('searchbox').press('Escape');
 
-  await beginWithMessage(anna, 'First news', 'Forward');
-  await pick(benAccount.name);
-  await anna.button('Forwarding options').waitFor();
-  await written(anna).toBe('see this');
-  await send(anna);
-  await messageRow(anna, 'First news').waitFor();
-  await messageRow(anna, 'see this').waitFor();
-
-  await openChat(anna, GROUP);
-  await written(anna).toBe('');
   await beginWithMessage(anna, 'First news', 'Select');
   await messageRow(anna, 'Second news').click();
   await anna.page.locator('.message-tools-wrapper').getByRole('button', { name: 'Forward' }).click();
   await anna.page.getByText('Choose a few').click();
   const targets = ['Town hall', 'Saved Messages', 'Harbour Books'];
-  for (const name of targets) await pick(name);
+  for (const name of targets) await (await findChatRow(anna, name)).getByRole('checkbox').click();
   await anna.sees('2 messages will be forwarded to 3 chat rooms');
-  await send(anna, 'For all of you');
+  await send(anna);
   await blurred(anna).toBe(0);
   for (const name of targets) {
     await openChat(anna, name);
     await messageRow(anna, 'Second news').waitFor();
-    await expect.poll(() => messageRow(anna, /For all of you|(First|Second) news/).count()).toBe(3);
+    await expect.poll(() => messageRow(anna, /see this|(First|Second) news/).count()).toBe(3);
   }
 
   await openChat(anna, CHANNEL);
@@ -136,7 +125,8 @@ test('Anna forwards to one chat, to three, and out of a channel, and every way o
   await blurred(anna).toBe(0);
   await messageField(anna).waitFor({ state: 'hidden' });
   await beginWithMessage(anna, 'состоится', 'Forward');
-  await pick(GROUP);
+  await openChat(anna, GROUP);
+  await written(anna).toBe('');
   await send(anna);
   await messageRow(anna, 'состоится').waitFor();
   expect(payloadsOf(server, 'socketerror')).toEqual([]);

@@ -22,5 +22,5 @@ export async function send(app: RunningApp, text?: string): Promise<void> {
 /** Replies, edits and forwards begin in the menu of the last message with this text. */
 export async function beginWithMessage(app: RunningApp, text: string, item: string): Promise<void> {
   await messageRow(app, text).last().getByText(text).last().click({ button: 'right' });
-  await app.page.getByRole('menuitem', { name: item, exact: true }).click();
+  await app.page.locator('#context-menu-wrapper').getByRole('menuitem', { name: item, exact: true }).click();
 }

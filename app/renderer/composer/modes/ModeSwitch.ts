@@ -190,7 +190,7 @@ export class ModeSwitch {
 
   private startForward(messages: Messages): void {
     const { isHiddenLabel, isHiddenNameSender, contact } = this.state.intent;
-    if (contact) this.leaveForward();
+    if (contact) this.editor.fill('');
     this.isTextHandedOver = false;
     this.state.dropAttachments();
     this.begin({ forwardMessages: copiesOf(messages), isPicking: true, isHiddenLabel, isHiddenNameSender });
@@ -208,7 +208,6 @@ export class ModeSwitch {
 
   private startShare(chat: ChatModel, isPicking: boolean): void {
     const { _id = '', name } = chat.get('userDetail') ?? chat.get('user') ?? {};
-    if (this.state.intent.forwardMessages.length > 0) this.leaveForward();
     this.sharedChat = chat;
     this.state.dropAttachments();
     this.begin({ contact: { _id, name }, isPicking });
