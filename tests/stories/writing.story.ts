@@ -14,6 +14,7 @@ const payloadsOf = ({ record }: LocalServer, name: string) =>
 
 test('Anna mentions Ben in a formatted text, he answers, and she corrects herself', async ({ anna, ben, server }) => {
   const [, { id: userId, name }] = server.accounts;
+  await expect.poll(() => payloadsOf(server, 'logined')).toHaveLength(2);
   await openChat(anna, GROUP);
   await type(anna, 'hi @oka');
   await anna.page.getByRole('option', { name }).click();

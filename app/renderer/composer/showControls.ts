@@ -11,6 +11,7 @@ function showButton($button: JQuery, icon: string, isDisabled: boolean): void {
 export function showControls($composer: JQuery, { intent, attachments, replyTarget, targets }: ComposerState): void {
   const hasReplyMedia = Boolean(replyTarget) && attachments.length > 0;
   const pendingCount = attachments.length + Number(intent.forwardMessages.length > 0) + Number(Boolean(replyTarget));
+  $composer.toggleClass('dialog-keyboard__wrapper--with-attachments', attachments.length > 0);
   $composer.find('.js-pending-bar').prop('hidden', pendingCount < 2);
   $composer.find('.js-close-media').text(`${localizationManager.get('cancel-all')} (${pendingCount})`);
   $composer.find('.dialog-keyboard__message-preview--reply-media').prop('hidden', !hasReplyMedia);

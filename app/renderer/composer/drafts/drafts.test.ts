@@ -4,7 +4,7 @@ import { LocalStorageKeptTexts } from '../../core/consts';
 import { localStorageManager } from '../../core/storage';
 import { buildMessage, unsentMessages } from '../../message-actions';
 import { KEYBOARD_TYPES } from '..';
-import { composerEachTest, edit, field, keys, reply, selectText, strip } from '../composer.fixture';
+import { composerEachTest, edit, field, keys, reply, selectText, strip } from '../testing/composerStage';
 import { keptTexts } from './keptTexts';
 
 const stage = composerEachTest();

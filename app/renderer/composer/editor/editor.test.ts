@@ -12,7 +12,7 @@ import {
   menuItem,
   pasteText,
   selectText,
-} from '../composer.fixture';
+} from '../testing/composerStage';
 import { readMarkup } from './WrittenText';
 
 const stage = composerEachTest();

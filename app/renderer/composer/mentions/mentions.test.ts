@@ -2,7 +2,7 @@ import { page } from '@vitest/browser/context';
 import { beforeEach, expect, test } from 'vitest';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { USER_TYPES } from '../../core/consts';
-import { composerEachTest, field, heard, keys, selectText } from '../composer.fixture';
+import { composerEachTest, field, heard, keys, selectText } from '../testing/composerStage';
 
 const stage = composerEachTest();
 const EVERYBODY = 'All participants in the conversation';

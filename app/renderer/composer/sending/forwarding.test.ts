@@ -18,7 +18,7 @@ import {
   reply,
   startForward,
   strip,
-} from '../composer.fixture';
+} from '../testing/composerStage';
 
 const stage = composerEachTest();
 const PHOTO = {

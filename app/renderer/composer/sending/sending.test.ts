@@ -19,7 +19,7 @@ import {
   reply,
   selectText,
   strip,
-} from '../composer.fixture';
+} from '../testing/composerStage';
 
 const stage = composerEachTest();
 const pending = () => stage.composer.filesForUploadCollection;

@@ -1,15 +1,15 @@
 import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { afterEach, beforeEach, expect, type Mock, vi } from 'vitest';
-import { socketIOManager } from '../connection/socket';
-import { APP_EVENTS, channel, eventBus } from '../core/bus';
-import { decryptText } from '../core/cipher';
-import { runServerVersion } from '../core/helpers/serverVersion.fixture';
-import { ChatModel } from '../records/chats';
-import { MessageModel, type MessageRecord } from '../records/messages';
-import { type ServerStage, stageWithServerEachTest, visibleLines } from '../testing';
-import { DialogKeyboardView } from '.';
-import { rangeOf, select } from './editor/caret';
+import { socketIOManager } from '../../connection/socket';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { decryptText } from '../../core/cipher';
+import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
+import { ChatModel } from '../../records/chats';
+import { MessageModel, type MessageRecord } from '../../records/messages';
+import { type ServerStage, stageWithServerEachTest, visibleLines } from '../../testing';
+import { DialogKeyboardView } from '..';
+import { rangeOf, select } from '../editor/caret';
 
 export const chats = channel('chats-channel');
 export const field = () => document.getElementById('message-box') as HTMLElement;
