@@ -1,0 +1,41 @@
+import { expect, test } from '../support';
+import { openChat } from '../support/chats';
+import { historyOf, messageRow } from '../support/history';
+import { refusePosition } from '../support/refusePosition';
+import { messageField, send, type } from '../support/writing';
+
+test('an emoji, a sticker and a place reach the other side, who reacts', async ({ anna, ben, server }) => {
+  const [{ id: annaId }, { id: benId }] = server.accounts;
+  server.knobs.write(benId, annaId, 'Where are you?');
+  await Promise.all([openChat(anna, 'Ben Okafor'), openChat(ben, 'Anna Lindgren')]);
+  const button = (name: string) => anna.page.getByRole('button', { name, exact: true });
+  const hasEmojiFont = () =>
+    anna.page.evaluate(() =>
+      [...document.fonts].some(({ family, status }) => /Emoji/.test(family) && status !== 'unloaded'),
+    );
+  expect(await hasEmojiFont()).toBe(false);
+
+  await type(anna, 'Nearly there ');
+  await button('Emoji and stickers').hover();
+  await button('👍').click();
+  expect(await messageField(anna).textContent()).toContain('👍');
+  expect(await hasEmojiFont()).toBe(true);
+  await anna.page.getByRole('tab', { name: 'Stickers' }).click();
+  await button('Sticker 1').first().click();
+  await historyOf(ben).locator('img[src$="/stickers/Sunny/glad"]').waitFor();
+  await send(anna);
+
+  await messageRow(ben, 'Nearly there 👍').getByText('Nearly there').click({ button: 'right' });
+  await ben.page.getByRole('button', { name: '🔥', exact: true }).click();
+  await button('🔥 1').click();
+  await ben.page.getByRole('button', { name: '🔥 2', pressed: true }).waitFor();
+
+  await refusePosition(anna);
+  server.knobs.hold('/jsonp');
+  await anna.page.locator('.js-message-attachment').click();
+  await anna.page.getByRole('menuitem', { name: 'Location' }).click();
+  const picker = anna.page.getByRole('dialog').filter({ hasText: 'Westmoor, Larkfield' });
+  await picker.getByRole('button', { name: 'Send' }).click();
+  const place = messageRow(ben, 'Westmoor, Larkfield');
+  expect(await place.getByRole('link').first().getAttribute('href')).toContain('q=loc:55.753595,37.621031');
+});
