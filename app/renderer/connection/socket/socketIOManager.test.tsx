@@ -78,6 +78,17 @@ async function payloadsOf(name: string) {
   return events.filter((event) => event.name === name).map(({ payload }) => payload as Record<string, unknown>);
 }
 
+test('tells when it begins to hear, unless the reconnect has already asked everybody to catch up', async () => {
+  hurry();
+  channel('socket-channel').on(APP_EVENTS.SOCKET_BEGINS_TO_HEAR, () => heard.push('hears'));
+  await logIn();
+  await stage.server.knobs.dismissSockets();
+  await expect.poll(conversation).toEqual(['login LOGINED', 'login LOGINED']);
+  await stage.server.knobs.refuseSocketLogins(4100001);
+  await stage.server.knobs.dismissSockets();
+  await expect.poll(() => heard.join(' ')).toBe('connect hears reconnect connect reconnect connect hears');
+});
+
 describe.each([
   ['1.8.9', 3],
   ['1.9.0', 4],

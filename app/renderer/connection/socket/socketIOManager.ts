@@ -28,6 +28,8 @@ export class SocketIOManager {
   private isConnecting = false;
   private isFirstAttempt = true;
   private isReconnected = false;
+  /** The login that is under way left together with `SOCKET_RECONNECT`. */
+  private isLoginAnnounced = false;
   /** Until it has been renewed: sent again, it would earn the second refusal that signs the user out. */
   private refusedToken?: string | null;
   private authApiService?: AuthApiService;
@@ -143,6 +145,7 @@ export class SocketIOManager {
       .on('logined', () => {
         this.restarting.reset();
         this.refreshing.reset();
+        if (!this.isLoginAnnounced) channel('socket-channel').trigger(APP_EVENTS.SOCKET_BEGINS_TO_HEAR);
       })
       .on(SOCKET_ERROR_COMMAND, (payload: unknown) => this.handleError(payload));
     registerServerEvents(connection, this.log);
@@ -151,6 +154,7 @@ export class SocketIOManager {
 
   private sendLogin(): boolean {
     const token = this.ioNsp && loginUserManager.getTokenFor(this.ioNsp.address);
+    this.isLoginAnnounced = this.isReconnected;
     if (token) this.ioNsp?.logIn({ token, processId: this.processId, UUID: loginUserManager.getUUID(), client: 'web' });
     return Boolean(token);
   }

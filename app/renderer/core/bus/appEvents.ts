@@ -62,6 +62,8 @@ export const APP_EVENTS = Object.freeze({
 
   // On "socket-channel"
   SOCKET_RECONNECT: '/notification/user/SOCKET_RECONNECT',
+  /** The socket hears from now on, and nobody has been told to catch up with what happened before. */
+  SOCKET_BEGINS_TO_HEAR: 'socket:begins:to:hear',
   SOCKET_CONNECT: '/notification/user/SOCKET_CONNECT',
   ONLINE_STATUS: '/notification/user/ONLINE_STATUS',
   IN_CALL_STATUS: '/notification/user/IN_CALL_STATUS',

@@ -186,6 +186,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       [MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID]: this.goToMessageById,
     });
     this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.handleReconnect);
+    this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_BEGINS_TO_HEAR, this.handleReconnect);
     this.listenTo(chatModel, {
       'change:unreadCount change:unreadMentionsCount': () => this.buttons.showCounts(chatModel),
       'change:lastMessage': this.noteLastMessage,

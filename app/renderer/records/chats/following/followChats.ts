@@ -111,13 +111,16 @@ const SOCKET_EVENTS = {
   [APP_EVENTS.CHAT_HISTORY_UPDATED]: (report: ChatAttributes = {}) =>
     changeEntry(report.chatId, (chat) => chat instanceof ChatModel && chat.handleChatDataChange(report)),
   [APP_EVENTS.APP_UPDATE_MISSED_COUNTERS]: (counters?: object) => missedCounters.handleUpdateCounters(counters),
-  [APP_EVENTS.SOCKET_RECONNECT]() {
-    missedCounters.fetch();
-    tellLists((list) => void list.catchUp());
-    const openRoomID = appStateManager.getCurrentChatID();
-    if (openRoomID && !findListedChat(openRoomID)) refreshChat(openRoomID);
-  },
+  [APP_EVENTS.SOCKET_RECONNECT]: catchUpWithServer,
+  [APP_EVENTS.SOCKET_BEGINS_TO_HEAR]: catchUpWithServer,
 };
+
+function catchUpWithServer(): void {
+  missedCounters.fetch();
+  tellLists((list) => void list.catchUp());
+  const openRoomID = appStateManager.getCurrentChatID();
+  if (openRoomID && !findListedChat(openRoomID)) refreshChat(openRoomID);
+}
 
 function refreshWaitingRooms(): void {
   for (const roomID of roomsAwaitingNetwork) refreshChat(roomID);

@@ -157,9 +157,9 @@ export class ChatsCollection extends ChatPages {
 
   /** Brings in what has happened while the socket was down. */
   async catchUp(): Promise<void> {
-    // The first page is on its way, and its caller waits for it.
-    if (this.isFetching && !this.isChatsLoaded) return;
-    await catchUp(this.order.slice(), (page) => this.mergePage(page));
+    // The first page is on its way, and its caller waits for it. It may have left the server before the news.
+    if (this.isFetching && !this.isChatsLoaded) this.once('sync', () => queueMicrotask(() => void this.catchUp()));
+    else await catchUp(this.order.slice(), (page) => this.mergePage(page));
   }
 
   /** Ends the list and its records, but for those that somebody holds and for the current chat. */
