@@ -10,6 +10,7 @@ import { ChatContentView } from '..';
 
 const MARKUP = '<img src=x onerror=alert(1)>';
 const stage = stageWithServerEachTest();
+let chatsPage: ChatContentView;
 
 const panel = () => document.getElementById('searched-contacts') as HTMLElement;
 const search = (text: string) => channel('search-channel').trigger(APP_EVENTS.HEADER_SEARCH_ALL, text);
@@ -36,7 +37,7 @@ async function benWrites(count: number): Promise<void> {
 beforeEach(async () => {
   await stage.signIn();
   stage.page.style.height = '600px';
-  stage.show(new ChatContentView());
+  chatsPage = stage.show(new ChatContentView());
 });
 
 test('a text asks for three of each kind; a hit says why, and follows its person', async () => {
@@ -116,6 +117,8 @@ test('in a window taller than a page, paging goes on without a scroll', async ()
 
 test('a hit opens the listed chat by click or keys, and only the open one is marked', async () => {
   await benWrites(2);
+  // This stage has no socket: only a new list knows of the chat.
+  chatsPage.render();
   const [selected, wentTo] = [vi.fn(), vi.fn()];
   eventBus.on(APP_EVENTS.CHAT_SELECTED, selected).on(APP_EVENTS.GO_TO_MESSAGE, wentTo);
   const active = () => textsOf(shown('.contacts-list__item--active'));
