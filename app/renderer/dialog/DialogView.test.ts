@@ -1,0 +1,107 @@
+import { page } from '@vitest/browser/context';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { SubviewStore } from '../components/islands';
+import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
+import { router } from '../core/navigation';
+import { livingMessages } from '../records/messages/model/MessageModel';
+import { stageWithServerEachTest, watchListeners } from '../testing';
+import { recordCalls } from '../testing/recordCalls';
+import { annaAtHerDesk, type Desk, drawnRows, nextFrame, part, scrollTo, until } from './testing';
+
+const stage = stageWithServerEachTest();
+let desk: Desk;
+let roomID: string;
+beforeEach(async () => {
+  desk = await annaAtHerDesk(stage);
+  roomID = `3-${stage.server.roomId}`;
+  await desk.benWrites(roomID, 'Hello');
+});
+
+const changeRoom = (settings: object) =>
+  stage.server.knobs.requestAs(desk.anna, `PUT /room/${stage.server.roomId}`, settings);
+
+test('a chat that becomes mobile-only shows the reason and nothing else, and its history again when that ends', async () => {
+  await desk.open(roomID);
+  drawnRows()[0]?.click();
+  await changeRoom({ safeChat: 1, mobileOnlyMessageAccess: 1 });
+  await expect.element(page.getByText('This chat is available only for mobile clients')).toBeVisible();
+  const onEnd = vi.fn();
+  eventBus.trigger(MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID, { messageId: 'any', onEnd });
+  expect(onEnd.mock.calls).toEqual([[false]]);
+  expect([drawnRows(), part('.js-message-text'), desk.selection.length]).toEqual([[], null, 0]);
+
+  await changeRoom({ mobileOnlyMessageAccess: 0 });
+  await expect.element(page.getByText('Hello', { exact: true })).toBeVisible();
+  expect(document.querySelectorAll('.chat-block, .js-message-text')).toHaveLength(2);
+  expect(part('.js-dialog-notice')).toBeNull();
+});
+
+test('somebody who waits for approval gets the history and the composer when it comes', async () => {
+  const chat = await desk.fetchChat(roomID);
+  desk.show(chat.set({ waitingForJoinApprove: 1 }));
+  expect(part('.js-dialog-notice').textContent?.trim()).toBe(
+    'Membership request submitted.\nWait for administrator confirmation',
+  );
+  chat.handleChatDataChange({ chatId: String(chat.id), waitingForJoinApprove: 0 });
+  await until(drawnRows).toHaveLength(1);
+  expect(part('.js-message-text').checkVisibility()).toBe(true);
+});
+
+test('when the first page is refused, the wheel asks for it again', async () => {
+  const alerts = vi.fn();
+  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+  await stage.server.knobs.answerWith({ path: '/new', method: 'GET', status: 500 });
+  desk.show(await desk.fetchChat(roomID));
+  await until(() => alerts.mock.calls).toHaveLength(1);
+  part('.dialog-chat').dispatchEvent(new WheelEvent('wheel'));
+  await until(drawnRows).toHaveLength(1);
+});
+
+test("a sender's avatar leads to the profile, and its menu to the private chat and to a call", async () => {
+  const calls = recordCalls(stage);
+  const [profile, select] = [vi.fn(), vi.fn()];
+  eventBus.on(APP_EVENTS.APP_USER_PROFILE_MODAL, profile);
+  channel('chats-channel').on(APP_EVENTS.CHAT_SELECT_REQUEST, ({ roomID }) => select(roomID));
+  vi.spyOn(router, 'showParams', 'get').mockReturnValue({ currentPage: 'chats' });
+  await desk.open(roomID);
+  const avatar = page.elementLocator(part('.js-user-icon'));
+  await avatar.click();
+  expect(profile).toHaveBeenCalledWith(desk.ben);
+
+  for (const name of ['Message', 'Call']) {
+    await avatar.click({ button: 'right' });
+    await page.getByRole('menuitem', { name }).click();
+  }
+  const privateRoomID = `1-${desk.anna}-${desk.ben}`;
+  expect(select.mock.calls).toEqual([[privateRoomID]]);
+  expect(calls.asked).toMatchObject([{ roomID: privateRoomID, targetID: desk.ben, typeUnion: 1, usersCount: 2 }]);
+
+  await stage.server.knobs.answerWith({ path: `/user/detail/${desk.ben}`, method: 'GET', status: 500 });
+  await avatar.click({ button: 'right' });
+  await expect.element(page.getByText('Something went wrong')).toBeVisible();
+});
+
+test('closing leaves no listener, island or record behind', async () => {
+  const chat = await desk.fetchChat(await stage.server.knobs.addLongChat(150));
+  async function visit() {
+    const dialog = desk.show(chat);
+    await until(() => drawnRows().length).toBeGreaterThan(0);
+    await scrollTo(0);
+    drawnRows()[0]?.click();
+    dialog.remove();
+    desk.selection.reset();
+    await nextFrame();
+  }
+  const sources = [eventBus, channel('chats-channel'), channel('socket-channel'), chat, desk.selection];
+  const handlers = () => sources.map((source) => Object.values(Reflect.get(source, '_events') ?? {}).flat().length);
+  await visit();
+  const before = handlers();
+  const islands = SubviewStore.getState().subviews.size;
+  const listeners = watchListeners();
+  await visit();
+
+  await until(() => livingMessages.byId.size).toBe(0);
+  expect(handlers()).toEqual(before);
+  expect(SubviewStore.getState().subviews.size).toBe(islands);
+  expect(listeners()).toEqual([]);
+});
