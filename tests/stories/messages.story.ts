@@ -6,6 +6,7 @@ import { send } from '../support/writing';
 
 test('Anna and Ben talk: read marks, a selection and a deletion', async ({ server, anna, ben }) => {
   const [{ name: annasName }, { id: bensId, name: bensName }] = server.accounts;
+  await expect.poll(() => server.record.events.filter(({ name }) => name === 'logined')).toHaveLength(2);
   server.knobs.write(bensId, server.accounts[0].id, 'Good morning');
   await openChat(anna, bensName);
   await openChat(ben, annasName);

@@ -3,6 +3,7 @@ import { BaseView, View } from '../components/view';
 import { DragAndDropManager } from '../composer';
 import { queryClient } from '../connection/query';
 import { loginUserManager } from '../connection/session';
+import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
 import { CHAT_TYPES, MIN_SERVER_VERSION, USER_TYPES } from '../core/consts';
 import { compareAvailabilityFeatures } from '../core/helpers';
@@ -80,6 +81,8 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     this.removeSubviews();
     chat.collection.reset(undefined, { silent: true });
     this.shownNotice = notice;
+    // It was meant for this chat, and would misdirect the next.
+    if (notice) appStateManager.clearMessageToGo();
     this.el.innerHTML = template({
       canSeeMessages: !notice,
       dialogPopupMessage: notice && localizationManager.get(notice),

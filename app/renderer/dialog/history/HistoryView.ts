@@ -2,7 +2,6 @@ import { BaseView, View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
-import { unsentMessages } from '../../message-actions';
 import { type HistoryRow, isLocalCopy, MESSAGE_DIRECTION, type MessageAttributes } from '../../records/messages';
 import { drawPiece } from '../blocks/drawPiece';
 import type { OpenChat } from '../OpenChat';
@@ -101,7 +100,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
 
   /** Asks for the first page. */
   open(): void {
-    if (this.lifetime.signal.aborted || this.jumps.isUnderWay || this.chat.collection.oldestMessageId) return;
+    if (this.lifetime.signal.aborted || this.jumps.isUnderWay || this.pager.hasStarted) return;
     this.opening ??= { target: takeTarget(this.chat.chatModel) };
     void this.pager.first(this.opening.target?.id ?? this.chat.chatModel.get('lastReadMessageId'));
   }
@@ -118,7 +117,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
 
   async scrollToBottom(): Promise<void> {
     if (this.opening) this.opening = {};
-    if (!(await this.jumps.toNewest(this.newestId))) return;
+    if (!(await this.jumps.toNewest(this.newestId)) || !isUserLooking()) return;
     this.readMarks.readAll();
     this.mentions.clear();
   }
@@ -205,7 +204,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   private handlePage(): void {
     const { opening, chat } = this;
     this.opening = undefined;
-    if (this.pager.takesLiveMessages) this.live.flush(unsentMessages.inRoom(chat.collection.roomID));
+    if (this.pager.takesLiveMessages) this.live.flush();
     if (!opening || this.jumps.isUnderWay) {
       this.position.redraw();
       return;
@@ -245,8 +244,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const { chatModel, collection } = this.chat;
     if (message?.roomID !== collection.roomID) return;
     const isOwn = message.direction !== MESSAGE_DIRECTION.INCOMING;
-    const isNews = !this.live.knows(message);
-    const hasPlace = this.pager.takesLiveMessages && !this.opening;
+    const isNews = this.live.note(message);
+    const hasPlace = this.pager.takesLiveMessages;
     const isReadAtOnce = hasPlace && this.position.isAtBottom && !this.jumps.isLeaving && isUserLooking();
 
     // The dispatcher counts for a chat that is not marked as open.
@@ -255,7 +254,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       this.mentions.add(message);
     }
     if (hasPlace) this.live.add(message);
-    else if (isOwn || collection.isFetching || this.jumps.isUnderWay) this.live.queue(message);
+    // Also when it has a row: the page that is on its way may replace the history, and be older than the message.
+    if (collection.isFetching) this.live.queue(message);
 
     if (isNews && isReadAtOnce) {
       if (!isOwn) this.readMarks.sendReadMessage(message);
@@ -273,7 +273,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
 
   private handleReconnect(): void {
     this.mentions.fetch();
-    if (this.opening && this.pager.isStalled) {
+    if (!this.pager.hasStarted && this.pager.isStalled) {
       this.open();
       return;
     }
@@ -282,17 +282,18 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       this.outageCheck.doubtAll();
       this.handleSight();
     } else {
+      const { opening } = this;
       this.setChatScrollPosition();
       this.clear();
-      this.opening = undefined;
+      this.opening = opening;
       this.open();
     }
   }
 
   private tryAgain(): void {
     this.pager.isStalled = false;
-    if (this.opening) this.open();
-    else this.handleSight();
+    if (this.pager.hasStarted) this.handleSight();
+    else this.open();
   }
 
   /** The message that was read last may have been deleted since. */

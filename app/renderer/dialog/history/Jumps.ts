@@ -97,7 +97,7 @@ export class Jumps {
     const { pager } = this;
     const history = this.chat.collection;
     const isFarFromNewest = () => !newestId || !history.findMessageById(newestId);
-    for (let pages = 0; !history.isNewReachToEnd; pages++) {
+    for (let pages = 0; !pager.hasStarted || !history.isNewReachToEnd; pages++) {
       let page: Promise<boolean>;
       if (pages === PAGES_ON_THE_WAY && newestId && isFarFromNewest()) page = pager.around(newestId);
       // That message has gone, or none is known.

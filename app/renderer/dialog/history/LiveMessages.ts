@@ -1,5 +1,7 @@
+import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { attempt } from '../../core/logging';
+import { unsentMessages } from '../../message-actions';
 import {
   ATTACHMENT_TYPE,
   getAttachmentType,
@@ -11,14 +13,17 @@ import {
 /** Adds the messages that no page has brought, and keeps those for which the history has no place yet. */
 export class LiveMessages {
   private readonly messageQueue = new Map<unknown, MessageRecord>();
+  /** The local ids of the user's own copies: their echoes are no news, wherever the history stands by then. */
+  private readonly written = new Set<unknown>();
 
   constructor(private readonly history: MessagesCollection) {}
 
-  /** Whether it has come before, confirmed or as the user's own copy. */
-  knows({ _id, userID, localID }: MessageRecord): boolean {
-    const { history, messageQueue } = this;
-    const copy = history.findMessageByLocalId(userID, localID)?.attributes ?? messageQueue.get(localID);
-    return Boolean(history.findMessageById(_id) || messageQueue.has(_id) || (copy && isLocalCopy(copy)));
+  /** Answers whether this is the first that the dialog hears of the message. */
+  note(record: MessageRecord): boolean {
+    const { _id, userID, localID } = record;
+    const isEcho = userID === loginUserManager.getUserId() && this.written.has(localID);
+    if (isLocalCopy(record)) this.written.add(localID);
+    return !isEcho && !this.history.findMessageById(_id) && !this.messageQueue.has(_id);
   }
 
   add(record: MessageRecord): void {
@@ -27,9 +32,9 @@ export class LiveMessages {
     if (file && getAttachmentType(file) === ATTACHMENT_TYPE.PHOTO) eventBus.trigger(APP_EVENTS.UPDATE_DIALOG_GALLERY);
   }
 
-  /** The history puts an echo and its copy together, in whichever order they are added. */
+  /** A local copy needs no place here: it lies with the unsent messages. */
   queue(record: MessageRecord): void {
-    this.messageQueue.set(record._id, record);
+    if (!isLocalCopy(record)) this.messageQueue.set(record._id, record);
   }
 
   change(record: MessageRecord): void {
@@ -38,18 +43,18 @@ export class LiveMessages {
   }
 
   forget(id: unknown): void {
-    const { localID } = this.messageQueue.get(id) ?? {};
-    for (const key of [id, localID]) this.messageQueue.delete(key);
+    this.messageQueue.delete(id);
   }
 
   /** For when the history has reached its newest end: adds what lies beyond that, and the user's unsent messages. */
-  flush(unsent: MessageRecord[]): void {
+  flush(): void {
     const { history } = this;
     const reached = history.findMessageById(history.newestMessageId)?.attributes.created ?? 0;
-    const queued = [...this.messageQueue.values()];
+    const beyond = [...this.messageQueue.values()].filter(({ created }) => Number(created) >= reached);
+    const unsent = unsentMessages.inRoom(history.roomID);
     this.messageQueue.clear();
-    const confirmed = queued.filter((record) => !isLocalCopy(record) && Number(record.created) >= reached);
-    for (const record of [...confirmed, ...unsent, ...queued.filter(isLocalCopy)]) {
+    for (const { localID } of unsent) this.written.add(localID);
+    for (const record of [...beyond, ...unsent]) {
       if (history.findMessageById(record._id)) continue;
       attempt('A message could not be added to the history', () => this.add(record));
     }

@@ -17,7 +17,7 @@ export class Pager {
   /** The last request failed: nothing is asked for unbidden until the user scrolls. */
   isStalled = false;
   /** Before a first page there is nothing to go on from. */
-  private hasStarted = false;
+  hasStarted = false;
   /** Newer pages are asked for, in sight or not, until the newest message is loaded again. */
   private isCatchingUp = false;
   private hadOutage = false;
@@ -36,8 +36,7 @@ export class Pager {
 
   /** Whether a message that comes now belongs right after the last row. */
   get takesLiveMessages(): boolean {
-    const { isNewReachToEnd, isFetching, direction } = this.chat.collection;
-    return isNewReachToEnd && !this.hadOutage && !(isFetching && direction !== PREPEND);
+    return this.hasStarted && this.chat.collection.isNewReachToEnd && !this.hadOutage;
   }
 
   older(): Promise<boolean> {

@@ -186,6 +186,19 @@ describe('jumps', () => {
     expect(isInSight(rowOf(ids[450] ?? ''))).toBe(true);
   });
 
+  test('a message that arrives during a jump which then fails is not lost', async () => {
+    const { knobs } = stage.server;
+    await knobs.hold('/around');
+    await knobs.answerWith({ path: '/around', method: 'GET', status: 500 });
+    const jump = jumpTo(ids[10]);
+    await until(desk.pagesAsked).toHaveLength(5);
+    await Promise.all([heard(APP_EVENTS.NEW_MESSAGE), desk.benWrites(roomID, '«During»')]);
+    await knobs.release();
+    expect(await jump).toBe(false);
+    await desk.benWrites(roomID, '«After»');
+    await until(() => lastTexts(3)).toEqual([undefined, 'During', 'After']);
+  });
+
   test('a refused page gives one alert and fails the jump; the next scroll asks again', async () => {
     const alerts = vi.fn();
     channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
