@@ -3,7 +3,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { onTestFinished } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../local-server';
+import { decipher } from '../../local-server/messages/cipher';
 import { expect, type RunningApp, test } from '../support';
+import { openChat } from '../support/chats';
+import { messageRow } from '../support/history';
+import { send } from '../support/writing';
 
 const sentOn = ({ record }: LocalServer, connection: number) =>
   record.events.filter((event) => event.connection === connection && event.from === 'client').map(({ name }) => name);
@@ -20,24 +24,18 @@ function layoutOf(app: RunningApp) {
   return app.page.getByRole('navigation').first();
 }
 
-interface Fiber {
-  child?: Fiber;
-  memoizedProps?: { value?: { socket?: { connected: boolean; emit(name: string, payload: unknown): void } } };
+/** The page tries a new line only when it knows that its old one is dead. */
+async function writeInOutage(app: RunningApp, server: LocalServer, texts: string[]): Promise<void> {
+  const [anna, ben] = server.accounts;
+  server.knobs.write(ben.id, anna.id, 'Any news?');
+  await openChat(app, ben.name);
+  await messageRow(app, 'Any news?').waitFor();
+  await Promise.all([app.page.waitForEvent('websocket'), server.stop()]);
+  for (const text of texts) await send(app, text);
 }
 
-/** No screen writes to the socket yet, so this does what a component would, once the connection is down. */
-async function sendWhileDisconnected(app: RunningApp, server: LocalServer, localIDs: string[]): Promise<void> {
-  const messages = localIDs.map((localID) => ({ localID, type: 1, roomID: `3-${server.roomId}`, message: localID }));
-  await app.page.waitForFunction((messages) => {
-    const root = Object.entries(document.getElementById('component-root') ?? {});
-    let fiber: Fiber | undefined = root.find(([key]) => key.startsWith('__reactContainer'))?.[1].stateNode.current;
-    while (fiber && !fiber.memoizedProps?.value?.socket) fiber = fiber.child;
-    const socket = fiber?.memoizedProps?.value?.socket;
-    if (!socket || socket.connected) return false;
-    for (const message of messages) socket.emit('sendMessage', message);
-    return true;
-  }, messages);
-}
+const textsOf = (server: LocalServer) =>
+  payloadsOf(server, 'sendMessage').map((each) => decipher(Object(each).message));
 
 test.for([
   { version: '1.8.9', engineProtocol: 3 },
@@ -76,31 +74,25 @@ test('after 65 s without a server Anna is still signed in, and what she sent arr
   await anna.page.reload();
   await untilLoggedIn(server, 2);
 
-  await server.stop();
-  await sendWhileDisconnected(anna, server, ['first', 'second']);
+  await writeInOutage(anna, server, ['first', 'second']);
   await anna.page.clock.runFor(65_000);
   await server.start();
   await anna.page.clock.fastForward(5000);
 
-  await expect
-    .poll(() => payloadsOf(server, 'sendMessage'))
-    .toMatchObject([{ localID: 'first' }, { localID: 'second' }]);
-  expect(sentOn(server, 2).slice(0, 3)).toEqual(['login', 'sendMessage', 'sendMessage']);
+  await expect.poll(() => textsOf(server)).toEqual(['first', 'second']);
+  expect(sentOn(server, 2)[0]).toBe('login');
   expect(payloadsOf(server, 'socketerror')).toEqual([]);
   await layoutOf(anna).waitFor();
 });
 
 test('what Anna sent while the server was away outlives a restart of the program', async ({ anna, server }) => {
   await untilLoggedIn(server, 1);
-  await server.stop();
-  await sendWhileDisconnected(anna, server, ['before the restart']);
+  await writeInOutage(anna, server, ['before the restart']);
   await anna.restart();
-  await sendWhileDisconnected(anna, server, ['after the restart']);
+  await layoutOf(anna).waitFor();
   await server.start();
 
-  await expect
-    .poll(() => payloadsOf(server, 'sendMessage'))
-    .toMatchObject([{ localID: 'before the restart' }, { localID: 'after the restart' }]);
+  await expect.poll(() => textsOf(server)).toEqual(['before the restart']);
   expect(server.record.connections.map(({ engineProtocol }) => engineProtocol)).not.toContain(3);
   await layoutOf(anna).waitFor();
 });

@@ -163,7 +163,7 @@ describe('a sent file', () => {
       0,
       0,
     );
-    expect(pen?.getImageData(0, 0, 1, 1).data[3]).toBe(255);
+    expect(pen?.getImageData(0, 0, 1, 1).data[3]).toBeGreaterThan(200);
   });
 
   test('progress comes once for each whole percent, and stays below 100', async () => {

@@ -1,0 +1,129 @@
+import { randomBytes } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+import type { World } from '../support/World';
+import type { Account, LocalServer } from '../../local-server';
+import { expect, type RunningApp, test } from '../support';
+import { attach, attachmentRows, dragOver, fileOf } from '../support/attaching';
+import { chatRow, openChat } from '../support/chats';
+import { historyOf, messageRow } from '../support/history';
+import { send } from '../support/writing';
+
+const MB = 1024 * 1024;
+
+const payloadsOf = ({ record }: LocalServer) =>
+  record.events.filter(({ name }) => name === 'sendMessage').map(({ payload }) => Object(payload));
+const patchesOf = ({ record }: LocalServer) => record.requests.filter(({ method }) => method === 'PATCH');
+
+/** Anna has a chat with Ben and one with Vera, and both have theirs open. */
+async function meet({ server, launch }: World) {
+  const [own, ...others] = server.accounts;
+  for (const { id } of others.slice(0, 2)) server.knobs.write(id, own.id, 'Good morning');
+  const [benName, veraName] = [others[0].name, others[1].name];
+  const enter = async (account: Account, chatName: string) => {
+    const app = await (await launch()).signIn(account);
+    await openChat(app, chatName);
+    return app;
+  };
+  const [anna, ben] = await Promise.all([enter(own, benName), enter(others[0], own.name)]);
+  await expect.poll(() => server.record.connections.filter(({ userId }) => userId)).toHaveLength(2);
+  return { anna, ben, benName, veraName };
+}
+
+/** The driver's own offline mode would also cut the page off from the program's files. */
+async function setNetwork(server: LocalServer, app: RunningApp, isOnline: boolean): Promise<void> {
+  server.knobs[isOnline ? 'restoreLine' : 'cutLine']();
+  const probe = (each: { url(): string }) => each.url().endsWith('/test');
+  const probed = isOnline ? app.page.waitForResponse(probe) : app.page.waitForEvent('requestfailed', probe);
+  await app.page.evaluate((value) => {
+    Object.defineProperty(navigator, 'onLine', { value, configurable: true });
+    dispatchEvent(new Event(value ? 'online' : 'offline'));
+  }, isOnline);
+  await probed;
+}
+
+test('files travel from Anna to Ben, each once and whole, also through an outage', async ({ world, server }) => {
+  const { anna, ben, benName, veraName } = await meet(world);
+  const lake = fileOf(anna, 'lake.jpg', readFileSync('local-server/samples/media/lake.jpg'));
+
+  await attach(anna, lake);
+  await send(anna, 'Our lake');
+  const picture = messageRow(ben, 'Our lake').locator('.media-photos__img');
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(256);
+
+  await (await dragOver(historyOf(anna), dirname(lake)))();
+  await anna.sees('Loading file error');
+  await anna.button('Close').click();
+  await (await dragOver(chatRow(anna, veraName), lake))();
+  await attachmentRows(anna).getByText('lake.jpg').waitFor();
+  await send(anna);
+  await expect.poll(() => payloadsOf(server)[1]?.roomID).toContain(server.accounts[2].id);
+
+  await openChat(anna, benName);
+  const contents = new Map(['one', 'two', 'three'].map((name) => [`${name}.bin`, randomBytes(20 * MB)]));
+  for (const _name of contents) server.knobs.spoilNextUpload({ by: 'stall', afterBytes: 10 * MB });
+  await (await dragOver(historyOf(anna), ...[...contents].map(([name, bytes]) => fileOf(anna, name, bytes))))();
+  await attachmentRows(anna).nth(2).waitFor();
+  await send(anna);
+  await openChat(anna, veraName);
+  await openChat(anna, benName);
+  await expect.poll(() => messageRow(anna, /[5-9]\d% loaded/).count()).toBe(3);
+
+  await setNetwork(server, anna, false);
+  await anna.sees('There is no Internet');
+  const before = patchesOf(server).length;
+  const reloaded = anna.page.waitForEvent('load');
+  server.knobs.expireTokens();
+  await setNetwork(server, anna, true);
+  await reloaded;
+
+  const files = payloadsOf(server).map(({ file }) => file.file);
+  expect(
+    files
+      .slice(2)
+      .map(({ originalName }) => originalName)
+      .sort(),
+  ).toEqual([...contents.keys()].sort());
+  expect(
+    patchesOf(server)
+      .slice(before)
+      .map(({ headers }) => Number(headers['upload-offset']) > MB),
+  ).toEqual([true, true, true]);
+  for (const { name, originalName } of files.slice(2)) {
+    const stored = await (await fetch(`${server.address}/api/v2/file/${name}`)).arrayBuffer();
+    expect(contents.get(originalName)?.equals(Buffer.from(stored))).toBe(true);
+    await expect.poll(() => messageRow(ben, originalName).count()).toBe(1);
+  }
+});
+
+test('a text written offline, and one that the server swallows, stand as failed until "Redo" delivers them once', async ({ world, server }) => {
+  const { anna, ben, benName, veraName } = await meet(world);
+  const redoOf = (text: string) => messageRow(anna, text).locator('.js-repeat-send');
+
+  await setNetwork(server, anna, false);
+  await send(anna, 'Written on the train');
+  await openChat(anna, veraName);
+  // Only timers that are made after the reload follow the clock.
+  await anna.page.clock.install();
+  const reloaded = anna.page.waitForEvent('load');
+  await setNetwork(server, anna, true);
+  await reloaded;
+  await chatRow(anna, benName).getByText('Written on the train').waitFor();
+  await openChat(anna, benName);
+  await redoOf('Written on the train').click();
+  await ben.sees('Written on the train');
+
+  server.knobs.swallowNext('sendMessage');
+  await send(anna, 'Are you there?');
+  await messageRow(anna, 'Are you there?').getByRole('img', { name: 'Sending' }).waitFor();
+  await anna.page.clock.fastForward(15_000);
+  await redoOf('Are you there?').waitFor();
+  await anna.restart();
+  await openChat(anna, benName);
+  await redoOf('Are you there?').click();
+  await ben.sees('Are you there?');
+
+  await redoOf('Are you there?').waitFor({ state: 'detached' });
+  for (const app of [anna, ben]) expect(await messageRow(app, /the train|you there/).count()).toBe(2);
+  expect(payloadsOf(server)).toHaveLength(3);
+});
