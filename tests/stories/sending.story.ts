@@ -1,12 +1,12 @@
 import { randomBytes } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { dirname } from 'node:path';
-import type { World } from '../support/World';
 import type { Account, LocalServer } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
 import { attach, attachmentRows, dragOver, fileOf } from '../support/attaching';
 import { chatRow, openChat } from '../support/chats';
 import { historyOf, messageRow } from '../support/history';
+import type { World } from '../support/World';
 import { send } from '../support/writing';
 
 const MB = 1024 * 1024;
@@ -96,7 +96,10 @@ test('files travel from Anna to Ben, each once and whole, also through an outage
   }
 });
 
-test('a text written offline, and one that the server swallows, stand as failed until "Redo" delivers them once', async ({ world, server }) => {
+test('a text written offline, and one that the server swallows, stand as failed until "Redo" delivers them once', async ({
+  world,
+  server,
+}) => {
   const { anna, ben, benName, veraName } = await meet(world);
   const redoOf = (text: string) => messageRow(anna, text).locator('.js-repeat-send');
 
