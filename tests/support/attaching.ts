@@ -20,7 +20,7 @@ export async function attach(app: RunningApp, ...paths: string[]): Promise<void>
   const before = await attachmentRows(app).count();
   const picker = app.page.waitForEvent('filechooser');
   await app.page.locator('.js-message-attachment').click();
-  await app.page.getByRole('menuitem', { name: 'File', exact: true }).click();
+  await app.page.getByRole('menu').getByRole('menuitem', { name: 'File', exact: true }).click();
   await (await picker).setFiles(paths);
   await attachmentRows(app)
     .nth(before + paths.length - 1)
