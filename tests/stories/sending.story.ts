@@ -51,9 +51,9 @@ test('files travel from Anna to Ben, each once and whole, also through an outage
   const picture = messageRow(ben, 'Our lake').locator('.media-photos__img');
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(256);
 
-  await (await dragOver(historyOf(anna), dirname(lake)))();
-  await anna.sees('Loading file error');
-  await anna.button('Close').click();
+  const dropFolder = await dragOver(historyOf(anna), dirname(lake));
+  await Promise.all([anna.sees('Loading file error'), dropFolder()]);
+  await anna.page.getByText('Loading file error').waitFor({ state: 'detached' });
   await (await dragOver(chatRow(anna, veraName), lake))();
   await attachmentRows(anna).getByText('lake.jpg').waitFor();
   await send(anna);
@@ -69,8 +69,7 @@ test('files travel from Anna to Ben, each once and whole, also through an outage
   await openChat(anna, benName);
   await expect.poll(() => messageRow(anna, /[5-9]\d% loaded/).count()).toBe(3);
 
-  await setNetwork(server, anna, false);
-  await anna.sees('There is no Internet');
+  await Promise.all([anna.sees('There is no Internet'), setNetwork(server, anna, false)]);
   const before = patchesOf(server).length;
   const reloaded = anna.page.waitForEvent('load');
   server.knobs.expireTokens();
