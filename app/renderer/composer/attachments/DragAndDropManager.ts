@@ -53,6 +53,10 @@ class DragAndDrop {
     this.overlay?.addEventListener('dragenter', () => this.markHover(true), { signal });
     this.overlay?.addEventListener('dragleave', (event) => this.markHover(isOver(this.overlay, event)), { signal });
     this.overlay?.addEventListener('drop', (event) => void this.handleDrop(event), { signal });
+    // The overlay leaves the composer in sight, and a file let go there is meant for it all the same.
+    const takeFiles = ({ dataTransfer }: DragEvent) =>
+      dataTransfer?.files.length && this.handleFiles(dataTransfer.files);
+    inChat('.dialog-keyboard')?.addEventListener('drop', takeFiles, { signal });
     inChat('.dialog-keyboard')?.addEventListener('paste', (event) => this.handlePaste(event, true), { signal });
     inChat('.dialog-chat')?.addEventListener('paste', (event) => this.handlePaste(event, false), { signal });
   }

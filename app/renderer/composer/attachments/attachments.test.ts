@@ -66,6 +66,23 @@ test('dropped files stand as rows in their order; one that is taken out is not s
   expect([await sentFiles(), rows()]).toMatchObject([[{ originalName: hostile }], []]);
 });
 
+test('of two uploads one is stopped in its bubble; the other is refused then, and arrives by its repeat disc', async () => {
+  const { knobs } = stage.server;
+  for (const by of ['stall', 'stall', 'refuse'] as const) await knobs.spoilNextUpload({ by, afterBytes: 2 });
+  drag(find('#message-box'), 'drop', transferOf(textFile('a.txt'), textFile('b.txt')));
+  await expect.poll(titles).toHaveLength(2);
+  find('.js-send-message').click();
+  await expect
+    .poll(async () => (await stage.server.record()).requests.filter(({ method }) => method === 'PATCH'))
+    .toHaveLength(2);
+
+  await page.getByRole('button', { name: 'Cancel load' }).first().click();
+  await page.getByRole('button', { name: 'Stop' }).click();
+  await page.getByRole('button', { name: 'Send again', exact: true }).click();
+  await expect.poll(sentFiles).toMatchObject([{ originalName: 'b.txt' }]);
+  expect(find('.dialog-chat').textContent).not.toContain('a.txt');
+});
+
 test('with a hundred attachments the newest row, the field and most of the history stay in view', async () => {
   drop(...Array.from({ length: 100 }, (_none, index) => textFile(`${index}.txt`)));
   await expect.poll(titles).toHaveLength(100);
