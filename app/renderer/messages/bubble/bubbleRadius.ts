@@ -1,4 +1,4 @@
-export function radiusForHeight(heightPx: number): number {
+function radiusForHeight(heightPx: number): number {
   if (heightPx <= 40) return 18;
   return heightPx > 51 && heightPx <= 69 ? 22 : 24;
 }
