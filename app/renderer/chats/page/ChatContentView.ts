@@ -7,6 +7,7 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_RENDER_DIRECTION, CHAT_TYPES } from '../../core/consts';
 import { getHostBridge, hostIpc } from '../../core/host';
+import { openDeleteConfirmationModal } from '../../message-actions';
 import { CallHistoryChatModel } from '../../records/calls';
 import {
   type AnyChat,
@@ -60,6 +61,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
       [APP_EVENTS.CHAT_SELECT_REQUEST]: this.handleSelectRequest,
       [APP_EVENTS.ROOM_NAVIGATE_REQUEST]: this.handleRoomNavigate,
       [APP_EVENTS.CHAT_MESSAGE_SELECT_REQUEST]: this.handleMessageSelectRequest,
+      [APP_EVENTS.DELETE_MESSAGES_SELECTION]: ({ collection, callback }) => openDeleteConfirmationModal(null, collection, callback),
     });
     this.listenTo(eventBus, {
       [APP_EVENTS.OPEN_JOIN_GROUP_MODAL]: (roomID) => this.isOpen(roomID) || this.openChatByLink(),

@@ -1,0 +1,141 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { expect, test, vi } from 'vitest';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { answerOf, groupEntry, incoming, onBus, ownId } from '../../records/chats/chats.fixture';
+import { setSearchDialogMessageInitialized } from '../../records/messages';
+import { ChatContentView } from '..';
+import { chatsStageEachTest, names, nextFrame, row, rowElement, rows } from '../testing/chatsStage';
+import { manyEntries } from '../testing/sampleRows';
+import { showList } from '../testing/showList';
+
+const stage = chatsStageEachTest();
+const chats = channel('chats-channel');
+const topOf = (name: string) => rowElement(name).getBoundingClientRect().top;
+
+function show(entries = manyEntries(300)) {
+  const list = showList(stage.page, entries);
+  stage.onClose(list.remove);
+  return list;
+}
+
+async function scrollTo(scroller: HTMLElement, top: number): Promise<void> {
+  scroller.scrollTop = top;
+  await nextFrame();
+}
+
+test('only rows near the view exist, and what a user has scrolled to stays where it is', async () => {
+  const { scroller } = show();
+  await scrollTo(scroller, 68 * 100 + 10);
+  expect(rows().length).toBeLessThan(25);
+  const top = topOf('102');
+  expect(top - scroller.getBoundingClientRect().top).toBe(2 * 68 - 10);
+
+  const changes = [
+    () => onBus('NEW_MESSAGE', incoming('1-me-250', 1001)),
+    () => onBus('NEW_MESSAGE', incoming('1-me-100', 1002)),
+    () => onBus('CHAT_PIN_TOGGLED', { chatId: 'entry-299', state: 1, pinned: 5 }),
+    () => onBus('DELETE_ROOM', { roomID: '3-3' }),
+  ];
+  for (const change of changes) {
+    change();
+    await nextFrame();
+    expect(topOf('102')).toBe(top);
+  }
+
+  await scrollTo(scroller, 0);
+  expect(names().slice(0, 4)).toEqual(['299', '100', '250', '0']);
+  expect(rowElement('250').textContent).toContain('Text 1001');
+  onBus('NEW_MESSAGE', incoming('1-me-200', 1003));
+  expect([names()[1], scroller.scrollTop]).toEqual(['200', 0]);
+});
+
+test('arrows, End, Enter and the menu key work on rows, also on one that has just moved', async () => {
+  show();
+  const opened = vi.fn();
+  chats.on(APP_EVENTS.CHAT_SELECT_REQUEST, (chat) => opened(chat.roomID));
+
+  await userEvent.keyboard('{Tab}{ArrowDown}{ArrowDown}');
+  onBus('NEW_MESSAGE', incoming('1-me-2', 1001));
+  await userEvent.keyboard('{Enter}{ArrowDown}{Enter}{End}{ArrowUp}{Enter}');
+  expect(opened.mock.calls.flat()).toEqual(['1-me-2', '1-me-0', '3-298']);
+
+  await userEvent.keyboard('{ContextMenu}');
+  await expect.element(page.getByRole('menuitem', { name: 'Pin' })).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).toBe(rowElement('298'));
+});
+
+test('either search hides the list, which comes back as it was', async () => {
+  const { state, scroller } = show();
+  await scrollTo(scroller, 680);
+  const isShown = () => rowElement('12').checkVisibility({ visibilityProperty: true });
+
+  state.set({ isSearching: true });
+  const seen = [isShown()];
+  setSearchDialogMessageInitialized(true);
+  state.set({ isSearching: false });
+  seen.push(isShown());
+  setSearchDialogMessageInitialized(false);
+
+  expect([...seen, isShown(), scroller.scrollTop]).toEqual([false, false, true, 680]);
+});
+
+test.each([
+  ['listed', 'MESSAGE_FORWARD_CANCEL', ['pin', 'new', 'Saved Messages']],
+  ['listed', 'MESSAGE_FORWARD_FINISH', ['pin', 'Saved Messages', 'new']],
+  ['unlisted', 'MESSAGE_FORWARD_CANCEL', ['pin', 'new']],
+  ['unlisted', 'MESSAGE_FORWARD_FINISH', ['pin', 'Saved Messages', 'new']],
+] as const)('a forward offers the %s saved messages first, until %s', (kind, end, expected) => {
+  const saved = { _id: 'saved', roomID: `4-${ownId()}`, chatType: 4, lastUpdate: 1 };
+  show([groupEntry('pin', { pinned: 1 }), groupEntry('new', { lastUpdate: 9 }), ...(kind === 'listed' ? [saved] : [])]);
+
+  // The second start is "Change receiver".
+  for (const _start of [1, 2]) chats.trigger(APP_EVENTS.MESSAGE_FORWARD_START, []);
+  expect(names()).toEqual(['pin', 'Saved Messages', 'new']);
+  chats.trigger(APP_EVENTS[end]);
+  expect(names()).toEqual(expected);
+});
+
+test('several chats are ticked for a share, also out of sight, and none that cannot be written into', async () => {
+  const { scroller } = show([groupEntry('news', { isReadOnly: 1, pinned: 1 }), ...manyEntries(100)]);
+  const told: unknown[] = [];
+  chats.on(APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE, ({ selectedChatsCollection, hasPanelSelected }) =>
+    told.push([hasPanelSelected, ...selectedChatsCollection.pluck('chatId')].join()),
+  );
+  const ticked = () => rows().filter((each) => each.querySelector(':checked'));
+  const chooseAFew = page.getByRole('switch', { name: 'Choose a few' });
+
+  chats.trigger(APP_EVENTS.CONTACT_SHARE_START);
+  await chooseAFew.click();
+  await (await row('0')).getByRole('checkbox').click();
+  await scrollTo(scroller, 68 * 60);
+  rowElement('60').focus();
+  await userEvent.keyboard(' ');
+  await scrollTo(scroller, 0);
+  expect([ticked(), rowElement('news').querySelector('input')]).toEqual([[rowElement('0')], null]);
+
+  await chooseAFew.click();
+  await chooseAFew.click();
+  expect(ticked()).toEqual([]);
+  chats.trigger(APP_EVENTS.CONTACT_SHARE_CANCEL);
+  expect(told).toEqual(['true', 'true,0', 'true,0,60', 'false', 'true', 'false']);
+  expect([chooseAFew.query(), rowElement('0').querySelector('input')]).toEqual([null, null]);
+});
+
+test.each([
+  ['fails', { status: 500 }],
+  ['is answered with HTML', { body: '<html>Bad gateway</html>', contentType: 'text/html' }],
+])('a tall window pages without a scroll, and a page that %s is asked for again', async (_name, mishap) => {
+  const { knobs } = stage.server;
+  await knobs.answerWith({ path: '/history/2', ...mishap });
+  for (const [index, entries] of [[groupEntry('first')], [groupEntry('second')], []].entries())
+    await knobs.answerWith({ path: `/history/${index + 1}`, body: answerOf(entries) });
+  stage.show(new ChatContentView()).$el.css('height', 650);
+
+  await page.getByRole('button', { name: 'Try again' }).click();
+
+  await expect.poll(names).toEqual(['first', 'second']);
+  await expect.poll(async () => (await stage.server.requests('/history/3')).length).toBe(1);
+  await expect.poll(() => document.querySelector('#preloader-contact')).toBeNull();
+  expect(page.getByRole('button', { name: 'Try again' }).query()).toBeNull();
+});

@@ -1,0 +1,219 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { injector } from '../../core/injector';
+import { ChatModel, FoundMessageChatModel, findListedChat, isOpenRoom, toggleChatInfoPanel } from '../../records/chats';
+import { onBus, ownId } from '../../records/chats/chats.fixture';
+import { MessageModel } from '../../records/messages';
+import { loginByLinkState } from '../../records/rooms';
+import { BackgroundCoverType } from '../../records/settings';
+import { watchListeners } from '../../testing';
+import { ChatContentView } from '..';
+import { activeNames, chatsStageEachTest, names, row, rowElement } from '../testing/chatsStage';
+
+const stage = chatsStageEachTest();
+const chats = channel('chats-channel');
+const shownChat = () => chats.request<ChatModel>(APP_EVENTS.CHAT_MODEL);
+const shownName = () => shownChat()?.getChatInfo().title;
+const isBlurred = () => document.querySelector('.handle-blur--active') !== null;
+const startView = page.getByText('Select a chat to start messaging');
+const open = async (name: string) => (await row(name)).click();
+const listed = (name: string) => {
+  const roomID = name === 'Weekly sync' ? `3-${stage.server.roomId}` : fromBen.roomID;
+  return findListedChat(roomID ?? '') as ChatModel;
+};
+
+let view: ChatContentView;
+let fromBen: { roomID?: string; _id?: string };
+
+function hear(name: keyof typeof APP_EVENTS, source: Pick<typeof chats, 'on'> = chats) {
+  const heard = vi.fn();
+  source.on(APP_EVENTS[name], heard);
+  return heard;
+}
+
+/** From outside the composer, which takes the key itself. */
+async function pressEscape(): Promise<void> {
+  (document.activeElement as HTMLElement).blur();
+  await userEvent.keyboard('{Escape}');
+}
+
+beforeEach(async () => {
+  const [anna, ben] = stage.server.accounts;
+  await stage.server.knobs.addSamples();
+  fromBen = await stage.server.knobs.write(ben.id, anna.id, 'Hi');
+  stage.page.insertAdjacentHTML('beforeend', '<div class="handle-blur"></div>');
+  view = stage.show(new ChatContentView());
+  view.$el.css('height', 650);
+  await row('Ben Okafor');
+});
+
+test('one chat is open at a time, and after Escape it counts and opens again', async () => {
+  const ready = hear('CHATS_READY');
+  await open('Weekly sync');
+  await open('Ben Okafor');
+  expect([activeNames(), shownName(), startView.query()]).toEqual([['Ben Okafor'], 'Ben Okafor', null]);
+  await expect.poll(() => ready.mock.calls.length).toBe(2);
+
+  await pressEscape();
+  await expect.element(startView).toBeVisible();
+  expect([activeNames(), isOpenRoom(fromBen.roomID), appStateManager.isCurrentChat()]).toEqual([[], false, false]);
+
+  await listed('Ben Okafor').fetch();
+  await open('Ben Okafor');
+  expect(shownName()).toBe('Ben Okafor');
+});
+
+test('the open chat comes back in the contacts and in the chats, and not after its deletion', async () => {
+  await open('Weekly sync');
+  const record = shownChat();
+  for (const activeTab of ['contacts', 'calls', 'chats']) {
+    view.render({ activeTab });
+    await expect.poll(shownChat).toBe(activeTab === 'calls' ? undefined : record);
+  }
+  expect(activeNames()).toEqual(['Weekly sync']);
+
+  onBus('DELETE_ROOM', { roomID: record?.roomID });
+  await expect.element(startView).toBeVisible();
+  expect([appStateManager.isCurrentChat(), record?.hasEnded]).toEqual([false, true]);
+});
+
+test('changes of section leave no handler behind, and neither does the page', async () => {
+  const sources = [eventBus, chats, channel('app-channel'), channel('search-channel'), channel('socket-channel')];
+  const handlers = () => sources.map((source) => Object.values(Reflect.get(source, '_events') ?? {}).flat().length);
+  view.remove();
+  const [before, listeners] = [handlers(), watchListeners()];
+
+  view = stage.show(new ChatContentView());
+  const withPage = handlers();
+  for (const activeTab of ['contacts', 'chats', 'calls', 'chats']) view.render({ activeTab });
+  expect(handlers()).toEqual(withPage);
+
+  view.remove();
+  expect([handlers(), listeners(), chats.request(APP_EVENTS.CHATS_STATE_REQUEST)]).toEqual([before, [], undefined]);
+});
+
+test('a copy opens the listed record, and is active no longer than that', async () => {
+  const copy = new ChatModel({ roomID: fromBen.roomID });
+  chats.trigger(APP_EVENTS.CHAT_SELECT_REQUEST, copy);
+  expect([shownChat() === listed('Ben Okafor'), copy.get('isActive')]).toEqual([true, true]);
+
+  await open('Weekly sync');
+  expect([activeNames(), copy.get('isActive')]).toEqual([['Weekly sync'], false]);
+});
+
+test('a chat with oneself opens as the saved messages', () => {
+  const own = new ChatModel({ roomID: `1-${ownId()}-${ownId()}`, chatId: ownId(), chatType: 1 });
+  chats.trigger(APP_EVENTS.CHAT_SELECT_REQUEST, own);
+  expect(shownName()).toBe('Saved Messages');
+});
+
+test('a found message opens its listed chat at that message, and another one only scrolls there', () => {
+  const toGo = vi.spyOn(appStateManager, 'setMessageToGo');
+  onTestFinished(() => toGo.mockRestore());
+  const [selected, goneTo] = [hear('CHAT_SELECTED', eventBus), hear('GO_TO_MESSAGE', eventBus)];
+  const hits = [1, 2].map(() => new FoundMessageChatModel({ roomID: fromBen.roomID, message: { _id: fromBen._id } }));
+
+  for (const hit of hits) chats.trigger(APP_EVENTS.CHAT_MESSAGE_SELECT_REQUEST, hit);
+
+  expect([shownChat() === listed('Ben Okafor'), listed('Ben Okafor').get('unreadCount')]).toEqual([true, 0]);
+  expect([toGo, selected, goneTo].map((call) => call.mock.calls.length)).toEqual([1, 1, 1]);
+  expect(hits.map((hit) => hit.get('isActive'))).toEqual([false, true]);
+});
+
+test('a room that is not listed opens when it has come, unless the user has opened another chat meanwhile', async () => {
+  const { knobs } = stage.server;
+  const { roomID } = fromBen;
+  onBus('DELETE_ROOM', { roomID });
+  await knobs.hold(`/chat/${roomID}`);
+  chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
+  await open('Weekly sync');
+  await knobs.release();
+  await new ChatModel({ roomID }).fetch();
+  expect(shownName()).toBe('Weekly sync');
+
+  chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
+  await expect.poll(shownName).toBe('Ben Okafor');
+  expect([activeNames(), shownChat()?.hasEnded]).toEqual([[], false]);
+});
+
+test('a chat that a link has led to opens once', async () => {
+  loginByLinkState.merge({ isChatOpenedByLink: false, roomID: `3-${stage.server.roomId}`, linkUrl: 'code' });
+  view.render({ activeTab: 'chats' });
+
+  await expect.poll(activeNames).toEqual(['Weekly sync']);
+  expect(loginByLinkState.read()).toEqual({ isChatOpenedByLink: true, isJoinGroupByLinkCompleted: true, roomID: null });
+});
+
+test('the start view follows the search and the appearance settings', async () => {
+  channel('search-channel').trigger(APP_EVENTS.HEADER_SEARCH_ALL, 'benj');
+  await expect.element(page.getByText('Select a chat in the search results to see more details')).toBeVisible();
+
+  const settings = injector.get('settings.model');
+  settings.gui.set({ transparency: { value: 0.4 }, backgroundCover: { value: BackgroundCoverType.Cover } });
+  settings.trigger('change:gui');
+  const { opacity, backgroundSize } = getComputedStyle(document.querySelector('.chat-initial') as Element, '::before');
+  expect([opacity, backgroundSize]).toEqual(['0.4', 'cover']);
+});
+
+describe('choosing a target', () => {
+  const startForward = () => chats.trigger(APP_EVENTS.MESSAGE_FORWARD_START, [new MessageModel(fromBen)]);
+  const channelOfOthers = () => new ChatModel({ roomID: '3-news', chatType: 3, isReadOnly: 1, room: {} });
+
+  test('the text taken at the start reaches the target, whose chat is open by then', async () => {
+    await open('Weekly sync');
+    const answers = ['see this', ''];
+    chats.reply(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, () => answers.shift());
+    onTestFinished(() => chats.stopReplying(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT));
+    const handedOver = vi.fn();
+    chats.on(APP_EVENTS.MESSAGE_FORWARD_REQUEST, ({ draftText }) => handedOver(shownName(), draftText));
+    toggleChatInfoPanel(false);
+
+    startForward();
+    expect([isBlurred(), appStateManager.state.get('infoPanel')?.get('closed')]).toEqual([true, true]);
+    await open('Ben Okafor');
+
+    expect([handedOver.mock.calls, answers, isBlurred()]).toEqual([[['Ben Okafor', 'see this']], [], false]);
+  });
+
+  test('a row that cannot receive a forward does nothing, and the open chat takes it at once', async () => {
+    await open('Ben Okafor');
+    const handedOver = hear('MESSAGE_FORWARD_REQUEST');
+    startForward();
+
+    rowElement('Notifications').click();
+    expect([shownName(), isBlurred()]).toEqual(['Ben Okafor', true]);
+    await open('Ben Okafor');
+    expect([handedOver.mock.calls.length, isBlurred()]).toEqual([1, false]);
+  });
+
+  test.each([
+    ['CHAT_SELECT_REQUEST', 'MESSAGE_FORWARD_START', 1],
+    ['CHAT_MESSAGE_SELECT_REQUEST', 'MESSAGE_FORWARD_START', 1],
+    ['CHAT_SELECT_REQUEST', 'CONTACT_SHARE_START', 0],
+  ] as const)('%s of a read-only channel ends %s', (request, start, alerts) => {
+    chats.trigger(APP_EVENTS[start], []);
+    chats.trigger(APP_EVENTS[request], channelOfOthers());
+
+    expect(page.getByText('Message cannot be forwarded there').elements()).toHaveLength(alerts);
+    expect([shownChat(), isBlurred(), appStateManager.getCurrentContainer()]).toEqual([undefined, false, false]);
+  });
+
+  test.each<[string, () => unknown, string | undefined]>([
+    ['Escape', pressEscape, 'Weekly sync'],
+    ['a change of section', () => view.render({ activeTab: 'calls' }), undefined],
+    ['a notification', () => chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, fromBen), 'Ben Okafor'],
+    ['the deletion of the chat', () => onBus('DELETE_ROOM', { roomID: shownChat()?.roomID }), undefined],
+  ])('%s cancels a forward and lifts the blur', async (_name, leave, shown) => {
+    await open('Weekly sync');
+    const cancelled = hear('MESSAGE_FORWARD_CANCEL');
+    startForward();
+    expect(names()[2]).toBe('Saved Messages');
+
+    await leave();
+
+    expect([cancelled.mock.calls.length > 0, isBlurred(), shownName()]).toEqual([true, false, shown]);
+    expect(names()[2]).not.toBe('Saved Messages');
+  });
+});

@@ -1,0 +1,111 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { beforeEach, expect, test } from 'vitest';
+import { ConfirmModalView } from '../../components/popup';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { type ChatAttributes, ChatModel } from '../../records/chats';
+import { groupEntry, onBus, privateEntry } from '../../records/chats/chats.fixture';
+import { ChatContentView } from '..';
+import { chatsStageEachTest, choose, names, row, rowElement } from '../testing/chatsStage';
+import { getContextMenuItems } from './chatMenu';
+
+const stage = chatsStageEachTest();
+const dialog = () => page.getByRole('dialog');
+const press = (name: string) => dialog().getByRole('button', { name, exact: true }).click();
+const isMuted = (name: string) => rowElement(name).querySelector('.js-chat-mute-icon') !== null;
+
+beforeEach(() => {
+  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, (options) => {
+    const modal = new ConfirmModalView(options).open();
+    stage.onClose(() => modal.remove());
+  });
+});
+
+async function showSamples(): Promise<void> {
+  await stage.server.knobs.addSamples();
+  stage.show(new ChatContentView()).$el.css('height', 650);
+  await row('Ben Okafor');
+}
+
+async function showGroup(name: string): Promise<void> {
+  const [anna, ben] = stage.server.accounts;
+  await stage.server.knobs.requestAs(anna.id, `PUT /room/${stage.server.roomId}`, { name });
+  await stage.server.knobs.write(ben.id, anna.id, 'Hi');
+  stage.show(new ChatContentView()).$el.css('height', 650);
+}
+
+test('each kind of chat has its own items', () => {
+  const cases: [ChatAttributes, string][] = [
+    [privateEntry('a', { isMuted: 1, pinned: 1 }), 'Unpin, Enable notifications, Delete'],
+    [groupEntry('b', { isReadOnly: 1 }), 'Pin, Disable notifications, Leave channel'],
+    [groupEntry('c', {}, { userStatus: 3 }), 'Pin, Disable notifications, Leave group, Delete'],
+    [groupEntry('d', {}, { userStatus: 3, usersCount: 1 }), 'Pin, Disable notifications, Delete'],
+    [groupEntry('e', { waitingForJoinApprove: 1 }), 'Pin, Cancel request'],
+    [{ chatType: 4 }, 'Pin, Delete'],
+    [{ chatType: 5 }, 'Pin, Disable notifications'],
+  ];
+  const titles = cases.map(([entry]) => getContextMenuItems(new ChatModel(entry), () => {}).map(({ title }) => title));
+  expect(titles.map((items) => items.join(', '))).toEqual(cases.map(([, expected]) => expected));
+});
+
+test('a fifth pin asks which one gives way, and then both rows move', async () => {
+  await showSamples();
+  for (const name of ['Clara Mendes', 'Spring release']) {
+    await choose(name, 'Pin');
+    await expect.poll(() => names()[0]).toBe(name);
+  }
+
+  await choose('Кухня', 'Pin');
+  await expect.element(dialog()).toHaveTextContent('You can pin no more than 4 chats');
+  await userEvent.keyboard('{Escape}');
+  await choose('Кухня', 'Pin');
+  await dialog().getByRole('listitem').nth(2).click();
+
+  await expect.poll(() => names().slice(0, 5)).toEqual(['Кухня', 'Spring release', 'Clara Mendes', 'Weekly sync', 'Ben Okafor']);
+  expect(document.querySelectorAll('.pinned')).toHaveLength(4);
+  expect((await stage.server.record()).events.filter(({ name }) => name === 'pinned_swap')).toHaveLength(1);
+});
+
+test('any other refusal of a pin is told with its code', async () => {
+  await stage.server.knobs.answerWith({ path: '/history/1', body: { code: 1, data: { list: [groupEntry('team')] } } });
+  stage.show(new ChatContentView());
+  await row('team');
+
+  onBus('CHAT_PINNING_FAILED', { chatId: 'entry-team', code: 4000001 });
+
+  await expect.element(dialog()).toHaveTextContent(/An error occurred while pinning the chat.*Error: 4000001/);
+});
+
+test('muting shows when the server agrees, and a deletion waits for it too', async () => {
+  await showGroup('Team');
+  await choose('Team', 'Disable notifications');
+  await expect.poll(() => isMuted('Team')).toBe(true);
+  await choose('Team', 'Enable notifications');
+  await expect.poll(() => isMuted('Team')).toBe(false);
+
+  await stage.server.knobs.answerWith({ path: `/room/${stage.server.roomId}`, method: 'DELETE', status: 500 });
+  await choose('Team', 'Delete');
+  await expect.element(dialog()).toHaveTextContent('Are you sure you want to delete the group?');
+  await press('Yes');
+  await expect.element(dialog()).toHaveTextContent(/API error\s*Try again later/);
+  await press('Close');
+  expect(names()).toContain('Team');
+
+  for (const name of ['Team', 'Ben Okafor']) {
+    await choose(name, 'Delete');
+    await press('Yes');
+    await expect.poll(names).not.toContain(name);
+  }
+});
+
+test('a request to join is cancelled after a question that names the group', async () => {
+  const list = [groupEntry('club', { waitingForJoinApprove: 1 })];
+  await stage.server.knobs.answerWith({ path: '/history/1', body: { code: 1, data: { list } } });
+  await stage.server.knobs.answerWith({ path: '/room/club/request', method: 'DELETE', body: { code: 1, data: {} } });
+  stage.show(new ChatContentView()).$el.css('height', 650);
+
+  await choose('club', 'Cancel request');
+  await expect.element(dialog()).toHaveTextContent('the group club will be removed from your chat list');
+  await press('Cancel');
+
+  await expect.element(dialog()).toHaveTextContent('Group join request canceled');
+});

@@ -1,0 +1,166 @@
+import { page } from '@vitest/browser/context';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { loginUserManager } from '../../connection/session';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
+import type { ChatAttributes } from '../../records/chats';
+import { groupEntry, incoming, messageId, onBus, onSocket, privateEntry } from '../../records/chats/chats.fixture';
+import { stageEachTest, visibleLines } from '../../testing';
+import { recordCalls } from '../../testing/recordCalls';
+import { chatParts } from '../chatParts';
+import { rows } from '../testing/chatsStage';
+import { fileOf, said, sent } from '../testing/sampleRows';
+import { showList } from '../testing/showList';
+
+const HOSTILE = '<img src=x onerror=alert(1)>';
+const NOT_VALID = 'Failed to download the message';
+const stage = stageEachTest();
+
+beforeEach(() => {
+  loginUserManager.setUser({ _id: 'anna', name: 'Anna', type: 1 });
+  runServerVersion('1.11.0');
+});
+afterEach(() => vi.useRealTimers());
+
+function show(entry: ChatAttributes): HTMLElement {
+  stage.onClose(showList(stage.page, [entry]).remove);
+  return rows()[0] as HTMLElement;
+}
+
+/** What a person reads below the name: the lines, then the marks by their labels. */
+function body(row = rows()[0] as HTMLElement): (string | null)[] {
+  const part = row.querySelector('.contact-details__main') as HTMLElement;
+  const marks = [...part.querySelectorAll('[role="img"]')].map((mark) => `(${mark.ariaLabel})`);
+  return [...visibleLines(part), ...marks];
+}
+
+const person = (fields?: ChatAttributes) => privateEntry('ben', fields);
+const group = (fields?: ChatAttributes, room?: ChatAttributes['room']) => groupEntry('team', fields, room);
+const draftMessage = { message: 'Not yet' };
+
+test.each<[string, () => ChatAttributes, string[]]>([
+  ['a private text', () => person({ ...said('Hi'), unreadCount: 99 }), ['Hi', '99']],
+  ['a text in a group', () => group({ ...said('Hi'), unreadCount: 100 }), ['Ben', 'Hi', '99+']],
+  ['saved messages', () => ({ ...sent('Hi'), _id: 'own', roomID: '4-anna', chatType: 4, unreadCount: 3 }), ['Hi']],
+  ['an own text', () => group(sent('Hi')), ['Me', 'Hi', '(Delivered)']],
+  ['an own text that was read', () => person({ ...sent('Hi'), lastOutgoingMessageSeenBy: 1 }), ['Hi', '(Read)']],
+  ['a text on its way', () => person(sent('Hi', { isSending: true })), ['Hi']],
+  ['a file on its way', () => person(sent('', { ...fileOf('image/png'), isSending: true })), ['Photo', '(Sending)']],
+  ['a failed text', () => person(sent('Hi', { isFailed: true })), ['Hi', '(Not sent)']],
+  ['a draft', () => person({ ...sent('Hi'), draftMessage }), ['Draft', 'Not yet']],
+  ['a draft beside unread messages', () => person({ ...said('Hi'), draftMessage, unreadCount: 1 }), ['Hi', '1']],
+  ['a mention', () => group({ unreadCount: 1, unreadMentionsCount: 2 }), ['1', '(You were mentioned)']],
+  ['a mention that was read', () => group({ unreadCount: 0, unreadMentionsCount: 2 }), []],
+  ['a mention in private', () => person({ unreadCount: 1, unreadMentionsCount: 2 }), ['1']],
+  ['a text without text', () => person(said('Hi', { message: '' })), [NOT_VALID]],
+  ['a text that is no cipher', () => person(said('', { message: 'zz' })), ['zz']],
+  ['an entry without its room', () => ({ ...group(said('Hi')), room: undefined }), ['Ben', NOT_VALID]],
+  ['a room for phones', () => group({ ...said('Hi'), unreadCount: 4 }, { mobileOnlyMessageAccess: 1 }), [NOT_VALID]],
+  ['a room closed to guests only', () => group(said('Hi'), { guestMessageAccessForbidden: 1 }), ['Ben', 'Hi']],
+  ['a request to a group', () => group({ waitingForJoinApprove: 1 }), ['Group join request submitted']],
+  [
+    'a request to a channel',
+    () => group({ waitingForJoinApprove: 1 }, { readOnly: 1 }),
+    ['Channel join request submitted'],
+  ],
+])('%s', (_name, entry, expected) => {
+  expect(body(show(entry()))).toEqual(expected);
+});
+
+test.each<[string, () => ChatAttributes, string]>([
+  ['a channel', () => group({ isReadOnly: 1 }), '.contact-header__icon--channel .js-channel-icon'],
+  ['a moderated group', () => group({}, { supportedCallTypes: ['conference'] }), '.js-group-conference-icon'],
+  ['a group with guests', () => group({}, { hasGuests: true }), '.svg-icon__group--warning'],
+  ['a muted chat', () => person({ isMuted: 1, unreadCount: 1 }), '.contact-unread-notification--muted'],
+  ['a sound', () => person(said('', fileOf('audio/mpeg'))), '.js-message-media-icon .svg-icon__audio'],
+  ['a forward', () => person(said('Hi', { senderType: 2 })), '.js-message-icon svg'],
+  [
+    'an upload',
+    () => person(sent('', { ...fileOf('text/csv'), isFileUploading: true, fileUploadProgress: 30 })),
+    '.progress-ring__circle[stroke-dashoffset="70"]',
+  ],
+])('%s has its sign', (_name, entry, selector) => {
+  expect(show(entry()).querySelector(selector)).not.toBeNull();
+});
+
+test('markup stays text as name, sender, file name, draft and typing user, and a long name stays in its row', () => {
+  const name = HOSTILE + 'W'.repeat(300);
+  const row = show(group(said('', { ...fileOf('text/csv', HOSTILE), user: { _id: 'ben', name: HOSTILE } }), { name }));
+  const seen = [body()];
+  onBus('DRAFT', { roomID: '3-team', draftMessage: { message: HOSTILE } });
+  seen.push(body());
+  onBus('MESSAGE_TYPING', { roomID: '3-team', userID: 'ben', userName: HOSTILE, type: 1, action: 'typing' });
+
+  expect([...seen, body()]).toEqual([
+    [HOSTILE, HOSTILE],
+    ['Draft', HOSTILE],
+    [HOSTILE, 'typing'],
+  ]);
+  expect([row.querySelector('.js-chat-name')?.textContent, row.querySelector('img')]).toEqual([name, null]);
+  expect(row.scrollWidth).toBe(row.clientWidth);
+});
+
+test('two people who type and send no stop show for 30 seconds', () => {
+  vi.useFakeTimers();
+  show(group(said('Hi')));
+  for (const userName of ['Vera', 'Ben'])
+    onBus('MESSAGE_TYPING', { roomID: '3-team', userID: userName, userName, type: 1, action: 'typing' });
+  expect(body()).toEqual(['Vera and 1 user', 'typings']);
+
+  vi.advanceTimersByTime(30_000);
+  expect(body()).toEqual(['Ben', 'Hi']);
+});
+
+test('presence, a read notice and a message show at once, and the picture is not asked for again', () => {
+  const row = show(privateEntry('ben', sent('Hi'), { avatar: { thumbnail: { nameOnServer: 'ben' } } }));
+  const [picture, dot] = [row.querySelector('img'), row.querySelector<HTMLElement>('.js-user-status')];
+  expect([picture?.src.endsWith('/api/v2/avatar/user/ben'), dot?.hidden]).toEqual([true, true]);
+
+  onSocket('ONLINE_STATUS', { userId: 'ben', status: 1 });
+  onBus('READ_MESSAGES', { roomID: '1-me-ben', maxMessageId: messageId(1) });
+  expect([dot?.hidden, dot?.parentElement?.dataset.melboTitle, body()]).toEqual([false, 'online', ['Hi', '(Read)']]);
+
+  onBus('NEW_MESSAGE', incoming('1-me-ben', 2));
+  expect(body()).toEqual(['Text 2', '1']);
+  expect(row.querySelector('img')).toBe(picture);
+});
+
+test("at midnight today's time becomes a date", () => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 4, 23, 59) });
+  const time = () => rows()[0]?.querySelector('.js-last-message-timestamp')?.textContent;
+  show(person(said('Hi')));
+  expect(time()).toBe('23:59');
+
+  vi.advanceTimersByTime(61_000);
+  expect(time()).toBe('04.03.2026');
+});
+
+test('a conference takes the place of time and marks, counts its time, and is joined without opening the chat', async () => {
+  const calls = recordCalls(stage);
+  const opened = vi.fn();
+  channel('chats-channel').on(APP_EVENTS.CHAT_SELECT_REQUEST, opened);
+  chatParts.CallControlWidgetView = class {
+    el: HTMLElement;
+    constructor({ el }: { el: HTMLElement }) {
+      this.el = el;
+    }
+    render = () => this.el.insertAdjacentHTML('beforeend', '<button class="js-start-audio-call">Join</button>');
+    handleConferenceChange() {}
+    remove() {}
+  };
+  onTestFinished(() => void Reflect.deleteProperty(chatParts, 'CallControlWidgetView'));
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const row = show(group(sent('Hi')));
+
+  const conference = calls.conferenceCollection.add({ roomID: '3-team', status: 2, created: Date.now() - 3_599_000 });
+  expect([body(), row.querySelector('.js-chat-details')]).toEqual([['Hi', '59:59', 'Join'], null]);
+  vi.advanceTimersByTime(124_000);
+  channel('conference-channel').trigger('3-team:conference:duration');
+  expect(body()).toContain('01:02:03');
+
+  await page.getByRole('button', { name: 'Join' }).click();
+  expect([calls.asked, opened.mock.calls]).toEqual([[expect.objectContaining({ targetID: 'team' })], []]);
+
+  calls.conferenceCollection.remove(conference);
+  expect(body()).toEqual(['Me', 'Hi', '(Delivered)']);
+});
