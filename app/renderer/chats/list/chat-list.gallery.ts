@@ -1,11 +1,11 @@
+import Backbone from 'backbone';
 import type { GalleryPage } from '../../../ui/GalleryPage';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import type { ChatAttributes } from '../../records/chats';
-import { groupEntry, onBus, privateEntry } from '../../records/chats/chats.fixture';
 import { followConferences } from '../../records/chats';
-import Backbone from 'backbone';
+import { groupEntry, onBus, privateEntry } from '../../records/chats/chats.fixture';
 import { fileOf, said, sent } from '../testing/sampleRows';
 import { showList } from '../testing/showList';
 
@@ -22,7 +22,10 @@ const marks = () => [
   privateEntry('Delivered', sent('On my way'), { doNotDisturb: true }),
   privateEntry('Read', { ...sent('On my way'), lastOutgoingMessageSeenBy: 1 }, { mood: { type: 2 } }),
   privateEntry('Failed', sent('On my way', { isFailed: true }), { avatar: { thumbnail: { nameOnServer: 'lost' } } }),
-  privateEntry('Uploading', sent('', { ...fileOf('text/csv'), isSending: true, isFileUploading: true, fileUploadProgress: 60 })),
+  privateEntry(
+    'Uploading',
+    sent('', { ...fileOf('text/csv'), isSending: true, isFileUploading: true, fileUploadProgress: 60 }),
+  ),
   privateEntry(LONG, { ...said(`${LONG} ${LONG}`, { senderType: 2 }), unreadCount: 120 }),
 ];
 
@@ -54,7 +57,10 @@ export default {
         onBus('MESSAGE_TYPING', { roomID: '3-Typing', userID: userName, userName, type: 1, action: 'typing' });
       followConferences(new Backbone.Collection([{ roomID: '3-Calling', status: 2, created: Date.now() - 83_000 }]));
     },
-    'empty and offline': (place) => void show(place, () => [], '200px').view.$('.offline-network').css('display', 'flex'),
+    'empty and offline': (place) =>
+      void show(place, () => [], '200px')
+        .view.$('.offline-network')
+        .css('display', 'flex'),
   },
   scenes: {
     'several-chats'(place) {

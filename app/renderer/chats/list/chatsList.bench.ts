@@ -14,7 +14,13 @@ const SCROLL_STEP_PX = 1000;
 
 const place = () => document.getElementById('page') as HTMLElement;
 const nextFrame = () => new Promise(requestAnimationFrame);
-const within = (name: string, value: number, against: number, unit = 'ms'): Figure => ({ name, value, unit, against, limit: 1 });
+const within = (name: string, value: number, against: number, unit = 'ms'): Figure => ({
+  name,
+  value,
+  unit,
+  against,
+  limit: 1,
+});
 
 let second = MANY;
 
@@ -104,7 +110,10 @@ export default async function measureChatList(): Promise<Figure[]> {
   const events = Object.keys(EVENTS).flatMap((event, index) => {
     const value = many[index] ?? Number.NaN;
     const name = `A ${event} in the drawn list of 5,000`;
-    return [{ name: `${name}, against 50`, value, unit: 'ms', against: few[index] ?? 0, limit: 2 }, within(name, value, 2)];
+    return [
+      { name: `${name}, against 50`, value, unit: 'ms', against: few[index] ?? 0, limit: 2 },
+      within(name, value, 2),
+    ];
   });
   return [...events, ...(await timeScrolling()), ...comingAndGoing];
 }

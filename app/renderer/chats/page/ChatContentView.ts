@@ -61,7 +61,8 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
       [APP_EVENTS.CHAT_SELECT_REQUEST]: this.handleSelectRequest,
       [APP_EVENTS.ROOM_NAVIGATE_REQUEST]: this.handleRoomNavigate,
       [APP_EVENTS.CHAT_MESSAGE_SELECT_REQUEST]: this.handleMessageSelectRequest,
-      [APP_EVENTS.DELETE_MESSAGES_SELECTION]: ({ collection, callback }) => openDeleteConfirmationModal(null, collection, callback),
+      [APP_EVENTS.DELETE_MESSAGES_SELECTION]: ({ collection, callback }) =>
+        openDeleteConfirmationModal(null, collection, callback),
     });
     this.listenTo(eventBus, {
       [APP_EVENTS.OPEN_JOIN_GROUP_MODAL]: (roomID) => this.isOpen(roomID) || this.openChatByLink(),

@@ -33,7 +33,9 @@ test('with an older server the loaded members decide', async () => {
   const among = (other: object) => {
     const chat = new ChatModel(groupEntry('team', {}, { userStatus: 3 }));
     const members = [{ id: ownId(), status: 3, type: 1 }, other];
-    return leaveVariant(Object.assign(chat, { chatUsers: Object.assign(new Backbone.Collection(members), { release() {} }) }));
+    return leaveVariant(
+      Object.assign(chat, { chatUsers: Object.assign(new Backbone.Collection(members), { release() {} }) }),
+    );
   };
 
   expect(await among({ id: 'guest', status: 0, type: 4 })).toBe('renderDeleteRoom');

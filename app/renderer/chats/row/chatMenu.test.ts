@@ -60,7 +60,9 @@ test('a fifth pin asks which one gives way, and then both rows move', async () =
   await choose('Кухня', 'Pin');
   await dialog().getByRole('listitem').nth(2).click();
 
-  await expect.poll(() => names().slice(0, 5)).toEqual(['Кухня', 'Spring release', 'Clara Mendes', 'Weekly sync', 'Ben Okafor']);
+  await expect
+    .poll(() => names().slice(0, 5))
+    .toEqual(['Кухня', 'Spring release', 'Clara Mendes', 'Weekly sync', 'Ben Okafor']);
   expect(document.querySelectorAll('.pinned')).toHaveLength(4);
   expect((await stage.server.record()).events.filter(({ name }) => name === 'pinned_swap')).toHaveLength(1);
 });

@@ -7,7 +7,10 @@ import { type ServerStage, stageWithServerEachTest } from '../../testing';
 export const rows = () => [...document.querySelectorAll<HTMLElement>('.js-rows > li')];
 const nameOf = (row: HTMLElement) => row.querySelector('.js-chat-name')?.textContent;
 export const names = () => rows().map(nameOf);
-export const activeNames = () => rows().filter((row) => row.ariaCurrent).map(nameOf);
+export const activeNames = () =>
+  rows()
+    .filter((row) => row.ariaCurrent)
+    .map(nameOf);
 export const rowElement = (name: string) => rows().find((row) => nameOf(row) === name) as HTMLElement;
 export const nextFrame = () => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
 
