@@ -27,7 +27,7 @@ const listed = (name: string) => {
 let view: ChatContentView;
 let fromBen: { roomID?: string; _id?: string };
 
-function hear(name: keyof typeof APP_EVENTS, source: Pick<typeof chats, 'on'> = chats) {
+function hear(name: keyof typeof APP_EVENTS, source: { on(name: string, handler: () => void): unknown } = chats) {
   const heard = vi.fn();
   source.on(APP_EVENTS[name], heard);
   return heard;

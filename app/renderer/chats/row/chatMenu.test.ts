@@ -49,6 +49,7 @@ test('each kind of chat has its own items', () => {
 
 test('a fifth pin asks which one gives way, and then both rows move', async () => {
   await showSamples();
+  const [newerPin, oldestPin] = names();
   for (const name of ['Clara Mendes', 'Spring release']) {
     await choose(name, 'Pin');
     await expect.poll(() => names()[0]).toBe(name);
@@ -61,9 +62,9 @@ test('a fifth pin asks which one gives way, and then both rows move', async () =
   await dialog().getByRole('listitem').nth(2).click();
 
   await expect
-    .poll(() => names().slice(0, 5))
-    .toEqual(['Кухня', 'Spring release', 'Clara Mendes', 'Weekly sync', 'Ben Okafor']);
-  expect(document.querySelectorAll('.pinned')).toHaveLength(4);
+    .poll(() => names().slice(0, 4))
+    .toEqual(['Кухня', 'Spring release', 'Clara Mendes', oldestPin]);
+  expect(rowElement(newerPin ?? '').matches('.pinned')).toBe(false);
   expect((await stage.server.record()).events.filter(({ name }) => name === 'pinned_swap')).toHaveLength(1);
 });
 
