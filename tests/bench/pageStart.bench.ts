@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { type Figure, median } from '../../app/shared/Figure';
 import { outFolder } from '../../scripts/paths';
@@ -6,17 +6,25 @@ import type { RunningApp } from '../support/RunningApp';
 import { World } from '../support/World';
 
 const STARTS = 7;
-const TEXT = 'Your chats will be here';
+const TEXT = 'Weekly sync';
 const documentFile = join(outFolder, 'app/pages/index.html');
+const probeFile = join(outFolder, 'app/pages/paint-probe.js');
 
 interface Start {
   sinceLaunchMs: number;
   sinceRequestMs: number;
 }
 
-/** Both documents end in the same heading. The engine itself records when it was painted. */
+/** Has the engine record when the first chat's name is painted. It runs before any script of the document. */
+const PROBE = `<script src="paint-probe.js"></script>`;
+const PROBE_SCRIPT = `new MutationObserver((_changes, observer) => {
+  const name = document.querySelector('.js-chat-name');
+  name?.setAttribute('elementtiming', 'list');
+  if (name) observer.disconnect();
+}).observe(document, { childList: true, subtree: true });`;
+
 async function measureStart(app: RunningApp, document: string): Promise<Start> {
-  writeFileSync(documentFile, document);
+  writeFileSync(documentFile, document.replace('<head>', `<head>${PROBE}`));
   const launchedAt = Date.now();
   await app.start();
   await app.sees(TEXT);
@@ -24,9 +32,9 @@ async function measureStart(app: RunningApp, document: string): Promise<Start> {
     () =>
       new Promise<{ origin: number; paintedMs: number }>((resolve) => {
         new PerformanceObserver((paints) => {
-          const heading = paints.getEntries().find((paint) => Reflect.get(paint, 'element')?.closest('main'));
-          if (heading) resolve({ origin: performance.timeOrigin, paintedMs: heading.startTime });
-        }).observe({ type: 'largest-contentful-paint', buffered: true });
+          const [name] = paints.getEntries();
+          if (name) resolve({ origin: performance.timeOrigin, paintedMs: name.startTime });
+        }).observe({ type: 'element', buffered: true });
       }),
   );
   await app.quit();
@@ -35,6 +43,7 @@ async function measureStart(app: RunningApp, document: string): Promise<Start> {
 
 export default function measurePageStart(): Promise<Figure[]> {
   return World.during(async ({ launch, server }) => {
+    server.knobs.addSamples();
     const app = await (await launch()).signIn(server.accounts[0]);
     await app.quit();
 
@@ -42,13 +51,20 @@ export default function measurePageStart(): Promise<Figure[]> {
     const starts: Start[] = [];
     const emptyStarts: Start[] = [];
     try {
+      writeFileSync(probeFile, PROBE_SCRIPT);
       // In turns, so that the machine's load weighs on both alike.
       for (let round = 0; round < STARTS; round++) {
         starts.push(await measureStart(app, messenger));
-        emptyStarts.push(await measureStart(app, `<!doctype html><main><h1>${TEXT}</h1></main>`));
+        emptyStarts.push(
+          await measureStart(
+            app,
+            `<!doctype html><head></head><h1 class="js-chat-name" elementtiming="list">${TEXT}</h1>`,
+          ),
+        );
       }
     } finally {
       writeFileSync(documentFile, messenger);
+      rmSync(probeFile);
     }
 
     const figure = (name: string, time: keyof Start): Figure => ({
@@ -58,8 +74,8 @@ export default function measurePageStart(): Promise<Figure[]> {
       against: median(emptyStarts.map((start) => start[time])),
     });
     return [
-      { ...figure('signed-in page painted, from the launch', 'sinceLaunchMs'), limit: 2 },
-      figure('signed-in page painted, from the request for its document', 'sinceRequestMs'),
+      { ...figure('chat list painted, from the launch', 'sinceLaunchMs'), limit: 2 },
+      figure('chat list painted, from the request for its document', 'sinceRequestMs'),
     ];
   });
 }

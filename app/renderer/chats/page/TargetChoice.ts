@@ -2,8 +2,8 @@ import $ from 'jquery';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, createEvents } from '../../core/bus';
 import type { ChatModel } from '../../records/chats';
+import { createRefusal } from '../createRefusal';
 import type { ForwardedMessages, PageState } from '../pageState';
-import { showRefusal } from '../showRefusal';
 import { closeGlobalSearch, closeSearches } from './closeSearches';
 
 const chats = channel('chats-channel');
@@ -36,7 +36,7 @@ export class TargetChoice {
     if (!this.isOn || !chat.isReadOnlyChat()) return false;
     if (this.state.get('isForwarding')) {
       this.alert?.remove();
-      this.alert = showRefusal('layout-forwarding-error');
+      this.alert = createRefusal('layout-forwarding-error').open();
       chats.trigger(APP_EVENTS.MESSAGE_FORWARD_FINISH);
     } else {
       chats.trigger(APP_EVENTS.CONTACT_SHARE_FINISH);

@@ -12,7 +12,7 @@ import { watchListeners } from '../../testing';
 import { ChatContentView } from '..';
 import { activeNames, chatsStageEachTest, names, row, rowElement } from '../testing/chatsStage';
 
-const stage = chatsStageEachTest();
+const stage = chatsStageEachTest({ hasSamples: true });
 const chats = channel('chats-channel');
 const shownChat = () => chats.request<ChatModel>(APP_EVENTS.CHAT_MODEL);
 const shownName = () => shownChat()?.getChatInfo().title;
@@ -41,7 +41,6 @@ async function pressEscape(): Promise<void> {
 
 beforeEach(async () => {
   const [anna, ben] = stage.server.accounts;
-  await stage.server.knobs.addSamples();
   fromBen = await stage.server.knobs.write(ben.id, anna.id, 'Hi');
   stage.page.insertAdjacentHTML('beforeend', '<div class="handle-blur"></div>');
   view = stage.show(new ChatContentView());
@@ -155,6 +154,35 @@ test('the start view follows the search and the appearance settings', async () =
   settings.trigger('change:gui');
   const { opacity, backgroundSize } = getComputedStyle(document.querySelector('.chat-initial') as Element, '::before');
   expect([opacity, backgroundSize]).toEqual(['0.4', 'cover']);
+});
+
+test('files dropped on a row reach the composer of that chat; a folder only opens it, and a channel refuses', async () => {
+  const attached: unknown[] = [];
+  eventBus.on(APP_EVENTS.DRAG_AND_DROP, (files: File[]) =>
+    attached.push([shownName(), ...files.map(({ name }) => name)]),
+  );
+  const drop = (name: string, ...files: File[]) => {
+    const dataTransfer = new DataTransfer();
+    for (const file of files) dataTransfer.items.add(file);
+    const highlights = ['dragenter', 'drop'].map((type) => {
+      rowElement(name).dispatchEvent(new DragEvent(type, { dataTransfer, bubbles: true, cancelable: true }));
+      return rowElement(name).matches('.contacts-list__item-active-drop');
+    });
+    expect(highlights).toEqual([true, false]);
+  };
+  const files = ['a.txt', 'b.txt'].map((name) => new File(['text'], name, { type: 'text/plain' }));
+
+  drop('Weekly sync', new File([], 'Folder'));
+  expect([shownName(), attached]).toEqual(['Weekly sync', []]);
+  drop('Ben Okafor', ...files);
+  drop('Ben Okafor', ...files);
+  drop('Новости компании', ...files);
+
+  expect(attached).toEqual([
+    ['Ben Okafor', 'a.txt'],
+    ['Ben Okafor', 'a.txt', 'b.txt'],
+  ]);
+  await expect.element(page.getByText('Files cannot be sent there')).toBeVisible();
 });
 
 describe('choosing a target', () => {

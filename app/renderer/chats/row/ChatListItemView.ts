@@ -9,7 +9,7 @@ import { Event } from '../../core/mvc';
 import { startOutgoingCall } from '../../records/calls';
 import { ChatModel, type ChatRow, conferenceOf, isOpenRoom } from '../../records/chats';
 import type { PageState } from '../pageState';
-import { showRefusal } from '../showRefusal';
+import { createRefusal } from '../createRefusal';
 import { ChatListItemBodyView } from './ChatListItemBodyView';
 import template from './ChatListItemView.hbs';
 import { getContextMenuItems, type ShowPopup } from './chatMenu';
@@ -84,14 +84,13 @@ export class ChatListItemView extends BaseView<ChatModel, RowOptions> {
   handleDropFile({ originalEvent: drop }: JQuery.DropEvent): void {
     this.el.classList.remove(DROP_TARGET_CLASS);
     if (this.model.isReadOnlyChat()) {
-      this.removeSubview('alert');
-      this.setSubview('alert', showRefusal('chat-item-drop-file-error-message'));
+      this.options.showPopup(createRefusal('chat-item-drop-file-error-message'));
       return;
     }
     const wasOpen = isOpenRoom(this.model.roomID);
     this.openChatView();
     // While chats are being chosen, a row does not open.
-    if (drop && isOpenRoom(this.model.roomID)) attachDrop(drop, wasOpen);
+    if (drop && this.canReceive && isOpenRoom(this.model.roomID)) attachDrop(drop, wasOpen);
   }
 
   @Event('click .js-start-audio-call')

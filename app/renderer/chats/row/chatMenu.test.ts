@@ -5,10 +5,10 @@ import { APP_EVENTS, channel } from '../../core/bus';
 import { type ChatAttributes, ChatModel } from '../../records/chats';
 import { groupEntry, onBus, privateEntry } from '../../records/chats/chats.fixture';
 import { ChatContentView } from '..';
-import { chatsStageEachTest, choose, names, row, rowElement } from '../testing/chatsStage';
+import { chatsStageEachTest, choose, names, rowElement } from '../testing/chatsStage';
 import { getContextMenuItems } from './chatMenu';
 
-const stage = chatsStageEachTest();
+const stage = chatsStageEachTest({ hasSamples: true });
 const dialog = () => page.getByRole('dialog');
 const press = (name: string) => dialog().getByRole('button', { name, exact: true }).click();
 const isMuted = (name: string) => rowElement(name).querySelector('.js-chat-mute-icon') !== null;
@@ -20,17 +20,9 @@ beforeEach(() => {
   });
 });
 
-async function showSamples(): Promise<void> {
-  await stage.server.knobs.addSamples();
+async function showPage(): Promise<void> {
   stage.show(new ChatContentView()).$el.css('height', 650);
-  await row('Ben Okafor');
-}
-
-async function showGroup(name: string): Promise<void> {
-  const [anna, ben] = stage.server.accounts;
-  await stage.server.knobs.requestAs(anna.id, `PUT /room/${stage.server.roomId}`, { name });
-  await stage.server.knobs.write(ben.id, anna.id, 'Hi');
-  stage.show(new ChatContentView()).$el.css('height', 650);
+  await expect.poll(names).not.toEqual([]);
 }
 
 test('each kind of chat has its own items', () => {
@@ -48,7 +40,7 @@ test('each kind of chat has its own items', () => {
 });
 
 test('a fifth pin asks which one gives way, and then both rows move', async () => {
-  await showSamples();
+  await showPage();
   const [newerPin, oldestPin] = names();
   for (const name of ['Clara Mendes', 'Spring release']) {
     await choose(name, 'Pin');
@@ -61,17 +53,14 @@ test('a fifth pin asks which one gives way, and then both rows move', async () =
   await choose('Кухня', 'Pin');
   await dialog().getByRole('listitem').nth(2).click();
 
-  await expect
-    .poll(() => names().slice(0, 4))
-    .toEqual(['Кухня', 'Spring release', 'Clara Mendes', oldestPin]);
+  await expect.poll(() => names().slice(0, 4)).toEqual(['Кухня', 'Spring release', 'Clara Mendes', oldestPin]);
   expect(rowElement(newerPin ?? '').matches('.pinned')).toBe(false);
   expect((await stage.server.record()).events.filter(({ name }) => name === 'pinned_swap')).toHaveLength(1);
 });
 
 test('any other refusal of a pin is told with its code', async () => {
   await stage.server.knobs.answerWith({ path: '/history/1', body: { code: 1, data: { list: [groupEntry('team')] } } });
-  stage.show(new ChatContentView());
-  await row('team');
+  await showPage();
 
   onBus('CHAT_PINNING_FAILED', { chatId: 'entry-team', code: 4000001 });
 
@@ -79,21 +68,21 @@ test('any other refusal of a pin is told with its code', async () => {
 });
 
 test('muting shows when the server agrees, and a deletion waits for it too', async () => {
-  await showGroup('Team');
-  await choose('Team', 'Disable notifications');
-  await expect.poll(() => isMuted('Team')).toBe(true);
-  await choose('Team', 'Enable notifications');
-  await expect.poll(() => isMuted('Team')).toBe(false);
+  await showPage();
+  await choose('Weekly sync', 'Disable notifications');
+  await expect.poll(() => isMuted('Weekly sync')).toBe(true);
+  await choose('Weekly sync', 'Enable notifications');
+  await expect.poll(() => isMuted('Weekly sync')).toBe(false);
 
   await stage.server.knobs.answerWith({ path: `/room/${stage.server.roomId}`, method: 'DELETE', status: 500 });
-  await choose('Team', 'Delete');
+  await choose('Weekly sync', 'Delete');
   await expect.element(dialog()).toHaveTextContent('Are you sure you want to delete the group?');
   await press('Yes');
   await expect.element(dialog()).toHaveTextContent(/API error\s*Try again later/);
   await press('Close');
-  expect(names()).toContain('Team');
+  expect(names()).toContain('Weekly sync');
 
-  for (const name of ['Team', 'Ben Okafor']) {
+  for (const name of ['Weekly sync', 'Ben Okafor']) {
     await choose(name, 'Delete');
     await press('Yes');
     await expect.poll(names).not.toContain(name);
@@ -104,7 +93,7 @@ test('a request to join is cancelled after a question that names the group', asy
   const list = [groupEntry('club', { waitingForJoinApprove: 1 })];
   await stage.server.knobs.answerWith({ path: '/history/1', body: { code: 1, data: { list } } });
   await stage.server.knobs.answerWith({ path: '/room/club/request', method: 'DELETE', body: { code: 1, data: {} } });
-  stage.show(new ChatContentView()).$el.css('height', 650);
+  await showPage();
 
   await choose('club', 'Cancel request');
   await expect.element(dialog()).toHaveTextContent('the group club will be removed from your chat list');

@@ -41,7 +41,11 @@ const draftMessage = { message: 'Not yet' };
 test.each<[string, () => ChatAttributes, string[]]>([
   ['a private text', () => person({ ...said('Hi'), unreadCount: 99 }), ['Hi', '99']],
   ['a text in a group', () => group({ ...said('Hi'), unreadCount: 100 }), ['Ben', 'Hi', '99+']],
-  ['saved messages', () => ({ ...sent('Hi'), _id: 'own', roomID: '4-anna', chatType: 4, favorites: {}, unreadCount: 3 }), ['Hi']],
+  [
+    'saved messages',
+    () => ({ ...sent('Hi'), _id: 'own', roomID: '4-anna', chatType: 4, favorites: {}, unreadCount: 3 }),
+    ['Hi'],
+  ],
   ['an own text', () => group(sent('Hi')), ['Me', 'Hi', '(Delivered)']],
   ['an own text that was read', () => person({ ...sent('Hi'), lastOutgoingMessageSeenBy: 1 }), ['Hi', '(Read)']],
   ['a text on its way', () => person(sent('Hi', { isSending: true })), ['Hi']],

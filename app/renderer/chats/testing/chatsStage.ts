@@ -25,9 +25,11 @@ export async function choose(name: string, item: string): Promise<void> {
 }
 
 /** Anna is signed in, and her socket too. */
-export function chatsStageEachTest(): ServerStage {
+export function chatsStageEachTest({ hasSamples = false } = {}): ServerStage {
   const stage = stageWithServerEachTest();
   beforeEach(async () => {
+    // Before the socket is there, which would hear of every sample message.
+    if (hasSamples) await stage.server.knobs.addSamples();
     await stage.signIn();
     runServerVersion('1.11.0');
     eventBus.trigger(APP_EVENTS.USER_LOGIN);
