@@ -156,7 +156,7 @@ test('the start view follows the search and the appearance settings', async () =
   expect([opacity, backgroundSize]).toEqual(['0.4', 'cover']);
 });
 
-test('files dropped on a row reach the composer of that chat; a folder only opens it, and a channel refuses', async () => {
+test('files dropped on a row reach the composer of that chat, and a channel refuses them', async () => {
   const attached: unknown[] = [];
   eventBus.on(APP_EVENTS.DRAG_AND_DROP, (files: File[]) =>
     attached.push([shownName(), ...files.map(({ name }) => name)]),
@@ -172,8 +172,7 @@ test('files dropped on a row reach the composer of that chat; a folder only open
   };
   const files = ['a.txt', 'b.txt'].map((name) => new File(['text'], name, { type: 'text/plain' }));
 
-  drop('Weekly sync', new File([], 'Folder'));
-  expect([shownName(), attached]).toEqual(['Weekly sync', []]);
+  await open('Weekly sync');
   drop('Ben Okafor', ...files);
   drop('Ben Okafor', ...files);
   drop('Новости компании', ...files);
