@@ -53,7 +53,7 @@ export default function measureChatsHeap(): Promise<Figure[]> {
     const beforeMb = await heapMb(app);
     const list = app.page.locator('.contacts .js-scroll');
     while (!server.record.requests.some(({ path, status }) => status && path.endsWith(`/history/${LAST_PAGE}`))) {
-      await list.evaluate((scroller) => scroller.scrollTo(0, scroller.scrollHeight));
+      await list.evaluate((scroller) => void scroller.scrollTo(0, scroller.scrollHeight));
     }
     const value = (await heapMb(app)) - beforeMb;
     return [{ name: 'Heap that 5,000 chats add', value, unit: 'MB', against: 30, limit: 1 }, ...growths];

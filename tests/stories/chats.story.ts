@@ -106,7 +106,7 @@ test('the large account pages to its end past a failed page, with a message for 
   const hasAskedBeyond = () =>
     server.record.requests.some(({ path }) => path.endsWith(`/history/${Math.ceil(total / 50) + 1}`));
   const scrollOn = async () => {
-    await list.evaluate((scroller) => scroller.scrollTo(0, scroller.scrollHeight));
+    await list.evaluate((scroller) => void scroller.scrollTo(0, scroller.scrollHeight));
     return hasAskedBeyond();
   };
   await expect.poll(scrollOn, { interval: 10, timeout: 150_000 }).toBe(true);
