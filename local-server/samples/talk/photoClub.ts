@@ -24,7 +24,7 @@ function photoClub(scenes: Scenes): void {
   const { state } = scenes;
   const club = scenes.room('Photo club', 'clara').on(88, '18:00');
   club.create(PHOTOGRAPHERS.slice(1), { description: 'One picture a week, at least', avatar: emblem(state, 'star') });
-  club.say('clara: The rules are short: https://larkfield.example/photo-club');
+  club.say('clara: The [rules of the club](https://larkfield.example/photo-club) are short.');
   club.send('clara', officeFile(state, 'report', 'A guide to light for beginners, second edition.pdf'));
   club.send('timur', melody(state, 'Intro.mp3'), 'Музыка для нашего слайд-шоу. Будут ещё варианты.');
 
@@ -33,7 +33,7 @@ function photoClub(scenes: Scenes): void {
     club.send(PHOTOGRAPHERS[index % PHOTOGRAPHERS.length] as string, albumPicture(state, index), CAPTIONS[index]);
     if (index === 12) club.send('benjamin', clip(state, 'The lake at dawn.webm'));
     if (index === 20) club.send('yulia', officeFile(state, 'budget', 'Взносы на печать.csv'));
-    if (index === 27) club.say('benjamin: The weekend looks clear: https://weather.example/lakes');
+    if (index === 27) club.say('benjamin: [The weekend](https://weather.example/lakes) looks clear.');
   }
   club.say('anna > Yes, in the big frame!');
 

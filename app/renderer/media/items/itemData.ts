@@ -1,3 +1,4 @@
+import videoFileDef from '../../../../assets/images/videoFileDef.svg';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { CHAT_MEDIA_TYPES, IMAGE_FILTER, NERLODOCUMENT_ACCESS_TYPES, PROVIDERS } from '../../core/consts';
@@ -52,8 +53,8 @@ export function canOpenDocument(nerloDocument: MessageDocument | undefined): boo
 
 function previewAddress({ extension, fileUrl, thumbUrl, metaData }: ItemRecord, kind: number): string {
   if (kind === PHOTO) return addressOnServer((extension === 'gif' ? fileUrl : thumbUrl) ?? MISSING_PREVIEW);
-  const hasFrame = (kind === VIDEO || kind === FILE_VIDEO) && metaData?.videoPreviewUri;
-  return hasFrame ? fileAddress(hasFrame) : '';
+  if (kind !== VIDEO && kind !== FILE_VIDEO) return '';
+  return metaData?.videoPreviewUri ? fileAddress(metaData.videoPreviewUri) : videoFileDef;
 }
 
 /** The head gives way when room is short, so that the extension stays in sight. */

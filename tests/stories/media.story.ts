@@ -1,0 +1,84 @@
+import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, type RunningApp, test } from '../support';
+import { attach, fileOf } from '../support/attaching';
+import { chatRow, openChat } from '../support/chats';
+import { historyOf, messageRow } from '../support/history';
+import { messageField, send } from '../support/writing';
+
+const REPORT = 'Отчёт 100% #1.pdf';
+
+const sample = (app: RunningApp, name: string) => fileOf(app, name, readFileSync(`local-server/samples/media/${name}`));
+const viewerOf = (app: RunningApp) => app.page.getByRole('dialog', { name: /^(Photo|Video)$/ });
+
+test('what Anna attaches, Ben sees, saves, hears and views', async ({ anna, ben, server }) => {
+  const [annasAccount, bensAccount, verasAccount] = server.accounts;
+  const { roomID } = server.knobs.write(annasAccount.id, bensAccount.id, 'Good morning');
+  server.knobs.sendSample(annasAccount.id, roomID, 'tinyPhoto');
+  for (let line = 0; line < 60; line++) server.knobs.write(bensAccount.id, roomID, `Line ${line}`);
+  server.knobs.write(verasAccount.id, bensAccount.id, 'Lunch?');
+  await Promise.all([openChat(anna, bensAccount.name), openChat(ben, annasAccount.name)]);
+  const attachments = [
+    fileOf(anna, REPORT, Buffer.from('Figures')),
+    ...['waltz.mp3', 'flight.mp4', 'lake.jpg'].map((name) => sample(anna, name)),
+  ];
+  for (const [index, file] of attachments.entries()) {
+    await attach(anna, file);
+    await send(anna, `Attachment ${index}`);
+    await messageRow(ben, `Attachment ${index}`).waitFor();
+  }
+
+  const folder = join(ben.appDataFolder, 'Saved');
+  mkdirSync(folder);
+  await ben.inHost(({ desktop }, into) => {
+    desktop.dialogs.script.saveFile = ({ defaultPath = '' }) => defaultPath.replace(/.*\//, `${into}/`);
+  }, folder);
+  await messageRow(ben, REPORT).getByRole('link', { name: 'Download' }).click();
+  await expect.poll(() => readdirSync(folder)).toEqual([REPORT]);
+  expect(await ben.inHost(({ desktop }) => desktop.opened)).toEqual([]);
+
+  const player = ben.page.getByRole('region', { name: 'Audio player' });
+  await messageRow(ben, /waltz.mp3\s+00:12/)
+    .getByRole('button', { name: 'Play', exact: true })
+    .click();
+  await player.getByRole('button', { name: 'Pause' }).waitFor();
+  await openChat(ben, verasAccount.name);
+  await player.getByText('waltz.mp3').waitFor();
+  await player.getByRole('button', { name: 'Close the player' }).click();
+  await player.waitFor({ state: 'detached' });
+  await openChat(ben, annasAccount.name);
+
+  await historyOf(ben).getByRole('link', { name: 'Video flight.mp4' }).click();
+  await ben.page.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0);
+  await ben.page.keyboard.press('Escape');
+  await viewerOf(ben).waitFor({ state: 'detached' });
+  expect(await chatRow(ben, annasAccount.name).getAttribute('aria-current')).not.toBeNull();
+
+  const openPhoto = () => historyOf(ben).getByRole('link', { name: 'Photo lake.jpg' }).first().click();
+  await openPhoto();
+  await ben.sees('Photo 2 of 2');
+  await viewerOf(ben).getByRole('link', { name: 'Download' }).click();
+  await expect.poll(() => readdirSync(folder)).toContain('lake.jpg');
+  await ben.page.keyboard.press('ArrowLeft');
+  await ben.sees('Photo 1 of 2');
+  await ben.button('Reply to message').click();
+  await ben.page.locator('.dialog-keyboard .media-quote').getByText('Photo').waitFor();
+  await expect.poll(() => messageField(ben).evaluate((field) => field === document.activeElement)).toBe(true);
+  await ben.page.keyboard.press('Escape');
+
+  await openPhoto();
+  await ben.page.keyboard.press('ArrowLeft');
+  await ben.sees('Photo 1 of 2');
+  await viewerOf(ben).getByRole('button', { name: 'Delete' }).click();
+  await expect.poll(() => ben.page.getByRole('dialog').count()).toBe(1);
+  await ben.page.keyboard.press('Escape');
+
+  await openPhoto();
+  await ben.sees('Photo 2 of 2');
+  await attach(anna, sample(anna, 'cover.jpg'));
+  await send(anna);
+  await ben.sees('Photo 2 of 3');
+  const messageID = [await messageRow(anna, 'Attachment 3').getAttribute('id')];
+  server.knobs.emitAs(annasAccount.id, 'deleteMessage', { messageID, delForAll: true });
+  await viewerOf(ben).waitFor({ state: 'detached' });
+});
