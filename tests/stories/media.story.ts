@@ -11,12 +11,15 @@ const REPORT = 'Отчёт 100% #1.pdf';
 const sample = (app: RunningApp, name: string) => fileOf(app, name, readFileSync(`local-server/samples/media/${name}`));
 const viewerOf = (app: RunningApp) => app.page.getByRole('dialog', { name: /^(Photo|Video)$/ });
 
-test('what Anna attaches, Ben sees, saves, hears and views', async ({ anna, ben, server }) => {
+test('what Anna attaches, Ben sees, saves, hears and views', async ({ launch, server }) => {
   const [annasAccount, bensAccount, verasAccount] = server.accounts;
   const { roomID } = server.knobs.write(annasAccount.id, bensAccount.id, 'Good morning');
   server.knobs.sendSample(annasAccount.id, roomID, 'tinyPhoto');
   for (let line = 0; line < 60; line++) server.knobs.write(bensAccount.id, roomID, `Line ${line}`);
   server.knobs.write(verasAccount.id, bensAccount.id, 'Lunch?');
+  for (const { id } of [annasAccount, bensAccount]) server.knobs.read(id, roomID);
+  const signIn = async (account: typeof annasAccount) => (await launch()).signIn(account);
+  const [anna, ben] = await Promise.all([signIn(annasAccount), signIn(bensAccount)]);
   await Promise.all([openChat(anna, bensAccount.name), openChat(ben, annasAccount.name)]);
   const attachments = [
     fileOf(anna, REPORT, Buffer.from('Figures')),

@@ -1,4 +1,5 @@
 import { loginUserManager } from '../../connection/session';
+import { CHAT_MEDIA_TYPES } from '../../core/consts';
 import { getCssPropertyValue, type LinkPreview, validateCityPhone } from '../../core/helpers';
 import { canOpenDocument } from '../../media';
 import { findCallManager } from '../../records/calls';
@@ -31,6 +32,8 @@ export function prepareData(model: MessageModel, chat: ChatModel, data = model.t
   const isShowable = !data.isMessageNotValid && !data.isMessageNotSupported;
   const canGoToChat = chat.hasPersonalChat() && Boolean(forwardRoomID);
   const isFromOther = direction === MESSAGE_DIRECTION.INCOMING;
+  // A video without a preview is drawn as a file's row, which the time must not cover.
+  const isPicture = Boolean(data.isCompressedMedia) && data.messageMediaType !== CHAT_MEDIA_TYPES.FILE;
   const isLocation = data.type === MESSAGE_TYPE.LOCATION;
   return {
     ...data,
@@ -45,7 +48,7 @@ export function prepareData(model: MessageModel, chat: ChatModel, data = model.t
     // Not left to the engine: a file's name or a mention's words would decide instead of the text.
     textDirection: RIGHT_TO_LEFT.test(FIRST_LETTER.exec(String(data.message))?.[0] ?? '') ? 'rtl' : 'ltr',
     metadata: metadata as LinkPreview | undefined,
-    isAbsoluteReaction: isShowable && Boolean(data.isCompressedMedia) && !data.message,
+    isAbsoluteReaction: isShowable && isPicture && !data.message,
     canOpenDocument: Boolean(data.nerloDocument) && !data.isFailed && canOpenDocument(data.nerloDocument),
     // Reading a style costs a recalculation, so only where there is a marker.
     markerColor: isLocation ? getCssPropertyValue('--color-link-hovered').replace('#', '').trim() : undefined,
