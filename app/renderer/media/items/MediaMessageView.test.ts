@@ -1,9 +1,10 @@
 import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CHAT_MEDIA_TYPES } from '../../core/consts';
+import { unsentMessages } from '../../message-actions';
 import { MessageModel } from '../../records/messages';
 import { messageAt, person, withFile } from '../../records/messages/messages.fixture';
 import { visibleLines } from '../../testing';
@@ -139,6 +140,10 @@ test.each([
 
   item.model.set({ isFailed: true });
   expect(buttons()).toEqual(['Send again']);
+  const repeat = vi.spyOn(unsentMessages, 'repeat');
+  item.$('button:visible')[0]?.click();
+  expect(repeat.mock.calls).toEqual([['_ 1']]);
+  repeat.mockRestore();
 });
 
 test.each<[string, () => unknown, number]>([

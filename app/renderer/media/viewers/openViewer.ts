@@ -9,9 +9,13 @@ const loadViewers = () => import('./viewers');
 
 type Viewers = Awaited<ReturnType<typeof loadViewers>>;
 
+/** Kept, because even an import that is already there answers only in a later task. */
+let loadedViewers: Viewers | undefined;
+
 /** Called when the pointer comes near, so that the first click does not wait for the code. */
-export function prepareViewers(): Promise<Viewers | undefined> {
-  return loadViewers().catch((error) => void log.error('The viewers could not be loaded', error));
+export async function prepareViewers(): Promise<Viewers | undefined> {
+  loadedViewers ??= await loadViewers().catch((error) => void log.error('The viewers could not be loaded', error));
+  return loadedViewers;
 }
 
 async function open(
