@@ -26,8 +26,11 @@ export class MentionModel {
 
   handleInputChange(): void {
     const word = this.isMentionsAvailable ? wordAtCaret(this.field)?.text : undefined;
-    this.closeMentionsList();
-    if (word?.startsWith('@')) this.showMentionsList(word);
+    const people = word?.startsWith('@')
+      ? prepareOptions(this.options, word.slice(1).toLowerCase(), this.getFlatMentionedUserIds())
+      : [];
+    if (people.length > 0) this.showMentionsList(people);
+    else this.closeMentionsList();
   }
 
   /** What the open list does for this key of the field, if anything. */
@@ -51,10 +54,11 @@ export class MentionModel {
     return Array.from(mentions, ({ dataset }) => dataset.userid ?? ALL_USERS_MENTION._id);
   }
 
-  private showMentionsList(word: string): void {
-    const people = prepareOptions(this.options, word.slice(1).toLowerCase(), this.getFlatMentionedUserIds());
-    if (people.length === 0) return;
-    this.list = new MentionUsersComponent({ people, field: this.field, selected: this.onMentionsSelected });
-    this.holder.append(this.list.render().el);
+  private showMentionsList(people: MentionOption[]): void {
+    if (!this.list) {
+      this.list = new MentionUsersComponent({ field: this.field, selected: this.onMentionsSelected });
+      this.holder.append(this.list.render().el);
+    }
+    this.list.show(people);
   }
 }

@@ -1,3 +1,4 @@
+import $ from 'jquery';
 import defaultAvatar from '../../../../assets/images/default-avatar.svg';
 import everybodyAvatar from '../../../../assets/images/mention_all.svg';
 import { BaseView, View } from '../../components/view';
@@ -13,7 +14,6 @@ const PAGE_SIZE = 20;
 const ACTIVE = 'users-list__item_hover';
 
 interface Options {
-  people: MentionOption[];
   /** Keeps the focus, and names the active row to screen readers. */
   field: HTMLElement;
   selected(person: MentionOption): void;
@@ -32,15 +32,30 @@ function showDefaultAvatar({ target }: globalThis.Event): void {
 /** The people who fit the typed letters, a page at a time. One row is always the active one. */
 @View({ tagName: 'ul', className: 'dialog-keyboard__user-list-wrapper mention-list' })
 export class MentionUsersComponent extends BaseView<undefined, Options> {
+  private people: MentionOption[] = [];
+  private readonly rows = new Map<unknown, Element>();
   private activeIndex = 0;
+  private $activeRow = $();
+  private isScrolled = false;
   private readonly observer = new IntersectionObserver((entries) => this.onIntersection(entries), { threshold: 0.5 });
 
   render(): this {
     this.$el.attr({ role: 'listbox', 'aria-label': composerText('mentions') });
     this.el.addEventListener('error', showDefaultAvatar, true);
-    this.renderItems();
-    this.updateActiveTarget(0);
     return this;
+  }
+
+  show(people: MentionOption[]): void {
+    if (this.isScrolled) this.el.scrollTop = 0;
+    this.people = people;
+    this.renderItems(PAGE_SIZE);
+    this.updateActiveTarget(0);
+  }
+
+  /** Noted, because asking the element would lay the page out in the middle of a key. */
+  @Event('scroll')
+  noteScroll(): void {
+    this.isScrolled = this.el.scrollTop > 0;
   }
 
   moveActiveRow(step: number): void {
@@ -50,7 +65,7 @@ export class MentionUsersComponent extends BaseView<undefined, Options> {
   }
 
   chooseActiveRow(): void {
-    const person = this.options.people[this.activeIndex];
+    const person = this.people[this.activeIndex];
     if (person) this.options.selected(person);
   }
 
@@ -79,25 +94,31 @@ export class MentionUsersComponent extends BaseView<undefined, Options> {
   }
 
   private onIntersection(entries: IntersectionObserverEntry[]): void {
-    if (entries.some(({ isIntersecting }) => isIntersecting)) this.renderItems();
+    if (entries.some(({ isIntersecting }) => isIntersecting)) this.renderItems(this.el.childElementCount + PAGE_SIZE);
   }
 
-  private renderItems(): void {
-    const start = this.el.childElementCount;
-    const page = this.options.people.slice(start, start + PAGE_SIZE);
-    const rows = page.map((person) => itemTemplate({ ...person, picture: pictureOf(person) }));
-    this.el.insertAdjacentHTML('beforeend', rows.join(''));
+  /** Rows that stay are left alone. Measured: drawing all twenty anew at each key took more than a frame. */
+  private renderItems(count: number): void {
+    const rows = this.people.slice(0, count).map((person) => this.rowOf(person));
+    for (const row of [...this.el.children]) if (!rows.includes(row)) row.remove();
+    for (const [index, row] of rows.entries()) {
+      if (this.el.children[index] !== row) this.el.insertBefore(row, this.el.children[index] ?? null);
+    }
     this.observer.disconnect();
     // The last row too: a jump to the end passes the middle one by.
-    for (const row of [start + PAGE_SIZE / 2, start + PAGE_SIZE - 1].map((index) => this.el.children[index])) {
-      if (row) this.observer.observe(row);
-    }
+    for (const row of [rows[count - PAGE_SIZE / 2], rows[count - 1]]) if (row) this.observer.observe(row);
+  }
+
+  private rowOf(person: MentionOption): Element {
+    const row = this.rows.get(person._id) ?? ($(itemTemplate({ ...person, picture: pictureOf(person) }))[0] as Element);
+    this.rows.set(person._id, row);
+    return row;
   }
 
   private updateActiveTarget(index: number): void {
     this.activeIndex = index;
-    this.$(`.${ACTIVE}`).removeClass(ACTIVE).removeAttr('aria-selected');
-    const $row = this.$el.children().eq(index).addClass(ACTIVE).attr('aria-selected', 'true');
-    this.options.field.setAttribute('aria-activedescendant', $row.attr('id') ?? '');
+    this.$activeRow.removeClass(ACTIVE).removeAttr('aria-selected');
+    this.$activeRow = this.$el.children().eq(index).addClass(ACTIVE).attr('aria-selected', 'true');
+    this.options.field.setAttribute('aria-activedescendant', this.$activeRow.attr('id') ?? '');
   }
 }

@@ -59,6 +59,8 @@ test('a long list comes in pages, finds by login, and holds no telephones', asyn
     page.getByRole('option').nth(row).element().scrollIntoView();
     await expect.poll(offered).toHaveLength(count);
   }
+  await keys('W4');
+  expect([offered().length, active()]).toEqual([6, '<b>4']);
   await keys('x');
   expect(offered()).toEqual([]);
 });
