@@ -22,7 +22,7 @@ async function changeSection(app: RunningApp): Promise<void> {
 
 async function search(app: RunningApp): Promise<void> {
   await app.page.getByRole('searchbox').fill('benj');
-  await app.sees('Ben Okafor');
+  await app.sees('Login: benjamin');
   await app.page.getByRole('searchbox').press('Escape');
   await chatRows(app).first().waitFor();
 }
