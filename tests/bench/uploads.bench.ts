@@ -48,13 +48,14 @@ async function measureUpload(app: RunningApp, { record }: LocalServer, path: str
   const sentCount = () => record.events.filter(({ name }) => name === 'sendMessage').length;
   await attach(app, path);
   const [countBefore, heapBefore, start] = [sentCount(), await heapMb(), performance.now()];
-  let grownMb = 0;
+  const heaps: Promise<number>[] = [];
+  // Seldom, and beside the clock: each look interrupts the page.
+  const sampling = setInterval(() => heaps.push(heapMb()), 200);
   await send(app);
-  while (sentCount() === countBefore) {
-    grownMb = Math.max(grownMb, (await heapMb()) - heapBefore);
-    await new Promise((later) => setTimeout(later, 10));
-  }
-  return { spentMs: performance.now() - start, grownMb };
+  while (sentCount() === countBefore) await new Promise((later) => setTimeout(later, 5));
+  const spentMs = performance.now() - start;
+  clearInterval(sampling);
+  return { spentMs, grownMb: Math.max(heapBefore, ...(await Promise.all([...heaps, heapMb()]))) - heapBefore };
 }
 
 export default function measure(): Promise<Figure[]> {
