@@ -95,7 +95,8 @@ async function timeComingAndGoing(): Promise<Figure[]> {
     leaving.push(elapsedMs(list.remove));
   }
   return [
-    within('The first rows laid out, from their answer', first[0] ?? Number.NaN, 50),
+    within('The first rows laid out, from their answer', median(first), 50),
+    within('The same in a page that has never drawn a row', first[0] ?? Number.NaN, 50),
     within('Cancelling a forward with 5,000 chats', median(cancelling), 50),
     within('Leaving the section with 5,000 chats', median(leaving), 50),
   ];

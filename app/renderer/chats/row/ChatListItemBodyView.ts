@@ -1,4 +1,4 @@
-import { BaseView, View } from '../../components/view';
+import { BaseView } from '../../components/view';
 import { channel } from '../../core/bus';
 import { type ActiveConferenceStatus, activeConferenceStatus } from '../../records/calls';
 import { type ChatModel, type ChatRow, conferenceOf } from '../../records/chats';
@@ -10,7 +10,6 @@ import { rowPreview } from './rowPreview';
 import { rowStatus, unreadCountOf } from './rowStatus';
 
 /** The lower part of a row: the preview, the marks and counters, and the control of a running call. */
-@View()
 export class ChatListItemBodyView extends BaseView<ChatModel> {
   declare private callControl?: CallControl;
 
@@ -22,6 +21,9 @@ export class ChatListItemBodyView extends BaseView<ChatModel> {
     if (flags || !this.el.querySelector<HTMLElement>('.js-message-call')?.hidden) this.showConference(row, flags);
     return this;
   }
+
+  /** The element is the row's, and goes with it. */
+  protected _removeElement(): void {}
 
   private showConference(row: ChatRow, activeConference: ActiveConferenceStatus | undefined): void {
     const { model } = this;

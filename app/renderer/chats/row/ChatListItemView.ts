@@ -117,6 +117,11 @@ export class ChatListItemView extends BaseView<ChatModel, RowOptions> {
     return super.remove(options);
   }
 
+  /** Measured: the library's search of every icon's paths for handlers, of which none is left, cost a tenth of a scroll. */
+  protected _removeElement(): void {
+    this.el.remove();
+  }
+
   private get canReceive(): boolean {
     return !this.model.checkHasChatRestrictions() && !this.model.hasGuestActionsForbidden();
   }
