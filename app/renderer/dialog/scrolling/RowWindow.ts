@@ -43,6 +43,7 @@ export class RowWindow {
   private readonly ownHeights = new WeakMap<Piece, number>();
   /** Of the days and blocks without a view. */
   private readonly wholeHeights = new WeakMap<Piece, number>();
+  private reach = { draw: 0, keep: 0 };
 
   constructor(
     holder: HTMLElement,
@@ -95,8 +96,10 @@ export class RowWindow {
     return offset;
   }
 
-  /** Only writes to the page. */
+  /** Only writes to the page. The first time it draws little more than the view, which then shows sooner. */
   draw(viewTop: number, viewHeight: number): void {
+    const isFirst = this.root.drawn.size === 0;
+    this.reach = isFirst ? { draw: viewHeight / 3, keep: 0 } : { draw: DRAW_WITHIN_PX, keep: KEEP_WITHIN_PX };
     this.fill(this.root, daysOf(this.history), viewTop, viewTop + viewHeight);
   }
 
@@ -125,6 +128,7 @@ export class RowWindow {
 
   /** `top` and `bottom` are the view's edges, counted from the first of the pieces. */
   private fill(level: Level, pieces: Piece[], top: number, bottom: number): void {
+    const { draw, keep } = this.reach;
     const offsets = [0];
     let [from, to, offset] = [pieces.length, 0, 0];
     pieces.forEach((piece, index) => {
@@ -132,7 +136,7 @@ export class RowWindow {
       const end = offset + this.heightOf(piece, drawn);
       const distance = Math.max(offset - bottom, top - end);
       // A page is drawn when it comes: a guess that is corrected later would interrupt the user's scrolling.
-      const isNear = distance < DRAW_WITHIN_PX || (distance < KEEP_WITHIN_PX && (drawn || !this.ownHeights.has(piece)));
+      const isNear = distance < draw || (distance < keep && (drawn || !this.ownHeights.has(piece)));
       if (isNear) [from, to] = [Math.min(from, index), index + 1];
       offset = end;
       offsets.push(end);

@@ -5,8 +5,8 @@ import { DRAW_WITHIN_PX, type DrawnRow, type RowWindow } from './RowWindow';
 const EDGE_PX = 1;
 /** The height of the anchors at the two ends of the list. */
 const ANCHOR_PX = 12;
-/** Scrolling less than this asks for no other rows. */
-const REDRAW_STEP_PX = 200;
+/** About a row: a longer step would draw several in one frame. */
+const REDRAW_STEP_PX = 60;
 const GLIDE_MS = 280;
 /** A window that is hidden on the way paints no more frames. */
 const GLIDE_LIMIT_MS = 2000;
