@@ -7,6 +7,7 @@ import { CALL_MEDIA_TYPES, CHAT_TYPES, PAGE_NAMES, USER_TYPES } from '../../core
 import { localizationManager } from '../../core/i18n';
 import { log } from '../../core/logging';
 import { router } from '../../core/navigation';
+import { findCallManager } from '../../records/calls';
 import { buildChatModel, findListedChat } from '../../records/chats';
 import { privateRoomIdWith, UserDetailService, type UserFields } from '../../records/users';
 
@@ -62,7 +63,7 @@ export class SenderMenu {
         icon: { iconType: 'call', iconNamespace: 'dropMenu' },
         action: () => call(user),
       },
-    ];
+    ].filter(({ option }) => option !== 'audio-call' || findCallManager());
     const placement = { $targetEl, cursorPosition: { clientX, clientY }, position: CONTEXT_MENU_POSITION.BOTTOM };
     this.view = new ContextMenuComponent({ model: new ContextMenuModel({ items, ...placement }) }).open();
   }

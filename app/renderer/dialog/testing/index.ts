@@ -77,6 +77,8 @@ export async function annaAtHerDesk(stage: ServerStage, version = '1.11.0') {
       const chat = await fetchChat(roomID);
       const dialog = show(chat);
       await until(() => drawnRows().length).toBeGreaterThan(0);
+      // The rows beyond the view come a frame after those in it.
+      await nextFrame();
       await nextFrame();
       return { chat, dialog };
     },
