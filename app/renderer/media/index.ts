@@ -7,4 +7,12 @@ export { type SoundSource, soundSourceOf } from './audio/soundSource';
 export { canOpenDocument } from './items/itemData';
 export { type MediaMessageOptions, MediaMessageView } from './items/MediaMessageView';
 export { messageNotSupportedTemplate, repliedFileMediaTemplate } from './items/templates';
+export { mediaImageQueries, mediaVideoQueries } from './modals/mediaQueries';
+export {
+  MediaImageModalContext,
+  MediaVideoModalContext,
+  useMediaImageModal,
+  useMediaVideoModal,
+} from './modals/providers';
+export type { FileMessage } from './modals/viewerStores';
 export { ImageGalleryService } from './viewers/photo/ImageGalleryService';

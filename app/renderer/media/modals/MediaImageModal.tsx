@@ -1,0 +1,41 @@
+import { useLoadResource } from '../../components/kit/resources';
+import { useMediaTexts } from '../mediaTexts';
+import { attachZoom } from '../viewers/frame/attachZoom';
+import { MediaViewModal } from './MediaViewModal';
+import { useViewerTexts } from './texts';
+import { useViewer, type Viewer } from './useViewer';
+import { PHOTOS } from './viewerKinds';
+
+const CLOSE_DRAWER = ['goToMessage', 'replyMessage', 'forwardMessage'] as const;
+
+const zoomFreely = (frame: HTMLDivElement) => attachZoom(frame, { isContained: false }).destroy;
+
+function ZoomArea({ viewer: { src, isLoaderVisible, handleLoad, handleError } }: { viewer: Viewer }) {
+  const { staticResourceUrl } = useLoadResource({ src, onError: handleError });
+  return (
+    <div ref={zoomFreely} className="media-gallery__frame">
+      {staticResourceUrl && (
+        <img
+          src={staticResourceUrl}
+          alt="media-image"
+          hidden={isLoaderVisible}
+          draggable={false}
+          className="media-gallery__image"
+          onLoad={handleLoad}
+          onError={handleError}
+        />
+      )}
+    </div>
+  );
+}
+
+export function MediaImageModal() {
+  const viewer = useViewer(PHOTOS);
+  const kindName = useViewerTexts().t('photo');
+  const errorText = useMediaTexts().t('failedToLoadImage');
+  return (
+    <MediaViewModal viewer={viewer} kindName={kindName} errorText={errorText} toolsThatCloseDrawer={CLOSE_DRAWER}>
+      {viewer.src && <ZoomArea key={viewer.message?._id} viewer={viewer} />}
+    </MediaViewModal>
+  );
+}

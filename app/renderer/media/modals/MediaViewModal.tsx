@@ -1,0 +1,101 @@
+import clsx from 'clsx';
+import { type PropsWithChildren, useRef } from 'react';
+import { trapFocus } from '../../components/focus';
+import { PrivatePortal } from '../../components/islands';
+import { CHEVRON_DIRECTION, Icon } from '../../components/kit/icons';
+import { keepEnterInside } from '../../components/kit/keys';
+import { pageElement } from '../../components/kit/pageElement';
+import { useViewerTexts } from './texts';
+import { ViewerFooter, type ViewerFooterProps } from './ViewerFooter';
+import '../viewers/frame/viewer.css';
+import './MediaViewModal.css';
+
+interface StepButtonProps {
+  direction: typeof CHEVRON_DIRECTION.LEFT | typeof CHEVRON_DIRECTION.RIGHT;
+  label: string;
+  targetId?: string | null;
+  onStep(messageId: string): void;
+}
+
+function StepButton({ direction, label, targetId, onStep }: StepButtonProps) {
+  const slot = useRef<HTMLDivElement>(null);
+  const step = () => {
+    // The button goes while the next record loads; the focus waits beside it.
+    slot.current?.focus();
+    if (targetId) onStep(targetId);
+  };
+  return (
+    <div className="media-view__side" ref={slot} tabIndex={-1}>
+      <button
+        type="button"
+        aria-label={label}
+        className={clsx('media-view__round', !targetId && 'media-view__round--absent')}
+        onClick={step}
+      >
+        <Icon.Chevron direction={direction} />
+      </button>
+    </div>
+  );
+}
+
+/** The frame of both component viewers. It looks like the history's viewers, but takes no key besides Escape. */
+export function MediaViewModal({
+  errorText,
+  children,
+  ...footer
+}: PropsWithChildren<ViewerFooterProps & { errorText: string }>) {
+  const { t } = useViewerTexts();
+  const { viewer, kindName } = footer;
+  return (
+    <PrivatePortal container={pageElement('main-modal', '[MediaView] Failed while trying to create modal')}>
+      <div
+        ref={trapFocus}
+        role="dialog"
+        aria-modal="true"
+        aria-label={kindName}
+        className="popup-layout"
+        onKeyDown={keepEnterInside}
+        onContextMenu={(event) => viewer.isSafeChat && event.preventDefault()}
+      >
+        <div className="media-view media-view--components" data-theme="dark">
+          <button
+            type="button"
+            aria-label={t('close')}
+            className="media-view__round media-view__close"
+            onClick={viewer.closeModal}
+          >
+            <Icon.Cross />
+          </button>
+          <div className="media-gallery">
+            <StepButton
+              direction={CHEVRON_DIRECTION.LEFT}
+              label={t('previous')}
+              targetId={viewer.prevId}
+              onStep={viewer.changeMessage}
+            />
+            <div className="media-gallery__view">
+              {children}
+              {viewer.isLoaderVisible && (
+                <div className="media-view__notice">
+                  <Icon.Loader />
+                </div>
+              )}
+              {viewer.hasError && (
+                <p role="alert" className="media-view__notice">
+                  {errorText}
+                </p>
+              )}
+            </div>
+            <StepButton
+              direction={CHEVRON_DIRECTION.RIGHT}
+              label={t('next')}
+              targetId={viewer.nextId}
+              onStep={viewer.changeMessage}
+            />
+          </div>
+          <ViewerFooter {...footer} />
+        </div>
+      </div>
+    </PrivatePortal>
+  );
+}

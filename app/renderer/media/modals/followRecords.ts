@@ -1,0 +1,89 @@
+import { useEffect } from 'react';
+import { queryClient } from '../../connection/query';
+import { useGlobalSocketHandler } from '../../connection/socket';
+import { APP_EVENTS, channel, MESSAGE_SOCKET } from '../../core/bus';
+import {
+  MessageDeletedGlobalHandlerStore,
+  MessageNewGlobalHandlerStore,
+  safeParseMessage,
+} from '../../records/messages';
+import type { MediaRecord } from './mediaQueries';
+import type { ViewerKind } from './viewerKinds';
+
+interface Deletion {
+  messageID?: string;
+  roomID?: string;
+  mimeType?: string;
+}
+
+/** The cached records of one chat, by position. */
+function cacheOf({ queries }: ViewerKind, roomId: string) {
+  const roomKey = [queries.baseKey, roomId];
+  const cached = queryClient.getQueriesData<MediaRecord>({ queryKey: roomKey });
+  return {
+    records: cached.flatMap(([, record]) => record ?? []).sort((a, b) => a.position - b.position),
+    replace: (record: MediaRecord) => queryClient.setQueryData([...roomKey, record.message._id], record),
+    remove: (messageId: string) => queryClient.removeQueries({ queryKey: [...roomKey, messageId] }),
+    doubt: (messageId: string) => void queryClient.invalidateQueries({ queryKey: [...roomKey, messageId] }),
+    doubtAll: () => void queryClient.invalidateQueries({ queryKey: roomKey }),
+    /** Replacing a record also makes it fresh, so these must be doubted again afterwards. */
+    doubtedIds: cached.flatMap(([key]) => (queryClient.getQueryState(key)?.isInvalidated ? [String(key[2])] : [])),
+  };
+}
+
+function handleNewMessage(kind: ViewerKind, roomId: string, message?: { roomID?: string }): void {
+  if (message?.roomID !== roomId) return;
+  const { records, replace, doubt, doubtedIds } = cacheOf(kind, roomId);
+  if (records.length === 0 || safeParseMessage(message).localType !== kind.localType) return;
+  for (const record of records) replace({ ...record, totalCount: record.totalCount + 1 });
+  const last = records.find(({ position, totalCount }) => position === totalCount);
+  for (const id of [...doubtedIds, ...(last ? [last.message._id] : [])]) doubt(id);
+}
+
+function handleDeletedMessages(kind: ViewerKind, roomId: string, deletions: Deletion[]): void {
+  const ids = (Array.isArray(deletions) ? deletions : [])
+    .filter((deletion) => deletion?.roomID === roomId && String(deletion.mimeType).startsWith(kind.attachmentType))
+    .map(({ messageID }) => messageID);
+  const { currentMessageId, closeModal } = kind.store.getState();
+  if (ids.length === 0) return;
+  if (currentMessageId && ids.includes(currentMessageId)) closeModal();
+
+  const { records, replace, remove, doubt, doubtAll, doubtedIds } = cacheOf(kind, roomId);
+  const deleted = records.filter(({ message }) => ids.includes(message._id));
+  for (const record of records) {
+    const position = record.position - deleted.filter((gone) => gone.position < record.position).length;
+    if (deleted.includes(record)) remove(record.message._id);
+    else replace({ ...record, position, totalCount: record.totalCount - deleted.length });
+  }
+  if (deleted.length < ids.length) doubtAll();
+  else
+    for (const id of [...doubtedIds, ...deleted.flatMap(({ prevId, nextId }) => [prevId, nextId])]) if (id) doubt(id);
+}
+
+/** Keeps a chat's cached records right while messages come and go, also while the viewer is closed. */
+export function useFollowedRecords(kind: ViewerKind, roomId: string): void {
+  const idOf = (handler: string) => `${kind.queries.baseKey}-modal-${handler}-${roomId}`;
+  const arrivals = useGlobalSocketHandler({
+    store: MessageNewGlobalHandlerStore,
+    event: MESSAGE_SOCKET.NEW_MESSAGE,
+    id: idOf('handleNewMessage'),
+    handler: (message?: { roomID?: string }) => handleNewMessage(kind, roomId, message),
+  });
+  const deletions = useGlobalSocketHandler({
+    store: MessageDeletedGlobalHandlerStore,
+    event: MESSAGE_SOCKET.DELETED,
+    id: idOf('handleDeletedMessages'),
+    handler: (deleted: Deletion[]) => handleDeletedMessages(kind, roomId, deleted),
+  });
+
+  useEffect(() => {
+    // The events of an outage are gone.
+    const doubtAll = () => cacheOf(kind, roomId).doubtAll();
+    channel('socket-channel').on(APP_EVENTS.SOCKET_RECONNECT, doubtAll);
+    return () => {
+      channel('socket-channel').off(APP_EVENTS.SOCKET_RECONNECT, doubtAll);
+      arrivals.remove();
+      deletions.remove();
+    };
+  }, [kind, roomId, arrivals.remove, deletions.remove]);
+}

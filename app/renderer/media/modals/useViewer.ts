@@ -1,0 +1,33 @@
+import { useQuery } from '@tanstack/react-query';
+import { CHAT_TYPES } from '../../core/consts';
+import { useActiveChatContext } from '../../records/chats';
+import { fileAddress } from '../../records/messages';
+import { USER_STATUS } from '../../records/users';
+import type { ViewerKind } from './viewerKinds';
+
+export type Viewer = ReturnType<typeof useViewer>;
+
+/** What an open viewer shows, and what it may offer in this chat. */
+export function useViewer({ store, queries }: ViewerKind) {
+  const { chat } = useActiveChatContext();
+  const { currentMessageId, isMessageOrigin, originMessage, loadingState, ...actions } = store();
+  const query = useQuery({ ...queries.getRecord(chat.roomID ?? '', currentMessageId ?? ''), enabled: actions.isOpen });
+  const record = query.data;
+  const message = (isMessageOrigin ? originMessage : record?.message) ?? undefined;
+  const storedName = message?.file.file.name;
+  const hasError = loadingState.hasError || (message ? !storedName : query.isError);
+  const room = chat.chatType === CHAT_TYPES.ROOM ? chat.room : undefined;
+
+  return {
+    ...actions,
+    message,
+    record,
+    src: storedName && !hasError ? fileAddress(storedName) : undefined,
+    hasError,
+    isLoaderVisible: !hasError && !loadingState.isLoaded,
+    prevId: record?.prevId,
+    nextId: record?.nextId === record?.message._id ? null : record?.nextId,
+    isSafeChat: Boolean(room?.safeChat),
+    isReadOnly: Boolean(room?.readOnly) && !((room?.userStatus ?? 0) & USER_STATUS.ADMIN),
+  };
+}
