@@ -16,6 +16,7 @@ export const pagePackages = [
   'axios',
   'backbone',
   'clsx',
+  'cropperjs',
   'dayjs',
   'dayjs/locale/en',
   'dayjs/locale/ru',

@@ -3,7 +3,7 @@ export { mailtoHref } from './card/mailtoHref';
 export { openContactDetails } from './card/openContactDetails';
 export { usePhoneValidity } from './card/usePhoneValidity';
 export { HeaderProfileView } from './HeaderProfileView';
-export { chatAvatar, pictureAvatar, presenceOf, showChatAvatar } from './rows/chatAvatar';
+export { chatAvatar, pictureAvatar, presenceOf, presenceOfUser, showChatAvatar } from './rows/chatAvatar';
 export { chatKindIcon } from './rows/chatKindIcon';
 export { default as sidebarSearchResultsTemplate } from './search/sidebarSearchResultsTemplate.hbs';
 export { RoomParticipant } from './status/RoomParticipant';

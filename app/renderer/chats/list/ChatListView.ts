@@ -1,6 +1,7 @@
 import Backbone from 'backbone';
 import { listPreloaderItemTemplate } from '../../components/controls/list-loader';
 import { SwitchComponent, SwitchInputModel } from '../../components/controls/switch';
+import { RowWindow } from '../../components/row-window';
 import { BaseView, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -15,7 +16,6 @@ import type { Popup } from '../row/chatMenu';
 import template from './ChatListView.hbs';
 import { chatListTranslations } from './chatListTranslations';
 import { inFirstPlacePersonalChat } from './inFirstPlacePersonalChat';
-import { RowWindow } from './RowWindow';
 import './ChatListView.css';
 
 type ForwardMode = 'MESSAGE_FORWARD' | 'CONTACT_SHARE';

@@ -1,7 +1,7 @@
 import { findKey } from 'underscore';
 import { config } from '../../core/config';
 import { CHAT_TYPES, USER_MOOD_COLORS, USER_MOOD_TYPES } from '../../core/consts';
-import { getPossibleUserStatus } from '../../core/helpers';
+import { getPossibleUserStatus, type UserPresence } from '../../core/helpers';
 import type { AnyChat } from '../../records/chats';
 import template from './chatAvatar.hbs';
 import './contactsList.css';
@@ -32,9 +32,13 @@ export function showChatAvatar(holder: Element, chat: AnyChat): void {
   shownAvatars.set(holder, markup);
 }
 
-/** The dot on a private chat's picture. Its colour is a reference, so that it follows a change of theme. */
-export function presenceOf(chat: AnyChat): { text: string; color: string } | undefined {
-  const status = chat.isPrivateChat() ? getPossibleUserStatus(chat.get('user')) : null;
+export function presenceOf(chat: AnyChat): ReturnType<typeof presenceOfUser> {
+  return chat.isPrivateChat() ? presenceOfUser(chat.get('user')) : undefined;
+}
+
+/** The dot on a person's picture. Its colour is a reference, so that it follows a change of theme. */
+export function presenceOfUser(user: UserPresence | null | undefined): { text: string; color: string } | undefined {
+  const status = getPossibleUserStatus(user);
   if (!status?.text) return undefined;
   const name = findKey(USER_MOOD_TYPES, (type) => type === status.type) as keyof typeof USER_MOOD_COLORS;
   return { text: status.text, color: `var(${USER_MOOD_COLORS[name] ?? USER_MOOD_COLORS.OTHER})` };

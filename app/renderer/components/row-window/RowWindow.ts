@@ -1,8 +1,12 @@
-import type { Shown } from '../chatParts';
-
 /** As ".contacts-list__item" has it. */
-const ROW_HEIGHT_PX = 68;
+const USUAL_ROW_HEIGHT_PX = 68;
 const SPARE_ROWS = 5;
+
+export interface Row {
+  el: HTMLElement;
+  render(): unknown;
+  remove(): unknown;
+}
 
 interface Order<Item> {
   readonly length: number;
@@ -15,7 +19,7 @@ interface Order<Item> {
  * costs no layout. What a user who has scrolled looks at stays in its place, whatever comes or moves above it.
  */
 export class RowWindow<Item> {
-  private readonly rows = new Map<Item, Shown>();
+  private readonly rows = new Map<Item, Row>();
   private readonly observer: ResizeObserver;
   private top = 0;
   private height = window.innerHeight;
@@ -28,8 +32,9 @@ export class RowWindow<Item> {
     private readonly scroller: HTMLElement,
     private readonly list: HTMLElement,
     private readonly order: Order<Item>,
-    private readonly createRow: (item: Item) => Shown,
+    private readonly createRow: (item: Item) => Row,
     private readonly onEndInSight: () => void,
+    private readonly rowHeightPx = USUAL_ROW_HEIGHT_PX,
   ) {
     this.observer = new ResizeObserver(() => this.measure());
     this.observer.observe(scroller);
@@ -39,18 +44,24 @@ export class RowWindow<Item> {
   }
 
   get isEndInSight(): boolean {
-    return this.top + this.height >= (this.order.length - SPARE_ROWS) * ROW_HEIGHT_PX;
+    return this.top + this.height >= (this.order.length - SPARE_ROWS) * this.rowHeightPx;
   }
 
   /** After the order has changed. */
   update(): void {
-    const shiftPx = this.top > 0 ? this.shiftOfView() * ROW_HEIGHT_PX : 0;
-    this.list.style.height = `${this.order.length * ROW_HEIGHT_PX}px`;
+    const shiftPx = this.top > 0 ? this.shiftOfView() * this.rowHeightPx : 0;
+    this.list.style.height = `${this.order.length * this.rowHeightPx}px`;
     if (shiftPx !== 0) {
       this.scroller.scrollTop += shiftPx;
       this.top = this.scroller.scrollTop;
     }
     this.draw();
+  }
+
+  bringIntoSight(index: number): void {
+    const rowTop = index * this.rowHeightPx;
+    this.scroller.scrollTop = Math.min(rowTop, Math.max(this.top, rowTop + this.rowHeightPx - this.height));
+    this.measure();
   }
 
   renderRows(): void {
@@ -80,15 +91,15 @@ export class RowWindow<Item> {
   }
 
   private draw(): void {
-    const firstInSight = Math.floor(this.top / ROW_HEIGHT_PX);
+    const firstInSight = Math.floor(this.top / this.rowHeightPx);
     const start = Math.max(0, firstInSight - SPARE_ROWS);
-    const items = this.order.slice(start, Math.ceil((this.top + this.height) / ROW_HEIGHT_PX) + SPARE_ROWS);
+    const items = this.order.slice(start, Math.ceil((this.top + this.height) / this.rowHeightPx) + SPARE_ROWS);
     const inSight = items.slice(firstInSight - start);
     this.anchors = inSight.slice(0, 3).map((item, offset) => ({ item, index: firstInSight + offset }));
 
     const focused = this.list.contains(document.activeElement) ? (document.activeElement as HTMLElement) : undefined;
     this.dropRowsOutside(new Set(items));
-    this.list.style.paddingTop = `${start * ROW_HEIGHT_PX}px`;
+    this.list.style.paddingTop = `${start * this.rowHeightPx}px`;
     const tabStop = this.cursor && items.includes(this.cursor) ? this.cursor : inSight[0];
     let next = this.list.firstElementChild;
     for (const item of items) {
@@ -102,7 +113,7 @@ export class RowWindow<Item> {
       (focused.isConnected ? focused : this.scroller).focus({ preventScroll: true });
   }
 
-  private addRow(item: Item): Shown {
+  private addRow(item: Item): Row {
     const row = this.createRow(item);
     this.rows.set(item, row);
     row.el.tabIndex = -1;
@@ -127,14 +138,12 @@ export class RowWindow<Item> {
 
   private handleKey(event: KeyboardEvent): void {
     const from = this.cursor ? this.order.indexOf(this.cursor) : -1;
-    const [page, last] = [Math.floor(this.height / ROW_HEIGHT_PX), this.order.length - 1];
+    const [page, last] = [Math.floor(this.height / this.rowHeightPx), this.order.length - 1];
     const steps = { ArrowUp: -1, ArrowDown: 1, PageUp: -page, PageDown: page, Home: -last, End: last + 1 };
     if (!Object.hasOwn(steps, event.key) || event.altKey || event.ctrlKey || event.metaKey) return;
     event.preventDefault();
     const index = Math.max(0, Math.min(last, from + steps[event.key as keyof typeof steps]));
-    const rowTop = index * ROW_HEIGHT_PX;
-    this.scroller.scrollTop = Math.min(rowTop, Math.max(this.top, rowTop + ROW_HEIGHT_PX - this.height));
-    this.measure();
+    this.bringIntoSight(index);
     const [item] = this.order.slice(index, index + 1);
     if (item) this.rows.get(item)?.el.focus({ preventScroll: true });
   }

@@ -1,0 +1,12 @@
+import { createI18nModule } from '../core/i18n';
+
+/** What the main dictionaries have no words for. */
+export const groupTexts = createI18nModule({
+  more: { ru: 'Ещё', en: 'More' },
+  'no-people': { ru: 'Здесь никого нет', en: 'There is nobody here' },
+  'list-failed': { ru: 'Не удалось загрузить список', en: 'The list could not be loaded' },
+  retry: { ru: 'Повторить', en: 'Try again' },
+  'choose-picture': { ru: 'Выбрать фото', en: 'Choose a picture' },
+  'remove-picture': { ru: 'Удалить фото', en: 'Remove the picture' },
+  'change-lifetime': { ru: 'Изменить срок действия', en: 'Change the validity' },
+});
