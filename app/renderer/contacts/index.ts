@@ -1,4 +1,5 @@
-export { callPhoneNumber, isDialable } from './card/callPhoneNumber';
+export { callNumberAsWritten, callPhoneNumber, isDialable } from './card/callPhoneNumber';
+export { firstKindOf, MAIL_DESCRIPTIONS } from './card/kinds';
 export { mailtoHref } from './card/mailtoHref';
 export { openContactDetails } from './card/openContactDetails';
 export { usePhoneValidity } from './card/usePhoneValidity';

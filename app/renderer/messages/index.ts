@@ -1,9 +1,12 @@
 export { contactMessageTemplate, documentMessageTemplate, locationMessageTemplate } from './bodies/bodyTemplates';
 export { showStickerFallback } from './bodies/brokenPictures';
 export { MessageView } from './bubble/MessageView';
-export { MessageContext, useMessageContext } from './entities/MessageContext';
+export { MessageContext, type MessageContextValue, useMessageContext } from './entities/MessageContext';
 export { MessageFragmentEntities } from './entities/MessageFragmentEntities';
 export { useUrlUtils } from './entities/useUrlUtils';
+export { Attachment } from './list/fragments/Attachment';
+export { MessageListOnDemand as MessageList } from './list/MessageListOnDemand';
+export { MessageContextMenu } from './list/menu/MessageContextMenu';
 export * from './quotes/quoteTemplates';
 export { NewMessagesDividerView } from './service/NewMessagesDividerView';
 export { ServiceMessageView } from './service/ServiceMessageView';

@@ -9,12 +9,15 @@ export function isDialable(phone: string): boolean {
 }
 
 export function callPhoneNumber(phone: string): void {
-  const digits = phone.replace(/\D/g, '');
+  callNumberAsWritten(phone.replace(/\D/g, ''));
+}
+
+export function callNumberAsWritten(phone: string): void {
   eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, {
     userInitiate: loginUserManager.getUserId(),
     typeUnion: CHAT_TYPES.PHONE,
-    targetID: digits,
-    name: digits,
+    targetID: phone,
+    name: phone,
     isExternal: true,
     typeMedia: CALL_MEDIA_TYPES.AUDIO,
   });

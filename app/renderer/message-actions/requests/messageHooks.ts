@@ -1,6 +1,7 @@
 import { MessageModel, type MessageRecord } from '../../records/messages';
 import { openDeleteConfirmationModal } from '../deleting/openDeleteConfirmationModal';
 import { sendToFavorites } from '../saving/favoritesSend';
+import { repeatMessage } from '../unsent/unsentMessages';
 import {
   copyMessageText,
   downloadMessageFile,
@@ -24,6 +25,7 @@ export const useMessageReply = hookFor(requestReply);
 export const useMessageEdit = hookFor(requestEdit);
 export const useMessageForward = hookFor((message) => requestForward([message]));
 export const useMessageDelete = hookFor(openDeleteConfirmationModal);
+export const useMessageRepeat = hookFor(repeatMessage);
 export const useMessageCopyText = hookFor(copyMessageText);
 export const useMessageDownloadFile = hookFor(downloadMessageFile);
 export const useMessageAddToFavourites = hookFor((message) => sendToFavorites([message]));

@@ -5,10 +5,9 @@ import { canOpenDocument } from '../../media';
 import { findCallManager } from '../../records/calls';
 import type { ChatModel } from '../../records/chats';
 import { MESSAGE_DIRECTION, MESSAGE_TYPE, type MessageData, type MessageModel } from '../../records/messages';
+import { textDirection } from './textDirection';
 
 const MAX_NUMBER_LENGTH = 25;
-const FIRST_LETTER = /\p{L}/u;
-const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
 export type BubbleData = ReturnType<typeof prepareData>;
 
@@ -45,8 +44,7 @@ export function prepareData(model: MessageModel, chat: ChatModel, data = model.t
     isSenderDeleted: Boolean(user?.isDeleted),
     showsForward: isShowable && data.isForward,
     showsQuote: isShowable && data.isReply,
-    // Not left to the engine: a file's name or a mention's words would decide instead of the text.
-    textDirection: RIGHT_TO_LEFT.test(FIRST_LETTER.exec(String(data.message))?.[0] ?? '') ? 'rtl' : 'ltr',
+    textDirection: textDirection(String(data.message)),
     metadata: metadata as LinkPreview | undefined,
     isAbsoluteReaction: isShowable && isPicture && !data.message,
     canOpenDocument: Boolean(data.nerloDocument) && !data.isFailed && canOpenDocument(data.nerloDocument),

@@ -3,6 +3,7 @@ import type { TextEntity } from '../../core/helpers';
 import { ActiveChat } from '../../records/chats';
 import { applyFormatting, ENTITY_TYPE } from '../../records/messages';
 import { stageEachTest } from '../../testing';
+import { contextOfRow } from '../list/list.fixture';
 import { chatWith } from '../messages.fixture';
 import { MessageContext } from './MessageContext';
 import { MessageFragmentEntities } from './MessageFragmentEntities';
@@ -13,7 +14,7 @@ const span = (type: number, offset: number, length: number, more = {}) => ({ typ
 const VERA = { userId: 'vera', userName: 'Vera' };
 
 async function show(text: string, entities: TextEntity[]) {
-  const context = { openUserProfile: vi.fn(), onHashTagClick: vi.fn() };
+  const context = { ...contextOfRow(true, true), openUserProfile: vi.fn(), onHashTagClick: vi.fn() };
   const chat = chatWith();
   stage.onClose(() => chat.release());
   stage.render(

@@ -1,26 +1,7 @@
 import { formatFullDate } from '../../core/helpers';
-import { I18nStore } from '../../core/i18n';
 import { MESSAGE_DIRECTION, MESSAGE_TYPE, type MessageModel } from '../../records/messages';
 import template from './footerStatus.hbs';
-
-const LABELS = {
-  en: {
-    changed: 'changed',
-    pinned: 'Pinned',
-    sending: 'Sending',
-    sent: 'Sent',
-    read: 'Read',
-    failed: 'Not sent. Send again',
-  },
-  ru: {
-    changed: 'изменено',
-    pinned: 'Закреплено',
-    sending: 'Отправляется',
-    sent: 'Отправлено',
-    read: 'Прочитано',
-    failed: 'Не отправлено. Повторить',
-  },
-};
+import { statusLabels } from './statusLabels';
 
 interface StatusProps {
   messageModel: MessageModel;
@@ -34,7 +15,7 @@ export function MessageFooterStatus({ messageModel: { attributes }, isAbsoluteSt
   const isOnItsWay = !isFailed && (isSending || isFileUploading);
   const hasArrived = attributes.direction === MESSAGE_DIRECTION.OUTGOING && !isFailed && !isOnItsWay;
   return template({
-    labels: I18nStore.getState().language === 'ru' ? LABELS.ru : LABELS.en,
+    labels: statusLabels(),
     isWrapped: isAbsoluteStatus || attributes.type === MESSAGE_TYPE.STICKER,
     isPinned: attributes.pinnedForAll || attributes.pinnedForSelf,
     isEdited: attributes.lastUpdated,

@@ -14,6 +14,7 @@ export * from './local/handlerStores';
 export * from './local/intervals';
 export type * from './local/LocalMessage';
 export * from './local/listConstants';
+export { messageQueries } from './local/messageQueries';
 export * from './local/normalizeMessageList';
 export * from './local/transforms';
 export { mapLink } from './mapLink';

@@ -1,0 +1,18 @@
+import clsx from 'clsx';
+import { memo } from 'react';
+import { useDateTimeFormat } from '../../core/i18n';
+import styles from './MessageList.module.css';
+
+export function MessageListDay({ date, isFloating = false }: { date: number; isFloating?: boolean }) {
+  const { formatChatDate } = useDateTimeFormat();
+  return (
+    <div className={clsx(styles.messageListDay, isFloating && styles.floating)} aria-hidden={isFloating || undefined}>
+      <span className={styles.date}>{formatChatDate(date)}</span>
+    </div>
+  );
+}
+
+MessageListDay.Item = memo(MessageListDay);
+
+MessageListDay.Floating = ({ isVisible, date }: { isVisible: boolean; date: number }) =>
+  isVisible && <MessageListDay date={date} isFloating />;

@@ -1,0 +1,22 @@
+import clsx from 'clsx';
+import type { PropsWithChildren } from 'react';
+import type { LinkedText } from '../../../records/messages';
+import { MessageFragmentEntities } from '../../entities/MessageFragmentEntities';
+import styles from './fragments.module.css';
+
+export function MessageFragmentText({
+  children,
+  isBasicUnsupported,
+}: PropsWithChildren<{ isBasicUnsupported?: boolean }>) {
+  if (!children) return null;
+  return <span className={clsx('message__message-text', isBasicUnsupported && styles.unsupported)}>{children}</span>;
+}
+
+/** What a message says, alone or below its attachment. */
+export function MessageFragmentCaption({ formattedMessageText }: Partial<LinkedText>) {
+  return (
+    <MessageFragmentText>
+      {formattedMessageText && <MessageFragmentEntities intervals={formattedMessageText} />}
+    </MessageFragmentText>
+  );
+}

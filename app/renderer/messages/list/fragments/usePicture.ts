@@ -1,0 +1,17 @@
+import { useLoadResource, useMediaLoadingState } from '../../../components/kit/resources';
+
+const IN_THE_PAGE = /^(?:blob|data):/;
+
+/** A picture of the server's, fetched as the signed-in user. `image` is for its `img`, and absent until it has come. */
+export function usePicture(address: string | null) {
+  const { isLoaded, isLoadedWithError, handleLoad, handleError } = useMediaLoadingState();
+  const ownAddress = address && IN_THE_PAGE.test(address) ? address : undefined;
+  const { staticResourceUrl } = useLoadResource({ src: (!ownAddress && address) || undefined, onError: handleError });
+  const hasError = !address || isLoadedWithError;
+  const src = ownAddress ?? staticResourceUrl;
+  return {
+    hasError,
+    isLoading: !hasError && !isLoaded,
+    image: src && !hasError ? { src, draggable: false, onLoad: handleLoad, onError: handleError } : undefined,
+  };
+}

@@ -1,0 +1,116 @@
+import { useVirtualizer, type Virtualizer } from '@tanstack/react-virtual';
+import { type RefObject, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
+import { useDelayedAppearance } from '../../components/kit/resources';
+import { MESSAGE_LIST_ITEM_TYPE, type MessageListItem, SCROLLING_ANIMATION_DELAY } from '../../records/messages';
+import type { MessageContextValue } from '../entities/MessageContext';
+import { type PagingProps, usePaging } from './usePaging';
+
+const ESTIMATED_ROW_PX = 200;
+const OVERSCAN_ROWS = 20;
+const INSET_PX = 20;
+const OVERLAY_DELAYS = {
+  appearenceDelay: SCROLLING_ANIMATION_DELAY.APPEAR,
+  minDisplay: SCROLLING_ANIMATION_DELAY.DISAPPEAR,
+};
+
+export type ListItem = MessageListItem<MessageContextValue>;
+type VirtualList = Virtualizer<HTMLDivElement, Element>;
+
+export interface MessageListProps extends PagingProps {
+  scrollContainerRef: RefObject<HTMLDivElement | null>;
+  dataSource: readonly ListItem[];
+  /** The first page is on its way. */
+  isLoading?: boolean;
+}
+
+/**
+ * The virtualizer holds the first row in sight. If that is a date, older messages of its day come in below it and
+ * push away what is being read: then the message under it is held instead.
+ */
+function placeUnderDate(list: VirtualList, items: readonly ListItem[]) {
+  const offset = list.scrollOffset ?? 0;
+  const [first, second] = list.getVirtualItems().filter(({ end }) => end > offset);
+  const isUnderDate = first && second && items[first.index]?.type === MESSAGE_LIST_ITEM_TYPE.DATE;
+  return isUnderDate && !list.isAtEnd(INSET_PX) ? { key: second.key, top: second.start - offset } : undefined;
+}
+
+/** A list that begins at its end, stays there while rows change, and else holds what is being read. */
+export function useMessageList({
+  scrollContainerRef,
+  dataSource,
+  isLoading = false,
+  ...pagingProps
+}: MessageListProps) {
+  const isSkeletonVisible = useDelayedAppearance(isLoading);
+  const count = isSkeletonVisible ? 0 : dataSource.length;
+  const { holdPaging, handleChange } = usePaging(pagingProps, scrollContainerRef, count);
+
+  const drawn = useRef<{ list: VirtualList; items: readonly ListItem[] }>(undefined);
+  // Before the virtualizer hears of the new rows.
+  const place = useMemo(
+    () => drawn.current && dataSource.length > 0 && placeUnderDate(drawn.current.list, drawn.current.items),
+    [dataSource],
+  );
+
+  const virtualList = useVirtualizer({
+    count,
+    getScrollElement: () => scrollContainerRef.current,
+    // A broken record may have no id.
+    getItemKey: useCallback((index: number) => dataSource[index]?.key ?? index, [dataSource]),
+    estimateSize: () => ESTIMATED_ROW_PX,
+    measureElement: (row) => row.getBoundingClientRect().height,
+    useAnimationFrameWithResizeObserver: true,
+    overscan: OVERSCAN_ROWS,
+    paddingStart: INSET_PX,
+    paddingEnd: INSET_PX,
+    scrollPaddingStart: INSET_PX,
+    scrollPaddingEnd: INSET_PX,
+    initialOffset: count * ESTIMATED_ROW_PX,
+    anchorTo: 'end',
+    followOnAppend: true,
+    onChange: handleChange,
+  });
+
+  useLayoutEffect(() => {
+    drawn.current = { list: virtualList, items: dataSource };
+  });
+
+  useLayoutEffect(() => {
+    const row = place && virtualList.measurementsCache.find(({ key }) => key === place.key);
+    if (row) virtualList.scrollToOffset(row.start - place.top);
+  }, [place, virtualList]);
+
+  const scrollToBottom = useCallback(
+    (isImmediate = false) => {
+      holdPaging();
+      if (isImmediate) return virtualList.scrollToEnd();
+      const last = virtualList.options.count - 1;
+      // Gliding all the way would draw every row on it.
+      if (virtualList.getVirtualItems().at(-1)?.index !== last) {
+        virtualList.scrollToIndex(last - OVERSCAN_ROWS / 2, { align: 'end' });
+      }
+      requestAnimationFrame(() => requestAnimationFrame(() => virtualList.scrollToEnd({ behavior: 'smooth' })));
+    },
+    [holdPaging, virtualList],
+  );
+
+  const hasRows = count > 0;
+  useLayoutEffect(() => {
+    if (hasRows) scrollToBottom(true);
+  }, [hasRows, scrollToBottom]);
+
+  const items = virtualList.getVirtualItems();
+  const offset = virtualList.scrollOffset ?? 0;
+  const bottom = offset + (virtualList.scrollRect?.height ?? 0);
+  const [topmost, last] = [items.find(({ end }) => end > offset), items.at(-1)];
+  return {
+    items,
+    size: virtualList.getTotalSize(),
+    virtualList,
+    isScrollAtBottom: !last || (last.index === count - 1 && last.end <= bottom + 1),
+    scrollToBottom,
+    isSkeletonVisible,
+    scrollingDate: topmost && dataSource[topmost.index]?.date,
+    scrollingElementsVisible: useDelayedAppearance(virtualList.isScrolling, OVERLAY_DELAYS),
+  };
+}

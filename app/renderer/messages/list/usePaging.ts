@@ -1,0 +1,46 @@
+import type { Virtualizer } from '@tanstack/react-virtual';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { useEvent } from '../../components/islands';
+
+const THRESHOLD_ROWS = 10;
+const STILL_MS = 500;
+
+export interface PagingProps {
+  onLoadMoreTop?(): void;
+  onLoadMoreBottom?(): void;
+  isFetchingPrev?: boolean;
+  isFetchingNext?: boolean;
+}
+
+/** Asks for more rows when the user scrolls towards an end, and never for a scroll of the list's own. */
+export function usePaging(props: PagingProps, container: RefObject<HTMLElement | null>, count: number) {
+  const [isHeld, setHeld] = useState(true);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  /** Until the list has been still for a while. */
+  const holdPaging = useEvent(() => {
+    setHeld(true);
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => setHeld(false), STILL_MS);
+  });
+
+  const askForOlder = useEvent(() => props.isFetchingPrev || props.onLoadMoreTop?.());
+
+  const handleChange = useEvent((list: Virtualizer<HTMLDivElement, Element>) => {
+    if (count === 0) return;
+    if (isHeld) return holdPaging();
+    const rows = list.getVirtualItems();
+    const [first, last] = [rows[0]?.index ?? count, rows.at(-1)?.index ?? 0];
+    if (list.scrollDirection === 'backward' && first <= THRESHOLD_ROWS) askForOlder();
+    const isNearEnd = list.scrollDirection === 'forward' && last >= count - 1 - THRESHOLD_ROWS;
+    if (isNearEnd && !props.isFetchingNext) props.onLoadMoreBottom?.();
+  });
+
+  // No scroll will ask where the rows do not fill the list, or where the top was reached while paging was held.
+  useEffect(() => {
+    if (!isHeld && count > 0 && container.current?.scrollTop === 0) askForOlder();
+  }, [isHeld, count, container, askForOlder]);
+
+  return { holdPaging, handleChange };
+}
