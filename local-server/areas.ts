@@ -14,6 +14,7 @@ import { sampleChats } from './samples';
 import { sharedMedia } from './shared-media';
 import { standIns } from './stand-ins';
 import { stickers } from './stickers';
+import { suite } from './suite';
 import { system } from './system';
 import { updates } from './updates';
 import { uploads } from './uploads';
@@ -32,6 +33,7 @@ export const areas = [
   sharedMedia,
   reactions,
   stickers,
+  suite,
   maps,
   sampleChats,
   largeAccount,

@@ -19,7 +19,7 @@ const RUBBISH = [{ toString: 1, valueOf: 1 }, [[{}]], null, -1.5, 1e300, true, '
 /** What anybody may do who knows of the room: knock, and learn that they have no such chat. */
 const OPEN_TO_STRANGERS = ['POST /api/v2/room/:roomId/request', 'GET /api/v2/user/history/chat/:roomID'];
 const OPEN_WITHOUT_TOKEN =
-  /^\w+ \/(api\/system|updates|uaa|maps|stickers|assets|webdav|api\/v2\/(test|file|avatar|link|otp|signin|user\/(signin|login)))\b/;
+  /^\w+ \/(api\/system|api\/document\/view\/redirect|updates|uaa|maps|stickers|assets|webdav|api\/v2\/(test|file|avatar|link|otp|signin|user\/(signin|login)))\b/;
 
 /** Anna's room with Ben, a message, a pin, a request to join and a conference. Yulia has no part in any of it. */
 async function openScene() {

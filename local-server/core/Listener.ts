@@ -23,11 +23,18 @@ export interface ServedArea {
   /** The first route that fits answers: "/room/info/:linkId" must stand before "/room/:roomId/users". */
   routes?: Route[];
   events?: SocketEvent[];
+  /** Pages that need an origin of their own. Each gets a port, which `state.sitePorts` holds under its name. */
+  sites?: Record<string, Route[]>;
   /** Runs at every start of listening; what it gives back runs at the stop. */
   listen?(listening: Listening): Stop | undefined;
 }
 
 const LOOPBACK = '127.0.0.1';
+
+async function listen(http: Server, port: number): Promise<number> {
+  await once(http.listen(port, LOOPBACK), 'listening');
+  return (http.address() as AddressInfo).port;
+}
 
 /** The server's end of the network. It keeps its port from one start to the next. */
 export class Listener {
@@ -36,7 +43,7 @@ export class Listener {
   readonly events: Map<string, SocketEvent>;
   /** The pages that may speak to the server, besides its own. */
   readonly origins: Set<string>;
-  private running?: { http: Server; namespace: Namespace; stops: (Stop | undefined)[] };
+  private running?: { servers: Server[]; namespace: Namespace; stops: (Stop | undefined)[] };
   private readonly wires = new Set<Socket>();
   private isCut = false;
 
@@ -61,13 +68,7 @@ export class Listener {
   async start(): Promise<void> {
     if (this.running) return;
     const { state } = this;
-    const serve = (request: IncomingMessage, response: ServerResponse) => {
-      const site = { state, routes: this.routes, origin: this.originAt(request.headers.host) };
-      if (this.admits(request)) serveRequest(site, request, response).catch(() => response.destroy());
-      else response.writeHead(403).end();
-    };
-    const http = state.options.tls ? createSecureServer(state.options.tls, serve) : createServer(serve);
-    http.on('connection', (wire: Socket) => this.accept(wire));
+    const http = this.createServer(this.routes);
     const openSockets = (path: string) =>
       new SocketServer(http, {
         path,
@@ -81,19 +82,21 @@ export class Listener {
       .of('/melboenterprise')
       .on('connection', (socket) => serveSocket(state, this.events, socket));
 
-    await once(http.listen(this.port, LOOPBACK), 'listening');
-    this.port = (http.address() as AddressInfo).port;
-    this.running = { http, namespace, stops: this.areas.map((area) => area.listen?.({ state, openSockets })) };
+    this.port = await listen(http, this.port);
+    state.port = this.port;
+    const sites = this.areas.flatMap((area) => Object.entries(area.sites ?? {}));
+    const servers = [http, ...(await Promise.all(sites.map(([name, routes]) => this.openSite(name, routes))))];
+    this.running = { servers, namespace, stops: this.areas.map((area) => area.listen?.({ state, openSockets })) };
   }
 
   /** Ends like a crash: nobody is told. */
   async stop(): Promise<void> {
     if (!this.running) return;
-    const { http, stops } = this.running;
-    const closed = once(http.close(), 'close');
+    const { servers, stops } = this.running;
+    const closed = servers.map((http) => once(http.close(), 'close'));
     this.running = undefined;
     this.breakWires();
-    await Promise.all([closed, ...stops.map((stop) => stop?.())]);
+    await Promise.all([...closed, ...stops.map((stop) => stop?.())]);
   }
 
   setCut(isCut: boolean): void {
@@ -107,6 +110,30 @@ export class Listener {
 
   breakWires(): void {
     for (const wire of this.wires) wire.destroy();
+  }
+
+  private createServer(routes: Route[]): Server {
+    const { state } = this;
+    const serve = (request: IncomingMessage, response: ServerResponse) => {
+      const site = { state, routes, origin: this.originAt(request.headers.host) };
+      if (this.admits(request)) serveRequest(site, request, response).catch(() => response.destroy());
+      else response.writeHead(403).end();
+    };
+    const http = state.options.tls ? createSecureServer(state.options.tls, serve) : createServer(serve);
+    return http.on('connection', (wire: Socket) => this.accept(wire));
+  }
+
+  /** On the port of its first run while that is free, so that copied links go on working. */
+  private async openSite(name: string, routes: Route[]): Promise<Server> {
+    const { state } = this;
+    const http = this.createServer(routes);
+    const key = `port of ${name}`;
+    const firstPort = Number(state.store.value('SELECT value FROM facts WHERE name = ?', key) ?? 0);
+    const port = await listen(http, firstPort).catch(() => listen(http, 0));
+    state.fact(key, () => String(port));
+    state.sitePorts.set(name, port);
+    this.origins.add(this.originAt(`${LOOPBACK}:${port}`));
+    return http;
   }
 
   /**

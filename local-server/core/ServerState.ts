@@ -54,6 +54,9 @@ export class ServerState {
   readonly store: Store;
   readonly users: Users;
   readonly tokens: Tokens;
+  /** Where the listener has put the server, and the areas' sites. */
+  port = 0;
+  readonly sitePorts = new Map<string, number>();
   tokenLifetimeSeconds = TOKEN_LIFETIME_SECONDS;
   clockOffsetMs = 0;
   isClosed = false;

@@ -1,11 +1,10 @@
 import { z } from 'zod';
 import { type Answer, type Area, found, open, type ServerState, type User } from '../core';
-import { accountHolders, signInKeyOf } from '../people/sessions';
 import { settingsOf } from '../system/settings';
+import { cookieHolder, sessionCookie } from './sessionCookie';
 import { signInPage } from './signInPage';
 
 const PATH = '/uaa/oauth2/authorization/nerloombra';
-const COOKIE = 'corporate_session';
 
 /** The tokens travel in this address, so it may lead nowhere but to the application. */
 const query = z.object({ redirect_uri: z.url().regex(/^nerlo-cordo:\/\/redirect(?:[/?#]|$)/) });
@@ -23,12 +22,10 @@ function redirect(address: string, parameters: Record<string, string>, headers?:
 
 function redirectWithSession(state: ServerState, user: User, address: string): Answer {
   const { accessToken, refreshToken, tokenExpiresIn } = state.tokens.issue(user._id);
-  const key = signInKeyOf(state, user);
-  state.noteSecret(key);
   return redirect(
     address,
     { access_token: accessToken, refresh_token: refreshToken, expires_in: String(tokenExpiresIn) },
-    { 'Set-Cookie': `${COOKIE}=${key}; Path=/; HttpOnly; SameSite=Lax` },
+    sessionCookie(state, user),
   );
 }
 
@@ -37,8 +34,7 @@ export const corporate = {
   routes: [
     open(`GET ${PATH}`, { query }, ({ state, headers, query }) => {
       requireFeature(state);
-      const cookies = headers.cookie?.split('; ') ?? [];
-      const user = accountHolders(state).find((each) => cookies.includes(`${COOKIE}=${signInKeyOf(state, each)}`));
+      const user = cookieHolder(state, headers);
       return user ? redirectWithSession(state, user, query.redirect_uri) : signInPage({ isRefused: false });
     }),
 

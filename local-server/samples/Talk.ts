@@ -10,6 +10,7 @@ import { type Message, newestMessageId } from '../messages/Message';
 import { postServiceMessage, sendMessage } from '../messages/posting';
 import { readUpTo } from '../messages/reading';
 import { setReaction } from '../reactions/toggling';
+import { type SampleContent, sampleDocument } from '../suite/sampleDocument';
 import type { PastClock } from './PastClock';
 import { withEntities } from './withEntities';
 
@@ -54,6 +55,11 @@ export class Talk {
     this.readBy(login).clock.tick();
     this.last = sendMessage(this.state, this.user(login), this.chat.roomID, randomId(), written);
     return this;
+  }
+
+  /** A new document of the suite, whose kind is that of its extension. */
+  share(login: string, name: string, { caption, ...content }: { caption?: string } & SampleContent = {}): this {
+    return this.send(login, sampleDocument(this.state, idOf(login), this.chat.roomID, name, content), caption);
   }
 
   /** Its author changes the message that was written last. */

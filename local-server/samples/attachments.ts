@@ -1,7 +1,9 @@
 import { readFileSync } from 'node:fs';
+import { zipSync } from 'fflate';
 import { found, idOf, type ServerState } from '../core';
 import { findFile, type StoredFile, storeFile } from '../files/storedFiles';
 import { MESSAGE_TYPE } from '../messages/content';
+import { KINDS } from '../suite/documents';
 import {
   ALBUM,
   CLIP,
@@ -93,10 +95,21 @@ export function place(lat: number, lng: number): Attachment {
   return { type: MESSAGE_TYPE.location, location: { lat, lng } };
 }
 
-export function sharedTable(name: string): Attachment {
-  const mimeType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
-  const links = [{ id: idOf(name), accessType: 1, expirationDate: null, hasPassword: 0 }];
-  return { type: MESSAGE_TYPE.document, nerloDocument: { id: 1, mimeType, name, links } };
+/** The smallest file that a word processor takes for its own. */
+export function textDocumentFile(state: ServerState, originalName: string, line: string): Attachment {
+  const schemas = 'http://schemas.openxmlformats.org';
+  const { mimeType } = KINDS.TEXT_DOCUMENT;
+  const parts = {
+    '[Content_Types].xml': `<Types xmlns="${schemas}/package/2006/content-types">
+      <Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>
+      <Override PartName="/text.xml" ContentType="${mimeType}.main+xml"/></Types>`,
+    '_rels/.rels': `<Relationships xmlns="${schemas}/package/2006/relationships"><Relationship Id="text"
+      Type="${schemas}/officeDocument/2006/relationships/officeDocument" Target="text.xml"/></Relationships>`,
+    'text.xml': `<document xmlns="${schemas}/wordprocessingml/2006/main"><body><p><r><t>${line}</t></r></p></body></document>`,
+  };
+  const bytes = zipSync(Object.fromEntries(Object.entries(parts).map(([name, xml]) => [name, Buffer.from(xml)])));
+  const stored = storeFile(state, `webdav/files/${idOf(originalName)}`, bytes, mimeType);
+  return { type: MESSAGE_TYPE.file, file: { file: describe(stored, originalName) } };
 }
 
 export function forwardedFrom(state: ServerState, login: string): Attachment {

@@ -6,7 +6,7 @@ export type Feature = keyof ReturnType<typeof settingsOf>['features'];
 export const settingsOf = perServer(({ options: { version = '1.11.0', isDemo = false } }) => ({
   version,
   features: {
-    'nerlo-documents': false,
+    'nerlo-documents': isDemo,
     ldap: false,
     nerlo: false,
     telephony: isDemo,

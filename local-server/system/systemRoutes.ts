@@ -46,20 +46,4 @@ export const systemRoutes = [
       turn: null,
     }),
   ),
-
-  signedIn('GET /api/document/settings', ({ origin, state, me }) =>
-    ok({
-      AppType: 'local',
-      AuthType: 'local',
-      IsCrypt: false,
-      UserId: state.store.value('SELECT rowid FROM users WHERE id = ?', me._id),
-      DocumentServer: { Url: `${origin}/suite/documents` },
-      ModuleSettings: {
-        ModuleUrls: [{ Name: 'Cordo', Title: 'Cordo', Url: origin, Icon: '', HasAccess: true, ShowItem: true }],
-        ModulesAccess: [],
-      },
-      ProfileUrl: { Url: `${origin}/suite/profile` },
-      WebSite: { Url: `${origin}/suite` },
-    }),
-  ),
 ];

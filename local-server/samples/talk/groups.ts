@@ -1,11 +1,12 @@
 import { SERVICE_ACTION } from '../../messages/content';
 import { ROLE } from '../../rooms/Room';
-import { officeFile, picture, sharedTable, sticker } from '../attachments';
+import { officeFile, picture, sticker, textDocumentFile } from '../attachments';
 import { emblem } from '../emblems';
 import type { Scenes } from '../Scenes';
 
 export function writeGroups(scenes: Scenes): void {
-  for (const write of [weeklySync, springRelease, kitchen, supportDesk, design, budget, officeMove]) write(scenes);
+  for (const write of [weeklySync, springRelease, kitchen, supportDesk, design, budget, handbook, officeMove])
+    write(scenes);
 }
 
 function weeklySync(scenes: Scenes): void {
@@ -127,8 +128,21 @@ function budget(scenes: Scenes): void {
   talk.create(['anna', 'vera', 'grace', 'priya', 'samuel'], { avatar: emblem(state, 'bars') });
   talk.send('elena', officeFile(state, 'budget', 'Бюджет.csv'), 'План и факт. По командировкам перерасход.');
   talk.say('samuel > That is the trade fair. It will pay for itself.', 'elena: Записала. Проверю в июне.');
-  talk.on(4, '12:10').send('vera', sharedTable('Заявки отделов.xlsx'), '@all внесите заявки до пятницы.');
+  talk.on(4, '12:10').share('vera', 'Заявки отделов.xlsx', { caption: '@all внесите заявки до пятницы.' });
   talk.readBy('anna').on(1, '15:00').meeting('elena', 4, 20, 'missed');
+}
+
+/** A document of every kind, and a file to convert. */
+function handbook(scenes: Scenes): void {
+  const talk = scenes.room('Team handbook', 'anna').on(9, '10:15').create(['benjamin', 'vera', 'clara', 'farid'], {});
+  const text = 'Welcome to Larkfield Studio.\n\n1. Your first day\n2. Whom to ask\n3. Holidays';
+  talk.share('anna', 'Welcome.docx', { text, caption: 'A first draft. Write straight into it.' });
+  talk.share('farid', 'Who is on duty.xlsx', { text: 'Monday, Ben\nTuesday, Vera\nWednesday, Farid' });
+  talk.share('clara', 'The first week.pptx', { text: 'Five days, five slides.' });
+  talk.on(8, '14:40').share('anna', 'How a release travels.pintel', { text: 'Idea -> Review -> Test -> Release' });
+  talk.share('vera', 'Пароли не хранить.docx', { hasReadLink: false, caption: 'Только для нас, без ссылки.' });
+  const report = textDocumentFile(scenes.state, 'report.final.docx', 'What our newcomers asked most');
+  talk.send('benjamin', report, 'Could somebody convert this, so that we can all edit it?').readBy('anna');
 }
 
 function officeMove(scenes: Scenes): void {

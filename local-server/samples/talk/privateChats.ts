@@ -1,5 +1,5 @@
 import type { ServerState } from '../../core';
-import { clip, contact, forwardedFrom, melody, officeFile, picture, place, sharedTable, sticker } from '../attachments';
+import { clip, contact, forwardedFrom, melody, officeFile, picture, place, sticker } from '../attachments';
 import type { Scenes } from '../Scenes';
 import type { Talk } from '../Talk';
 
@@ -42,7 +42,7 @@ function aboutTheFair(ben: Talk, state: ServerState): void {
   );
   ben.react('👍 anna').save();
   ben.send('anna', officeFile(state, 'report', 'Stand offer.pdf')).say('benjamin > Cheaper than last year. Sign it.');
-  ben.send('benjamin', sharedTable('Who is at the stand.xlsx')).say('anna > I took Saturday morning.');
+  ben.share('benjamin', 'Who is at the stand.xlsx').say('anna > I took Saturday morning.');
   ben.send('benjamin', contact('Ines', 'Carver', '+1 202 555 0112', 'ines@fair.example'));
   ben.say('anna > Is she the one with the keys?', 'benjamin: The keys, the tables and the only extension lead.');
   ben.on(4, '15:30').send('anna', picture(state, 'cover')).react('🔥 benjamin');
@@ -91,7 +91,7 @@ function endingInAttachments(scenes: Scenes): void {
   dmitry.send('dmitry', officeFile(state, 'budget', 'Расходы.csv')).readBy('anna');
 
   const farid = scenes.with('farid').on(2, '16:05').say('farid: Four in ten leave at the delivery step.');
-  farid.say('anna > That many? Show me.').send('farid', sharedTable('Checkout funnel.xlsx')).readBy('anna');
+  farid.say('anna > That many? Show me.').share('farid', 'Checkout funnel.xlsx').readBy('anna');
 
   const igor = scenes.with('igor').on(1, '9:10').say('anna: Как отпуск?', 'igor: Ни одной ошибки не нашёл.');
   igor.send('igor', clip(state, 'Озеро.webm')).readBy('anna');
