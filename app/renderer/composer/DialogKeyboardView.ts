@@ -10,6 +10,7 @@ import { pageReload } from '../core/connectivity';
 import { CHAT_TYPES, SEND_MESSAGE_TYPE, SENDING_TYPE_CONTEXT_MENU } from '../core/consts';
 import { localizationManager } from '../core/i18n';
 import { Event } from '../core/mvc';
+import { hasDocumentStorage } from '../documents';
 import type { SendOptions } from '../message-actions';
 import type { ChatModel } from '../records/chats';
 import type { MessageModel } from '../records/messages';
@@ -177,11 +178,12 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
   handleUploadDropMenu(event: JQuery.TriggeredEvent): void {
     const mark = (isOpen: boolean) =>
       this.$('.svg-icon__attachment').toggleClass('svg-icon__attachment--active', isOpen);
-    const items = uploadMenuItems({
+    const items = uploadMenuItems(this.state.chat, {
       uploadFile: (accept) => this.intake.uploadFile(accept),
       sendLocation: () => this.locationPicker.open(),
     });
-    this.contextView = openMenu(event, { ...ROOMY_MENU, items, beforeClose: () => mark(false) });
+    const width = hasDocumentStorage() ? CONTEXT_MENU_WIDTH.LARGE : CONTEXT_MENU_WIDTH.MIDDLE;
+    this.contextView = openMenu(event, { ...ROOMY_MENU, width, items, beforeClose: () => mark(false) });
     mark(true);
   }
 

@@ -1,6 +1,7 @@
 import type Backbone from 'backbone';
 import type { ComponentType } from 'react';
 import type { Store } from '../../shared/stores';
+import { SuperAppTab } from '../documents';
 import { AudioPlayer, GroupMediaAudioService } from '../media';
 
 type ViewClass<Options, Members = unknown> = new (options: Options) => Backbone.View<undefined> & Members;
@@ -22,4 +23,8 @@ export interface FeatureParts {
   CallManager?: { handleLanguageChange(): void; handleUserLogout(): void };
 }
 
-export const featureParts: FeatureParts = { AudioPlayer, GroupMediaAudioService };
+export const featureParts: FeatureParts = {
+  SuperAppTab,
+  AudioPlayer,
+  GroupMediaAudioService,
+};

@@ -1,5 +1,10 @@
-export { copyLinkToNerloDocument } from './copyLinkToNerloDocument';
-export { isSuiteUser } from './isSuiteUser';
-export { openDocumentInOmbra } from './openDocumentInOmbra';
-export { openNerloDocument } from './openNerloDocument';
-export { superAppStore } from './superAppStore';
+export { copyLinkToNerloDocument } from './actions/copyLinkToNerloDocument';
+export { collaborationMenuItem, convertMenuItem, managementMenuItem } from './actions/menuItems';
+export { convertToDocument, createDocument, uploadDocumentFromDevice } from './actions/obtainDocument';
+export { openDocumentInOmbra } from './actions/openDocumentInOmbra';
+export { openNerloDocument } from './actions/openNerloDocument';
+export { uploadDocumentFromOmbra } from './actions/uploadDocumentFromOmbra';
+export { canOpenDocument, documentMenuRules, hasDocumentStorage, isSuiteUser } from './conditions';
+export { NerloFileTypeIcon } from './NerloFileTypeIcon';
+export { SuperAppTab } from './strip/SuperAppTab';
+export { superAppStore } from './strip/superAppStore';

@@ -4,7 +4,6 @@ export { GroupMediaAudioService } from './audio/GroupMediaAudioService';
 export { SoundPlayer } from './audio/SoundPlayer';
 export { SoundPlayerStore } from './audio/SoundPlayerStore';
 export { type SoundSource, soundSourceOf } from './audio/soundSource';
-export { canOpenDocument } from './items/itemData';
 export { type MediaMessageOptions, MediaMessageView } from './items/MediaMessageView';
 export { messageNotSupportedTemplate, repliedFileMediaTemplate } from './items/templates';
 export { mediaImageQueries, mediaVideoQueries } from './modals/mediaQueries';

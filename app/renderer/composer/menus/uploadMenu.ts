@@ -1,5 +1,7 @@
 import type { ContextMenuItem } from '../../components/context-menu';
 import { localizationManager } from '../../core/i18n';
+import { collaborationMenuItem, hasDocumentStorage } from '../../documents';
+import type { ChatModel } from '../../records/chats';
 
 const FILE_KINDS = [
   { option: 'upload-media', titleKey: 'photo-or-video', iconType: 'photo', accept: 'video/*,image/*' },
@@ -16,8 +18,9 @@ function entry(option: string, titleKey: string, iconType: string, action: () =>
   return { option, title: localizationManager.get(titleKey), icon: { iconType, iconNamespace: 'media' }, action };
 }
 
-export function uploadMenuItems({ uploadFile, sendLocation }: UploadActions): ContextMenuItem[] {
+export function uploadMenuItems(chat: ChatModel, { uploadFile, sendLocation }: UploadActions): ContextMenuItem[] {
   return [
+    ...(hasDocumentStorage() ? [collaborationMenuItem(chat)] : []),
     ...FILE_KINDS.map(({ option, titleKey, iconType, accept }) =>
       entry(option, titleKey, iconType, () => uploadFile(accept)),
     ),

@@ -1,8 +1,8 @@
-import { CLIENT_ERROR, type RequestFailure } from '../connection/rest';
-import { showAlert } from '../core/alerts';
-import { DocumentService } from '../records/documents';
-import type { MessageDocument } from '../records/messages';
-import { readLinkOf } from './readLinkOf';
+import { CLIENT_ERROR, type RequestFailure } from '../../connection/rest';
+import { showAlert } from '../../core/alerts';
+import { DocumentService } from '../../records/documents';
+import type { MessageDocument } from '../../records/messages';
+import { readLinkOf } from '../conditions';
 
 export async function copyLinkToNerloDocument(record: MessageDocument): Promise<void> {
   try {

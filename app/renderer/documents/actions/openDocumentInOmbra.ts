@@ -1,7 +1,7 @@
-import { CLIENT_ERROR } from '../connection/rest';
-import { showAlert } from '../core/alerts';
-import { safeHref } from '../core/helpers';
-import { DocumentService } from '../records/documents';
+import { CLIENT_ERROR } from '../../connection/rest';
+import { showAlert } from '../../core/alerts';
+import { safeHref } from '../../core/helpers';
+import { DocumentService } from '../../records/documents';
 
 /** Opens the document's folder in the cloud storage, in a window of its own. */
 export function openDocumentInOmbra(documentId: string | number): void {

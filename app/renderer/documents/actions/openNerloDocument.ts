@@ -1,17 +1,17 @@
-import { ExternalWindow } from '../../shared/records';
-import { RPC_CHANNEL } from '../../shared/rpc';
-import { CheckboxComponent, CheckboxInputModel } from '../components/controls/checkbox';
-import type { ConfirmModalOptions } from '../components/popup';
-import { loginUserManager } from '../connection/session';
-import { showAlert } from '../core/alerts';
-import { APP_EVENTS, channel } from '../core/bus';
-import { USER_TYPES } from '../core/consts';
-import { getRpcClient } from '../core/host';
-import { localizationManager } from '../core/i18n';
-import { log } from '../core/logging';
-import { DocumentService } from '../records/documents';
-import type { MessageDocument } from '../records/messages';
-import { readLinkOf } from './readLinkOf';
+import { ExternalWindow } from '../../../shared/records';
+import { RPC_CHANNEL } from '../../../shared/rpc';
+import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
+import type { ConfirmModalOptions } from '../../components/popup';
+import { loginUserManager } from '../../connection/session';
+import { showAlert } from '../../core/alerts';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { CONFIRMATION_MODAL_MAX_WIDTH, CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT, USER_TYPES } from '../../core/consts';
+import { getRpcClient } from '../../core/host';
+import { localizationManager } from '../../core/i18n';
+import { log } from '../../core/logging';
+import { DocumentService } from '../../records/documents';
+import type { MessageDocument } from '../../records/messages';
+import { readLinkOf } from '../conditions';
 
 function openWindow(reference: { id?: number; uid?: string }): void {
   const url = DocumentService.getDocumentUrlForRedirect(reference);
@@ -34,10 +34,10 @@ function askHowToOpen({ id, name = '' }: MessageDocument, uid: string): void {
     ],
     subview: {
       template: new CheckboxComponent({ model: readOnly }),
-      alignContent: 'flex-start',
+      alignContent: CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT.LEFT,
       marginContent: '18px 0 0',
     },
-    maxWidth: 396,
+    maxWidth: CONFIRMATION_MODAL_MAX_WIDTH.OPENING_NERLO_DOCUMENT,
   } satisfies ConfirmModalOptions);
 }
 

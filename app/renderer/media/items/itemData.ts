@@ -1,16 +1,8 @@
 import videoFileDef from '../../../../assets/images/videoFileDef.svg';
-import { loginUserManager } from '../../connection/session';
-import { appStateManager } from '../../core/app-state';
-import { CHAT_MEDIA_TYPES, IMAGE_FILTER, NERLODOCUMENT_ACCESS_TYPES, PROVIDERS } from '../../core/consts';
+import { CHAT_MEDIA_TYPES, IMAGE_FILTER } from '../../core/consts';
 import { prettifyTime, safeHref } from '../../core/helpers';
-import {
-  addressOnServer,
-  downloadLink,
-  fileAddress,
-  MESSAGE_TYPE,
-  type MessageData,
-  type MessageDocument,
-} from '../../records/messages';
+import { canOpenDocument } from '../../documents';
+import { addressOnServer, downloadLink, fileAddress, MESSAGE_TYPE, type MessageData } from '../../records/messages';
 import { mediaLabels } from '../mediaTexts';
 
 const { PHOTO, VIDEO, FILE, FILE_IMG, FILE_VIDEO, LINK } = CHAT_MEDIA_TYPES;
@@ -43,12 +35,6 @@ export interface ItemPlace {
 export function refineFileKind({ fileOriginalName = '', metaData, messageMediaType }: ItemRecord): number {
   if (IMAGE_FILTER.test(`image/${fileOriginalName.split('.').at(-1)}`)) return FILE_IMG;
   return metaData && messageMediaType === FILE ? FILE_VIDEO : FILE;
-}
-
-export function canOpenDocument(nerloDocument: MessageDocument | undefined): boolean {
-  if (!appStateManager.getNerloDocuments()?.enabled) return false;
-  if (loginUserManager.getUserProvider() === PROVIDERS.NERLO_OMBRA) return true;
-  return nerloDocument?.links?.some(({ accessType }) => accessType === NERLODOCUMENT_ACCESS_TYPES.READ) ?? false;
 }
 
 function previewAddress({ extension, fileUrl, thumbUrl, metaData }: ItemRecord, kind: number): string {

@@ -1,4 +1,5 @@
-import type { RequestFailure } from '../../connection/rest';
+import { type RequestFailure, wasAborted } from '../../connection/rest';
+import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CHAT_MEDIA_TYPES } from '../../core/consts';
 import { dayjs } from '../../core/formats';
@@ -8,34 +9,29 @@ import { MESSAGE_TYPE, type MessageAttributes, type MessageDocument, type Messag
 import { buildMessage } from '../outgoing/buildMessage';
 import type { OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
 import { previewRecord } from '../outgoing/previewRecord';
-import { watchOpenChat } from '../outgoing/watchOpenChat';
 import { unsentMessages } from '../unsent/unsentMessages';
 
 type RequestOf<Name extends 'createDocument' | 'uploadDocument' | 'convertDocument'> = Parameters<
   (typeof DocumentService)[Name]
 >[0];
 
-interface Purpose {
-  roomID: string;
-  conferenceId?: string;
-  replyMessage?: MessageModel;
-}
-
-/** Turns a created, uploaded or converted document into a preview for the composer, or at once into a message. */
+/**
+ * Turns a created, uploaded or converted document into a preview for the composer, or at once into a message.
+ * Its outcome events carry the caller's request, since an earlier one may still be under way.
+ */
 class DocumentSender {
   msgModel?: OutgoingMessage;
 
   createDocument(request: RequestOf<'createDocument'>, conferenceId?: string) {
-    return DocumentService.createDocument(request, ...this.outcome({ roomID: request.chatId, conferenceId }));
+    return DocumentService.createDocument(request, ...this.outcome(request, conferenceId));
   }
 
   uploadDocument(request: RequestOf<'uploadDocument'>, conferenceId?: string) {
-    return DocumentService.uploadDocument(request, ...this.outcome({ roomID: request.chatId, conferenceId }));
+    return DocumentService.uploadDocument(request, ...this.outcome(request, conferenceId));
   }
 
   convertDocument(request: RequestOf<'convertDocument'>, replyMessage?: MessageModel, conferenceId?: string) {
-    const purpose = { roomID: request.chatId, conferenceId, replyMessage };
-    return DocumentService.convertDocument(request, ...this.outcome(purpose));
+    return DocumentService.convertDocument(request, ...this.outcome(request, conferenceId, replyMessage));
   }
 
   getMessageData(nerloDocument: MessageDocument): MessageAttributes {
@@ -59,21 +55,23 @@ class DocumentSender {
   }
 
   /** The suite may take minutes, and by then another chat may be open. */
-  private outcome({ roomID, conferenceId, replyMessage }: Purpose) {
-    const isSameChat = watchOpenChat();
+  private outcome(request: { chatId: string }, conferenceId?: string, replyMessage?: MessageModel) {
     const onSuccessGettingDocumentData = (record: MessageDocument) => {
-      eventBus.trigger(APP_EVENTS.NERLODOCUMENT_CREATED);
-      const data = this.getMessageData(record);
-      if (conferenceId || replyMessage) this.sendMessage({ ...data, roomID }, replyMessage, undefined, conferenceId);
-      else if (isSameChat()) eventBus.trigger(APP_EVENTS.NEW_MESSAGE_REVIEW, data);
+      eventBus.trigger(APP_EVENTS.NERLODOCUMENT_CREATED, request, record);
+      const data = { ...this.getMessageData(record), roomID: request.chatId };
+      if (conferenceId || replyMessage) this.sendMessage(data, replyMessage, undefined, conferenceId);
+      else if (appStateManager.getCurrentChatID() === data.roomID)
+        eventBus.trigger(APP_EVENTS.NEW_MESSAGE_REVIEW, data);
+    };
+    const onErrorGettingDocumentData = (failure: RequestFailure) => {
+      if (wasAborted(failure)) return;
+      eventBus.trigger(APP_EVENTS.NERLODOCUMENT_CREATING_FAILED, failure, request);
+      log.error(
+        `It is not possible to get nerloDocument, error: ${failure.status}, time: ${dayjs().format('HH:mm:ss')}`,
+      );
     };
     return [onSuccessGettingDocumentData, onErrorGettingDocumentData] as const;
   }
-}
-
-function onErrorGettingDocumentData(failure: RequestFailure): void {
-  eventBus.trigger(APP_EVENTS.NERLODOCUMENT_CREATING_FAILED, failure);
-  log.error(`It is not possible to get nerloDocument, error: ${failure.status}, time: ${dayjs().format('HH:mm:ss')}`);
 }
 
 export const DocumentMessageSender = new DocumentSender();

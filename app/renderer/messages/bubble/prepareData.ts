@@ -1,7 +1,7 @@
 import { loginUserManager } from '../../connection/session';
 import { CHAT_MEDIA_TYPES } from '../../core/consts';
 import { getCssPropertyValue, type LinkPreview, validateCityPhone } from '../../core/helpers';
-import { canOpenDocument } from '../../media';
+import { canOpenDocument } from '../../documents';
 import { findCallManager } from '../../records/calls';
 import type { ChatModel } from '../../records/chats';
 import { MESSAGE_DIRECTION, MESSAGE_TYPE, type MessageData, type MessageModel } from '../../records/messages';

@@ -1,9 +1,6 @@
 import { loginUserManager } from '../../connection/session';
-import { appStateManager } from '../../core/app-state';
-import { CHAT_MEDIA_TYPES, OMBRA_MODULES, USER_TYPES } from '../../core/consts';
-import { checkAvailabilityOmbraModules } from '../../core/helpers';
-import { isSuiteUser } from '../../documents';
-import { canOpenDocument } from '../../media';
+import { USER_TYPES } from '../../core/consts';
+import { documentMenuRules } from '../../documents';
 import { isUnsent } from '../../message-actions';
 import { MESSAGE_SENDER_TYPE, MESSAGE_TYPE } from '../../records/messages';
 import type { MessageActions } from '../actions/MessageActions';
@@ -22,7 +19,7 @@ export function isUploading({ model: { attributes } }: MessageActions): boolean 
 export function availableOptions(actions: MessageActions) {
   const { model, chat } = actions;
   const { attributes } = model;
-  const { isMessageNotValid, isMessageNotSupported, messageMediaType } = model.toJSON();
+  const { isMessageNotValid, isMessageNotSupported } = model.toJSON();
 
   const isFailed = Boolean(attributes.isFailed);
   const isValid = !isMessageNotValid && !isMessageNotSupported;
@@ -37,11 +34,7 @@ export function availableOptions(actions: MessageActions) {
   const canWrite = !chat.isReadOnlyChat();
   const canTakeOut = !chat.checkSafeChat();
   const canPin = !isGuest && isValid && !isUploading(actions) && actions.isPinMessageAvailable();
-  const canOpen = isDocument && isValid && !isFailed && canOpenDocument(attributes.nerloDocument);
-  const hasStorage = Boolean(
-    appStateManager.getNerloDocuments()?.enabled && isSuiteUser() && checkAvailabilityOmbraModules(OMBRA_MODULES.OMBRA),
-  );
-  const isPlainFile = attributes.type === MESSAGE_TYPE.FILE && messageMediaType === CHAT_MEDIA_TYPES.FILE;
+  const documentRules = documentMenuRules(model, chat);
   const isEditable =
     EDITABLE_KINDS.includes(attributes.type) &&
     EDITABLE_SENDERS.includes(attributes.senderType) &&
@@ -49,7 +42,8 @@ export function availableOptions(actions: MessageActions) {
   const hasReaders = model.getIsMine() && !isPersonal && !chat.isReadOnlyChatWithout();
 
   return {
-    'transform-to-document': isOnServer && isPlainFile && hasStorage && (canWrite || Boolean(chat.getUserStatus())),
+    ...documentRules,
+    'transform-to-document': isOnServer && documentRules['transform-to-document'],
     'go-to-message': isSound && isPersonal && Boolean(attributes.forwardRoomID),
     archive: isSound && canTakeOut && !isDocument && !isGuest && !isPersonal,
     reply: isSound && canWrite,
@@ -62,10 +56,7 @@ export function availableOptions(actions: MessageActions) {
     select: isOnServer,
     repeat: isFailed,
     delete: canWrite,
-    'document-management': canOpen,
-    'document-open-in-ombra': isDocument && !isFailed && hasStorage,
-    'document-open': canOpen,
-    'document-copy': canOpen && canTakeOut,
+    'document-management': isValid && documentRules['document-management'],
     detail: isSound && (hasReaders || actions.getReactionsAvailabilityFeatures().isViewReactionsAvailable),
   };
 }

@@ -8,7 +8,7 @@ import {
 import { CHAT_TYPES } from '../../core/consts';
 import { checkAvailabilityItemInContextMenu } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
-import { copyLinkToNerloDocument, openDocumentInOmbra, openNerloDocument } from '../../documents';
+import { convertMenuItem, managementMenuItem } from '../../documents';
 import { isUnsent } from '../../message-actions';
 import { ReactionsSelect } from '../../reactions';
 import type { MessageActions } from '../actions/MessageActions';
@@ -20,22 +20,6 @@ type Item = ContextMenuItem & { option: MenuOption; submenu?: Item[] };
 function item(option: MenuOption, titleKey: string, icon: string, action?: () => unknown): Item {
   const [iconType = '', iconNamespace = 'dropMenu'] = icon.split('@');
   return { option, title: localizationManager.get(titleKey), icon: { iconType, iconNamespace }, action } as Item;
-}
-
-function documentItem({ model }: MessageActions): Item {
-  const record = model.get('nerloDocument') ?? {};
-  return {
-    ...item('document-management', 'document-control', 'nerlo-document-extension@documents'),
-    submenu: [
-      item('document-open-in-ombra', 'open-in-ombra', 'nerlo-document-all-types@documents', () =>
-        openDocumentInOmbra(record.id ?? ''),
-      ),
-      item('document-open', 'open-document', 'open-document@documents', () => openNerloDocument(record)),
-      item('document-copy', 'link-context-menu-item-copy-link', 'copy-document@documents', () =>
-        copyLinkToNerloDocument(record),
-      ),
-    ],
-  };
 }
 
 function detailItem(actions: MessageActions): Item {
@@ -61,6 +45,7 @@ function reactionPicker(actions: MessageActions) {
 
 function getContextMenuItems(actions: MessageActions): Item[] {
   return [
+    convertMenuItem(actions.model, actions.chat),
     item('go-to-message', 'dialog-context-menu-go-to-message', 'go-to-message', () => actions.onGoToDesiredMessage()),
     item('archive', 'dialog-context-menu-add-to-favorites', 'archive-message', () => actions.personalMessage()),
     item('reply', 'dialog-context-menu-reply', 'reply', () => actions.replyMessage()),
@@ -73,7 +58,7 @@ function getContextMenuItems(actions: MessageActions): Item[] {
     item('select', 'select', 'select', () => actions.selectMessage()),
     item('repeat', 'redo', 'message-failed@chatDetails', () => actions.repeatMessage()),
     item('delete', isUploading(actions) ? 'upload-cancel' : 'delete', 'delete', () => actions.deleteMessage()),
-    documentItem(actions),
+    managementMenuItem(actions.model),
     detailItem(actions),
   ];
 }

@@ -1,0 +1,35 @@
+import $ from 'jquery';
+import { BreadCrumbsModel, BreadcrumbComponent } from '../../components/controls/breadcrumbs';
+import { BaseView, View } from '../../components/view';
+import { DocumentDirectoryCollection } from './DocumentDirectoryCollection';
+import template from './NerloDocumentManagerView.hbs';
+import './NerloDocumentManagerView.css';
+
+const ROOT_FOLDER = { id: 0, value: 'Мои документы' };
+
+/** The first page of the user's own folder in the cloud storage. */
+@View({ className: 'nerloDocument-settings settings-list__content' })
+export class NerloDocumentManagerView extends BaseView<undefined> {
+  initialize(): void {
+    this.registerSubview('path', new BreadcrumbComponent({ model: new BreadCrumbsModel({ items: [ROOT_FOLDER] }) }));
+  }
+
+  render(): this {
+    this.$el.html(template());
+    this.renderSubview('path');
+    if (this.collection) this.stopListening(this.collection);
+    this.collection = new DocumentDirectoryCollection();
+    this.listenTo(this.collection, 'sync', this.showEntries);
+    this.collection.fetch();
+    return this;
+  }
+
+  private showEntries(): void {
+    const rows = this.collection.map((entry) => $('<li>').text(entry.get('name') ?? ''));
+    this.$('.js-entries')
+      .empty()
+      .append(rows)
+      .prop('hidden', rows.length === 0);
+    this.$('.js-loading').prop('hidden', true);
+  }
+}
