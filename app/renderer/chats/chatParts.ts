@@ -8,12 +8,6 @@ export interface Shown {
   remove(): unknown;
 }
 
-export interface LeaveModal extends Shown {
-  renderDeleteRoom(): unknown;
-  renderSelectAdmin(): unknown;
-  renderUsual(): unknown;
-}
-
 export interface CallControl extends Shown {
   handleConferenceChange(conference: Backbone.Model | undefined, flags: ActiveConferenceStatus | undefined): unknown;
 }
@@ -30,7 +24,6 @@ export interface ChatParts {
     model: CallHistoryChatModel;
     selectedMessagesCollection: Backbone.Collection;
   }) => Shown;
-  loadRoomLeaveModalView?(): Promise<new (options: { model: ChatModel }) => LeaveModal>;
 }
 
 export const chatParts: ChatParts = {};

@@ -7,6 +7,7 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_RENDER_DIRECTION, CHAT_TYPES } from '../../core/consts';
 import { getHostBridge, hostIpc } from '../../core/host';
+import { loadRoomLeaveModalView } from '../../groups';
 import { openDeleteConfirmationModal } from '../../message-actions';
 import { CallHistoryChatModel } from '../../records/calls';
 import {
@@ -19,7 +20,6 @@ import {
 } from '../../records/chats';
 import { type MessageModel, setSearchDialogMessageInitialized } from '../../records/messages';
 import { loginByLinkState } from '../../records/rooms';
-import { chatParts } from '../chatParts';
 import { ChatMainView } from '../main/ChatMainView';
 import { createPageState, type PageState } from '../pageState';
 import template from './ChatContentView.hbs';
@@ -158,8 +158,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   }
 
   async renderRoomLeaveModal(chat: ChatModel): Promise<void> {
-    if (!chatParts.loadRoomLeaveModalView) return;
-    const [RoomLeaveModalView, variant] = await Promise.all([chatParts.loadRoomLeaveModalView(), leaveVariant(chat)]);
+    const [RoomLeaveModalView, variant] = await Promise.all([loadRoomLeaveModalView(), leaveVariant(chat)]);
     if (!variant || !this.sidebar || chat.hasEnded) return;
     this.removeSubview('leave');
     const modal = new RoomLeaveModalView({ model: chat });

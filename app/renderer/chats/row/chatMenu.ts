@@ -90,14 +90,16 @@ export function getContextMenuItems(chat: ChatModel, showPopup: ShowPopup): Cont
         option: 'leave',
         title: t(chat.get('isReadOnly') ? 'leave-chat-channel' : 'leave-chat-group'),
         icon: menuIcon('leave'),
+        isDanger: true,
         action: () => eventBus.trigger(APP_EVENTS.OPEN_LEAVE_GROUP, chat),
       },
     deletion && {
       option: deletion.option,
       title: t('delete-chats-item'),
       icon: menuIcon('delete'),
+      isDanger: true,
       action() {
-        const submits = [{ title: t('yes-chats-item'), action: deletion.action }];
+        const submits = [{ title: t('yes-chats-item'), action: deletion.action, isDanger: true }];
         showPopup(new ConfirmModalView({ ...deletion.question, cancelBtn: t('cancel-chats-item'), submits }));
       },
     },

@@ -21,6 +21,8 @@ export interface ContextMenuItem {
   action?(): unknown;
   submenu?: ContextMenuItem[];
   isDisabled?: boolean;
+  /** It leaves, deletes or removes. */
+  isDanger?: boolean;
 }
 
 /** What the attached component gets besides its own props. */

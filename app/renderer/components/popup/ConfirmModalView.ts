@@ -13,7 +13,7 @@ export interface ConfirmModalOptions {
   message?: string;
   /** A detail behind a link, for those who want to know more. */
   infoMessage?: string;
-  submits?: { title: string; action?: () => unknown; isBtnDisabled?: boolean }[];
+  submits?: { title: string; action?: () => unknown; isBtnDisabled?: boolean; isDanger?: boolean }[];
   cancelBtn?: string;
   beforeSubmit?: (event?: PopupEvent) => unknown;
   beforeCancel?: () => unknown;
@@ -54,8 +54,9 @@ export class ConfirmModalView extends BasePopupView<undefined, ConfirmModalOptio
   }
 
   serializeData(): object {
-    const submits = (this.options.submits ?? []).map(({ title, isBtnDisabled }, index) => ({
+    const submits = (this.options.submits ?? []).map(({ title, isBtnDisabled, isDanger }, index) => ({
       title,
+      isDanger,
       id: String(index),
       isBtnDisabled: isBtnDisabled === true,
     }));

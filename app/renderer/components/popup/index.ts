@@ -3,3 +3,4 @@ export { BasePopupView, type PopupEvent } from './BasePopupView';
 export { type ConfirmModalChanges, type ConfirmModalOptions, ConfirmModalView } from './ConfirmModalView';
 export { DialogService, dialogServices } from './DialogService';
 export { GroupButtonsView } from './GroupButtonsView';
+export { setButtonDisabled } from './setButtonDisabled';

@@ -1,5 +1,5 @@
 import { config } from '../../core/config';
-import { LocalStorageSocketOutbox } from '../../core/consts';
+import { LocalStorageSocketOutbox, SUBSCRIBE_USER_UPDATES_STATE } from '../../core/consts';
 import { log } from '../../core/logging';
 import { localStorageManager } from '../../core/storage';
 import { loggable } from '../logging';
@@ -16,7 +16,7 @@ interface Queue {
 }
 
 /** These say what is so right now; late, they would be wrong. */
-const FLEETING_EVENTS = ['keepalive', 'sendtyping'];
+const FLEETING_EVENTS = ['keepalive', 'sendtyping', ...Object.values(SUBSCRIBE_USER_UPDATES_STATE)];
 
 /** Takes over from page storage while that is full. */
 let unstored: Queue | undefined;

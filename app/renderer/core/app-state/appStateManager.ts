@@ -202,7 +202,8 @@ export class AppStateManager extends ServerFacts {
     const deletedChatID = this.state.get('deletedChatID');
     if (deletedChatID && update?.roomID === deletedChatID) {
       this.resetCurrentDeletedChat();
-      this.resetCurrentChat();
+      // The update may be long in coming, and another chat open by then.
+      if (this.getCurrentChatID() === deletedChatID) this.resetCurrentChat();
     } else {
       eventBus.trigger(APP_EVENTS.UPDATE_CHAT, update);
     }

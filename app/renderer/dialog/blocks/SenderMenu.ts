@@ -1,43 +1,18 @@
 import { CONTEXT_MENU_POSITION, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
 import { ConfirmModalView } from '../../components/popup';
-import { loginUserManager } from '../../connection/session';
-import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
-import { CALL_MEDIA_TYPES, CHAT_TYPES, PAGE_NAMES, USER_TYPES } from '../../core/consts';
+import { PAGE_NAMES, USER_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { log } from '../../core/logging';
 import { router } from '../../core/navigation';
-import { findCallManager } from '../../records/calls';
-import { buildChatModel, findListedChat } from '../../records/chats';
-import { privateRoomIdWith, UserDetailService, type UserFields } from '../../records/users';
+import { callUser, findCallManager } from '../../records/calls';
+import { openChatWithUser } from '../../records/chats';
+import { UserDetailService, type UserFields } from '../../records/users';
 
 const ALERT_MS = 20_000;
 
 function openChatWith(user: UserFields): void {
   const { currentPage } = router.showParams;
-  if (currentPage !== PAGE_NAMES.CHATS && currentPage !== PAGE_NAMES.CALLS) return;
-  const listed = findListedChat(privateRoomIdWith(user));
-  const chat = listed ?? buildChatModel({ attributes: user }).set({ isActive: false });
-  if (currentPage === PAGE_NAMES.CALLS) appStateManager.updateCurrentChat(chat);
-  channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat);
-  if (currentPage === PAGE_NAMES.CALLS) router.navigate(PAGE_NAMES.CHATS, { replace: true });
-  // It lives on as the current chat.
-  if (!listed) chat.release();
-}
-
-function call(user: UserFields): void {
-  const thumbnail = user.avatar?.thumbnail?.nameOnServer;
-  eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, {
-    userInitiate: loginUserManager.getUserId(),
-    typeMedia: CALL_MEDIA_TYPES.AUDIO,
-    typeUnion: CHAT_TYPES.PRIVATE,
-    roomID: privateRoomIdWith(user),
-    usersCount: 2,
-    avatar: thumbnail ? `user/${thumbnail}` : null,
-    name: user.name,
-    targetID: user._id,
-    isExternal: false,
-  });
+  if (currentPage === PAGE_NAMES.CHATS || currentPage === PAGE_NAMES.CALLS) openChatWithUser(user);
 }
 
 /** What can be done with somebody whose message one sees. Only inner users have such a menu. */
@@ -61,7 +36,7 @@ export class SenderMenu {
         option: 'audio-call',
         title: localizationManager.get('call-up'),
         icon: { iconType: 'call', iconNamespace: 'dropMenu' },
-        action: () => call(user),
+        action: () => callUser(user),
       },
     ].filter(({ option }) => option !== 'audio-call' || findCallManager());
     const placement = { $targetEl, cursorPosition: { clientX, clientY }, position: CONTEXT_MENU_POSITION.BOTTOM };

@@ -4,10 +4,10 @@ import { localizationManager } from '../../core/i18n';
 import { findCallManager } from '../../records/calls';
 import { type PersonModel, USER_TYPE } from '../../records/users';
 import { groupTexts } from '../groupTexts';
+import { GroupMembersMenuView } from '../member-menu/GroupMembersMenuView';
 import template from './memberRowEnd.hbs';
 import { isViewerGuest } from './memberTexts';
 import { PersonRowView } from './PersonRowView';
-import { rowParts } from './rowParts';
 
 /** A member with the badge of the role. The menu is worked out whenever it is wanted: rights change. */
 export abstract class MemberRowView<Options> extends PersonRowView<Options> {
@@ -64,8 +64,7 @@ export abstract class MemberRowView<Options> extends PersonRowView<Options> {
   }
 
   private createMenu(event?: JQuery.TriggeredEvent) {
-    const { GroupMembersMenuView } = rowParts;
-    if (this.isOwn || !GroupMembersMenuView) return undefined;
+    if (this.isOwn) return undefined;
     const getCurrentUser = () => this.collection.get(loginUserManager.getUserId() ?? '') as PersonModel | undefined;
     return new GroupMembersMenuView({
       ...this.describeRoom(),

@@ -11,8 +11,8 @@ import './rows.css';
 /** As ".person-row" has it. */
 const ROW_HEIGHT_PX = 56;
 
-interface Options {
-  createRow(person: PersonModel): Row;
+interface Options<Person> {
+  createRow(person: Person): Row;
   /** The end of the list is in sight, or the user asks for another try. */
   onMoreWanted?(): void;
 }
@@ -25,10 +25,10 @@ interface ListState {
 
 /** Scrolls by itself, so it needs a bounded height. Only the rows near the view are in the page. */
 @View({ className: 'people-list', attributes: { tabindex: '-1' } })
-export class PeopleListView extends BaseView<undefined, Options> {
-  declare private people: readonly PersonModel[];
+export class PeopleListView<Person = PersonModel> extends BaseView<undefined, Options<Person>> {
+  declare private people: readonly Person[];
   declare private hasFailed: boolean;
-  declare private rows: RowWindow<PersonModel>;
+  declare private rows: RowWindow<Person>;
 
   initialize(): void {
     this.people = [];
@@ -39,7 +39,7 @@ export class PeopleListView extends BaseView<undefined, Options> {
         return people().length;
       },
       slice: (start: number, end: number) => people().slice(start, end),
-      indexOf: (person: PersonModel) => people().indexOf(person),
+      indexOf: (person: Person) => people().indexOf(person),
     };
     const list = this.$('.js-people')[0] as HTMLElement;
     const onEndInSight = () => this.hasFailed || this.askForMore();
@@ -51,7 +51,7 @@ export class PeopleListView extends BaseView<undefined, Options> {
   }
 
   /** Whoever was listed before keeps the row. */
-  show(people: readonly PersonModel[], { isLoading = false, isSearch, hasFailed = false }: ListState = {}): void {
+  show(people: readonly Person[], { isLoading = false, isSearch, hasFailed = false }: ListState = {}): void {
     this.people = people;
     this.hasFailed = hasFailed;
     this.rows.update();

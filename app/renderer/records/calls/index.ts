@@ -6,5 +6,7 @@ export {
   type LastConference,
 } from './CallHistoryChatModel';
 export { type CallManagerFace, findCallManager } from './callManager';
+export { callUser } from './callUser';
 export { chooseWhomToRing, type MemberChoice, type WhomToRing } from './chooseWhomToRing';
+export { deleteRoomOf } from './deleteRoomOf';
 export { type CallWish, startOutgoingCall } from './startOutgoingCall';

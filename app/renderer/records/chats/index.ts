@@ -4,6 +4,7 @@ export { ActiveChatStore } from './current/ActiveChatStore';
 export { closeRoom } from './current/closeRoom';
 export { currentChatService } from './current/currentChatService';
 export { findListedChat, getChatModelById } from './current/getChatModelById';
+export { openChatWithUser } from './current/openChatWithUser';
 export { toggleChatInfoPanel } from './current/toggleChatInfoPanel';
 export type { ChatInfo } from './display/chatInfo';
 export type { ChatRow } from './display/chatRow';

@@ -6,6 +6,7 @@ export { type LoadAllOptions, RoomUsersCollection, type RoomUsersOptions } from 
 export { roomParticipantsSearchTexts } from './members/roomParticipantsSearchTexts';
 export * from './members/roomUserRoleQueries';
 export * from './members/roomUsersQueries';
+export { subscribeToUserUpdates } from './members/subscribeToUserUpdates';
 export { useRoomUsers } from './members/useRoomUsers';
 export { RoomService } from './RoomService';
 export type * from './records';

@@ -1,0 +1,192 @@
+import $ from 'jquery';
+import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
+import { BasePopupView, type PopupEvent, setButtonDisabled } from '../../components/popup';
+import { View } from '../../components/view';
+import type { RequestFailure } from '../../connection/rest';
+import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { MIN_SERVER_VERSION, userStatus } from '../../core/consts';
+import { compareAvailabilityFeatures } from '../../core/helpers';
+import { localizationManager } from '../../core/i18n';
+import { Event } from '../../core/mvc';
+import { localStorageManager } from '../../core/storage';
+import { deleteRoomOf } from '../../records/calls';
+import type { ChatModel } from '../../records/chats';
+import { type RoomRecord, RoomService } from '../../records/rooms';
+import template from './roomLeaveModal.hbs';
+import { SuccessorListView } from './SuccessorListView';
+import './RoomLeaveModalView.css';
+
+const HTTP_UNAUTHORIZED = 401;
+
+/** Leaves a group or channel, and sees to it that an admin stays. Its chat need not be the open one. */
+@View({ className: 'popup-layout', escapeEvent: 'roomLeaveModal', enterSubmittedEvent: 'roomLeaveModal' })
+export class RoomLeaveModalView extends BasePopupView<ChatModel> {
+  declare private skipWarning?: boolean;
+  declare private isUniformLeave: boolean;
+  declare private isLeaving?: boolean;
+  declare private isClosed?: boolean;
+  declare private successors?: SuccessorListView;
+  declare private letGo: () => void;
+
+  initialize(): void {
+    super.initialize();
+    this.letGo = this.model.hold();
+    this.isUniformLeave = compareAvailabilityFeatures(MIN_SERVER_VERSION.REMOVE_GROUP_UNIFORM);
+    this.listenTo(channel('socket-channel'), APP_EVENTS.UPDATE_CHAT, this.handleChatUpdate);
+    this.listenTo(eventBus, APP_EVENTS.DELETE_ROOM, (room) => room?.roomID === this.model.roomID && this.remove());
+    appStateManager.setCurrentContainer(true);
+  }
+
+  /** The warning to a sole admin. */
+  render(): this {
+    const key = `room-leave-modal-sole-admin${this.kind === 'channel' ? '-channel' : ''}-alert`;
+    this.$el.html(template({ title: `${key}-title`, message: `${key}-message`, isWarning: true }));
+    const viewValue = localizationManager.get('room-leave-modal-sole-admin-alert-checkbox');
+    const model = new CheckboxInputModel({ viewValue, value: 'leave-group', isChecked: Boolean(this.skipWarning) });
+    const checkbox = new CheckboxComponent({ model });
+    this.listenTo(checkbox, 'checked', (isChecked: boolean) => {
+      this.skipWarning = isChecked;
+    });
+    this.registerSubview('checkbox', checkbox);
+    this.$('#skip-warnings').append(checkbox.render().el);
+    return this;
+  }
+
+  renderUsual(): void {
+    const key = `room-leave-modal-leave-${this.kind}`;
+    this.show({ title: `${key}-main-alert-title`, message: `${key}-alert-message`, leaveHook: 'js-leave-usual' });
+  }
+
+  renderSelectAdmin(): void {
+    this.successors?.remove();
+    const successors = new SuccessorListView({ model: this.model });
+    this.successors = successors;
+    this.listenTo(successors, 'choice', this.showReadiness);
+    successors.load((hasContent) => {
+      if (this.isClosed || this.successors !== successors) return;
+      if (hasContent) this.showPicker(successors);
+      // Unseen, it would still hold the keys.
+      else if (!this.el.isConnected) this.remove();
+    });
+  }
+
+  renderDeleteRoom(): void {
+    const action = () => deleteRoomOf(this.model);
+    this.remove();
+    channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+      title: localizationManager.get('room-leave-modal-leave-group-main-alert-title'),
+      message: localizationManager.get('room-leave-modal-sole-registered-admin-alert-message'),
+      cancelBtn: localizationManager.get('cancel'),
+      submits: [{ title: localizationManager.get('delete'), action, isDanger: true }],
+    });
+  }
+
+  @Event('click .js-close')
+  handleCancel(event?: PopupEvent): void {
+    super.handleCancel(event);
+  }
+
+  handleEnterSubmit(event?: PopupEvent): void {
+    event?.preventDefault();
+    this.enterClaim?.renew();
+    this.$('.button--primary')[0]?.click();
+  }
+
+  @Event('click .js-submit')
+  handleSubmit(): void {
+    if (this.skipWarning) localStorageManager.set(`skip_warnings_leave-group-${loginUserManager.getUserId()}`, 'true');
+    if (this.model.hasAdmin()) this.renderSelectAdmin();
+    else void this.leave(() => this.sendLeave(this.isUniformLeave ? [] : undefined));
+  }
+
+  @Event('click .js-leave-usual')
+  handleLeaveUsual(): void {
+    void this.leave(() => this.sendLeave());
+  }
+
+  @Event('click .js-leave')
+  handleLeave(): void {
+    const ids = [...(this.successors?.chosenIds ?? [])];
+    if (ids.length === 0) return;
+    if (appStateManager.getCurrentChatID() === this.model.roomID) appStateManager.setCurrentDeletedChatID();
+    void this.leave(() => (this.isUniformLeave ? this.sendLeave(ids) : this.handOverAndLeave(ids)));
+  }
+
+  remove(options?: unknown): this {
+    if (this.isClosed) return this;
+    this.isClosed = true;
+    appStateManager.setCurrentContainer(false);
+    this.successors?.remove();
+    this.letGo();
+    return super.remove(options);
+  }
+
+  private get kind(): 'channel' | 'group' {
+    return this.model.isReadOnlyChatWithout() ? 'channel' : 'group';
+  }
+
+  private get chatId(): string {
+    return this.model.get('chatId') ?? '';
+  }
+
+  private show(screen: { title: string; message?: string; leaveHook: string }): void {
+    this.removeSubviews();
+    this.$el.html(template(screen));
+    this.nameAfterTitle();
+    if (!this.el.isConnected) $('#main-modal').append(this.el);
+  }
+
+  private showPicker(successors: SuccessorListView): void {
+    this.show({ title: `room-leave-modal-leave-${this.kind}-alert-title`, leaveHook: 'js-leave' });
+    this.$('.popup__title').after(successors.el);
+    successors.render();
+    this.showReadiness();
+  }
+
+  private showReadiness(): void {
+    setButtonDisabled(this.$('.js-leave'), !this.successors?.chosenIds.size);
+    this.$('.button--primary').attr('aria-busy', String(Boolean(this.isLeaving)));
+  }
+
+  private handleChatUpdate({ roomID, usersCount, deletedUsers }: RoomRecord = {}): void {
+    // One's own leave is an update too, and may well leave one member.
+    if (roomID !== this.model.roomID || this.isLeaving) return;
+    if (usersCount === 1) this.renderDeleteRoom();
+    else if (Array.isArray(deletedUsers)) this.successors?.dropUsers(deletedUsers);
+  }
+
+  private async leave(send: () => PromiseLike<unknown>): Promise<void> {
+    if (this.isLeaving) return;
+    this.isLeaving = true;
+    this.$('.popup__error').prop('hidden', true);
+    this.showReadiness();
+    try {
+      await send();
+      this.remove();
+    } catch (failure) {
+      this.handlerError(failure as RequestFailure);
+    }
+  }
+
+  private handlerError({ status }: RequestFailure): void {
+    this.isLeaving = false;
+    this.showReadiness();
+    if (status === HTTP_UNAUTHORIZED) return;
+    this.$('.popup__error').prop('hidden', false);
+    appStateManager.resetCurrentDeletedChat();
+  }
+
+  private sendLeave(newAdminIds?: string[]): PromiseLike<unknown> {
+    return RoomService.leaveGroupChat(this.chatId, newAdminIds && { newAdminIds });
+  }
+
+  /** An older server takes no successors with the leave. */
+  private async handOverAndLeave(ids: string[]): Promise<void> {
+    const update = ids.map((id) => ({ id, status: userStatus.admin }));
+    await RoomService.changeUsers(this.chatId, { update, disableSocketNotifications: true });
+    await this.sendLeave();
+    eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: this.model.roomID, _id: this.model.id });
+  }
+}

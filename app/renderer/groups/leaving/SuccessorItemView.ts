@@ -1,0 +1,23 @@
+import { View } from '../../components/view';
+import { PersonRowView } from '../rows/PersonRowView';
+import template from './successorRowEnd.hbs';
+
+/** Keeps no choice of its own, so that a row built later shows the one that holds. */
+@View({ tagName: 'li', className: 'js-select-admin', attributes: { role: 'option' } })
+export class SuccessorItemView extends PersonRowView<{ isChosen(): boolean; toggleSelectAdmin(): void }> {
+  protected activate(): void {
+    this.options.toggleSelectAdmin();
+    this.showRole();
+  }
+
+  protected drawEnd(): string {
+    return template({ id: this.model.id });
+  }
+
+  protected showRole(): void {
+    const isChosen = this.options.isChosen();
+    this.$el.attr('aria-selected', String(isChosen));
+    const $toggle = this.$('.contact-list__admin').attr('data-checked', String(isChosen));
+    $toggle.children('svg').toggleClass('svg-icon__admin--active', isChosen);
+  }
+}

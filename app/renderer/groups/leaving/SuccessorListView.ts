@@ -1,0 +1,137 @@
+import $ from 'jquery';
+import { SearchComponent, SearchInputModel } from '../../components/controls/search';
+import { BaseView, View } from '../../components/view';
+import { loginUserManager } from '../../connection/session';
+import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
+import { compareAvailabilityFeatures } from '../../core/helpers';
+import type { ChatModel } from '../../records/chats';
+import { RoomUsersCollection } from '../../records/rooms';
+import type { PersonModel } from '../../records/users';
+import { PeopleListView } from '../rows';
+import { SuccessorItemView } from './SuccessorItemView';
+
+const SEARCH_DELAY_MS = 500;
+
+/**
+ * The registered members of a room, of whom a leaving admin chooses successors. A newer server pages and searches them;
+ * with an older one they are picked from the chat's own members. The choice outlasts searches, and raises "choice".
+ */
+@View({ className: 'room-leave__successors' })
+export class SuccessorListView extends BaseView<ChatModel> {
+  /** In the order in which they were chosen. */
+  declare chosenIds: Set<string>;
+  declare private isPaged: boolean;
+  declare private members: RoomUsersCollection;
+  declare private searchStr?: string;
+  declare private hasFailed?: boolean;
+  declare private searchTimer?: number;
+  declare private list: PeopleListView;
+
+  initialize(): void {
+    const { chatId, chatType } = this.model.attributes;
+    const paramsUsersData = { excludeIds: loginUserManager.getUserId() ?? '', type: USER_TYPES.DEFAULT };
+    this.chosenIds = new Set();
+    this.isPaged = compareAvailabilityFeatures(MIN_SERVER_VERSION.NEW_LOAD_USER);
+    this.members = this.isPaged
+      ? new RoomUsersCollection(null, { chatId, chatType, paramsUsersData })
+      : this.model.getChatUsers();
+    this.list = new PeopleListView({
+      createRow: (member) => this.createRow(member),
+      onMoreWanted: () => this.loadNextPage(),
+    });
+    this.registerSubview('list', this.list);
+    this.listenTo(this.members, 'update reset change:isFetching', this.updateContactList);
+  }
+
+  /** `onReady` learns whether there is anything to show: candidates, or a failure that can be tried again. */
+  load(onReady: (hasContent: boolean) => void): void {
+    const finish = () => {
+      this.updateContactList();
+      onReady(Boolean(this.hasFailed) || this.getCandidates().length > 0);
+    };
+    if (this.isPaged || this.members.isFetching || this.members.length === 0) this.request(finish);
+    else finish();
+  }
+
+  render(): this {
+    const model = new SearchInputModel({
+      onSearch: (text: string) => this.handleUsersSearch(text),
+      onCancel: () => this.search(undefined),
+    });
+    const field = new SearchComponent({ model });
+    this.registerSubview('search', field);
+    this.$el.append($('<div class="js-search-users">').append(field.render().el), this.list.el);
+    this.list.$('ul').addClass('contacts-list').attr({ role: 'listbox', 'aria-multiselectable': 'true' });
+    return this;
+  }
+
+  dropUsers(ids: readonly string[]): void {
+    for (const id of ids) this.chosenIds.delete(id);
+    this.members.remove(ids.flatMap((id) => this.members.get(id) ?? []));
+    this.trigger('choice');
+  }
+
+  remove(): this {
+    clearTimeout(this.searchTimer);
+    super.remove();
+    if (this.isPaged) this.members.release();
+    return this;
+  }
+
+  private loadNextPage(): void {
+    if (this.members.isFetching || this.members.isReachedToEnd || !(this.isPaged || this.hasFailed)) return;
+    if (this.isPaged) this.members.incrementPage();
+    this.request();
+  }
+
+  private request(onEnd?: () => void): void {
+    const end = (hasFailed: boolean) => () => {
+      this.hasFailed = hasFailed;
+      this.updateContactList();
+      onEnd?.();
+    };
+    const outcomes = { success: end(false), error: end(true) };
+    if (this.isPaged) this.members.fetch({ searchStr: this.searchStr, remove: false, ...outcomes });
+    else this.members.fetchAll(outcomes);
+  }
+
+  private handleUsersSearch(text: string): void {
+    clearTimeout(this.searchTimer);
+    this.searchTimer = window.setTimeout(() => this.search(text), SEARCH_DELAY_MS);
+  }
+
+  private search(text: string | undefined): void {
+    clearTimeout(this.searchTimer);
+    this.searchStr = text;
+    if (this.isPaged) {
+      this.members.reset();
+      this.request();
+    }
+    this.updateContactList();
+    this.list.el.scrollTop = 0;
+  }
+
+  private getCandidates(): PersonModel[] {
+    if (this.isPaged) return [...this.members.models];
+    const text = this.searchStr?.toLowerCase() ?? '';
+    return this.members.filter(
+      ({ id, attributes: { type, name } }) =>
+        type === USER_TYPES.DEFAULT && id !== loginUserManager.getUserId() && (name ?? '').toLowerCase().includes(text),
+    );
+  }
+
+  private updateContactList(): void {
+    const isLoading = this.members.isFetching;
+    const state = { isLoading, isSearch: Boolean(this.searchStr), hasFailed: this.hasFailed && !isLoading };
+    this.list.show(this.getCandidates(), state);
+  }
+
+  private createRow(member: PersonModel): SuccessorItemView {
+    const id = String(member.id);
+    const toggleSelectAdmin = () => {
+      if (!this.chosenIds.delete(id)) this.chosenIds.add(id);
+      this.trigger('choice');
+    };
+    return new SuccessorItemView({ model: member, isChosen: () => this.chosenIds.has(id), toggleSelectAdmin });
+  }
+}

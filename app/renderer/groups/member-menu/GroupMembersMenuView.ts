@@ -1,0 +1,54 @@
+import type Backbone from 'backbone';
+import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
+import { ConfirmModalView } from '../../components/popup';
+import { BaseView, View } from '../../components/view';
+import { localizationManager } from '../../core/i18n';
+import { removeMember } from './changeMember';
+import { conferenceEntries } from './conferenceEntries';
+import { linkEntries } from './linkEntries';
+import type { LinkMenuOptions, Member, MemberMenuOptions, MenuEntry } from './MenuEntry';
+import { memberEntries } from './memberEntries';
+
+/**
+ * The menu of a member, of a conference's participant or of a room's link. Removing it closes the menu and a question
+ * that is still open; a request that was sent still reports how it ended.
+ */
+@View({ className: 'group-members-menu-drop' })
+export class GroupMembersMenuView extends BaseView<Backbone.Model, MemberMenuOptions | LinkMenuOptions> {
+  getContextMenuItems(): MenuEntry[] {
+    const options: MemberMenuOptions | LinkMenuOptions = this.options;
+    if (options.externalLinkMenu) return linkEntries(options);
+    const entries = memberEntries(options, () => this.deleteUser(options.model));
+    return options.isActiveConference ? [...entries, ...conferenceEntries(options)] : entries;
+  }
+
+  getAvailableContextMenuItems(): MenuEntry[] {
+    return this.getContextMenuItems().filter(({ isOffered }) => isOffered);
+  }
+
+  checkItemVisible(option: string): boolean {
+    return this.getAvailableContextMenuItems().some((entry) => entry.option === option);
+  }
+
+  render(): this {
+    const items = this.getAvailableContextMenuItems();
+    if (items.length === 0) return this;
+    const { $targetEl, event } = this.options;
+    const cursorPosition = { clientX: event?.clientX, clientY: event?.clientY };
+    const model = new ContextMenuModel({ items, $targetEl, cursorPosition, width: CONTEXT_MENU_WIDTH.MIDDLE });
+    this.registerSubview('menu', new ContextMenuComponent({ model }).open());
+    return this;
+  }
+
+  private deleteUser(member: Member): void {
+    const action = () => removeMember(this.options.chatId ?? '', member);
+    this.removeSubview('confirmation');
+    const confirmation = new ConfirmModalView({
+      title: localizationManager.get('remove-user-from-chat-modal-title'),
+      message: localizationManager.get('remove-user-from-chat-modal-message'),
+      cancelBtn: localizationManager.get('cancel'),
+      submits: [{ title: localizationManager.get('yes'), action, isDanger: true }],
+    });
+    this.registerSubview('confirmation', confirmation.open());
+  }
+}

@@ -1,0 +1,42 @@
+import { loginUserManager } from '../../connection/session';
+import { showAlert } from '../../core/alerts';
+import { MEMBERS_MENU_OPTIONS, USER_TYPES } from '../../core/consts';
+import { copyToClipBoard, getInvitationByLinkText } from '../../core/helpers';
+import { localizationManager } from '../../core/i18n';
+import type { LinkMenuOptions, MenuEntry } from './MenuEntry';
+
+function copy(text: string | null): void {
+  try {
+    if (text) copyToClipBoard(text);
+  } catch {
+    showAlert('message-tools-not-copied');
+  }
+}
+
+export function linkEntries({ model: chat, checkCurrentUserAdmin }: LinkMenuOptions): MenuEntry[] {
+  const isGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
+  return [
+    {
+      option: MEMBERS_MENU_OPTIONS.COPY_LINK,
+      title: localizationManager.get('link-context-menu-item-copy-link'),
+      icon: { iconType: 'copy', iconNamespace: 'dropMenu' },
+      isOffered: true,
+      action: () => copy(chat.getExternalLink()),
+    },
+    {
+      option: MEMBERS_MENU_OPTIONS.COPY_LINK_INVITATION,
+      title: localizationManager.get('link-context-menu-item-copy-invitation'),
+      icon: { iconType: 'copy-invite', iconNamespace: 'actions', iconClass: 'svg-icon__copy--disabled' },
+      isOffered: !isGuest,
+      action: () => copy(getInvitationByLinkText(chat)),
+    },
+    {
+      option: MEMBERS_MENU_OPTIONS.REMOVE_LINK,
+      title: localizationManager.get('link-context-menu-item-remove-link'),
+      icon: { iconType: 'delete', iconNamespace: 'dropMenu' },
+      isDanger: true,
+      isOffered: !isGuest && checkCurrentUserAdmin(),
+      action: () => chat.removeLink(),
+    },
+  ];
+}
