@@ -94,7 +94,12 @@ test('what Anna sent while the server was away outlives a restart of the program
 
   await expect.poll(() => textsOf(server)).toEqual(['before the restart']);
   expect(server.record.connections.map(({ engineProtocol }) => engineProtocol)).not.toContain(3);
-  await layoutOf(anna).waitFor();
+
+  // Chats are not stored on this side, so the list comes only now.
+  await openChat(anna, server.accounts[1].name);
+  await send(anna, 'after the restart');
+  await expect.poll(() => textsOf(server)).toEqual(['before the restart', 'after the restart']);
+  await expect.poll(() => messageRow(anna, 'the restart').count()).toBe(2);
 });
 
 test('a token that expired while the program was closed is refreshed once, unnoticed', async ({ anna, server }) => {

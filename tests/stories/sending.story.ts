@@ -7,7 +7,7 @@ import { attach, attachmentRows, dragOver, fileOf } from '../support/attaching';
 import { chatRow, openChat } from '../support/chats';
 import { historyOf, messageRow } from '../support/history';
 import type { World } from '../support/World';
-import { send } from '../support/writing';
+import { messageField, send, type } from '../support/writing';
 
 const MB = 1024 * 1024;
 
@@ -44,12 +44,21 @@ async function setNetwork(server: LocalServer, app: RunningApp, isOnline: boolea
 
 test('files travel from Anna to Ben, each once and whole, also through an outage', async ({ world, server }) => {
   const { anna, ben, benName, veraName } = await meet(world);
-  const lake = fileOf(anna, 'lake.jpg', readFileSync('local-server/samples/media/lake.jpg'));
+  const lakeBytes = readFileSync('local-server/samples/media/lake.jpg');
+  const lake = fileOf(anna, 'lake.jpg', lakeBytes);
 
   await attach(anna, lake);
+  server.knobs.slowUploads(lakeBytes.length / 8);
   await send(anna, 'Our lake');
+  await type(anna, 'And then');
+  await openChat(anna, veraName);
+  server.knobs.slowUploads();
   const picture = messageRow(ben, 'Our lake').locator('.media-photos__img');
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(256);
+  await openChat(anna, benName);
+  await messageRow(anna, 'Our lake').and(anna.page.locator(':not([id^="_"])')).waitFor();
+  await expect.poll(() => messageField(anna).textContent()).toBe('And then');
+  await messageField(anna).clear();
 
   const dropFolder = await dragOver(historyOf(anna), dirname(lake));
   await Promise.all([anna.sees('Loading file error'), dropFolder()]);

@@ -2,6 +2,7 @@ import Backbone from 'backbone';
 import $ from 'jquery';
 import { IpcApplicationStateEvent, IpcEntryEvent, IpcI18nEvent } from '../../shared/channels/names';
 import { LANGUAGES } from '../../shared/records';
+import { unattendedDrafts } from '../composer';
 import { createForcedLogoutHandler, followSessionAndServer } from '../connection/lifecycle';
 import { offlineManager } from '../connection/offline';
 import { loginUserManager } from '../connection/session';
@@ -63,6 +64,7 @@ function startConnection(): void {
   followSessionAndServer();
   followServer();
   unsentMessages.start();
+  unattendedDrafts.start();
   listenToHost(IpcEntryEvent.setUpdateSettings, changeServer);
   // Whatever happened while the server was away, a fresh start catches up with all of it.
   connectivityChecker.events.on('up', () => pageReload.request()).on('down', () => pageReload.cancel());

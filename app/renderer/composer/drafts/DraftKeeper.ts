@@ -2,14 +2,17 @@ import { isEqual, omit } from 'underscore';
 import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, createEvents, eventBus } from '../../core/bus';
+import { decryptText } from '../../core/cipher';
 import { pageReload } from '../../core/connectivity';
 import { DRAFT_TIMEOUT } from '../../core/consts';
+import { unsentMessages } from '../../message-actions';
 import type { ChatModel, Draft } from '../../records/chats';
 import { type MessageAttributes, MessageModel, type MessageRecord } from '../../records/messages';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
 import type { ComposerState } from '../modes/ComposerState';
 import { keptTexts } from './keptTexts';
+import { unattendedDrafts, withoutRecords } from './unattendedDrafts';
 
 const DRAFT_TIMEOUT_MS = DRAFT_TIMEOUT * 1000;
 /** Page storage cannot be written while the page is being left, so this is what a quit can cost. */
@@ -37,6 +40,8 @@ export class DraftKeeper {
   private draftMessage: Draft | null = null;
   /** Pushed, and not yet handed back by the server. Until then, what it says of the draft is older than ours. */
   private unconfirmed: string[] = [];
+  /** A line may be dead long before anybody knows, so the text stays in page storage until the server has answered. */
+  private isUnanswered = false;
   private readonly sentFromHere = new Set<unknown>();
   /** The server ends the draft for a sent message. That says nothing of what has been typed since. */
   private expectsRemoval = false;
@@ -78,10 +83,17 @@ export class DraftKeeper {
   }
 
   restore(): void {
-    if (this.state.chat.isReadOnlyChat()) return;
+    const { chat, roomID } = this.state;
+    unattendedDrafts.handBack(roomID);
+    if (chat.isReadOnlyChat()) return;
     this.setDraft(this.chatDraft());
-    const kept = keptTexts.get(this.state.roomID);
+    // A message that never arrived has left its own text as the draft, and that one may go with it.
+    for (const { localID, message = '' } of unsentMessages.inRoom(roomID)) {
+      if (!message || decryptText(message) !== textOf(this.draftMessage)) this.sentFromHere.add(localID);
+    }
+    const kept = keptTexts.get(roomID);
     if (!kept) return;
+    this.isUnanswered = true;
     this.editor.fill(toMarkup(kept.message, kept.entities));
     this.pushLater();
   }
@@ -93,24 +105,31 @@ export class DraftKeeper {
     return readMarkup(markup, this.state.roomID);
   }
 
-  updateDraft(): void {
-    this.forgetUnpushed();
+  /** `isInDoubt`: the server may lack the draft that it was given, so an equal one is pushed too. */
+  updateDraft(isInDoubt = false): void {
+    this.stopTimers();
     const draft = this.currentDraft();
-    const isKnown = isEqual(draft, this.draftMessage && omit(this.draftMessage, 'repliedMessage', 'forwardMessage'));
+    const isKnown = isEqual(draft, this.draftMessage && withoutRecords(this.draftMessage)) && !(draft && isInDoubt);
     if (!isKnown && !this.state.chat.isReadOnlyChat()) this.pushDraft(draft);
+    if (this.isUnanswered) this.keep();
+    else keptTexts.drop(this.state.roomID);
   }
 
   /** The field leaves as a message. The server ends the draft by itself, but only once that message has reached it. */
   handleSent(reachesServerNow = true): void {
-    this.forgetUnpushed();
+    this.stopTimers();
+    keptTexts.drop(this.state.roomID);
     if (this.draftMessage && !reachesServerNow) this.pushDraft(null);
     this.draftMessage = null;
     this.state.chat.unset('draftMessage');
   }
 
   release(): void {
+    const unsent = unsentMessages.inRoom(this.state.roomID);
     this.listener.stopListening();
-    this.updateDraft();
+    // A repeat that is under way is about to end the draft.
+    this.updateDraft(unsent.some(({ isSending, isFileUploading }) => isSending && !isFileUploading));
+    if (unsent.length > 0) unattendedDrafts.guard(this.state.chat);
     clearTimeout(this.confirmTimer);
     this.isReleased = true;
   }
@@ -141,6 +160,7 @@ export class DraftKeeper {
       forwardMessage: intent.isPicking ? [] : intent.forwardMessages.map(({ attributes }) => attributes),
     };
     chat.set({ draftMessage: this.draftMessage ?? undefined });
+    this.isUnanswered = true;
     this.unconfirmed.push(gistOf(draftMessage));
     clearTimeout(this.confirmTimer);
     this.confirmTimer = window.setTimeout(() => this.unconfirmed.splice(0), DRAFT_TIMEOUT_MS);
@@ -153,7 +173,7 @@ export class DraftKeeper {
 
   private pushLater(): void {
     clearTimeout(this.draftTimer);
-    this.draftTimer = window.setTimeout(() => this.updateDraft(), DRAFT_TIMEOUT_MS);
+    this.draftTimer = window.setTimeout(() => this.updateDraft(this.isUnanswered), DRAFT_TIMEOUT_MS);
     if (this.stopKeeping) return;
     const timer = setTimeout(() => this.keep(), KEEP_DELAY_MS);
     const releaseReload = pageReload.hold();
@@ -172,11 +192,10 @@ export class DraftKeeper {
     else keptTexts.drop(this.state.roomID);
   }
 
-  private forgetUnpushed(): void {
+  private stopTimers(): void {
     clearTimeout(this.draftTimer);
     this.draftTimer = undefined;
     this.stopKeeping?.();
-    keptTexts.drop(this.state.roomID);
   }
 
   private handleOwnMessage(): void {
@@ -188,6 +207,7 @@ export class DraftKeeper {
     const confirmed = this.unconfirmed.splice(0, this.unconfirmed.indexOf(gistOf(draft)) + 1);
     const isOurDoing = confirmed.length > 0 || (!draft && this.expectsRemoval);
     this.expectsRemoval = false;
+    this.isUnanswered = this.unconfirmed.length > 0;
     this.handleDraftChange(isOurDoing);
   }
 
@@ -195,11 +215,12 @@ export class DraftKeeper {
     const draft = this.chatDraft();
     if (this.isReleased || gistOf(draft) === gistOf(this.draftMessage)) return;
     const { isPicking, contact } = this.state.intent;
-    const isTyped = this.draftTimer !== undefined || this.unconfirmed.length > 0 || this.editor.isComposing;
+    const isTyped = this.draftTimer !== undefined || this.isUnanswered || this.editor.isComposing;
     if (isOurDoing || isTyped || isPicking || contact) {
       this.draftMessage = draft;
       this.pushLater();
     } else {
+      keptTexts.drop(this.state.roomID);
       this.setDraft(draft);
     }
   }

@@ -2,9 +2,19 @@ import { expect, test } from 'vitest';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { LocalStorageKeptTexts } from '../../core/consts';
 import { localStorageManager } from '../../core/storage';
-import { buildMessage, unsentMessages } from '../../message-actions';
+import { buildMessage, FileUploadHelper, repeatMessage, unsentMessages } from '../../message-actions';
 import { KEYBOARD_TYPES } from '..';
-import { composerEachTest, edit, field, keys, reply, selectText, strip } from '../testing/composerStage';
+import {
+  button,
+  composerEachTest,
+  edit,
+  field,
+  keys,
+  pasteText,
+  reply,
+  selectText,
+  strip,
+} from '../testing/composerStage';
 import { keptTexts } from './keptTexts';
 
 const stage = composerEachTest();
@@ -32,9 +42,10 @@ test('three keys give one notice, are kept at once, become one draft after 7 s, 
   stage.passSeconds(6.4);
   expect(drafts()).toEqual([]);
   stage.passSeconds(8);
-  expect([notices(), drafts(), kept()]).toEqual([[1], [{ message: 'abc' }], undefined]);
+  expect([notices(), drafts(), kept()]).toEqual([[1], [{ message: 'abc' }], 'abc']);
   stage.passSeconds(0.1);
-  expect(notices()).toEqual([1, 0]);
+  await stage.settle();
+  expect([notices(), kept()]).toEqual([[1, 0], undefined]);
 
   await typeAndPush('d{Backspace}');
   await typeAndPush('{Control>}a{/Control}{Delete}');
@@ -113,6 +124,51 @@ test('a message that leaves this page later does not take the draft out of the f
   await stage.settle();
   await push();
   expect([field().textContent, drafts()]).toEqual(['meanwhile', [{ message: 'meanwhile' }, { message: 'meanwhile' }]]);
+});
+
+test('a draft that a dead line has swallowed stays kept, and in the field when the older one is fetched', async () => {
+  await typeAndPush('old');
+  await stage.server.knobs.swallowNext('draft');
+  await typeAndPush(' and new');
+  stage.passSeconds(60);
+  await stage.group.fetch();
+  expect([field().textContent, kept()]).toEqual(['old and new', 'old and new']);
+
+  stage.open(stage.direct);
+  await stage.settle();
+  expect([stage.group.get('draftMessage')?.message, kept()]).toEqual(['old and new', undefined]);
+});
+
+test('uploads that end after their chat was left do not cost its draft', async () => {
+  await FileUploadHelper.handleUpload([new File(['x'], 'a'), new File(['y'], 'b')]);
+  button('Send')
+    .element()
+    .dispatchEvent(new MouseEvent('click', { bubbles: true }));
+  pasteText('meanwhile');
+  stage.open(stage.direct);
+  await expect.poll(() => unsentMessages.inRoom(roomID())).toEqual([]);
+  await stage.settle();
+  await stage.group.fetch();
+  stage.open();
+  expect([stage.sent().length, field().textContent]).toEqual([2, 'meanwhile']);
+});
+
+test.each([
+  ['leaves a later draft in the field', 'later', false, 'later'],
+  ['leaves a later draft in a chat that is left at once', 'later', true, 'later'],
+  ['takes its own text, which was left as the draft, along', 'failed', false, ''],
+])('"Redo" in a chat that was opened again %s', async (_name, draft, isLeft, expected) => {
+  await stage.server.knobs.swallowNext('sendMessage');
+  await keys('failed{Enter}');
+  stage.passSeconds(15);
+  await typeAndPush(draft);
+  stage.open();
+  repeatMessage({ attributes: unsentMessages.inRoom(roomID())[0] ?? {} });
+  if (isLeft) stage.open(stage.direct);
+  await stage.settle();
+  await push();
+  stage.open();
+  expect([unsentMessages.inRoom(roomID()), field().textContent]).toEqual([[], expected]);
 });
 
 test('the late answer to a push does not bring back what has been sent', async () => {

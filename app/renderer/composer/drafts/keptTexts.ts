@@ -26,7 +26,7 @@ function writeAll(texts: Record<string, unknown>): void {
   }
 }
 
-/** Texts that the server has not been given as drafts yet, by room, for one user on one server. A logout drops them. */
+/** Texts that the server has not handed back as drafts yet, by room, for one user on one server. A logout drops them. */
 export const keptTexts = {
   get(roomID: string): KeptText | undefined {
     const { message, entities } = asRecord(readAll()[roomID]);

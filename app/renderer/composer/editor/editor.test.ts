@@ -182,3 +182,8 @@ test('an emoji replaces a selection in the field, and none outside it', async ()
   stage.composer.sendEmoji('👍');
   expect([field().innerHTML, message.textContent]).toEqual(['a🙂c👍', 'Hello']);
 });
+
+test.each(['x', '{Delete}'])('undo brings back all of a selection that was wiped out by %s', async (key) => {
+  await keys(`two words{Control>}a{/Control}${key}{Control>}z{/Control}`);
+  expect(field().textContent).toBe('two words');
+});

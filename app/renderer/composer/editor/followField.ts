@@ -28,6 +28,9 @@ const LEFT_TO_THE_ENGINE = /^(?:insert(?:Text|ReplacementText|CompositionText)$|
 function steerInput(editor: TextEditorModel, event: InputEvent): void {
   const { inputType, data } = event;
   const hasLines = inputType === 'insertText' && /[\r\n]/.test(data ?? '');
+  // Or undo would step back to the last blank, past words that one key has just wiped out.
+  if (/^(?:insert|delete)/.test(inputType) && !event.isComposing && !getSelection()?.isCollapsed)
+    editor.updateHistory();
   if (event.isComposing || (LEFT_TO_THE_ENGINE.test(inputType) && !hasLines)) return;
   event.preventDefault();
   const [format, step] = [FORMATS[inputType], HISTORY_STEPS[inputType]];

@@ -11,6 +11,7 @@ import {
 } from '../../message-actions';
 import { MESSAGE_TYPE, type MessageAttributes, type MessageModel } from '../../records/messages';
 import type { DraftKeeper } from '../drafts/DraftKeeper';
+import { unattendedDrafts } from '../drafts/unattendedDrafts';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { readMarkup, type WrittenText } from '../editor/WrittenText';
 import type { ComposerState } from '../modes/ComposerState';
@@ -47,7 +48,7 @@ export class ComposerSender {
 
   handleSendMessage(options?: SendOptions): void {
     if (!this.canSend()) return;
-    const { intent, attachments, roomID } = this.state;
+    const { intent, attachments, roomID, targets } = this.state;
     const text = readMarkup(this.editor.getHtmlString(), roomID);
     if (intent.edit) {
       this.saveEdit(intent.edit.message, text);
@@ -59,6 +60,7 @@ export class ComposerSender {
     const isForward = intent.forwardMessages.length > 0;
     const isPlainText = !isForward && !intent.contact && attachments.length === 0;
     this.drafts.handleSent(isPlainText && !offlineManager.showStatus);
+    for (const chat of targets) if (chat.roomID !== roomID) unattendedDrafts.guard(chat);
     if (intent.contact) this.share(text);
     else if (isForward) this.forward(text, options);
     else if (isPlainText) this.sendText(text, options);

@@ -104,6 +104,18 @@ test('several chats each get the comment once and all messages, the saved messag
   await stage.settle();
 });
 
+test("the comment for a ticked chat does not cost that chat's draft", async () => {
+  stage.open(stage.direct);
+  await keys('half a thought');
+  stage.open();
+  startForward(await stage.said('One'));
+  tick([stage.direct]);
+  await keys('See{Enter}');
+  await stage.settle();
+  await stage.direct.fetch();
+  expect(stage.direct.get('draftMessage')?.message).toBe('half a thought');
+});
+
 test('out of a channel only ticked chats can be written to', async () => {
   const message = await stage.said('News');
   stage.open(new ChatModel({ roomID: '3-news', chatType: CHAT_TYPES.CHANNEL }));

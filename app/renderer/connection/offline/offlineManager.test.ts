@@ -29,11 +29,13 @@ test('shows the bar at once, the other placeholders when a screen asks, and hide
   expect([stage.host.sentOn('offline').length, stage.host.sentOn('online').length]).toEqual([1, 1]);
 });
 
-test('resumes an upload once, and forgets a request that failed before the network went', () => {
-  const [request, upload] = [vi.fn(), vi.fn()];
-  Object.assign(offlineManager, { lastErrorRequest: request, lastUploadFile: upload });
-  for (const state of ['offline', 'online', 'online'] as const) network(state);
-  expect([request.mock.calls.length, upload.mock.calls.length]).toEqual([0, 1]);
+test('repeats a request once, but not one that failed before the network went', () => {
+  const [before, meanwhile] = [vi.fn(), vi.fn()];
+  offlineManager.lastErrorRequest = before;
+  for (const state of ['offline', 'online', 'offline'] as const) network(state);
+  offlineManager.lastErrorRequest = meanwhile;
+  for (const state of ['online', 'online'] as const) network(state);
+  expect([before.mock.calls.length, meanwhile.mock.calls.length]).toEqual([0, 1]);
 });
 
 test('a guarded action does nothing while offline', () => {

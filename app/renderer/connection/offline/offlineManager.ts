@@ -11,7 +11,6 @@ export class OfflineManager {
   readonly networkOffline = '.offline-network';
   readonly detailsInfoOffline = '.offline-details-info';
   lastErrorRequest: (() => void) | null = null;
-  lastUploadFile: (() => void) | null = null;
 
   init(): void {
     this.stopListening();
@@ -28,7 +27,6 @@ export class OfflineManager {
 
   forgetRetries(): void {
     this.lastErrorRequest = null;
-    this.lastUploadFile = null;
   }
 
   // The handlers are bound: screens pass them on as callbacks.
@@ -46,10 +44,9 @@ export class OfflineManager {
     this.handleShowStatus();
     this.handleDetailsInfo();
     this.handleNewDialog();
-    const { lastErrorRequest, lastUploadFile } = this;
+    const { lastErrorRequest } = this;
     this.forgetRetries();
     lastErrorRequest?.();
-    lastUploadFile?.();
     hostIpc.send(IpcEntryEvent.online);
   };
 

@@ -11,7 +11,7 @@ const NESTED = {
   dialerInfo: { defaults: { telephony: null, available: null }, event: 'change:featuresInfo' },
 };
 
-const NEVER_SAVED = ['room', 'chat', 'chatID', 'currentContainer', 'hasGroupSearch', 'currentUploadFile'];
+const NEVER_SAVED = ['room', 'chat', 'chatID', 'currentContainer', 'hasGroupSearch'];
 
 type Attributes = Record<string, unknown>;
 

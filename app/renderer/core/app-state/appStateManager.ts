@@ -152,18 +152,6 @@ export class AppStateManager extends ServerFacts {
     this.state.set('currentContainer', container, options);
   }
 
-  getCurrentUploadFile(): unknown {
-    return this.state.get('currentUploadFile');
-  }
-
-  setCurrentUploadFile(file: unknown, options: Backbone.Silenceable = SILENT): void {
-    this.state.set('currentUploadFile', file, options);
-  }
-
-  resetCurrentUploadFile(options: Backbone.Silenceable = SILENT): void {
-    this.state.unset('currentUploadFile', options);
-  }
-
   updateCurrentChat(chat: Backbone.Model | undefined): void {
     if (chat) this.state.set({ chat, chatID: chat.get('roomID') });
   }

@@ -52,7 +52,6 @@ export interface AppStateAttributes {
   chat?: Backbone.Model;
   chatID?: string;
   currentContainer?: unknown;
-  currentUploadFile?: unknown;
   deletedChatID?: string;
   messageToGoId?: MessageToGo | null;
   /** The call window asked to be docked while another page was shown. */

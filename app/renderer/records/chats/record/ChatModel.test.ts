@@ -65,6 +65,10 @@ describe('by itself', () => {
     for (const each of [chat, drafted]) each.injectDraftObj();
     chat.set(chat.parse(entry));
     expect([chat, drafted].map((each) => each.get('draftMessage')?.message)).toEqual(['kept', 'own']);
+
+    drafted.unset('draftMessage');
+    drafted.injectDraftObj();
+    expect(drafted.has('draftMessage')).toBe(false);
   });
 
   const hourAgo = Date.now() - 3_600_000;

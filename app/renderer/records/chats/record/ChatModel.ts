@@ -33,6 +33,7 @@ function draftOfHistory({ user, room, favorites }: ChatAttributes): Draft | unde
 export class ChatModel extends BaseChatModel<ChatAttributes> {
   /** False for a record that a screen has put together itself: its `_id`, if it has one, is not the server's. */
   declare hasServerEntry?: boolean;
+  declare private injectedDraft?: Draft;
 
   url = (): string => safePath`/user/history/chat/${this.roomID ?? ''}`;
 
@@ -202,6 +203,9 @@ export class ChatModel extends BaseChatModel<ChatAttributes> {
 
   injectDraftObj(): void {
     const draftMessage = draftOfHistory(this.attributes);
+    // Its source stays until the next fetch, and must not bring back a text that has been sent meanwhile.
+    if (draftMessage === this.injectedDraft) return;
+    this.injectedDraft = draftMessage;
     if (draftMessage && _.isEmpty(this.get('draftMessage'))) this.set({ draftMessage }, { silent: true });
   }
 

@@ -1,0 +1,70 @@
+import { omit } from 'underscore';
+import { loginUserManager } from '../../connection/session';
+import { socketIOManager } from '../../connection/socket';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import type { ChatModel, Draft } from '../../records/chats';
+import { route } from '../../records/living';
+import type { MessageRecord } from '../../records/messages';
+import { keptTexts } from './keptTexts';
+
+interface Guarded {
+  chat: ChatModel;
+  draftMessage?: Draft | null;
+  /** While one of our pushes is on its way, what the server says of the draft is older. */
+  unansweredPushes: number;
+  isPushDue?: boolean;
+}
+
+const guarded = new Map<unknown, Guarded>();
+
+/** A draft as it is pushed: the server hands it back with whole messages. */
+export const withoutRecords = (draft: Draft): Draft => omit(draft, 'repliedMessage', 'forwardMessage');
+
+function handleServerDraft({ roomID = '', draftMessage }: { roomID?: string; draftMessage?: Draft | null } = {}): void {
+  if (draftMessage && keptTexts.get(roomID)?.message === draftMessage.message) keptTexts.drop(roomID);
+  const entry = guarded.get(roomID);
+  if (!entry) return;
+  if (entry.unansweredPushes === 0) entry.draftMessage = draftMessage;
+  else if (draftMessage) entry.unansweredPushes -= 1;
+}
+
+/** A moment later, so that the draft reaches the server behind the message. */
+function pushAgain({ roomID }: MessageRecord): void {
+  const entry = guarded.get(roomID);
+  if (!entry?.draftMessage || entry.isPushDue) return;
+  const { chat, draftMessage } = entry;
+  entry.isPushDue = true;
+  queueMicrotask(() => {
+    entry.isPushDue = false;
+    entry.unansweredPushes += 1;
+    chat.set({ draftMessage });
+    socketIOManager.emit('draft', { roomID, draftMessage: withoutRecords(draftMessage) });
+  });
+}
+
+/**
+ * What drafts need while their chat has no composer. A kept text goes once the server has handed it back. And as the
+ * server ends a draft for any message, a guarded one is pushed again behind a late upload or a forward's comment.
+ */
+export const unattendedDrafts = {
+  /** Answers the way to stop. */
+  start(): () => void {
+    const stops = [
+      route(eventBus, { [APP_EVENTS.DRAFT]: handleServerDraft, [APP_EVENTS.NEW_LOCAL_MESSAGE]: pushAgain }),
+      loginUserManager.onSessionEnd(() => guarded.clear()),
+      () => guarded.clear(),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  },
+
+  guard(chat: ChatModel): void {
+    guarded.set(chat.roomID, { chat, draftMessage: chat.get('draftMessage'), unansweredPushes: 0 });
+  },
+
+  /** The chat has a composer again. */
+  handBack(roomID: string): void {
+    guarded.delete(roomID);
+  },
+};
