@@ -33,7 +33,8 @@ export class TargetChoice {
 
   /** Ends the choice when the chat cannot be written into, and answers whether it did. */
   refuses(chat: ChatModel): boolean {
-    if (!this.isOn || !chat.isReadOnlyChat()) return false;
+    // Without a composer there, the text that travels with a forward would be lost.
+    if (!this.isOn || !(chat.checkHasChatRestrictions() || chat.hasGuestActionsForbidden())) return false;
     if (this.state.get('isForwarding')) {
       this.alert?.remove();
       this.alert = createRefusal('layout-forwarding-error').open();

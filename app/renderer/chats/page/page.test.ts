@@ -227,6 +227,14 @@ describe('choosing a target', () => {
     expect([shownChat(), isBlurred(), appStateManager.getCurrentContainer()]).toEqual([undefined, false, false]);
   });
 
+  test('a found chat that has no composer refuses a forward, whose text would be lost there', () => {
+    chats.trigger(APP_EVENTS.MESSAGE_FORWARD_START, []);
+    chats.trigger(APP_EVENTS.CHAT_SELECT_REQUEST, new ChatModel({ roomID: '5-system', chatType: 5 }));
+
+    expect(page.getByText('Message cannot be forwarded there').elements()).toHaveLength(1);
+    expect([shownChat(), isBlurred()]).toEqual([undefined, false]);
+  });
+
   test.each<[string, () => unknown, string | undefined]>([
     ['Escape', pressEscape, 'Weekly sync'],
     ['a change of section', () => view.render({ activeTab: 'calls' }), undefined],
