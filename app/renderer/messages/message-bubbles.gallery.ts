@@ -1,25 +1,12 @@
-import lake from '../../../assets/images/icon.png';
 import type { GalleryPage } from '../../ui/GalleryPage';
 import { appStateManager } from '../core/app-state';
 import { CHAT_TYPES } from '../core/consts';
 import { MESSAGE_TYPE } from '../records/messages';
-import { CARD, DOCUMENT, FORWARDED, messageAt, quoting, withFile } from '../records/messages/messages.fixture';
+import { CARD, DOCUMENT, FORWARDED, quoting, withFile } from '../records/messages/messages.fixture';
 import { NewMessagesDividerView } from '.';
 import { chatWith, OWN, Rows } from './messages.fixture';
+import { ben, PLACE, photo, REPORT, reactions, STICKER, said, vera } from './samples.fixture';
 
-const ben = { user: { _id: 'ben', name: 'Benjamin Cole', color: '0x2f9457' } };
-const vera = { _id: 'vera', name: 'Вера Соколова', color: '0x5b2c9e' };
-const reactions = ['👍', '🔥', '🎉'].map((emoji, index) => ({
-  id: emoji,
-  type: 'emoji',
-  emoji,
-  count: 3 - index,
-  myReaction: index === 0,
-}));
-
-let minute = 0;
-const said = (message: string | undefined, ...fields: object[]) =>
-  messageAt(++minute, Object.assign({}, ben, ...fields, { message }));
 const happened = (serviceMessage: object) =>
   said('', { type: MESSAGE_TYPE.SERVICE, serviceMessage: { userFrom: ben.user, text: 'Weekly', ...serviceMessage } });
 
@@ -31,16 +18,6 @@ function inChat(fill: (rows: Rows, place: HTMLElement) => unknown, chat?: () => 
     fill(new Rows(place, chat?.()), place);
   };
 }
-
-async function photo() {
-  const name = URL.createObjectURL(await (await fetch(lake)).blob());
-  const frame = { width: 280, height: 180 };
-  return withFile('image/png', { thumb: { name, frame } }, { name, frame, originalName: 'Logo.png' });
-}
-
-const PLACE = { type: MESSAGE_TYPE.LOCATION, location: { lat: 59.3251, lng: 18.0711 } };
-const STICKER = { type: MESSAGE_TYPE.STICKER };
-const REPORT = withFile('application/pdf', {}, { originalName: 'Quarterly report.pdf' });
 
 export default {
   states: {

@@ -1,8 +1,9 @@
-import { useVirtualizer, type Virtualizer } from '@tanstack/react-virtual';
+import { useVirtualizer } from '@tanstack/react-virtual';
 import { type RefObject, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import { useDelayedAppearance } from '../../components/kit/resources';
-import { MESSAGE_LIST_ITEM_TYPE, type MessageListItem, SCROLLING_ANIMATION_DELAY } from '../../records/messages';
+import { type MessageListItem, SCROLLING_ANIMATION_DELAY } from '../../records/messages';
 import type { MessageContextValue } from '../entities/MessageContext';
+import { type DrawnList, rememberPlace } from './rememberPlace';
 import { type PagingProps, usePaging } from './usePaging';
 
 const ESTIMATED_ROW_PX = 200;
@@ -14,24 +15,12 @@ const OVERLAY_DELAYS = {
 };
 
 export type ListItem = MessageListItem<MessageContextValue>;
-type VirtualList = Virtualizer<HTMLDivElement, Element>;
 
 export interface MessageListProps extends PagingProps {
   scrollContainerRef: RefObject<HTMLDivElement | null>;
   dataSource: readonly ListItem[];
   /** The first page is on its way. */
   isLoading?: boolean;
-}
-
-/**
- * The virtualizer holds the first row in sight. If that is a date, older messages of its day come in below it and
- * push away what is being read: then the message under it is held instead.
- */
-function placeUnderDate(list: VirtualList, items: readonly ListItem[]) {
-  const offset = list.scrollOffset ?? 0;
-  const [first, second] = list.getVirtualItems().filter(({ end }) => end > offset);
-  const isUnderDate = first && second && items[first.index]?.type === MESSAGE_LIST_ITEM_TYPE.DATE;
-  return isUnderDate && !list.isAtEnd(INSET_PX) ? { key: second.key, top: second.start - offset } : undefined;
 }
 
 /** A list that begins at its end, stays there while rows change, and else holds what is being read. */
@@ -45,12 +34,9 @@ export function useMessageList({
   const count = isSkeletonVisible ? 0 : dataSource.length;
   const { holdPaging, handleChange } = usePaging(pagingProps, scrollContainerRef, count);
 
-  const drawn = useRef<{ list: VirtualList; items: readonly ListItem[] }>(undefined);
-  // Before the virtualizer hears of the new rows.
-  const place = useMemo(
-    () => drawn.current && dataSource.length > 0 && placeUnderDate(drawn.current.list, drawn.current.items),
-    [dataSource],
-  );
+  const drawn = useRef<DrawnList>(undefined);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: at new rows, before the virtualizer hears of them
+  const restorePlace = useMemo(() => drawn.current && rememberPlace(drawn.current), [dataSource]);
 
   const virtualList = useVirtualizer({
     count,
@@ -67,18 +53,13 @@ export function useMessageList({
     scrollPaddingEnd: INSET_PX,
     initialOffset: count * ESTIMATED_ROW_PX,
     anchorTo: 'end',
-    followOnAppend: true,
     onChange: handleChange,
   });
 
   useLayoutEffect(() => {
     drawn.current = { list: virtualList, items: dataSource };
   });
-
-  useLayoutEffect(() => {
-    const row = place && virtualList.measurementsCache.find(({ key }) => key === place.key);
-    if (row) virtualList.scrollToOffset(row.start - place.top);
-  }, [place, virtualList]);
+  useLayoutEffect(() => restorePlace?.(), [restorePlace]);
 
   const scrollToBottom = useCallback(
     (isImmediate = false) => {

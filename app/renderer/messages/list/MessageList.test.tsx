@@ -1,0 +1,101 @@
+import { page } from '@vitest/browser/context';
+import { flushSync } from 'react-dom';
+import _ from 'underscore';
+import { expect, test, vi } from 'vitest';
+import { createStoreModule } from '../../../shared/stores';
+import { type LocalMessage, transformMessageToLocalTypes } from '../../records/messages';
+import { idAt, messageAt } from '../../records/messages/messages.fixture';
+import { stageEachTest } from '../../testing';
+import { SampleList, type SampleListProps } from './list.fixture';
+
+const stage = stageEachTest();
+const DAY_MINUTES = 24 * 60;
+const scroller = () => document.getElementById('message-list') as HTMLElement;
+const rowOf = (minute: number) => document.getElementById(idAt(minute));
+const topOf = (minute: number) => rowOf(minute)?.getBoundingClientRect().top;
+const gapBelow = (minute: number) =>
+  Math.round(scroller().getBoundingClientRect().bottom - (rowOf(minute)?.getBoundingClientRect().bottom ?? 0));
+const goDown = () => scroller().parentElement?.querySelector<HTMLElement>(':scope > button');
+
+const between = (from: number, to: number, step = 1): LocalMessage[] =>
+  _.range(from, to, step).map((minute) =>
+    transformMessageToLocalTypes(
+      messageAt(minute, { message: `At ${minute}${'\nmore'.repeat(Math.abs(minute) % 3)}` }),
+    ),
+  );
+
+async function frames(count: number): Promise<void> {
+  for (let left = count; left > 0; left--) await new Promise(requestAnimationFrame);
+}
+
+const Screen = ({ useProps }: { useProps(): SampleListProps }) => <SampleList {...useProps()} />;
+
+/** Gives the way to change the list's properties. */
+async function show(first: SampleListProps) {
+  const store = createStoreModule(() => first, { name: 'SampleList' });
+  stage.page.style.display = 'block';
+  stage.render(<Screen useProps={store} />);
+  await vi.waitUntil(scroller);
+  return (changes: Partial<SampleListProps>) => flushSync(() => store.setState(changes));
+}
+
+test('opens at the newest of 500 with few rows in the page, and the button leads back there', async () => {
+  const messages = between(0, 500 * 60, 60);
+  await show({ messages });
+  await expect.poll(() => gapBelow(499 * 60)).toBe(25);
+  expect(goDown()).toBeNull();
+
+  scroller().scrollTop = scroller().scrollHeight / 2;
+  const chip = await vi.waitUntil(() => scroller().parentElement?.querySelector(':scope > [aria-hidden]'));
+  expect(chip.textContent).toMatch(/^(19|2\d) Mar/);
+  expect(scroller().querySelectorAll('[data-index]').length).toBeLessThan(60);
+
+  goDown()?.click();
+  await expect.poll(() => gapBelow(499 * 60), { timeout: 10_000 }).toBe(25);
+  await expect.poll(goDown).toBeNull();
+});
+
+test.each([
+  ['the same day', -20],
+  ['the day before', -DAY_MINUTES],
+])('the top asks for older rows once; those of %s move nothing, nor does a newer one', async (_name, from) => {
+  const onLoadMoreTop = vi.fn(() => queueMicrotask(() => change({ isFetchingPrev: true })));
+  const change = await show({ messages: between(0, 20), onLoadMoreTop });
+  await expect.poll(() => gapBelow(19)).toBe(25);
+
+  scroller().scrollTop = 0;
+  await expect.poll(() => onLoadMoreTop).toHaveBeenCalled();
+  await frames(3);
+  const before = topOf(1) as number;
+  const messages = [...between(from, from + 20), ...between(0, 20)];
+  change({ messages, isFetchingPrev: false });
+  await frames(6);
+  expect(topOf(1)).toBeCloseTo(before, -0.5);
+
+  change({ messages: [...messages, ...between(20, 21)] });
+  await frames(6);
+  expect(topOf(1)).toBeCloseTo(before, -0.5);
+  expect(onLoadMoreTop).toHaveBeenCalledOnce();
+});
+
+test('a short list stands at the bottom, asks for more unscrolled, and follows what is added', async () => {
+  const onLoadMoreTop = vi.fn();
+  const change = await show({ messages: between(0, 2), onLoadMoreTop });
+  await expect.poll(() => gapBelow(1)).toBe(25);
+  await expect.poll(() => onLoadMoreTop).toHaveBeenCalledOnce();
+
+  change({ messages: between(-20, 2) });
+  await frames(6);
+  expect(gapBelow(1)).toBe(25);
+  change({ messages: between(-20, 4) });
+  await expect.poll(() => gapBelow(3)).toBe(25);
+});
+
+test('a slow first page shows the skeleton alone, and then its newest row', async () => {
+  const change = await show({ messages: [], isLoading: true });
+  await vi.waitUntil(() => scroller().querySelector('.ui-kit__skeleton-circle'));
+  change({ messages: between(0, 40), isLoading: false });
+  expect(page.getByRole('listitem').all()).toEqual([]);
+  await expect.poll(() => gapBelow(39)).toBe(25);
+  expect(scroller().querySelector('.ui-kit__skeleton-circle')).toBeNull();
+});

@@ -1,0 +1,27 @@
+import type { Virtualizer } from '@tanstack/react-virtual';
+import { MESSAGE_LIST_ITEM_TYPE, type MessageListItem } from '../../records/messages';
+
+export interface DrawnList {
+  list: Virtualizer<HTMLDivElement, Element>;
+  items: readonly MessageListItem<unknown>[];
+}
+
+/**
+ * Through a change of rows the virtualizer holds the first one in sight. That is wrong at the end of the list, and
+ * under a date: older messages of that day come in below it. Gives the way back for these two.
+ */
+export function rememberPlace({ list, items }: DrawnList): (() => void) | undefined {
+  if (list.isAtEnd(1)) return () => void list.scrollToEnd();
+
+  const offset = list.scrollOffset ?? 0;
+  const [first, message] = list.getVirtualItems().filter(({ end }) => end > offset);
+  if (!first || !message || items[first.index]?.type !== MESSAGE_LIST_ITEM_TYPE.DATE) return undefined;
+
+  // Its lower edge, because it loses its sender's name when it no longer opens the run.
+  const lowerEdge = message.end - offset;
+  return () => {
+    const row = list.measurementsCache.find(({ key }) => key === message.key);
+    const height = list.elementsCache.get(message.key)?.getBoundingClientRect().height;
+    if (row) list.scrollToOffset(row.start + (height ?? row.size) - lowerEdge);
+  };
+}
