@@ -5,7 +5,7 @@ import { MESSAGE_TYPE } from '../records/messages';
 import { CARD, DOCUMENT, FORWARDED, quoting, withFile } from '../records/messages/messages.fixture';
 import { NewMessagesDividerView } from '.';
 import { chatWith, OWN, Rows } from './messages.fixture';
-import { ben, PLACE, photo, REPORT, reactions, STICKER, said, vera } from './samples.fixture';
+import { ben, PLACE, photo, REPORT, reactions, STICKER, said, vera } from './testing/samples';
 
 const happened = (serviceMessage: object) =>
   said('', { type: MESSAGE_TYPE.SERVICE, serviceMessage: { userFrom: ben.user, text: 'Weekly', ...serviceMessage } });

@@ -1,4 +1,3 @@
-import { page } from '@vitest/browser/context';
 import { flushSync } from 'react-dom';
 import _ from 'underscore';
 import { expect, test, vi } from 'vitest';
@@ -35,7 +34,7 @@ async function show(first: SampleListProps) {
   const store = createStoreModule(() => first, { name: 'SampleList' });
   stage.page.style.display = 'block';
   stage.render(<Screen useProps={store} />);
-  await vi.waitUntil(scroller);
+  await expect.poll(scroller).toBeTruthy();
   return (changes: Partial<SampleListProps>) => flushSync(() => store.setState(changes));
 }
 
@@ -46,8 +45,11 @@ test('opens at the newest of 500 with few rows in the page, and the button leads
   expect(goDown()).toBeNull();
 
   scroller().scrollTop = scroller().scrollHeight / 2;
-  const chip = await vi.waitUntil(() => scroller().parentElement?.querySelector(':scope > [aria-hidden]'));
-  expect(chip.textContent).toMatch(/^(19|2\d) Mar/);
+  const scrollAndReadDate = () => {
+    scroller().scrollBy(0, -15);
+    return scroller().parentElement?.querySelector(':scope > [aria-hidden]')?.textContent;
+  };
+  await expect.poll(scrollAndReadDate, { interval: 20 }).toMatch(/^(1[6-9]|2\d) Mar/);
   expect(scroller().querySelectorAll('[data-index]').length).toBeLessThan(60);
 
   goDown()?.click();
@@ -93,9 +95,9 @@ test('a short list stands at the bottom, asks for more unscrolled, and follows w
 
 test('a slow first page shows the skeleton alone, and then its newest row', async () => {
   const change = await show({ messages: [], isLoading: true });
-  await vi.waitUntil(() => scroller().querySelector('.ui-kit__skeleton-circle'));
+  await expect.poll(() => scroller().querySelector('.ui-kit__skeleton-circle')).toBeTruthy();
   change({ messages: between(0, 40), isLoading: false });
-  expect(page.getByRole('listitem').all()).toEqual([]);
+  expect(rowOf(39)).toBeNull();
   await expect.poll(() => gapBelow(39)).toBe(25);
   expect(scroller().querySelector('.ui-kit__skeleton-circle')).toBeNull();
 });

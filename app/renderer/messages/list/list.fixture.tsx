@@ -1,4 +1,5 @@
 import { type PropsWithChildren, useMemo, useRef } from 'react';
+import { MediaImageModalContext, MediaVideoModalContext } from '../../media';
 import {
   MessagePinModalStore,
   MessageUnpinModalStore,
@@ -38,7 +39,9 @@ function InChat({ chat, children }: PropsWithChildren<{ chat: ComponentChat }>) 
     <activeChatContext.Provider value={value}>
       <messagePinContext.Provider value={MessagePinModalStore.getInitialState()}>
         <messageUnpinContext.Provider value={MessageUnpinModalStore.getInitialState()}>
-          {children}
+          <MediaImageModalContext>
+            <MediaVideoModalContext>{children}</MediaVideoModalContext>
+          </MediaImageModalContext>
         </messageUnpinContext.Provider>
       </messagePinContext.Provider>
     </activeChatContext.Provider>

@@ -4,7 +4,7 @@ import { AvailabilityFeaturesStore, type ServerInfo } from '../../connection/sys
 import { parseVcard } from '../../core/helpers';
 import { MESSAGE_TYPE, transformMessageToLocalTypes } from '../../records/messages';
 import { CARD, DOCUMENT, FORWARDED, person, quoting, withFile } from '../../records/messages/messages.fixture';
-import { PLACE, photo, REPORT, reactions, STICKER, said, vera } from '../samples.fixture';
+import { PLACE, photo, REPORT, reactions, STICKER, said, vera } from '../testing/samples';
 import { MessageModalContact } from './contact/MessageModalContact';
 import { SampleList, type SampleListProps } from './list.fixture';
 
@@ -25,13 +25,13 @@ export default {
         { type: 2, offset: 26, length: 8 },
       ];
       const question = said('Can we go through the checkout tomorrow at eleven? '.repeat(5), VERA);
-      return list(860, [
+      return list(740, [
         said('Anna, the checkout is up. #release', { entities, pinnedForAll: 1 }),
         said('The hard part is what to do when a price changes while the basket waits. '.repeat(2), { reactions }),
         said('Changed\nover two lines', { lastUpdated: 1 }),
         said('صباح الخير! هل يمكننا مراجعة صفحة الدفع غدًا؟\nشكرًا', VERA),
         said('w'.repeat(120), VERA),
-        said('Eleven is good.', quoting({ ...question, ...VERA })),
+        said('Eleven is good.', quoting(question)),
         said('What was that?', { senderType: 3, repliedMessageId: null }),
         said('В субботу стенды будут недоступны.', FROM_VERA),
       ]);
@@ -39,7 +39,7 @@ export default {
     async Pictures() {
       const picture = await photo();
       const metaData = { videoPreviewUri: picture.file.file.name, duration: '00:42', frame: { width: 16, height: 9 } };
-      return list(1560, [
+      return list(1460, [
         said(undefined, picture, { reactions }),
         said('The new logo, fresh from the desk. What do you think?', picture),
         said(undefined, withFile('video/mp4', { metaData }), FROM_VERA),

@@ -1,7 +1,9 @@
+import { QueryClientProvider } from '@tanstack/react-query';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import _ from 'underscore';
 import { type Figure, median } from '../../../shared/Figure';
+import { queryClient } from '../../connection/query';
 import { type LocalMessage, transformMessageToLocalTypes } from '../../records/messages';
 import { messageAt, quoting, saying } from '../../records/messages/messages.fixture';
 import { SampleList } from './list.fixture';
@@ -23,7 +25,13 @@ async function measureRound(messages: LocalMessage[]) {
   const root = createRoot(place);
   const draw = async (shown: LocalMessage[]) => {
     const start = performance.now();
-    flushSync(() => root.render(<SampleList messages={shown} height={800} />));
+    flushSync(() =>
+      root.render(
+        <QueryClientProvider client={queryClient}>
+          <SampleList messages={shown} height={800} />
+        </QueryClientProvider>,
+      ),
+    );
     place.getBoundingClientRect();
     const ms = performance.now() - start;
     for (const _each of _.range(4)) await frame();

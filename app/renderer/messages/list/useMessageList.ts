@@ -1,7 +1,7 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { type RefObject, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import { useDelayedAppearance } from '../../components/kit/resources';
-import { type MessageListItem, SCROLLING_ANIMATION_DELAY } from '../../records/messages';
+import { MESSAGE_LIST_ITEM_TYPE, type MessageListItem, SCROLLING_ANIMATION_DELAY } from '../../records/messages';
 import type { MessageContextValue } from '../entities/MessageContext';
 import { type DrawnList, rememberPlace } from './rememberPlace';
 import { type PagingProps, usePaging } from './usePaging';
@@ -84,6 +84,7 @@ export function useMessageList({
   const offset = virtualList.scrollOffset ?? 0;
   const bottom = offset + (virtualList.scrollRect?.height ?? 0);
   const [topmost, last] = [items.find(({ end }) => end > offset), items.at(-1)];
+  const topItem = topmost && dataSource[topmost.index];
   return {
     items,
     size: virtualList.getTotalSize(),
@@ -91,7 +92,8 @@ export function useMessageList({
     isScrollAtBottom: !last || (last.index === count - 1 && last.end <= bottom + 1),
     scrollToBottom,
     isSkeletonVisible,
-    scrollingDate: topmost && dataSource[topmost.index]?.date,
+    // A date that stands at the top itself needs no floating twin.
+    scrollingDate: topItem?.type === MESSAGE_LIST_ITEM_TYPE.MESSAGE ? topItem.date : undefined,
     scrollingElementsVisible: useDelayedAppearance(virtualList.isScrolling, OVERLAY_DELAYS),
   };
 }

@@ -1,13 +1,6 @@
-import clsx from 'clsx';
 import { LINK_TARGETS, Link } from '../../../components/kit/basics';
-import { Icon } from '../../../components/kit/icons';
-import {
-  FileTypeIcon,
-  fileIconByMimeTypeStyles as sheetStyles,
-  useFormatFileSize,
-  useGetMimeCategory,
-} from '../../../components/kit/resources';
-import { openNerloDocument } from '../../../documents';
+import { FileTypeIcon, useFormatFileSize } from '../../../components/kit/resources';
+import { NerloFileTypeIcon, openNerloDocument } from '../../../documents';
 import { SoundPlayer, SoundPlayerStore } from '../../../media';
 import type { LocalUserMessage } from '../../../records/messages';
 import { MessageTemplateDocument as Document } from '../frames/MessageTemplateDocument';
@@ -45,12 +38,9 @@ export function MessageFragmentNerloDocument({
   nerloDocument,
 }: Pick<LocalUserMessage<'NERLODOCUMENT'>, 'nerloDocument'>) {
   const { t } = useMessageTexts();
-  const category = useGetMimeCategory(nerloDocument.mimeType);
   return (
     <Document>
-      <Icon.NerloDocumentExtension
-        className={clsx(sheetStyles.fileIconByMimeType, sheetStyles[category], styles.sheet)}
-      />
+      <NerloFileTypeIcon className={styles.sheet} mimeType={nerloDocument.mimeType} />
       <Document.Content>
         <Document.Title text={nerloDocument.name} />
         <Link className="message-document__open" onClick={() => openNerloDocument(nerloDocument)}>

@@ -42,7 +42,7 @@ function Hint({ file: { name, fileSize, downloadUrl }, duration }: { file: Image
   );
 }
 
-export function MessageFragmentImage({ image: file, onClick }: { image: Image; onClick?(): void }) {
+export function MessageFragmentImage({ image: file, onClick }: { image: Image; onClick(): void }) {
   const { image, isLoading, hasError } = usePicture(file.thumbSrc);
   return (
     <MediaWrapper {...file.frame} isLoading={isLoading}>
@@ -56,7 +56,7 @@ export function MessageFragmentImage({ image: file, onClick }: { image: Image; o
   );
 }
 
-export function MessageFragmentVideo({ video, onClick }: { video: Video; onClick?(): void }) {
+export function MessageFragmentVideo({ video, onClick }: { video: Video; onClick(): void }) {
   const { image, isLoading, hasError } = usePicture(video.previewSrc);
   return (
     <MediaWrapper {...video.frame} isLoading={isLoading}>

@@ -46,6 +46,7 @@ test('markup stays text wherever it stands, and a bad record costs only its row'
     [{ message: 'w'.repeat(16_000), entities: [{ type: 8, offset: 20_000, length: 5 }] }, 'w'.repeat(16_000)],
     [{ senderType: 3, repliedMessageId: null }, 'Deleted message'],
     [quoting(messageAt(0, { type: 99 })), 'This message is not supported'],
+    [quoting(messageAt(0, withFile('audio/ogg'))), 'Name of benAudio'],
     [{ type: 99 }, 'This message is not supported'],
     [{ user: undefined, created: undefined }, 'Failed to load message'],
   ];
@@ -92,6 +93,15 @@ test("the server's picture comes into the room kept for it, a missing one gives 
   expect(address).toBe(`${stage.server.address}/api/v2/file/${sent?.file?.file?.name}##isfile##lake.jpg`);
 });
 
+test.each([
+  ['photo', 'Photo 1 of 1'],
+  ['video', 'Video 1 of 1'],
+] as const)('a click on a %s opens its viewer', async (kind, counter) => {
+  await show(await stage.receive(kind, 'The lake'));
+  await page.getByRole('button', { name: /^(Photo|Video) / }).click();
+  await expect.element(page.getByText(counter)).toBeVisible();
+});
+
 test('a safe chat has no download links', async () => {
   const records = [...(await stage.receive('photo', 'a.png')), messageAt(1, withFile('application/pdf'))];
   await show(records, { chat: { ...GROUP, room: { safeChat: 1 } } });
@@ -136,7 +146,7 @@ test('the menu unpins with the drawer open, and closes it for a reply', async ()
   await show([messageAt(1, { pinnedForAll: 1 })]);
   const choose = async (name: string) => {
     await page.getByText('Hello').click({ button: 'right' });
-    await vi.waitUntil(() => document.querySelector('[data-context-menu] [class*="reactions-select"]'));
+    await expect.poll(() => document.querySelector('[data-context-menu] [class*="reactions-select"]')).toBeTruthy();
     await page.getByRole('menuitem', { name }).click();
     return ActiveChatStore.getState().isPinnedMessagesDrawerOpen;
   };

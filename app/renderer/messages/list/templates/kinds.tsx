@@ -1,3 +1,4 @@
+import { type FileMessage, useMediaImageModal, useMediaVideoModal } from '../../../media';
 import type { LocalUserMessage } from '../../../records/messages';
 import { MessageFragmentContact } from '../contact/MessageFragmentContact';
 import { MessageFragmentAudio, MessageFragmentFile, MessageFragmentNerloDocument } from '../fragments/files';
@@ -54,18 +55,26 @@ export function MessageContact({ messageData }: { messageData: LocalUserMessage<
 }
 
 export function MessageImage({ messageData }: { messageData: LocalUserMessage<'IMAGE'> }) {
+  const { openModal } = useMediaImageModal();
   return (
     <MessageTemplate messageData={messageData} shape="picture">
-      <MessageFragmentImage image={messageData.image} />
+      <MessageFragmentImage
+        image={messageData.image}
+        onClick={() => openModal(messageData.originMessage as FileMessage)}
+      />
       <MessageFragmentCaption {...messageData} />
     </MessageTemplate>
   );
 }
 
 export function MessageVideo({ messageData }: { messageData: LocalUserMessage<'VIDEO'> }) {
+  const { openModal } = useMediaVideoModal();
   return (
     <MessageTemplate messageData={messageData} shape="picture">
-      <MessageFragmentVideo video={messageData.video} />
+      <MessageFragmentVideo
+        video={messageData.video}
+        onClick={() => openModal(messageData.originMessage as FileMessage)}
+      />
       <MessageFragmentCaption {...messageData} />
     </MessageTemplate>
   );

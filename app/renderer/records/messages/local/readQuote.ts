@@ -1,4 +1,5 @@
 import * as z from 'zod/mini';
+import { parseVcard } from '../../../core/helpers';
 import { decipher } from '../decipher';
 import { addressOnServer, fileAddress } from '../files/addresses';
 import { type AttachmentType, getAllAttachmentTypes } from '../files/attachmentTypes';
@@ -18,6 +19,7 @@ function readPreview({ file, message }: MessageRecord, kind: AttachmentType | nu
 }
 
 function readLine({ message, nerloDocument, file }: MessageRecord, kind: AttachmentType | null): string | undefined {
+  if (message && kind === ATTACHMENT_TYPE.CONTACT) return parseVcard(message).fullName;
   if (message && kind !== ATTACHMENT_TYPE.STICKER) return decipher(message);
   if (kind === ATTACHMENT_TYPE.NERLODOCUMENT) return nerloDocument?.name;
   return kind === ATTACHMENT_TYPE.FILE ? file?.file?.originalName : undefined;
@@ -36,5 +38,6 @@ export function readQuote({ repliedMessageId, repliedMessage }: MessageRecord): 
   const attachmentType = getAllAttachmentTypes(type, file?.file);
   const preview = readPreview(repliedMessage, attachmentType);
   const text = readLine(repliedMessage, attachmentType) || null;
-  return preview || text ? { _id, user, attachmentType, preview, text } : { ...empty, isNotValid: true };
+  // An attachment without words is named by its kind.
+  return attachmentType || text ? { _id, user, attachmentType, preview, text } : { ...empty, isNotValid: true };
 }

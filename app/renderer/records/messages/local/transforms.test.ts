@@ -116,7 +116,9 @@ test.each<[string, object, object]>([
   ['a picture', withFile('image/png', { thumb }), { preview: `${FILES}/small`, attachmentType: 'image' }],
   ['a file', withFile('text/plain'), { text: 'Plan.bin' }],
   ['a document', { type: 7, message: '', nerloDocument: DOCUMENT }, { text: 'Budget' }],
-  ['a clip without a caption', withFile('audio/ogg'), { isNotValid: true }],
+  ['a clip without a caption', withFile('audio/ogg'), { attachmentType: 'audio', text: null }],
+  ['a card', { type: 4, message: CARD }, { attachmentType: 'contact', text: 'Vera Lind' }],
+  ['an empty text', { message: '' }, { isNotValid: true }],
   ['a record without its author', { user: undefined }, { isNotValid: true }],
   ['an unknown kind', { type: 9 }, { isNotSupported: true }],
 ])('a reply shows its quote of %s', (_name, quoted, messageReplied) => {

@@ -1,6 +1,6 @@
-import lake from '../../../assets/images/icon.png';
-import { MESSAGE_TYPE } from '../records/messages';
-import { messageAt, withFile } from '../records/messages/messages.fixture';
+import lake from '../../../../assets/images/icon.png';
+import { MESSAGE_TYPE } from '../../records/messages';
+import { messageAt, withFile } from '../../records/messages/messages.fixture';
 
 export const ben = { user: { _id: 'ben', name: 'Benjamin Cole', color: '0x2f9457' } };
 export const vera = { _id: 'vera', name: 'Вера Соколова', color: '0x5b2c9e' };
@@ -19,7 +19,7 @@ export const said = (message: string | undefined, ...fields: object[]) =>
 export async function photo() {
   const name = URL.createObjectURL(await (await fetch(lake)).blob());
   const frame = { width: 280, height: 180 };
-  return withFile('image/png', { thumb: { name, frame } }, { name, frame, originalName: 'Logo.png' });
+  return withFile('image/png', { thumb: { id: 'thumb', name, frame } }, { name, frame, originalName: 'Logo.png' });
 }
 
 export const PLACE = { type: MESSAGE_TYPE.LOCATION, location: { lat: 59.3251, lng: 18.0711 } };
