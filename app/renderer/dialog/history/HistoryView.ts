@@ -79,7 +79,11 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       endsAtNewest: () => this.pager.endsAtNewest,
       onSettled: (wasScrolled) => this.handleSight(wasScrolled),
     });
-    this.pager = new Pager(chat, () => this.handlePage());
+    this.pager = new Pager(
+      chat,
+      () => this.handlePage(),
+      () => this.handleFailedPage(),
+    );
     this.jumps = new Jumps(chat, this.pager, this.position, () => this.handleSight());
     this.live = new LiveMessages(collection);
     this.outageCheck = new OutageCheck(collection, () => this.position.redraw());
@@ -220,6 +224,13 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     void this.position.goTo(landingGoal(chat, target));
   }
 
+  /** What the user has written shows even when the history does not. */
+  private handleFailedPage(): void {
+    if (this.pager.hasStarted) return;
+    this.live.addUnsent();
+    void this.position.goTo({});
+  }
+
   /** Everything that depends on what the user has in view. */
   private handleSight(wasScrolled = false): void {
     const { position, pager, jumps } = this;
@@ -253,14 +264,17 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       chatModel.incUnreadCount();
       this.mentions.add(message);
     }
-    if (hasPlace) this.live.add(message);
+    const getsRow = hasPlace || this.live.hasCopy(message);
+    if (getsRow) this.live.add(message);
     // Also when it has a row: the page that is on its way may replace the history, and be older than the message.
-    if (collection.isFetching) this.live.queue(message);
+    // A page that has failed may be on its way again, unasked.
+    if (collection.isFetching || this.pager.isStalled) this.live.queue(message);
 
-    if (isNews && isReadAtOnce) {
+    // An echo may move its row: to the next day, or behind what an outage had kept back.
+    if ((isNews || isOwn) && isReadAtOnce) {
       if (!isOwn) this.readMarks.sendReadMessage(message);
       void this.position.goTo({});
-    } else if (hasPlace) {
+    } else if (getsRow) {
       this.position.redraw();
     }
     if (isNews && isOwn && !isReadAtOnce) void this.scrollToBottom();

@@ -1,5 +1,6 @@
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
+import { formatChatBlockDay } from '../../core/helpers';
 import { attempt } from '../../core/logging';
 import { unsentMessages } from '../../message-actions';
 import {
@@ -9,6 +10,7 @@ import {
   type MessageRecord,
   type MessagesCollection,
 } from '../../records/messages';
+import { daysOf } from '../scrolling/places';
 
 /** Adds the messages that no page has brought, and keeps those for which the history has no place yet. */
 export class LiveMessages {
@@ -24,6 +26,12 @@ export class LiveMessages {
     const isEcho = userID === loginUserManager.getUserId() && this.written.has(localID);
     if (isLocalCopy(record)) this.written.add(localID);
     return !isEcho && !this.history.findMessageById(_id) && !this.messageQueue.has(_id);
+  }
+
+  /** Whether the user's own copy of the message has a row, which must follow wherever the history stands. */
+  hasCopy({ userID, localID }: MessageRecord): boolean {
+    const row = this.history.findMessageByLocalId(userID, localID);
+    return Boolean(row && isLocalCopy(row.attributes));
   }
 
   add(record: MessageRecord): void {
@@ -51,11 +59,28 @@ export class LiveMessages {
     const { history } = this;
     const reached = history.findMessageById(history.newestMessageId)?.attributes.created ?? 0;
     const beyond = [...this.messageQueue.values()].filter(({ created }) => Number(created) >= reached);
-    const unsent = unsentMessages.inRoom(history.roomID);
     this.messageQueue.clear();
+    this.addMissing(beyond);
+    this.addUnsent();
+  }
+
+  addUnsent(): void {
+    const unsent = unsentMessages.inRoom(this.history.roomID);
     for (const { localID } of unsent) this.written.add(localID);
-    for (const record of [...beyond, ...unsent]) {
-      if (history.findMessageById(record._id)) continue;
+    this.addMissing(unsent.filter((record) => !this.waitsForItsDay(record)));
+  }
+
+  /** Above the loaded days it would be the row that is held in place, and older pages would push the others away. */
+  private waitsForItsDay({ created = 0 }: MessageRecord): boolean {
+    const { history } = this;
+    if (!history.oldestMessageId || history.isOldReachToEnd) return false;
+    const firstDay = Number(daysOf(history)[0]?.get('timestamp'));
+    return created < firstDay && formatChatBlockDay(created) !== formatChatBlockDay(firstDay);
+  }
+
+  private addMissing(records: MessageRecord[]): void {
+    for (const record of records) {
+      if (this.history.findMessageById(record._id)) continue;
       attempt('A message could not be added to the history', () => this.add(record));
     }
   }

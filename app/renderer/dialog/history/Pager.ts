@@ -2,7 +2,9 @@ import { CLIENT_ERROR, type RequestFailure } from '../../connection/rest';
 import { showAlert } from '../../core/alerts';
 import { MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
+import { isLocalCopy } from '../../records/messages';
 import type { OpenChat } from '../OpenChat';
+import { allRows } from '../scrolling/places';
 
 const { APPEND, PREPEND, AROUND } = MESSAGE_RENDER_DIRECTION;
 
@@ -27,6 +29,7 @@ export class Pager {
   constructor(
     private readonly chat: OpenChat,
     private readonly onPage: () => void,
+    private readonly onFailure: () => void,
   ) {}
 
   /** As far as the user can tell. */
@@ -44,7 +47,10 @@ export class Pager {
   }
 
   newer(): Promise<boolean> {
-    return this.load(APPEND);
+    const history = this.chat.collection;
+    if (!this.hasStarted || history.newestMessageId) return this.load(APPEND);
+    // A chat that opened empty has only live rows to go on from.
+    return this.load(APPEND, allRows(history).find(({ attributes }) => !isLocalCopy(attributes))?.attributes._id);
   }
 
   /** Replaces what is loaded, if the answer holds the message. */
@@ -55,7 +61,7 @@ export class Pager {
 
   /** Drops what is loaded. Without an anchor it asks for the newest page. */
   first(anchorId?: string | null): Promise<boolean> {
-    this.clear();
+    if (this.hasStarted) this.clear();
     this.placeDivider();
     return anchorId && this.loadsBothWays ? this.load(AROUND, anchorId) : this.load(APPEND);
   }
@@ -106,6 +112,7 @@ export class Pager {
       history.fetch({
         direction,
         newestMessageId,
+        replacesRows: !this.hasStarted,
         onSuccess: () => {
           this.isStalled = false;
           this.hasStarted = true;
@@ -117,6 +124,7 @@ export class Pager {
           this.isStalled = true;
           if (isRefusal(failure)) showAlert('error', 'try-later');
           resolve(false);
+          this.onFailure();
         },
       });
     });

@@ -20,15 +20,16 @@ import {
   until,
 } from '../testing';
 
+const DAY_MS = 24 * 3_600_000;
 const stage = stageWithServerEachTest();
 let desk: Desk;
 beforeEach(async () => {
   desk = await annaAtHerDesk(stage);
 });
 
-function annaWrites(roomID: string, message: string): void {
+function annaWrites(roomID: string, message: string, copy?: { created: number; isFailed: boolean }): void {
   const built = buildMessage('text', { roomID, message });
-  if (built) unsentMessages.send(built);
+  if (built) unsentMessages.send({ ...built, local: { ...built.local, ...copy } });
 }
 
 function jumpTo(messageId = '') {
@@ -103,6 +104,79 @@ describe('live messages', () => {
     expect(lastTexts(2)).toEqual([undefined, 'Lost']);
   });
 
+  test('without a first page her unsent messages show and can be repeated, and later stand behind it', async () => {
+    const { knobs } = stage.server;
+    const roomID = await knobs.addLongChat(10);
+    for (const text of ['«Repeated»', '«Failed»']) annaWrites(roomID, text, { created: Date.now(), isFailed: true });
+    await knobs.answerWith({ path: '/around', method: 'GET', status: 500 });
+    desk.show(await desk.fetchChat(roomID));
+    await until(() => lastTexts(3)).toEqual(['Repeated', 'Failed']);
+
+    rowsSaying('«Repeated»')[0]?.querySelector<HTMLElement>('.js-repeat-send')?.click();
+    await until(() => rowsSaying('«Repeated»')[0]?.id).toMatch(/^[\da-f]{24}$/);
+    part('.dialog-chat').dispatchEvent(new WheelEvent('wheel'));
+    await until(drawnRows).toHaveLength(12);
+    expect(lastTexts(3)).toEqual([undefined, 'Repeated', 'Failed']);
+  });
+
+  test('a message that failed long ago waits for its own day, and pushes no row away meanwhile', async () => {
+    const roomID = await stage.server.knobs.addLongChat(100);
+    annaWrites(roomID, '«Old»', { created: Date.now() - 400 * DAY_MS, isFailed: true });
+    await desk.open(roomID);
+    await stage.server.knobs.hold('/old');
+    await scrollTo(0);
+    const row = drawnRows()[2] as HTMLElement;
+    const { bottom } = edgesOf(row);
+    await stage.server.knobs.release();
+    await until(() => part('#preloader-contact').hidden).toBe(true);
+    expect(Math.abs(edgesOf(row).bottom - bottom)).toBeLessThanOrEqual(1);
+
+    await until(() => scrollTo(0).then(() => drawnRows()[0]?.textContent)).toContain('«Old»');
+  });
+
+  test('an echo that the server dates to the next day stays in sight', async () => {
+    const roomID = await stage.server.knobs.addLongChat(30);
+    await desk.open(roomID);
+    await stage.server.knobs.advanceClock(DAY_MS);
+    annaWrites(roomID, '«Late»');
+    await until(() => rowsSaying('«Late»').map(({ id }) => id.length)).toEqual([24]);
+    await nextFrame();
+    expect(distanceToBottom()).toBeLessThanOrEqual(1);
+  });
+
+  test('a chat that opened empty keeps its order after an outage of more than a page', async () => {
+    const { knobs } = stage.server;
+    const roomID = await knobs.addLongChat(1);
+    await knobs.emitAs(desk.anna, 'deleteMessage', { messageID: await desk.idsOf(roomID), delForAll: false });
+    desk.show(await desk.fetchChat(roomID));
+    await until(async () => (await desk.pagesAsked()).at(-1)).toBe('new');
+    await nextFrame();
+    const ids = [await desk.benWrites(roomID, 'First')];
+    await until(drawnRows).toHaveLength(1);
+    await knobs.cutLine();
+    await until(() => socketIOManager.isLoginned).toBe(false);
+    for (let line = 0; line < 55; line++) ids.push(await desk.benWrites(roomID, `Missed ${line}`));
+    await knobs.restoreLine();
+    await until(() => scrollTo(0).then(() => drawnRows().map(({ id }) => id))).toEqual(ids);
+  });
+
+  test('what she wrote in an outage ends up behind what she missed, as on the server', async () => {
+    const { knobs } = stage.server;
+    const roomID = await knobs.addLongChat(10);
+    await desk.open(roomID);
+    await knobs.swallowNext('sendMessage');
+    annaWrites(roomID, '«Mine»');
+    await until(() => desk.sent('sendMessage')).toHaveLength(1);
+    await knobs.cutLine();
+    await until(() => socketIOManager.isLoginned).toBe(false);
+    await desk.benWrites(roomID, '«Missed»');
+    await knobs.restoreLine();
+    await until(() => rowsSaying('«Missed»')).toHaveLength(1);
+
+    await knobs.emitAs(desk.anna, 'sendMessage', (await desk.sent('sendMessage'))[0]);
+    await until(() => lastTexts(3)).toEqual([undefined, 'Missed', 'Mine']);
+  });
+
   test.each(['1.11.0', '1.10.2'])(
     'on server %s, what was written, edited and deleted in an outage shows',
     async (version) => {
@@ -130,7 +204,7 @@ describe('live messages', () => {
     const { knobs } = stage.server;
     const roomID = await knobs.addLongChat(1);
     await desk.open(roomID);
-    await knobs.advanceClock(48 * 3_600_000);
+    await knobs.advanceClock(2 * DAY_MS);
     const id = await desk.benWrites(roomID, 'Two days later');
     await until(() => document.querySelectorAll('.chat-block')).toHaveLength(2);
     await knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [id], delForAll: true });

@@ -24,6 +24,8 @@ export interface HistoryFetchOptions extends Placement {
   roomID?: string;
   /** The anchor in place of the newest loaded message; for "around", the target. */
   newestMessageId?: string | 0 | null;
+  /** The rows that stand in until this page comes go when it does. */
+  replacesRows?: boolean;
   onSuccess?(history: MessagesCollection, answer: unknown): void;
   /** The request was refused or lost, or its answer holds no page. Not called for one that was aborted. */
   onError?(history: MessagesCollection, failure: RequestFailure): void;
@@ -102,6 +104,7 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
       if (this.load !== load) return;
       const { messages } = asRecord(asRecord(answer).data);
       if (!Array.isArray(messages)) return fail(NO_PAGE);
+      if (options.replacesRows && this.length > 0) this.dropDays();
       this.takePage(messages, load, { direction, scrollBottom });
       end();
       onSuccess?.(this, answer);
@@ -132,7 +135,9 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     const twin = this.index.twinOf(record);
     if (twin && isLocalCopy(record) && !isLocalCopy(twin.attributes)) return twin;
     const dayId = dayIdOf(record);
-    if (twin instanceof MessageModel && dayIdOf(twin.attributes) === dayId) return twin.merge(record);
+    // What a page has brought since the copy was written reached the server before it did.
+    const isOvertaken = twin && isLocalCopy(twin.attributes) && !isLocalCopy(record) && this.hasPageBehind(twin);
+    if (twin instanceof MessageModel && !isOvertaken && dayIdOf(twin.attributes) === dayId) return twin.merge(record);
 
     if (twin) this.deleteMessage(twin);
     const day = this.get(dayId) ?? place(this, { id: dayId, timestamp: record.created }, options);
@@ -299,8 +304,11 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
 
   /** The page knows where a message really stands. A local copy does not, nor a live one that came after a gap. */
   private isMisplaced(row: HistoryRow, placement: Placement): boolean {
-    const isBeforeOlderRows = (this.appendedBefore.get(row) ?? this.appendedCount) < this.appendedCount;
-    return isLocalCopy(row.attributes) || (isBeforeOlderRows && !isOlder(placement));
+    return isLocalCopy(row.attributes) || (this.hasPageBehind(row) && !isOlder(placement));
+  }
+
+  private hasPageBehind(row: HistoryRow): boolean {
+    return (this.appendedBefore.get(row) ?? this.appendedCount) < this.appendedCount;
   }
 }
 
