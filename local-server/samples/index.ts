@@ -1,4 +1,5 @@
 import { type Area, found, randomId, type ServerState } from '../core';
+import { files } from '../files';
 import { type MessageRecord, messageRecord } from '../messages/messageRecord';
 import { sendMessage } from '../messages/posting';
 import { albumPicture, clip, melody, movingPicture, officeFile, picture } from './attachments';
@@ -17,7 +18,10 @@ const SAMPLES = {
   gif: movingPicture,
   video: clip,
   audio: melody,
-  file: (state, name) => officeFile(state, 'report', name),
+  file(state, name) {
+    files.samples(state);
+    return officeFile(state, 'report', name);
+  },
 } satisfies Record<string, (state: ServerState, name: string) => Attachment>;
 
 /** Anna's chats, with some weeks of talk that ends just now. */

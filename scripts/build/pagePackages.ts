@@ -29,6 +29,7 @@ export const pagePackages = [
   'dayjs/plugin/relativeTime',
   'dayjs/plugin/updateLocale',
   'dayjs/plugin/utc',
+  'fflate',
   'handlebars/runtime',
   'immer',
   'intl-messageformat',

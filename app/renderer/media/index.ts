@@ -14,4 +14,5 @@ export {
   useMediaVideoModal,
 } from './modals/providers';
 export type { FileMessage } from './modals/viewerStores';
+export { SharedMediaCountersView } from './shared/SharedMediaCountersView';
 export { ImageGalleryService } from './viewers/photo/ImageGalleryService';

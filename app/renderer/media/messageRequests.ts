@@ -43,13 +43,22 @@ export function replyTo({ model, options: { chatModel } }: MessageHolder): void 
 }
 
 export function forward({ model, options: { chatModel } }: MessageHolder): void {
+  forwardMessages([model], chatModel, () => requestForward([model]));
+}
+
+/** Leads to the chats page first. `startHere` is the way when that page is shown already. */
+export function forwardMessages(
+  messages: MessageModel[],
+  chatModel: MediaChat | undefined,
+  startHere: () => void,
+): void {
   const startWhenReady = (chat: MediaChat | undefined) =>
     channel('chats-channel').once(APP_EVENTS.CHATS_READY, () => {
-      requestForward([model]);
+      requestForward(messages);
       eventBus.trigger(APP_EVENTS.CHAT_SELECTED, chat);
     });
   if (chatModel instanceof CallHistoryChatModel) goToChat(chatModel, startWhenReady);
-  else if (navigateToChats() === PAGE_NAMES.CHATS) requestForward([model]);
+  else if (navigateToChats() === PAGE_NAMES.CHATS) startHere();
   else startWhenReady(chatModel);
 }
 

@@ -1,3 +1,4 @@
+import { SharedMediaCountersView } from '../../media';
 import type { ShowDetails } from '../details/InfoPanelDetailsView';
 import type { PanelChat } from '../PanelChat';
 
@@ -22,4 +23,4 @@ export interface PanelSections {
   ) => Section & { getRequestsCount?(): unknown };
 }
 
-export const panelSections: PanelSections = {};
+export const panelSections: PanelSections = { SharedMediaCountersView };

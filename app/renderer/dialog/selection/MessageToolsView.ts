@@ -1,10 +1,10 @@
 import { BaseView, claimKey, type KeyClaim, View } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { copyToClipBoard } from '../../core/helpers';
-import { hostIpcHelpers } from '../../core/host';
 import { localizationManager } from '../../core/i18n';
 import { log } from '../../core/logging';
 import {
+  downloadMessageFiles,
   goToSourceMessage,
   lendAsCollection,
   MessagePinModalStore,
@@ -14,7 +14,7 @@ import {
   requestReply,
 } from '../../message-actions';
 import type { ChatModel } from '../../records/chats';
-import { addressOnServer, type MessageModel } from '../../records/messages';
+import type { MessageModel } from '../../records/messages';
 import type { Selection } from '../OpenChat';
 import template from './MessageToolsView.hbs';
 import { offeredTools } from './offeredTools';
@@ -115,11 +115,7 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
   }
 
   onDownload(): void {
-    const files = this.collection.map((message) => {
-      const { originalName = '', size = 0 } = message.get('file')?.file ?? {};
-      return { url: addressOnServer(message.toJSON().fileUrl ?? ''), name: originalName, size };
-    });
-    hostIpcHelpers.downloadMultiple({ files, size: files.reduce((sum, { size }) => sum + size, 0) });
+    downloadMessageFiles(this.collection.models);
     this.cancelSelection();
   }
 

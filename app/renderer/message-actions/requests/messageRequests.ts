@@ -2,8 +2,9 @@ import Backbone from 'backbone';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { PAGE_NAMES } from '../../core/consts';
 import { copyToClipBoard, downloadFile, navigateToChats } from '../../core/helpers';
+import { hostIpcHelpers } from '../../core/host';
 import { log } from '../../core/logging';
-import { downloadLink, type MessageModel } from '../../records/messages';
+import { addressOnServer, downloadLink, type MessageModel } from '../../records/messages';
 
 export function requestReply(message: MessageModel): void {
   eventBus.trigger(APP_EVENTS.REPLY_MESSAGE, message);
@@ -43,4 +44,13 @@ export async function copyMessageText(message: MessageModel): Promise<void> {
 export function downloadMessageFile(message: MessageModel): void {
   const { fileUrl, fileOriginalName = '' } = message.toJSON();
   if (fileUrl) downloadFile(downloadLink(fileUrl, fileOriginalName), fileOriginalName);
+}
+
+/** The host asks for a folder, and saves the files into it one after another. */
+export function downloadMessageFiles(messages: readonly MessageModel[]): void {
+  const files = messages.flatMap((message) => {
+    const { fileUrl, fileOriginalName: name = '', size = 0 } = message.toJSON();
+    return fileUrl ? { url: addressOnServer(fileUrl), name, size } : [];
+  });
+  hostIpcHelpers.downloadMultiple({ files, size: files.reduce((sum, { size }) => sum + size, 0) });
 }
