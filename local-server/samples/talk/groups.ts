@@ -140,7 +140,7 @@ function handbook(scenes: Scenes): void {
   talk.share('farid', 'Who is on duty.xlsx', { text: 'Monday, Ben\nTuesday, Vera\nWednesday, Farid' });
   talk.share('clara', 'The first week.pptx', { text: 'Five days, five slides.' });
   talk.on(8, '14:40').share('anna', 'How a release travels.pintel', { text: 'Idea -> Review -> Test -> Release' });
-  talk.share('vera', 'Пароли не хранить.docx', { hasReadLink: false, caption: 'Только для нас, без ссылки.' });
+  talk.share('vera', 'Оценки новичков.docx', { hasReadLink: false, caption: 'Только для нас, без ссылки.' });
   const report = textDocumentFile(scenes.state, 'report.final.docx', 'What our newcomers asked most');
   talk.send('benjamin', report, 'Could somebody convert this, so that we can all edit it?').readBy('anna');
 }

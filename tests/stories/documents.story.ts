@@ -1,0 +1,113 @@
+import { expect, type RunningApp, test } from '../support';
+import { openChat } from '../support/chats';
+import { messageRow } from '../support/history';
+import { OutsidePage } from '../support/OutsidePage';
+import { beginWithMessage, messageField, send } from '../support/writing';
+
+const entry = (app: RunningApp, name: string) => app.page.getByRole('menuitem', { name, exact: true });
+const dialogOf = (app: RunningApp) => app.page.getByRole('dialog');
+const press = (app: RunningApp, name: string) => dialogOf(app).getByRole('button', { name, exact: true }).click();
+const opened = (app: RunningApp) => app.inHost(({ desktop }) => desktop.opened);
+
+async function chooseForCollaboration(app: RunningApp, name: string): Promise<void> {
+  await app.page.locator('.js-message-attachment').click();
+  await entry(app, 'A Document for collaboration').hover();
+  await entry(app, name).click();
+}
+
+test('a table travels from Anna to Ben, who reads what she wrote; a file is converted', async ({ launch, server }) => {
+  const [annaAccount, benAccount] = server.accounts;
+  server.knobs.openSuiteTo(annaAccount.id);
+  const { roomID } = server.knobs.write(benAccount.id, annaAccount.id, 'Send me the plan');
+  server.knobs.addFile('report', 'Figures', 'application/pdf');
+  server.knobs.sendSample(benAccount.id, roomID, 'file', 'report.pdf');
+  const [anna, ben] = await Promise.all([
+    launch().then((app) => app.signIn(annaAccount)),
+    launch().then((app) => app.signIn(benAccount)),
+  ]);
+  await Promise.all([openChat(anna, 'Ben Okafor'), openChat(ben, 'Anna Lindgren')]);
+
+  await messageField(anna).fill('Here it is');
+  await chooseForCollaboration(anna, 'Create a table');
+  await dialogOf(anna).getByRole('textbox').waitFor();
+  await anna.page.keyboard.type('Plan');
+  await press(anna, 'Create');
+  await anna.sees('The Table has been created');
+  await press(anna, 'Close');
+  expect(server.record.events.filter(({ name }) => name === 'sendMessage')).toEqual([]);
+  await send(anna);
+  await messageRow(ben, 'Plan.xlsx').getByText('Here it is').waitFor();
+
+  await messageRow(anna, 'Plan.xlsx').getByRole('button', { name: 'Open' }).click();
+  await press(anna, 'Open');
+  const editor = new OutsidePage(anna, '/doc.html?id=');
+  await editor.signIn(annaAccount);
+  await editor.fill('textarea', 'First the roof');
+  await editor.click('Save');
+  await editor.read('output', 'Saved');
+
+  await messageRow(ben, 'Plan.xlsx').getByRole('button', { name: 'Open' }).click();
+  await dialogOf(ben).getByText('Read only').click();
+  await press(ben, 'Open');
+  const reader = new OutsidePage(ben, '/doc.html?uid=');
+  expect(await reader.read('textarea')).toEqual({ value: 'First the roof', isReadOnly: true });
+  await ben.window('browser-panel.html');
+
+  await beginWithMessage(anna, 'report', 'Convert for collaboration');
+  await anna.sees('The Document has been converted');
+  await messageRow(ben, /Document_.*\.pdf/)
+    .locator('.message-replied')
+    .waitFor();
+
+  // Ben has no account of the suite.
+  await ben.page.locator('.js-message-attachment').click();
+  await entry(ben, 'Location').waitFor();
+  expect([await entry(ben, 'A Document for collaboration').count(), await ben.button('Ombra').count()]).toEqual([0, 0]);
+});
+
+test('the strip leads through the modules, which keep their pages', async ({ launch, server }) => {
+  const [account] = server.accounts;
+  server.knobs.openSuiteTo(account.id);
+  server.knobs.shareDocument(account.id, `3-${server.roomId}`, 'Route.pintel');
+  const anna = await (await launch()).signIn(account);
+  const strip = anna.page.getByRole('complementary', { name: 'Services' });
+  const untilActive = (name: string) => strip.locator(`#${name}[aria-current]`).waitFor();
+  const viewOf = (name: string) => new OutsidePage(anna, `:${server.state.sitePorts.get(name)}/`);
+  await untilActive('Cordo');
+  expect(await strip.getByRole('button').evaluateAll((all) => all.map(({ id }) => id))).toEqual([
+    'Cordo',
+    'Ombra',
+    'Pintel',
+    'Calendar',
+  ]);
+  await strip.locator('#Calendar svg').waitFor();
+  await expect
+    .poll(() => strip.locator('#Ombra img').evaluate((icon: HTMLImageElement) => icon.naturalWidth))
+    .toBeGreaterThan(0);
+
+  await anna.button('Ombra').click();
+  const ombra = viewOf('Ombra');
+  await ombra.signIn(account);
+  await ombra.read('a', 'Route.pintel');
+  await ombra.fill('input', 'Still here');
+  await anna.page.keyboard.press('F10');
+  await untilActive('Cordo');
+  await anna.page.keyboard.press('Escape');
+  const requestCount = server.record.requests.length;
+  await anna.button('Ombra').click();
+  expect(await ombra.read('input')).toMatchObject({ value: 'Still here' });
+  expect(server.record.requests.slice(requestCount).filter(({ path }) => !path.startsWith('/api/v2'))).toEqual([]);
+
+  await ombra.click('About Ombra');
+  await ombra.read('h1', 'About Ombra');
+  await anna.button('Back').click();
+  await ombra.click('Help');
+  await expect.poll(() => opened(anna)).toEqual(['https://larkfield.example/help']);
+  await ombra.click('Route.pintel');
+  await new OutsidePage(anna, '/doc.html?id=').read('button', 'Save');
+  await ombra.click('Pintel');
+  await untilActive('Pintel');
+  await viewOf('Pintel').click('Route.pintel');
+  await new OutsidePage(anna, '#12').read('h1', 'Route.pintel');
+  expect(await anna.inHost(({ runtime }) => runtime.windows.all().length)).toBe(2);
+});
