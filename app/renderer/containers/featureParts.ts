@@ -2,6 +2,7 @@ import type Backbone from 'backbone';
 import type { ComponentType } from 'react';
 import type { Store } from '../../shared/stores';
 import { SuperAppTab } from '../documents';
+import { GroupSettingsModalLoader } from '../groups';
 import { AudioPlayer, GroupMediaAudioService } from '../media';
 
 type ViewClass<Options, Members = unknown> = new (options: Options) => Backbone.View<undefined> & Members;
@@ -24,6 +25,7 @@ export interface FeatureParts {
 }
 
 export const featureParts: FeatureParts = {
+  GroupSettingsModalView: GroupSettingsModalLoader,
   SuperAppTab,
   AudioPlayer,
   GroupMediaAudioService,

@@ -9,4 +9,5 @@ export const groupTexts = createI18nModule({
   'choose-picture': { ru: 'Выбрать фото', en: 'Choose a picture' },
   'remove-picture': { ru: 'Удалить фото', en: 'Remove the picture' },
   'change-lifetime': { ru: 'Изменить срок действия', en: 'Change the validity' },
+  dialling: { ru: 'Тел.: {phone}, доб. {number}', en: '{phone}, {number}' },
 });

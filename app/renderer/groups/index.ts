@@ -1,3 +1,7 @@
 export { JoinGroupModalView } from './JoinGroupModalView';
 
 export const loadRoomLeaveModalView = async () => (await import('./leaving/RoomLeaveModalView')).RoomLeaveModalView;
+export { InfoPanelExtNumberView } from './access/InfoPanelExtNumberView';
+export { InfoPanelLinkView } from './access/InfoPanelLinkView';
+export { GroupSettingsModalLoader } from './modal/GroupSettingsModalLoader';
+export { editableRoomOf, type GroupModalOptions } from './modal/modalOptions';

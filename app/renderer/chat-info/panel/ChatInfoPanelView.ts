@@ -161,16 +161,12 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
     const Link = shownSections(model, this.isUserProfile).link && panelSections.InfoPanelLinkView;
     const getRequestsCount = () =>
       this.getSubview<Section & { getRequestsCount?(): unknown }>('chatSettingsView')?.getRequestsCount?.();
-    this.place(
-      'externalLinkView',
-      '.js-link-panel',
-      Link && new Link({ model, isAdmin: model.hasAdmin(), getRequestsCount }),
-    );
+    this.place('externalLinkView', '.js-link-panel', Link && new Link({ model, getRequestsCount }));
   }
 
   private showExtensionNumber(model: PanelChat): void {
     const Extension = shownSections(model, this.isUserProfile).extensionNumber && panelSections.InfoPanelExtNumberView;
-    const section = Extension && new Extension({ model, isAdmin: model.hasAdmin() });
+    const section = Extension && new Extension({ model });
     this.place('extensionNumberView', '.js-extension-number-panel', section);
   }
 

@@ -1,4 +1,6 @@
+import { InfoPanelExtNumberView, InfoPanelLinkView } from '../../groups';
 import { SharedMediaCountersView } from '../../media';
+
 import type { ShowDetails } from '../details/InfoPanelDetailsView';
 import type { PanelChat } from '../PanelChat';
 
@@ -16,11 +18,11 @@ interface OpensDetails {
 /** The sections that other features fill. Where one is absent, its holder stays empty. */
 export interface PanelSections {
   SharedMediaCountersView?: new (options: OpensDetails & { roomID: string | null; chatModel: PanelChat }) => Section;
-  InfoPanelLinkView?: new (options: { model: PanelChat; isAdmin: boolean; getRequestsCount(): unknown }) => Section;
-  InfoPanelExtNumberView?: new (options: { model: PanelChat; isAdmin: boolean }) => Section;
+  InfoPanelLinkView?: new (options: { model: PanelChat; getRequestsCount(): unknown }) => Section;
+  InfoPanelExtNumberView?: new (options: { model: PanelChat }) => Section;
   InfoPanelSettingsView?: new (
     options: OpensDetails & { model: PanelChat },
   ) => Section & { getRequestsCount?(): unknown };
 }
 
-export const panelSections: PanelSections = { SharedMediaCountersView };
+export const panelSections: PanelSections = { SharedMediaCountersView, InfoPanelLinkView, InfoPanelExtNumberView };

@@ -17,6 +17,7 @@ interface InvitationLink {
 
 interface Invitable {
   name?: string;
+  readOnly?: number;
   link?: InvitationLink | null;
   extensionNumber?: string | number | null;
 }
@@ -51,9 +52,9 @@ export function getInvitationByLinkText(chat: Pick<Backbone.Model, 'get' | 'attr
     const user: Invitable | undefined = chat.get('userDetail');
     return user?.extensionNumber ? describeInviter(user.name) + describeExtension(user.extensionNumber) : '';
   }
-  const { name = '', link, extensionNumber }: Invitable = chat.get('room') ?? chat.attributes;
+  const { name = '', link, extensionNumber, readOnly }: Invitable = chat.get('room') ?? chat.attributes;
   const ways = [
-    link && describeLink(link, chat.get('readOnly')),
+    link && describeLink(link, readOnly ?? chat.get('readOnly')),
     extensionNumber && describeExtension(extensionNumber),
   ];
   const subject = `${localizationManager.get('the-subject')}: ${name}\n\n`;

@@ -9,7 +9,7 @@ export { toggleChatInfoPanel } from './current/toggleChatInfoPanel';
 export type { ChatInfo } from './display/chatInfo';
 export type { ChatRow } from './display/chatRow';
 export type { ComponentChat } from './display/componentChat';
-export { describePresence, type HeadingInfo, headingInfo } from './display/headingInfo';
+export { describePresence, describeValidity, type HeadingInfo, headingInfo } from './display/headingInfo';
 export { followChats } from './following/followChats';
 export { conferenceOf, followConferences } from './following/followConferences';
 export { ChatsCollection } from './list/ChatsCollection';

@@ -43,7 +43,7 @@ export function describePresence({ lastSeen, onlineStatus, inCall, showCallStatu
   return lastSeen ? `${localizationManager.get('last-seen')} ${formatLastSeenDate(lastSeen)}` : null;
 }
 
-function describeValidity(end: number | undefined): string {
+export function describeValidity(end: number | undefined): string {
   if (end === undefined) return localizationManager.get('no-time-limit');
   const { dateFormatID = 1, timeFormatID = 1 } = appStateManager.getLocalTimeAndDateFormat().attributes;
   const [date, time] = [DATE_FORMAT[dateFormatID] ?? DATE_FORMAT[1], TIME_FORMAT[timeFormatID] ?? TIME_FORMAT[1]];

@@ -1,0 +1,99 @@
+import $ from 'jquery';
+import { showAlert } from '../../core/alerts';
+import { ALLOWED_IMAGE_MIME_TYPES } from '../../core/consts';
+import { Event } from '../../core/mvc';
+import { trapFocus } from '../focus';
+import { avatarCropperPopupTemplate, setButtonDisabled } from '../popup';
+import { BaseView, claimKey, View } from '../view';
+import type { CropBox } from './CropBox';
+
+const SIDE_PX = 200;
+const CLOSING_DELAY_MS = 1000;
+const KEY_NAME = 'cropperViewEvent';
+
+export interface CroppedPicture {
+  file: File;
+  dataUrl: string;
+}
+
+function readAsDataUrl(file: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result));
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
+}
+
+async function loadPicture(file: File): Promise<HTMLImageElement | undefined> {
+  if (!ALLOWED_IMAGE_MIME_TYPES.includes(file.type)) return undefined;
+  try {
+    const picture = Object.assign(new Image(), { alt: '', src: await readAsDataUrl(file) });
+    await picture.decode();
+    return picture.naturalWidth > 0 && picture.naturalHeight > 0 ? picture : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Cuts a square of 200 pixels out of one file, and goes. Only Save calls `onCrop`: a cancel changes nothing. */
+@View()
+export class AvatarCropperView extends BaseView<undefined, { file: File; onCrop(picture: CroppedPicture): void }> {
+  declare private box?: CropBox;
+  declare private releases: (() => void)[];
+  declare private closingTimer?: number;
+  declare private isRemoved?: boolean;
+
+  initialize(): void {
+    this.releases = [];
+  }
+
+  /** A file that is no picture gets an alert instead. */
+  async open(): Promise<void> {
+    const [picture, { CropBox }] = await Promise.all([loadPicture(this.options.file), import('./CropBox')]);
+    if (this.isRemoved) return;
+    if (!picture) return showAlert('upload-file-warning-title', 'upload-file-warning-not-supported-type');
+
+    this.$el.html(avatarCropperPopupTemplate({})).children().show();
+    $('#main-modal').append(this.el);
+    this.$('button').on('keydown', (event) => {
+      if (event.key === 'Enter') event.stopPropagation();
+    });
+    this.releases.push(
+      trapFocus(this.$('.cropper-dialog')[0] ?? null),
+      claimKey('escape', KEY_NAME, () => this.handleCropDrop()).release,
+      claimKey('enter', KEY_NAME, (event) => this.handleCrop(event)).release,
+    );
+    this.box = new CropBox(this.$('.img-container')[0] as HTMLElement, picture);
+  }
+
+  @Event('click .js-cropper-submit-btn')
+  handleCrop(event: { preventDefault(): void }): void {
+    event.preventDefault();
+    if (!this.box) return;
+    const dataUrl = this.box.cut(SIDE_PX).toDataURL('image/png');
+    const bytes = Uint8Array.from(atob(dataUrl.slice(dataUrl.indexOf(',') + 1)), (byte) => byte.charCodeAt(0));
+    this.options.onCrop({ dataUrl, file: new File([bytes], this.options.file.name, { type: 'image/png' }) });
+
+    this.releaseKeys();
+    this.$('.img-loader').show();
+    setButtonDisabled(this.$('button'), true);
+    this.closingTimer = window.setTimeout(() => this.remove(), CLOSING_DELAY_MS);
+  }
+
+  @Event('click .js-cropper-cancel-btn')
+  handleCropDrop(): void {
+    this.remove();
+  }
+
+  remove(options?: unknown): this {
+    this.isRemoved = true;
+    clearTimeout(this.closingTimer);
+    this.releaseKeys();
+    return super.remove(options);
+  }
+
+  private releaseKeys(): void {
+    for (const release of this.releases.splice(0)) release();
+  }
+}

@@ -1,0 +1,1 @@
+export { AvatarCropperView, type CroppedPicture } from './AvatarCropperView';

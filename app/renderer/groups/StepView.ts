@@ -1,0 +1,48 @@
+import { SwitchComponent, SwitchInputModel } from '../components/controls/switch';
+import { BaseView } from '../components/view';
+import { CASES } from '../core/consts';
+import { getFormattedStrWithChatTypeCase } from '../core/helpers';
+import type { AccessRequestCountModel, RoomModel, RoomUsersCollection } from '../records/rooms';
+
+export interface StepOptions {
+  model: RoomModel;
+  isCreate: boolean;
+  members?: RoomUsersCollection;
+  excludeIds?: string[] | null;
+  excludeRoomIds?: string[] | null;
+  accessRequestsCount?: AccessRequestCountModel | null;
+  setCurStep(step: number): void;
+  handleAvatarChange(): void;
+  handleUsersCollectionChange(count: number): void;
+}
+
+/** One screen of the group modal. It reads and writes the modal's record, and sends nothing. */
+export class StepView extends BaseView<RoomModel, StepOptions> {
+  /** With "group" or "channel" put in. */
+  protected word(key: string, grammaticalCase: number = CASES.GENITIVE): string {
+    return getFormattedStrWithChatTypeCase(this.model.get('readOnly'), key, grammaticalCase);
+  }
+
+  protected get hasPendingRequests(): boolean {
+    return !this.options.isCreate && Number(this.options.accessRequestsCount?.get('count')) > 0;
+  }
+
+  /** Puts a switch where the template has `{{view name}}`. */
+  protected placeSwitch(name: string, title: string, checked: unknown, onToggle: (isOn: boolean) => void) {
+    const model = new SwitchInputModel({
+      title,
+      checked: Boolean(checked),
+      classTitle: 'group-settings__title',
+      onToggle,
+    });
+    const control = new SwitchComponent({ model });
+    this.removeSubview(name);
+    this.setSubview(name, control);
+    this.renderSubview(name);
+    return control;
+  }
+
+  protected slide(selector: string, isShown: unknown): void {
+    this.$(selector).stop(true, true)[isShown ? 'slideDown' : 'slideUp']('fast');
+  }
+}

@@ -1,0 +1,107 @@
+import { SelectComponent, SelectInputModel } from '../../components/controls/select';
+import type { SwitchComponent } from '../../components/controls/switch';
+import { View } from '../../components/view';
+import { MIN_SERVER_VERSION } from '../../core/consts';
+import { compareAvailabilityFeatures } from '../../core/helpers';
+import { localizationManager } from '../../core/i18n';
+import { Event, ListenToModel } from '../../core/mvc';
+import { describeValidity } from '../../records/chats';
+import type { RoomLink } from '../../records/rooms';
+import { groupTexts } from '../groupTexts';
+import { StepView } from '../StepView';
+import lineTemplate from './accessLine.hbs';
+import { confirmLinkRemoval } from './confirmLinkRemoval';
+import { copyText } from './copyText';
+import template from './GroupLinkView.hbs';
+import { invitationText, joinAddress } from './invitation';
+import { describeLifetime, endOf, isValid, lifetimeChoices, newLink } from './linkLifetimes';
+import { showAccessValue } from './showAccessValue';
+
+const LINE = {
+  labelKey: 'link',
+  copyKey: 'link-context-menu-item-copy-link',
+  removeKey: 'link-context-menu-item-remove-link',
+};
+
+/** Asks for a link or gives it up, and chooses how long it lasts. */
+@View({ className: 'group-settings__item-wrapper group-settings__item-wrapper--flex-column' })
+export class GroupLinkView extends StepView {
+  declare private isEditing?: boolean;
+
+  render(): this {
+    const link = this.model.getLink();
+    const editLabel = groupTexts().t('change-lifetime');
+    this.$el.html(template({ isCreate: this.options.isCreate, line: lineTemplate(LINE), editLabel }));
+    this.placeSwitch('switch', localizationManager.get('external-link'), link, (isOn) =>
+      isOn ? this.model.set({ link: newLink() }) : this.deleteLink(),
+    );
+    this.$('.js-link-block').toggle(Boolean(link));
+    if (link) this.renderSelect(link);
+    if (link) this.showLink(link);
+    return this;
+  }
+
+  @Event('click .js-remove-value')
+  deleteLink(): void {
+    const remove = () => this.model.unset('link');
+    const mustAsk = this.hasPendingRequests && compareAvailabilityFeatures(MIN_SERVER_VERSION.ACCESS_BY_REQUEST);
+    if (mustAsk) confirmLinkRemoval(this.model.get('readOnly'), remove, () => this.showSwitch());
+    else remove();
+  }
+
+  @Event('click .js-copy-value')
+  copyLink({ currentTarget }: JQuery.TriggeredEvent): void {
+    copyText(joinAddress(this.model.getLink()) ?? '', currentTarget, 'copy-link');
+  }
+
+  @Event('click .js-copy-invitation')
+  copyLinkInvite({ currentTarget }: JQuery.TriggeredEvent): void {
+    copyText(invitationText(this.model.attributes), currentTarget, 'copy-link-invite');
+  }
+
+  @Event('click .js-edit-lifetime, .js-lifetime-rows')
+  editLinkAttributes(): void {
+    const link = this.model.getLink();
+    if (!link || !isValid(link)) return;
+    this.isEditing = true;
+    this.showLink(link);
+    this.$('.js-lifetime-form button').trigger('focus');
+  }
+
+  @ListenToModel('change:link')
+  onLinkChange(): void {
+    const link = this.model.getLink();
+    if (link && !this.model.previous('link')) this.renderSelect(link);
+    if (link) this.showLink(link);
+    this.slide('.js-link-block', link);
+    this.showSwitch();
+  }
+
+  private showSwitch(): void {
+    this.getSubview<SwitchComponent>('switch')?.setCheck(Boolean(this.model.getLink()));
+  }
+
+  private showLink(link: RoomLink): void {
+    const showsForm = Boolean(this.isEditing || link.new);
+    showAccessValue(this.$el, joinAddress(link), this.word('edit-link-message'));
+    this.$('.js-lifetime-form').prop('hidden', !showsForm);
+    this.$('.js-lifetime-rows').prop('hidden', showsForm);
+    this.$('.js-edit-lifetime').prop('hidden', showsForm || !isValid(link));
+    this.$('.js-lifetime').text(describeLifetime(link.duration));
+    this.$('.js-lifetime-end').text(describeValidity(endOf(link)));
+  }
+
+  private renderSelect(link: RoomLink): void {
+    const model = new SelectInputModel<number>({
+      title: `${localizationManager.get('validity-link')}:`,
+      items: lifetimeChoices(link),
+      value: link.duration ?? 0,
+      displayFn: describeLifetime,
+      onSelect: (duration) => this.model.set({ link: { ...this.model.getLink(), duration } }),
+    });
+    const select = new SelectComponent({ model, position: 'top' });
+    this.removeSubview('lifetime');
+    this.setSubview('lifetime', select);
+    this.$('.js-lifetime-form').append(select.render().el);
+  }
+}

@@ -1,0 +1,248 @@
+import { BasePopupView, ConfirmModalView, type PopupEvent, setButtonDisabled } from '../../components/popup';
+import { View } from '../../components/view';
+import { loginUserManager } from '../../connection/session';
+import { showAlert } from '../../core/alerts';
+import { CASES, EDIT_GROUP_STEPS, NEW_GROUP_STEPS } from '../../core/consts';
+import { generateDefaultGroupName, getFormattedStrWithChatTypeCase } from '../../core/helpers';
+import { localizationManager } from '../../core/i18n';
+import { injector } from '../../core/injector';
+import { Event } from '../../core/mvc';
+import type { RoomModel } from '../../records/rooms';
+import type { UserAttributes } from '../../records/users';
+import { showInvitation } from '../access/InvitationDialogView';
+import { AddUsersToGroupView } from '../adding/AddUsersToGroupView';
+import { GroupPermissionsView } from '../settings/GroupPermissionsView';
+import { createRoom, createRoomOfCall, openNewRoom } from './createRoom';
+import template from './GroupSettingsModalView.hbs';
+import type { GroupModalOptions } from './modalOptions';
+import { RoomEdit } from './RoomEdit';
+import { CREATE_STEPS, EDIT_STEPS, type Step } from './steps';
+import { createWorkingRecord, resetModel } from './workingRecord';
+import './GroupSettingsModalView.css';
+
+const ACTION_TEXTS = {
+  handleSave: 'create',
+  handleEdit: 'save',
+  handleClose: 'cancel',
+  handlePrevState: 'back',
+  handleNextState: 'next',
+} as const;
+
+type Action = keyof typeof ACTION_TEXTS;
+
+/** Creates or edits a room, step by step. It closes after a save only when the server has taken all of it. */
+@View({ className: 'popup-layout', escapeEvent: 'groupSettingsModal', enterSubmittedEvent: 'groupSettingsModal' })
+export class GroupSettingsModalView extends BasePopupView<undefined, { modal: GroupModalOptions }> {
+  declare isRendered: boolean;
+  declare private record: RoomModel;
+  declare private edit: RoomEdit;
+  declare private curStep: number;
+  declare private history: number[];
+  declare private step?: Step;
+  declare private confirmation?: ConfirmModalView;
+  declare private isSaving: boolean;
+
+  constructor(options: GroupModalOptions) {
+    super({ modal: options });
+  }
+
+  initialize(): void {
+    super.initialize();
+    const { isCreate, model, initialStep = 0 } = this.options.modal;
+    this.record = createWorkingRecord(isCreate ? undefined : model);
+    this.edit = new RoomEdit(this.record);
+    Object.assign(this, { curStep: initialStep, history: [], isRendered: false, isSaving: false });
+    this.listenTo(this.record, 'change:readOnly', this.showTitle);
+  }
+
+  render(): this {
+    this.isRendered = true;
+    this.$el.html(template());
+    this.renderGroupSettingsStep();
+    return this;
+  }
+
+  setCurStep(step: number): void {
+    this.history.push(this.curStep);
+    this.goTo(step);
+  }
+
+  @Event('click .group-modal__buttons > .js-secondary')
+  handleSecondary(): void {
+    if (this.secondaryAction === 'handlePrevState') this.goTo(this.curStep - 1);
+    else if (this.isSaving || this.history.length === 0) this.handleCancel();
+    else this.undoStep();
+  }
+
+  handleEnterSubmit(event?: PopupEvent): void {
+    this.enterClaim?.renew();
+    super.handleEnterSubmit(event);
+  }
+
+  @Event('click .group-modal__buttons > .js-action')
+  handleSubmit(event?: PopupEvent): void {
+    if (this.isActionDisabled) return;
+    // The second half of a double click on Next must not press Create.
+    const isSecondClick = event?.type === 'click' && (event as MouseEvent).detail > 1;
+    if (this.action === 'handleNextState') this.goTo(this.curStep + 1);
+    else if (!isSecondClick) this.finish();
+  }
+
+  remove(options?: unknown): this {
+    this.isRendered = false;
+    this.stopListening();
+    this.step?.remove();
+    this.step = undefined;
+    this.confirmation?.remove();
+    this.record.release();
+    this.trigger('closed');
+    return super.remove(options);
+  }
+
+  private get action(): Action {
+    if (!this.options.modal.isCreate) return 'handleEdit';
+    return this.curStep === NEW_GROUP_STEPS.ADD_MEMBERS ? 'handleSave' : 'handleNextState';
+  }
+
+  private get secondaryAction(): Action {
+    const canGoBack = this.options.modal.isCreate && this.curStep !== NEW_GROUP_STEPS.BASE && !this.isSaving;
+    return canGoBack ? 'handlePrevState' : 'handleClose';
+  }
+
+  /** The people to add to a room that exists. They belong to the step, and go with it. */
+  private get picks(): UserAttributes[] {
+    const picked = this.step instanceof AddUsersToGroupView ? this.step.getTempUsersCollection() : undefined;
+    return picked?.map(({ attributes }) => ({ ...attributes })) ?? [];
+  }
+
+  private get isActionDisabled(): boolean {
+    const needsPicks = !this.options.modal.isCreate && this.curStep === EDIT_GROUP_STEPS.ADD_MEMBERS;
+    return this.isSaving || (needsPicks && this.picks.length === 0);
+  }
+
+  private get stepEntry() {
+    return (this.options.modal.isCreate ? CREATE_STEPS : EDIT_STEPS)[this.curStep] as (typeof EDIT_STEPS)[number];
+  }
+
+  private goTo(step: number): void {
+    const direction = Math.sign(step - this.curStep);
+    this.curStep = step;
+    this.renderGroupSettingsStep();
+    const isEmpty = this.step instanceof GroupPermissionsView && this.step.getPermissionsNumber() === 0;
+    if (isEmpty && this.options.modal.isCreate) this.goTo(step + direction);
+    else if (!this.el.contains(document.activeElement)) this.el.focus();
+  }
+
+  private undoStep(): void {
+    resetModel(this.record);
+    this.goTo(this.history.pop() ?? EDIT_GROUP_STEPS.BASE);
+  }
+
+  private finish(): void {
+    if (!this.record.get('name')?.trim()) this.record.set({ name: generateDefaultGroupName() });
+    if (!this.record.isValid()) return;
+    if (this.options.modal.isCreate && this.record.soloUsersGroup()) this.checkSoleMember();
+    else void this.save();
+  }
+
+  private renderGroupSettingsStep(): void {
+    const { isCreate, model, excludeIds, excludeRoomIds, accessRequestsCount } = this.options.modal;
+    this.step?.remove();
+    this.step = new this.stepEntry.View({
+      model: this.record,
+      members: model?.userModels,
+      isCreate,
+      excludeIds,
+      excludeRoomIds,
+      accessRequestsCount,
+      setCurStep: (step) => this.setCurStep(step),
+      handleAvatarChange: () => Object.assign(this.edit, { isAvatarChanged: true }),
+      handleUsersCollectionChange: () => this.showButtons(),
+    });
+    this.$('.js-content').append(this.step.el).scrollTop(0);
+    this.step.render();
+    this.showTitle();
+    this.showButtons();
+  }
+
+  private word(key: string): string {
+    return getFormattedStrWithChatTypeCase(this.record.get('readOnly'), key, CASES.GENITIVE);
+  }
+
+  private showTitle(): void {
+    this.$('.js-title').text(this.word(this.stepEntry.titleKey));
+    this.nameAfterTitle();
+  }
+
+  private showButtons(): void {
+    const label = (selector: string, action: Action) => {
+      const text = localizationManager.get(ACTION_TEXTS[action]);
+      return this.$(`.group-modal__buttons > ${selector}`)
+        .text(text)
+        .attr({ 'data-action': action, 'aria-label': text });
+    };
+    label('.js-secondary', this.secondaryAction);
+    const $action = label('.js-action', this.action);
+    if (this.isSaving) $action.html(String(injector.get('icon.registry').get('loader', 'actions', {})));
+    setButtonDisabled($action, this.isActionDisabled);
+  }
+
+  private checkSoleMember(): void {
+    this.confirmation?.remove();
+    this.confirmation = new ConfirmModalView({
+      title: this.word('new-modal-continue-chat-creating'),
+      message: this.word('new-modal-only-member-in-chat'),
+      submits: [{ title: localizationManager.get('continue'), action: () => this.save() }],
+      cancelBtn: localizationManager.get('new-group-modal-add-members'),
+    }).open();
+  }
+
+  private showSaving(isSaving: boolean): void {
+    this.isSaving = isSaving;
+    this.el.focus();
+    // What was typed now would be neither sent nor kept.
+    this.$('.js-content').prop('inert', isSaving);
+    this.showButtons();
+  }
+
+  /** Goes on when the modal is closed meanwhile, but not into another session. */
+  private async save(): Promise<void> {
+    const isSameSession = loginUserManager.watchSession();
+    this.showSaving(true);
+    const followUp = await this.send().catch(() => undefined);
+    if (!isSameSession()) return;
+    if (followUp) {
+      if (this.isRendered) this.remove();
+      return followUp();
+    }
+    if (this.isRendered) this.showSaving(false);
+    showAlert('API-error', 'edit-user-profile-saving-error');
+  }
+
+  /** Answers what is to happen once the modal has closed; nothing, or a rejection, when the server refused. */
+  private async send(): Promise<(() => Promise<void> | void) | undefined> {
+    const { isCreate, isPrivateCall, userInitiate, moveToRoom } = this.options.modal;
+    if (isCreate) {
+      const room = await createRoom(this.record);
+      return async () => {
+        await openNewRoom(room);
+        if (room.link || room.extensionNumber) showInvitation(room);
+      };
+    }
+    if (isPrivateCall) {
+      const target = this.record.get('chatId');
+      const partnerId = target === loginUserManager.getUserId() ? userInitiate : target;
+      const room = await createRoomOfCall(partnerId ?? '', this.picks);
+      return async () => {
+        await openNewRoom(room);
+        if (room._id) moveToRoom?.(room._id);
+      };
+    }
+    if (!(await this.edit.save(this.picks))) return undefined;
+    return () => {
+      const { room, hasMadeLink } = this.edit;
+      if (hasMadeLink && room?.link) showInvitation(room);
+      if (room?._id) moveToRoom?.(room._id);
+    };
+  }
+}

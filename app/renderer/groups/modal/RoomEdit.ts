@@ -1,0 +1,73 @@
+import { loginUserManager } from '../../connection/session';
+import { type RoomModel, type RoomRecord, RoomService, toPhoneEntry } from '../../records/rooms';
+import { USER_STATUS, type UserAttributes } from '../../records/users';
+import { saveRecord } from './createRoom';
+
+type Request = () => Promise<RoomRecord | undefined>;
+
+const keyOf = ({ _id, number }: UserAttributes) => _id ?? number;
+
+function toMemberEntry({ _id = '', status = USER_STATUS.USUAL, isExternal, name, number }: UserAttributes) {
+  return isExternal ? toPhoneEntry(name, number) : { id: _id, status };
+}
+
+function send(request: (done: (answer: { room?: RoomRecord }) => void, fail: () => void) => unknown) {
+  return new Promise<RoomRecord | undefined>((resolve, reject) => request(({ room }) => resolve(room), reject));
+}
+
+/** The saves of one editing of a room. What the server has taken is never sent again. */
+export class RoomEdit {
+  isAvatarChanged = false;
+  /** As the server last gave it. */
+  room?: RoomRecord;
+  hasMadeLink = false;
+  private readonly added = new Set<unknown>([loginUserManager.getUserId()]);
+
+  constructor(private readonly record: RoomModel) {}
+
+  /** Whether all of it is saved. The requests hold what they send, so the modal may close meanwhile. */
+  async save(picks: UserAttributes[]): Promise<boolean> {
+    let isSaved = true;
+    for (const request of [this.settingsRequest(), this.pictureRequest(), this.membersRequest(picks)]) {
+      try {
+        if (request) this.room = (await request()) ?? this.room;
+      } catch {
+        isSaved = false;
+      }
+    }
+    return isSaved;
+  }
+
+  private settingsRequest(): Request | undefined {
+    if (typeof this.record.getRequest() !== 'string') return undefined;
+    const isLinkNew = Boolean(this.record.getLink()?.new);
+    return async () => {
+      const room = await saveRecord(this.record);
+      this.hasMadeLink ||= isLinkNew;
+      return room;
+    };
+  }
+
+  private pictureRequest(): Request | undefined {
+    if (!this.isAvatarChanged || !this.record.getUpdateAvatar(true)) return undefined;
+    const { id = '', file } = this.record.attributes;
+    return async () => {
+      const room = await send((...on) => RoomService.avatar(id, file, ...on));
+      this.isAvatarChanged = false;
+      this.record.set({ avatar: room?.avatar });
+      return room;
+    };
+  }
+
+  private membersRequest(picks: UserAttributes[]): Request | undefined {
+    const fresh = picks.filter((pick) => !this.added.has(keyOf(pick)));
+    if (fresh.length === 0) return undefined;
+    const chatId = this.record.get('chatId') ?? String(this.record.id);
+    const changes = { new: fresh.map(toMemberEntry).sort((one, other) => +('phone' in one) - +('phone' in other)) };
+    return async () => {
+      const room = await send((...on) => RoomService.changeUsers(chatId, changes, ...on));
+      for (const pick of fresh) this.added.add(keyOf(pick));
+      return room;
+    };
+  }
+}

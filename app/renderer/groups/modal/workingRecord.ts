@@ -1,0 +1,61 @@
+import _ from 'underscore';
+import { MIN_SERVER_VERSION, STATE_SETTING } from '../../core/consts';
+import { compareAvailabilityFeatures } from '../../core/helpers';
+import { CALL_TYPE, READ_ONLY, type RoomAttributes, RoomModel } from '../../records/rooms';
+import { newLink } from '../access/linkLifetimes';
+import { areExtNumbersAvailable } from '../access/telephony';
+import type { EditableRoom } from './modalOptions';
+
+const NOT_EDITED = [
+  'linkId',
+  'hasGuests',
+  'created',
+  'users',
+  'organizationId',
+  'modified',
+  'usersCount',
+  'userStatus',
+  'userModels',
+];
+
+const OUTLAST_CANCEL = ['readOnly', 'users', 'externalUsers', 'avatar', 'file', 'temporaryImage'];
+
+function newRoom(): RoomAttributes {
+  return {
+    showCallStatisticsAdminsOnly: STATE_SETTING.DISABLED,
+    guestMessageAccessForbidden: STATE_SETTING.DISABLED,
+    hideUsersWithoutAudioVideo: STATE_SETTING.DISABLED,
+    extensionNumber: Number(areExtNumbersAvailable()),
+    allowReactions: Number(compareAvailabilityFeatures(MIN_SERVER_VERSION.REACTIONS)),
+    link: newLink(),
+  };
+}
+
+function initStates(room: EditableRoom): RoomAttributes {
+  const callTypes = room.supportedCallTypes ?? [];
+  return {
+    ...(_.omit(room, NOT_EDITED) as RoomAttributes),
+    id: room._id ?? room.chatId,
+    description: room.description ?? '',
+    readOnly: room.readOnly ?? room.isReadOnly ?? READ_ONLY.NO,
+    supportedCallTypes: {
+      regular: callTypes.includes(CALL_TYPE.REGULAR),
+      conference: callTypes.includes(CALL_TYPE.CONFERENCE),
+    },
+  };
+}
+
+/** What all steps read and write. Without a room it is one that is still to be created. */
+export function createWorkingRecord(room?: EditableRoom): RoomModel {
+  const record = new RoomModel(room ? initStates(room) : newRoom());
+  record.setPrevModelState();
+  return record;
+}
+
+/** Back to what the server holds: a setting that the room never had goes, too. */
+export function resetModel(record: RoomModel): void {
+  const saved = _.omit(record.getPrevModelState(), OUTLAST_CANCEL);
+  const added = _.difference(record.keys(), Object.keys(saved), OUTLAST_CANCEL);
+  for (const name of added) record.unset(name as keyof RoomAttributes, { silent: true });
+  record.set(saved, { silent: true });
+}

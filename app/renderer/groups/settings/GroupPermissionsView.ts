@@ -1,0 +1,65 @@
+import type { SwitchComponent } from '../../components/controls/switch';
+import { View } from '../../components/view';
+import { CASES } from '../../core/consts';
+import { localizationManager } from '../../core/i18n';
+import { askFirst, type Question } from '../askFirst';
+import { StepView } from '../StepView';
+import template from './GroupPermissionsView.hbs';
+import { isSwitchedOn, type Permission, setPermission, visiblePermissions } from './permissions';
+
+@View({ className: 'group-settings__item-wrapper group-settings__item-wrapper--flex-column' })
+export class GroupPermissionsView extends StepView {
+  declare private permissions: Permission[];
+
+  initialize(): void {
+    this.permissions = visiblePermissions(this.model.attributes);
+  }
+
+  getPermissionsNumber(): number {
+    return this.permissions.length;
+  }
+
+  render(): this {
+    this.$el.html(template({ permissions: this.permissions }));
+    for (const permission of this.permissions) {
+      const title = this.word(permission.titleKey, CASES.DATIVE);
+      this.placeSwitch(permission.id, title, false, (isOn) => this.handleToggle(permission, isOn));
+    }
+    this.showSwitches();
+    return this;
+  }
+
+  private handleToggle(permission: Permission, isOn: boolean): void {
+    const apply = () => {
+      setPermission(permission, this.model, isOn);
+      this.showSwitches();
+    };
+    const question = isOn ? undefined : this.questionBeforeOff(permission);
+    if (question) askFirst(question, apply, () => this.showSwitches());
+    else apply();
+  }
+
+  private questionBeforeOff({ id }: Permission): Question | undefined {
+    if (id === 'mobileOnlyMessageAccess') {
+      return {
+        title: localizationManager.get('access-request-disable-only-mobile-title'),
+        message: localizationManager.get('access-request-disable-only-mobile-message'),
+        answerKey: 'permit',
+      };
+    }
+    if (id !== 'byApproveAccess' || !this.hasPendingRequests) return undefined;
+    return {
+      title: localizationManager.get('access-requests-change-link-title'),
+      message: this.word('access-requests-change-link-message', CASES.ACCUSATIVE),
+    };
+  }
+
+  private showSwitches(): void {
+    for (const permission of this.permissions) {
+      const { id, descriptionKey, offDescriptionKey = descriptionKey } = permission;
+      const isOn = isSwitchedOn(permission, this.model.attributes);
+      this.getSubview<SwitchComponent>(id)?.setCheck(isOn);
+      this.$(`.js-description-${id}`).text(this.word(isOn ? descriptionKey : offDescriptionKey, CASES.DATIVE));
+    }
+  }
+}

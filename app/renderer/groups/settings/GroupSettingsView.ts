@@ -1,0 +1,130 @@
+import { View } from '../../components/view';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { config } from '../../core/config';
+import { CASES, EDIT_GROUP_STEPS } from '../../core/consts';
+import { generateDefaultGroupName } from '../../core/helpers';
+import { localizationManager } from '../../core/i18n';
+import { Event, ListenToModel } from '../../core/mvc';
+import { findCallManager } from '../../records/calls';
+import { ROOM_NAME_MAX_LENGTH } from '../../records/rooms';
+import { areExtNumbersAvailable } from '../access/telephony';
+import { StepView } from '../StepView';
+import { chooseRegularCalls } from './chooseRegularCalls';
+import { EDIT_TYPES, getEditItemValue } from './editTypes';
+import { GroupAvatarView } from './GroupAvatarView';
+import template from './GroupSettingsView.hbs';
+import './GroupSettingsView.css';
+
+/** Never through the middle of an emoji. */
+const cut = (text: string, length: number) => text.slice(0, length).replace(/\p{Surrogate}$/u, '');
+
+/** The first step: picture, name and description, and for a room that exists the ways to its other settings. */
+@View({ className: 'group-settings' })
+export class GroupSettingsView extends StepView {
+  initialize(): void {
+    eventBus.trigger(APP_EVENTS.TOGGLE_NEW_GROUP, true);
+    this.listenTo(this.options.members, 'update reset', this.showMembersCount);
+    this.listenTo(findCallManager()?.conferenceCollection, 'update reset', () =>
+      this.slide('.js-entry-call-type', this.getEditActionAvailable(EDIT_GROUP_STEPS.CALL_TYPES)),
+    );
+  }
+
+  render(): this {
+    const { isCreate, handleAvatarChange } = this.options;
+    const room = this.model.attributes;
+    const entries = EDIT_TYPES.map((entry) => ({
+      ...entry,
+      value: getEditItemValue(entry.step, room),
+      isAvailable: this.getEditActionAvailable(entry.step),
+    }));
+    this.removeSubviews();
+    this.$el.toggleClass('group-settings--compact', !isCreate).html(template({ name: room.name, isCreate, entries }));
+    this.$('.js-group-description').val(room.description ?? '');
+    this.setSubview('avatar', new GroupAvatarView({ model: this.model, handleAvatarChange }));
+    this.renderSubview('avatar');
+    if (isCreate) {
+      const title = localizationManager.get('new-group-modal-channel-mode');
+      this.placeSwitch('channelMode', title, room.readOnly, (isOn) => this.handleCheckedChannelMode(isOn));
+    }
+    this.handleSettingsView();
+    this.showCounter();
+    this.showMembersCount();
+    return this;
+  }
+
+  @Event('input .js-group-name')
+  handleName({ target }: JQuery.TriggeredEvent): void {
+    if (target.value.length > ROOM_NAME_MAX_LENGTH) target.value = cut(target.value, ROOM_NAME_MAX_LENGTH);
+    this.model.set({ name: target.value });
+  }
+
+  @Event('input .js-group-description')
+  handleDescription({ target }: JQuery.TriggeredEvent): void {
+    const text: string = target.value.trim();
+    if (text.length > config.groupDescMaxLength) target.value = cut(text, config.groupDescMaxLength);
+    this.model.set({ description: target.value.trim() });
+    this.showCounter();
+  }
+
+  /** Enter alone presses the modal's button. */
+  @Event('keydown .js-group-description')
+  keepLineBreak(event: JQuery.TriggeredEvent): void {
+    if (event.key === 'Enter' && event.shiftKey) event.stopPropagation();
+  }
+
+  @Event('click .js-fill-default')
+  fillDefaultName(): void {
+    this.model.set({ name: generateDefaultGroupName() });
+  }
+
+  @Event('click .js-edit-step')
+  openStep({ currentTarget }: JQuery.TriggeredEvent): void {
+    this.options.setCurStep(Number(currentTarget.dataset.step));
+  }
+
+  @ListenToModel('change:name')
+  showName(): void {
+    const $field = this.$('.js-group-name');
+    if ($field.val() !== this.model.get('name')) $field.val(this.model.get('name') ?? '');
+  }
+
+  @ListenToModel('change:readOnly')
+  handleSettingsView(): void {
+    const label = (text: string) => ({ placeholder: text, 'aria-label': text });
+    this.$('.js-group-name').attr(label(this.word('new-modal-name')));
+    this.$('.js-group-description').attr(label(this.word('new-modal-description')));
+    const noun = localizationManager.getCase(
+      this.model.get('readOnly') ? 'channel-case' : 'group-case',
+      CASES.GENITIVE,
+    );
+    const hint = localizationManager.getFormatting('new-modal-name-desc', [noun, generateDefaultGroupName()]);
+    this.$('.js-name-hint').text(hint);
+  }
+
+  remove(options?: unknown): this {
+    eventBus.trigger(APP_EVENTS.TOGGLE_NEW_GROUP, false);
+    return super.remove(options);
+  }
+
+  private getEditActionAvailable(step: number): boolean {
+    const { readOnly, roomID } = this.model.attributes;
+    if (step === EDIT_GROUP_STEPS.EXTENSION_NUMBER) return !readOnly && areExtNumbersAvailable();
+    if (step !== EDIT_GROUP_STEPS.CALL_TYPES) return true;
+    return !readOnly && !(roomID && findCallManager()?.conferenceCollection.findWhere({ roomID }));
+  }
+
+  private handleCheckedChannelMode(isOn: boolean): void {
+    this.model.set({ readOnly: Number(isOn) });
+    if (isOn) chooseRegularCalls(this.model);
+  }
+
+  private showCounter(): void {
+    this.$('.js-description-counter').text(
+      `${this.model.get('description')?.length ?? 0} / ${config.groupDescMaxLength}`,
+    );
+  }
+
+  private showMembersCount(): void {
+    this.$('.js-entry-members .js-value').text(this.options.members?.length || '');
+  }
+}
