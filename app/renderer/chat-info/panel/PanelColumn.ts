@@ -13,6 +13,7 @@ export class PanelColumn {
   private readonly ended = new AbortController();
   private readonly state = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
   private isDockCovered = false;
+  private wasScrolled = false;
 
   /** The main area may draw its markup anew, so the column is looked up from the panel each time. */
   constructor(private readonly panel: { el: Element }) {
@@ -20,7 +21,7 @@ export class PanelColumn {
     this.listener.listenTo(this.state, 'change:closed', () => this.setLook(this.isClosed ? 'hide' : 'show'));
     this.listener.listenTo(eventBus, APP_EVENTS.CONFERENCE_END, () => this.placeholder?.remove());
     this.listener.listenTo(channel('group-media'), APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE, () => this.showDockBorder());
-    document.addEventListener('scroll', ({ target }) => this.watchDock(target), { signal, capture: true });
+    document.addEventListener('scroll', ({ target }) => this.handleScroll(target), { signal, capture: true });
   }
 
   get el(): Element | null {
@@ -31,7 +32,9 @@ export class PanelColumn {
   show(): void {
     if (!this.isClosed && matchMedia(NARROW_WINDOW).matches) toggleChatInfoPanel(true);
     this.setLook(this.isClosed ? 'toggle' : undefined);
-    this.el?.querySelector('.info-panel')?.scrollTo(0, 0);
+    // Even a scroll that moves nothing would lay out a chat that is only half built.
+    if (this.wasScrolled) this.el?.querySelector('.info-panel')?.scrollTo(0, 0);
+    this.wasScrolled = false;
   }
 
   /** A call leaves a dock that the details cover, and does not come back while they do. */
@@ -65,6 +68,11 @@ export class PanelColumn {
   private showDockBorder(): void {
     const isDocked = !this.isClosed && Boolean(findCallManager()?.isCallingModal());
     this.dock?.classList.toggle('conference--borderless', isDocked);
+  }
+
+  private handleScroll(area: EventTarget | null): void {
+    if (area instanceof Element && area.matches('.info-panel')) this.wasScrolled = true;
+    this.watchDock(area);
   }
 
   /** A call that is scrolled out of sight floats, and comes back with its dock. */
