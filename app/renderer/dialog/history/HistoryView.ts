@@ -264,14 +264,16 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       chatModel.incUnreadCount();
       this.mentions.add(message);
     }
-    const getsRow = hasPlace || this.live.hasCopy(message);
+    // The user's own copy does not wait until an outage has been made up for.
+    const isAhead = isNews && !hasPlace && isLocalCopy(message) && this.pager.hasStarted && this.pager.endsAtNewest;
+    const getsRow = hasPlace || isAhead || this.live.hasCopy(message);
     if (getsRow) this.live.add(message);
     // Also when it has a row: the page that is on its way may replace the history, and be older than the message.
     // A page that has failed may be on its way again, unasked.
     if (collection.isFetching || this.pager.isStalled) this.live.queue(message);
 
     // An echo may move its row: to the next day, or behind what an outage had kept back.
-    if ((isNews || isOwn) && isReadAtOnce) {
+    if (isAhead || ((isNews || isOwn) && isReadAtOnce)) {
       if (!isOwn) this.readMarks.sendReadMessage(message);
       void this.position.goTo({});
     } else if (getsRow) {

@@ -160,17 +160,21 @@ describe('live messages', () => {
     await until(() => scrollTo(0).then(() => drawnRows().map(({ id }) => id))).toEqual(ids);
   });
 
-  test('what she wrote in an outage ends up behind what she missed, as on the server', async () => {
+  test('what she writes while an outage is made up for shows at once, and ends up behind what she missed', async () => {
     const { knobs } = stage.server;
     const roomID = await knobs.addLongChat(10);
     await desk.open(roomID);
-    await knobs.swallowNext('sendMessage');
-    annaWrites(roomID, '«Mine»');
-    await until(() => desk.sent('sendMessage')).toHaveLength(1);
     await knobs.cutLine();
     await until(() => socketIOManager.isLoginned).toBe(false);
     await desk.benWrites(roomID, '«Missed»');
+    await knobs.hold('/new');
     await knobs.restoreLine();
+    await until(desk.pagesAsked).toContain('new');
+    await knobs.swallowNext('sendMessage');
+    annaWrites(roomID, '«Mine»');
+    await until(() => isInSight(rowsSaying('«Mine»')[0])).toBe(true);
+    await until(() => desk.sent('sendMessage')).toHaveLength(1);
+    await knobs.release();
     await until(() => rowsSaying('«Missed»')).toHaveLength(1);
 
     await knobs.emitAs(desk.anna, 'sendMessage', (await desk.sent('sendMessage'))[0]);
