@@ -50,6 +50,23 @@ async function metric(session: CDPSession, wanted: string): Promise<number> {
   return metrics.find(({ name }) => name === wanted)?.value ?? Number.NaN;
 }
 
+/** The engine goes on compiling hot functions for hundreds of switches; its debugger's log of requests is "native". */
+async function dataInHeapMb(session: CDPSession): Promise<number> {
+  const chunks: string[] = [];
+  const keep = ({ chunk }: { chunk: string }) => chunks.push(chunk);
+  session.on('HeapProfiler.addHeapSnapshotChunk', keep);
+  await session.send('HeapProfiler.takeHeapSnapshot');
+  session.off('HeapProfiler.addHeapSnapshotChunk', keep);
+  const { snapshot, nodes } = JSON.parse(chunks.join(''));
+  const { node_fields: fields, node_types: types } = snapshot.meta;
+  const [typeAt, sizeAt] = [fields.indexOf('type'), fields.indexOf('self_size')];
+  let bytes = 0;
+  for (let node = 0; node < nodes.length; node += fields.length) {
+    if (!['code', 'native'].includes(types[typeAt][nodes[node + typeAt]])) bytes += nodes[node + sizeAt];
+  }
+  return bytes / 2 ** 20;
+}
+
 async function switchBackAndForth(page: Page, rounds: number) {
   const [short, long] = [[], []] as [Switch[], Switch[]];
   for (let round = 0; round < rounds; round++) {
@@ -96,7 +113,7 @@ export default function measureDialog(): Promise<Figure[]> {
     async function leftovers() {
       await session.send('HeapProfiler.collectGarbage');
       const heap = (await metric(session, 'JSHeapUsedSize')) / 2 ** 20;
-      return { heap, listeners: await metric(session, 'JSEventListeners') };
+      return { heap, listeners: await metric(session, 'JSEventListeners'), data: await dataInHeapMb(session) };
     }
 
     const { short, long } = await switchBackAndForth(page, 25);
@@ -137,6 +154,7 @@ export default function measureDialog(): Promise<Figure[]> {
       figure('An older page on screen with 10,000 loaded, against a few pages', many.olderPage, few.olderPage, 1.5),
       figure('A live message on screen with 10,000 loaded, against a few pages', many.live, few.live, 1.5),
       figure('Heap after 1,000 chat switches, against 50', late.heap, early.heap, 1.1, 'MB'),
+      figure('The same without compiled code', late.data, early.data, 1.1, 'MB'),
       figure('Listeners after 1,000 chat switches, against 50', late.listeners, early.listeners, 1, 'listeners'),
     ];
   });

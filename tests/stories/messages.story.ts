@@ -2,7 +2,7 @@ import { expect as expectSight } from 'playwright/test';
 import { expect, test } from '../support';
 import { openChat } from '../support/chats';
 import { historyOf, messageRow } from '../support/history';
-import { send } from '../support/writing';
+import { beginWithMessage, messageField, send } from '../support/writing';
 
 test('Anna and Ben talk: read marks, a selection and a deletion', async ({ server, anna, ben }) => {
   const [{ name: annasName }, { id: bensId, name: bensName }] = server.accounts;
@@ -35,4 +35,61 @@ test('Anna and Ben talk: read marks, a selection and a deletion', async ({ serve
   await expectSight(historyOf(ben).locator('li.message')).toHaveText([/Good morning/]);
   await expectSight(historyOf(anna).locator('li.message')).toHaveText([/Good morning/]);
   expect(await ben.page.getByRole('dialog').or(ben.page.getByRole('alertdialog')).count()).toBe(0);
+});
+
+test('Anna follows a quote to the far end of 100,000 messages, and works with the toolbar', async ({
+  server,
+  anna,
+}) => {
+  const { knobs, record } = server;
+  const [{ id: annasId }, { id: bensId }] = server.accounts;
+  await expect.poll(() => record.events.filter(({ name }) => name === 'logined')).toHaveLength(1);
+  const roomID = knobs.addLongChat();
+  const oldest = await knobs.requestAs(annasId, `GET /message/list/${roomID}/${'1'.padStart(24, '0')}/new`);
+  const quotedId = (oldest as { messages: { _id: string }[] }).messages.at(-1)?._id;
+  knobs.advanceClock(2000);
+  knobs.write(bensId, roomID, 'Do you remember?', { repliedMessageId: quotedId });
+  await openChat(anna, '100000 messages');
+  const question = messageRow(anna, 'Do you remember?').first();
+  const pagesAsked = () =>
+    record.requests.filter(({ method, path }) => method === 'GET' && /\/(old|new|around)$/.test(path)).length;
+
+  await expectSight(question).toBeInViewport();
+  const before = pagesAsked();
+  await question.locator('.message-replied').click();
+  await expectSight(historyOf(anna).locator(`[id="${quotedId}"].message-highlight`)).toBeInViewport();
+  expect(pagesAsked() - before).toBe(4);
+  knobs.advanceClock(2000);
+  knobs.write(bensId, roomID, 'Still there?');
+  await expectSight(anna.page.locator('.js-scroll-down-unread-notification')).toBeVisible();
+  await anna.button('Go to the latest messages').click();
+  await expectSight(messageRow(anna, 'Still there?')).toBeInViewport();
+
+  async function pressTool(text: string, name: string): Promise<void> {
+    await messageRow(anna, text)
+      .last()
+      .click({ position: { x: 2, y: 8 } });
+    await anna.page.locator('.message-tools').getByRole('button', { name, exact: true }).click();
+  }
+  await pressTool('Still there?', 'Reply');
+  await expectSight(messageField(anna)).toBeFocused();
+  await send(anna, 'I am');
+  await messageRow(anna, /Still there\?.*I am/s)
+    .getByRole('img', { name: 'Sent' })
+    .waitFor();
+  await pressTool('I am', 'Edit');
+  await expectSight(messageField(anna)).toHaveText('I am');
+  await send(anna, 'I am back');
+  await messageRow(anna, 'I am back').getByText('changed').waitFor();
+
+  await beginWithMessage(anna, 'Do you remember?', 'Copy');
+  await messageField(anna).press('Control+V');
+  await expectSight(messageField(anna)).toHaveText(/Do you remember\?/);
+  await pressTool('Do you remember?', 'Add to Saved Messages');
+  await anna.sees('The message has been sent to favorites');
+  await openChat(anna, 'Saved Messages');
+  await pressTool('Do you remember?', 'Go to source message');
+  await expectSight(question.and(anna.page.locator('.message-highlight'))).toBeInViewport();
+  await expectSight(messageField(anna)).toHaveText(/Do you remember\?/);
+  await expectSight(anna.page.locator('.message-tools-wrapper')).toBeHidden();
 });
