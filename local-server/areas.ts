@@ -2,11 +2,14 @@ import { chats } from './chats';
 import { corporate } from './corporate';
 import { files } from './files';
 import { largeAccount } from './large-account';
+import { linkPreviews } from './link-previews';
 import { maps } from './maps';
 import { media } from './media';
+import { messageSearch } from './message-search';
 import { messages } from './messages';
 import { network } from './network';
 import { people } from './people';
+import { pins } from './pins';
 import { reactions } from './reactions';
 import { remoteControl } from './remote-control';
 import { rooms } from './rooms';
@@ -28,10 +31,14 @@ export const areas = [
   people,
   corporate,
   rooms,
+  // These two have addresses that a route of the messages would take for its own.
+  pins,
+  messageSearch,
   messages,
   chats,
   sharedMedia,
   reactions,
+  linkPreviews,
   stickers,
   suite,
   maps,

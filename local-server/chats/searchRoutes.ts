@@ -6,15 +6,14 @@ import {
   limitsOf,
   ok,
   paging,
-  perServer,
   type ServerState,
   signedIn,
   USER_TYPE,
   type User,
 } from '../core';
-import { decipher } from '../messages/cipher';
 import { findMessage } from '../messages/Message';
 import { messageRecord } from '../messages/messageRecord';
+import { saysKeyword } from '../messages/plainTexts';
 import { VISIBLE } from '../messages/visibility';
 import { type Room, roomRecord } from '../rooms/Room';
 import { ownChat, privateChat, roomChat } from './Chat';
@@ -40,9 +39,6 @@ const SECTIONS = {
   3: ['messages', findMessages],
   6: ['favorites', findFavorites],
 } as const;
-
-/** In memory only: the store holds no text in the clear that came enciphered. */
-const plainTextsOf = perServer(() => new Map<string, string>());
 
 export const searchRoutes = [
   signedIn('GET /api/v2/user/list/:page', { query: ExclusionsSchema }, ({ state, params: { page }, query, me }) => {
@@ -88,16 +84,12 @@ function findGroups(state: ServerState, me: User, { keyword, page, size }: Searc
 
 function findMessages(state: ServerState, me: User, { keyword, page, size }: Search): object[] {
   const [limit, offset] = limitsOf(page, size);
-  const plainTexts = plainTextsOf(state);
   const texts = state.store.all<{ text: string; ids: string }>(
     `SELECT content ->> 'message' AS text, group_concat(messages.id) AS ids FROM entries JOIN messages ON ${VISIBLE}
      WHERE entries.userId = ? AND content ->> 'type' IN (1, 2, 3, 7) AND text != '' GROUP BY text`,
     me._id,
   );
-  const ids = texts.flatMap(({ text, ids }) => {
-    if (!plainTexts.has(text)) plainTexts.set(text, decipher(text).toLowerCase());
-    return plainTexts.get(text)?.includes(keyword) ? ids.split(',') : [];
-  });
+  const ids = texts.flatMap(({ text, ids }) => (saysKeyword(state, text, keyword) ? ids.split(',') : []));
   return ids
     .sort()
     .reverse()

@@ -42,6 +42,10 @@ export class Crowd {
     });
   }
 
+  personNumbered(number: number): User {
+    return this.state.users.get(idOf(`colleague${number}`)) ?? this.addPerson(number);
+  }
+
   addPrivateChat(other: User): Chat {
     const chat = privateChat(this.anna, other);
     openChat(this.state, chat, this.anna._id);

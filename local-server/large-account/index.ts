@@ -2,10 +2,14 @@ import type { Chat } from '../chats/Chat';
 import { saveEntry } from '../chats/entries';
 import { type Area, idOf, type ServerState, type User } from '../core';
 import { DAY_MS } from '../people/seedPeople';
+import { EVERYBODY, storePin } from '../pins/stored';
 import { Crowd } from './Crowd';
 
 /** For each chat of the account: 5,000 are 3,000 private ones, 100 channels and 1,900 groups, among 10,000 people. */
 const SHARE = { privateChats: 0.6, channels: 0.02, people: 2, largestGroup: 0.4 };
+
+const PIN_COUNT = 500;
+const READER_COUNT = 120;
 
 export const largeAccount = {
   bulk,
@@ -18,8 +22,19 @@ export const largeAccount = {
       crowd.addMessages(chat, [crowd.anna._id, ...others], messageCount, state.now());
       return chat.roomID;
     },
+    /** A group in which every fourth message is pinned, and Anna's last one was read by all 120 others. */
+    addPinnedChat: (pinCount = PIN_COUNT): string => addPinnedChat(state, pinCount).roomID,
   }),
 } satisfies Area;
+
+function addPinnedChat(state: ServerState, pinCount: number): Chat {
+  const crowd = new Crowd(state);
+  const readers = Array.from({ length: READER_COUNT - 1 }, (_, index) => crowd.personNumbered(index + 1)._id);
+  const chat = crowd.addRoom(`pins ${pinCount}`, [idOf('benjamin'), ...readers], { name: `${pinCount} pins` });
+  const messages = crowd.addMessages(chat, [crowd.anna._id], pinCount * 4, state.now() - DAY_MS);
+  for (const message of messages.filter((_, index) => index % 4 === 0)) storePin(state, message, EVERYBODY);
+  return chat;
+}
 
 function bulk(state: ServerState, chatCount: number): void {
   const crowd = new Crowd(state);
@@ -43,6 +58,10 @@ function bulk(state: ServerState, chatCount: number): void {
 
   for (let number = 1; number <= chatCount - partners.length; number++) {
     const isLargest = number === 1;
+    if (number === chatCount - partners.length && people.length >= READER_COUNT) {
+      addPinnedChat(state, PIN_COUNT);
+      continue;
+    }
     const isChannel = !isLargest && number <= share(SHARE.channels) + 1;
     const others = isLargest ? idsOf(people.slice(0, share(SHARE.largestGroup) - 1)) : fewIds();
     const chat = crowd.addRoom(String(number), others, { isChannel, name: isLargest ? 'All hands' : undefined });

@@ -2,6 +2,7 @@ import { administers, readableChat, writableChat } from '../chats/Chat';
 import { recount, sendCounters } from '../chats/counters';
 import { onlineReaders } from '../chats/entries';
 import { forbidden, invalid, type ServerState, type User } from '../core';
+import { announceLostPins } from '../pins/unpinning';
 import { type Content, MESSAGE_TYPE } from './content';
 import { canSee, type Message, replaceContent, selectMessages, visibleMessage } from './Message';
 import { messageRecord } from './messageRecord';
@@ -35,10 +36,12 @@ export function deleteMessages(state: ServerState, me: User, ids: string[], isFo
     const isOwn = ({ authorId, content }: Message) => authorId === me._id && !content.serviceMessage;
     if (isForAll && !inChat.every(isOwn) && !administers(state, me, chat)) throw forbidden('Not your message');
 
-    for (const { id, content } of inChat) {
-      if (isForAll) wipe(state, id, content);
-      else state.store.run('INSERT OR IGNORE INTO hiddenMessages VALUES (?, ?)', id, me._id);
-    }
+    announceLostPins(state, roomID, () => {
+      for (const { id, content } of inChat) {
+        if (isForAll) wipe(state, id, content);
+        else state.store.run('INSERT OR IGNORE INTO hiddenMessages VALUES (?, ?)', id, me._id);
+      }
+    });
     recount(state, roomID, isForAll ? undefined : me._id);
     const hearers = isForAll ? onlineReaders(state, roomID).map(({ userId }) => userId) : [me._id];
     const notices = inChat.map(({ id, content }) => ({

@@ -86,6 +86,7 @@ export interface ServiceMessage {
   text?: string;
   userFrom?: { _id: string; [more: string]: unknown };
   users?: { _id: string }[];
+  pinnedIds?: string[];
   [more: string]: unknown;
 }
 

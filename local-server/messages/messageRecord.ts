@@ -1,4 +1,6 @@
 import { found, type ServerState } from '../core';
+import { pinnedInNotice } from '../pins/notices';
+import { pinFields } from '../pins/stored';
 import { reactionsField } from '../reactions/given';
 import { type Content, SENDER_TYPE } from './content';
 import { findMessage, type Message, mentionsIn } from './Message';
@@ -21,8 +23,7 @@ export function messageRecord(state: ServerState, message: Message, readerId: st
     seenByCount: countReaders(state, message),
     mentionedUserId: mentions.includes(readerId) || mentions.includes('*') ? readerId : null,
     ...reactionsField(state, message.id, readerId),
-    pinnedForAll: 0,
-    pinnedForSelf: 0,
+    ...pinFields(state, message.id, readerId),
     // Null tells the client that the answered message has been deleted.
     ...(repliedMessageId && { repliedMessageId: replied?.id ?? null }),
     ...(replied && { repliedMessage: { ...replied.content, ...identityOf(state, replied) } }),
@@ -30,6 +31,7 @@ export function messageRecord(state: ServerState, message: Message, readerId: st
     ...(serviceMessage && {
       serviceMessage: {
         ...serviceMessage,
+        ...(serviceMessage.pinnedIds && pinnedInNotice(state, serviceMessage.pinnedIds)),
         userFrom: serviceMessage.userFrom && {
           ...serviceMessage.userFrom,
           ...shownUser(state, serviceMessage.userFrom._id),

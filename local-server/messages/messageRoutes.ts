@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { readableChat, writableChat } from '../chats/Chat';
 import { found, Id, ok, pageSize, type ServerState, signedIn } from '../core';
+import { shortEntry } from '../pins/lists';
 import { editMessage } from './changing';
 import { Entities, Text } from './content';
 import { saveMessages } from './forwarding';
@@ -36,8 +37,13 @@ export const messageRoutes = [
     return ok({ list: messages.map((message) => ({ ...messageRecord(state, message, me._id), deletedForAll: 0 })) });
   }),
 
-  signedIn('GET /api/v2/message/:messageId', ({ state, params, me }) =>
-    ok(messageRecord(state, visibleMessage(state, me._id, params.messageId), me._id)),
+  signedIn(
+    'GET /api/v2/message/:messageId',
+    { query: z.object({ for: z.string().optional() }) },
+    ({ state, params, query, me }) => {
+      const describe = query.for === 'pin' ? shortEntry : messageRecord;
+      return ok(describe(state, visibleMessage(state, me._id, params.messageId), me._id));
+    },
   ),
 
   signedIn(

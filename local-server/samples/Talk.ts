@@ -9,6 +9,7 @@ import { saveMessages } from '../messages/forwarding';
 import { type Message, newestMessageId } from '../messages/Message';
 import { postServiceMessage, sendMessage } from '../messages/posting';
 import { readUpTo } from '../messages/reading';
+import { pinMessages } from '../pins/pinning';
 import { setReaction } from '../reactions/toggling';
 import { type SampleContent, sampleDocument } from '../suite/sampleDocument';
 import type { PastClock } from './PastClock';
@@ -76,6 +77,12 @@ export class Talk {
       for (const login of logins)
         setReaction(this.state, this.user(login), found(this.last, 'Message').id, reaction, true);
     }
+    return this;
+  }
+
+  /** Pins the message that was written last. */
+  pinMessage(login: string, { pinForAll = true, notifyOthers = false } = {}): this {
+    pinMessages(this.state, this.user(login), { ids: [found(this.last, 'Message').id], pinForAll, notifyOthers });
     return this;
   }
 

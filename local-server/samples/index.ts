@@ -6,6 +6,7 @@ import { albumPicture, clip, melody, movingPicture, officeFile, picture } from '
 import { PastClock } from './PastClock';
 import { Scenes } from './Scenes';
 import type { Attachment } from './Talk';
+import { writeBookFair } from './talk/bookFair';
 import { writeGroups } from './talk/groups';
 import { writeJoinRequests } from './talk/joinRequests';
 import { writePhotoClub } from './talk/photoClub';
@@ -30,7 +31,14 @@ export const sampleChats = {
     const clock = new PastClock(state);
     const scenes = new Scenes(state, clock);
     try {
-      for (const write of [writeGroups, writeSpecialRooms, writePhotoClub, writeJoinRequests, writePrivateChats])
+      for (const write of [
+        writeGroups,
+        writeSpecialRooms,
+        writePhotoClub,
+        writeBookFair,
+        writeJoinRequests,
+        writePrivateChats,
+      ])
         write(scenes);
     } finally {
       clock.returnToPresent();

@@ -64,6 +64,7 @@ function endingInTexts(scenes: Scenes): void {
 
   const grace = scenes.with('grace').on(2, '9:15');
   grace.say('grace: The board asks for one slide on the release. One, Anna.', 'anna > One slide, small letters.');
+  grace.pinMessage('anna', { pinForAll: false });
   grace.readBy('grace');
 
   const kirill = scenes.with('kirill').minutesAgo(75);

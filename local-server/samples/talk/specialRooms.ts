@@ -27,7 +27,7 @@ function companyChannel(scenes: Scenes): void {
   const { state } = scenes;
   const news = scenes.room('Новости компании', 'polina').on(25, '9:00');
   news.create(['anna', ...EVERYBODY_ELSE], { readOnly: 1, avatar: emblem(state, 'horn') });
-  news.say('polina: Здесь будут только важные объявления. Обсуждаем, как всегда, на кухне.');
+  news.say('polina: Здесь будут только важные объявления. Обсуждаем, как всегда, на кухне.').pinMessage('polina');
   news.on(10, '11:30').send('polina', officeFile(state, 'report', 'Итоги квартала.pdf'), 'Итоги квартала.');
   news.on(8, '16:00').send('polina', albumPicture(state, 43), 'Фотография месяца. Спасибо, фотоклуб!');
   news.readBy('anna').minutesAgo(170);
