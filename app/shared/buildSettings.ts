@@ -12,6 +12,8 @@ export interface BuildSettings {
   mediaHelpUrl: string;
   /** The system's own help pages, by platform and device. */
   permissionHelpUrls: Record<string, Partial<Record<MediaKind, string>>>;
+  /** The server gives previews of links only to those who show it. */
+  applicationToken?: string;
   veskoUrl: string;
   veskoApplicationId: string;
   veskoSocketUrl?: string;

@@ -1,10 +1,11 @@
 import { execFileSync } from 'node:child_process';
+import { randomUUID } from 'node:crypto';
 import { VERSION_FORM } from '../../app/main/services/updates/release';
 import type { BuildRecord, BuildSettings } from '../../app/shared/buildSettings';
 import project from '../../package.json';
 import { projectFolder } from '../paths';
 import type { BuildKind } from './BuildKind';
-import { type Keys, localKeys } from './localKeys';
+import { type Keys, localKeys, madeOnce } from './localKeys';
 import { updatePublicKey } from './updateKeys';
 
 /** "local" is the product as users get it, but with this checkout's own keys; "development" is a development run. */
@@ -34,6 +35,9 @@ export function buildConstants(kind: BuildKind, environment: Environment = proce
       maps: mapSettings(kind, environment),
       mediaHelpUrl: environment.NERLO_MEDIA_HELP_URL ?? 'https://support.nerlo.example/ru/camera-and-microphone',
       permissionHelpUrls: permissionHelpUrls(environment),
+      applicationToken:
+        environment.NERLO_APPLICATION_TOKEN ??
+        (kind === 'release' ? undefined : madeOnce('application-token.json', randomUUID)),
       veskoUrl: environment.VESKO_URL ?? 'https://vesko.nerlo.example',
       veskoApplicationId: environment.VESKO_APPLICATION_ID ?? '00000000-0000-4000-8000-000000000000',
       veskoSocketUrl: environment.VESKO_SOCKET_URL,

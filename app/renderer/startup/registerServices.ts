@@ -2,6 +2,7 @@ import { type IconRegistry, type iconList, iconServiceProvider } from '../../ui/
 import { dialogServices } from '../components/popup';
 import { connectionServices } from '../connection/lifecycle';
 import { injector } from '../core/injector';
+import { linkPreviewServices } from '../link-previews';
 import { notificationServices } from '../notifications';
 import { pinServices } from '../pins';
 import { settingsServices } from '../records/settings';
@@ -24,5 +25,6 @@ export function registerServices(): void {
   injector.register(settingsServices);
   injector.register(notificationServices);
   injector.register(pinServices);
+  injector.register(linkPreviewServices);
   injector.register(remoteControlServices);
 }

@@ -39,9 +39,9 @@ declare module '../injector' {
   }
 }
 
-const WEB_ADDRESS = /^(?:ftp|https?):\/\/[^\s"]+$/;
+export const LINK_PREVIEW_URL_PATTERN = /^(?:ftp|https?):\/\/[^\s"]+$/;
 
-function getKind(pageType: string | undefined): PreviewKind {
+export function getPreviewKind(pageType: string | undefined): PreviewKind {
   const kinds = [METADATA_MEDIA_TYPES.VIDEO, METADATA_MEDIA_TYPES.PHOTO];
   const found = kinds.find((kind) => METADATA_MEDIA_TYPES_MAP[kind].some((type) => type === pageType));
   return found ?? METADATA_MEDIA_TYPES.OTHER;
@@ -50,8 +50,8 @@ function getKind(pageType: string | undefined): PreviewKind {
 function getImage({ ogImage, twitterImage, ogUrl = '' }: LinkPreviewAnswer): string | null {
   const address = [ogImage].flat()[0]?.url || [twitterImage].flat()[0]?.url;
   if (!address) return null;
-  if (WEB_ADDRESS.test(address)) return safeHref(address);
-  return WEB_ADDRESS.test(ogUrl) ? safeHref(ogUrl + address) : null;
+  if (LINK_PREVIEW_URL_PATTERN.test(address)) return safeHref(address);
+  return LINK_PREVIEW_URL_PATTERN.test(ogUrl) ? safeHref(ogUrl + address) : null;
 }
 
 function toPreview(answer: LinkPreviewAnswer, previewUrl: string, urls: readonly string[]): LinkPreview {
@@ -64,7 +64,7 @@ function toPreview(answer: LinkPreviewAnswer, previewUrl: string, urls: readonly
     previewUrl,
     urls,
     siteName: answer.ogSiteName || answer.twitterSite,
-    type: getKind(answer.ogType || answer.twitterCard),
+    type: getPreviewKind(answer.ogType || answer.twitterCard),
     image,
     hasMainData: Boolean(title && (image || description)),
   };

@@ -1,7 +1,9 @@
 import clsx from 'clsx';
 import type { PropsWithChildren } from 'react';
+import { MessageFragmentMetaData } from '../../../link-previews';
 import type { LinkedText } from '../../../records/messages';
 import { MessageFragmentEntities } from '../../entities/MessageFragmentEntities';
+import { useIsForward } from './forwardMarker';
 import styles from './fragments.module.css';
 
 export function MessageFragmentText({
@@ -13,10 +15,14 @@ export function MessageFragmentText({
 }
 
 /** What a message says, alone or below its attachment. */
-export function MessageFragmentCaption({ formattedMessageText }: Partial<LinkedText>) {
+export function MessageFragmentCaption({ formattedMessageText, metadataUrls }: Partial<LinkedText>) {
+  const isForward = useIsForward();
   return (
-    <MessageFragmentText>
-      {formattedMessageText && <MessageFragmentEntities intervals={formattedMessageText} />}
-    </MessageFragmentText>
+    <>
+      <MessageFragmentText>
+        {formattedMessageText && <MessageFragmentEntities intervals={formattedMessageText} />}
+      </MessageFragmentText>
+      {metadataUrls?.length ? <MessageFragmentMetaData metadataUrls={metadataUrls} isForward={isForward} /> : null}
+    </>
   );
 }

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { getMetadataFromUrls } from '../core/helpers';
+import { stageWithServerEachTest } from '../testing';
+import { MessageFragmentMetaData } from '.';
+import { transformLinkPreviewDto } from './transformLinkPreviewDto';
+
+const stage = stageWithServerEachTest();
+
+test('reads what a page says of itself', async () => {
+  const link = 'https://a.example/';
+  const page = { success: true, ogTitle: 'Title', ogUrl: 'https://a.example/news' };
+  const cases = [
+    [{ ...page, ogImage: { url: '/1.png' } }, link, { image: 'https://a.example/news/1.png', hasMainData: true }],
+    [{ ...page, ogImage: [], twitterImage: { url: link } }, link, { image: undefined, hasMainData: false }],
+    [{ ...page, ogType: 'article', twitterCard: 'player' }, link, { type: 'video' }],
+    [{ success: false }, `${link}1.png?size=2`, { type: 'photo', image: `${link}1.png?size=2` }],
+    [{ success: false }, `${link}1.PNG`, null],
+    [{ success: false }, 'javascript:alert(1)//png', null],
+    [null, `${link}1.png`, null],
+  ] as const;
+  for (const [answer, address, preview] of cases) {
+    const read = await transformLinkPreviewDto(Promise.resolve(answer as never), address);
+    expect({ read }).toMatchObject({ read: preview });
+  }
+});
+
+test('the third link gives the card, and history and list ask about each link once between them', async () => {
+  await stage.signIn();
+  await stage.server.knobs.answerWith({ path: '/link-preview/', status: 500 });
+  const links = ['https://example.com/down', 'https://example.com/?q=100%25&a#b', 'https://example.com/fair/badges'];
+  stage.render(<MessageFragmentMetaData metadataUrls={links} />);
+
+  expect(await new Promise((resolve) => getMetadataFromUrls(links, resolve))).toMatchObject({ previewUrl: links[2] });
+  await expect.poll(() => stage.page.querySelector('.link-card__title')?.textContent).toBe('Badges for exhibitors');
+  const asked = (await stage.server.requests('/link-preview/')).filter(({ method }) => method === 'GET');
+  expect(asked.map(({ search }) => new URLSearchParams(search).get('previewUrl'))).toEqual(links);
+  expect(asked[0]?.headers['application-token']).toMatch(/^[\da-f-]{36}$/);
+});
