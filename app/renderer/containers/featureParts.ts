@@ -4,6 +4,7 @@ import type { Store } from '../../shared/stores';
 import { SuperAppTab } from '../documents';
 import { GroupSettingsModalLoader } from '../groups';
 import { AudioPlayer, GroupMediaAudioService } from '../media';
+import { MessageSearchStore, SearchDialogMessageInput } from '../message-search';
 
 type ViewClass<Options, Members = unknown> = new (options: Options) => Backbone.View<undefined> & Members;
 
@@ -26,6 +27,8 @@ export interface FeatureParts {
 
 export const featureParts: FeatureParts = {
   GroupSettingsModalView: GroupSettingsModalLoader,
+  MessageSearchStore,
+  SearchDialogMessageInput,
   SuperAppTab,
   AudioPlayer,
   GroupMediaAudioService,

@@ -1,3 +1,4 @@
+import { SearchDialogMessagesView } from '../../message-search';
 import { ChatsCollection } from '../../records/chats';
 import type { Shown } from '../chatParts';
 import { ChatListView } from '../list/ChatListView';
@@ -17,7 +18,10 @@ export interface Sidebar {
 export const sidebars: Record<Section, (state: PageState) => Sidebar> = {
   chats(state) {
     const collection = new ChatsCollection();
-    return { collection, views: [new ChatListView({ collection, state }), new ChatsSearchView({ state })] };
+    return {
+      collection,
+      views: [new ChatListView({ collection, state }), new ChatsSearchView({ state }), new SearchDialogMessagesView()],
+    };
   },
   contacts: () => ({ views: [new SectionNoticeView({ section: 'contacts' })] }),
   calls: () => ({ views: [new SectionNoticeView({ section: 'calls' })] }),

@@ -17,4 +17,5 @@ export { Subviews } from './Subviews';
 export { createStrictContext, useStrictContext } from './strictContext';
 export { useControlledState } from './useControlledState';
 export { useEvent, useEventCallback } from './useEvent';
+export { useLoadedModule } from './useLoadedModule';
 export { ButtonGroupContext, type ButtonGroupValue, useNestedProps } from './useNestedProps';

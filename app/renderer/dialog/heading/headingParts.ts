@@ -1,4 +1,5 @@
 import type Backbone from 'backbone';
+import { SearchButtonView } from '../../message-search';
 import type { CallManagerFace, MemberChoice } from '../../records/calls';
 import type { ChatModel } from '../../records/chats';
 
@@ -29,4 +30,4 @@ export interface HeadingParts {
   >;
 }
 
-export const headingParts: HeadingParts = {};
+export const headingParts: HeadingParts = { SearchButtonView };

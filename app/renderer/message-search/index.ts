@@ -1,0 +1,3 @@
+export { MessageSearchStore } from '../records/messages';
+export { SearchDialogMessageInput, SearchDialogMessagesView } from './places';
+export { SearchButtonView } from './SearchButtonView';

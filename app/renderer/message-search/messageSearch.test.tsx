@@ -1,0 +1,98 @@
+import { page } from '@vitest/browser/context';
+import { expect, test, vi } from 'vitest';
+import { queryClient } from '../connection/query';
+import { CHAT_TYPES } from '../core/consts';
+import { setSearchDialogMessageInitialized } from '../records/messages';
+import { stageWithServerEachTest } from '../testing';
+import { MessageSearchStore, SearchDialogMessageInput, SearchDialogMessagesView } from '.';
+
+vi.setConfig({ testTimeout: 60_000 });
+const stage = stageWithServerEachTest();
+
+const until = <Value,>(look: () => Value) => expect.poll(look, { timeout: 15_000 });
+const count = () => document.querySelector('.message-search [role="status"]')?.textContent;
+const rows = () => [...document.querySelectorAll('.found-message')].map(({ textContent }) => textContent);
+const field = () => page.getByRole('searchbox', { name: 'Search messages' });
+
+async function asked(name: string) {
+  const requests = (await stage.server.requests('/message/search')).filter(({ method }) => method === 'GET');
+  return requests.map(({ search }) => new URLSearchParams(search).get(name));
+}
+
+async function openSearch(keyword?: string) {
+  const { roomId, knobs, accounts } = stage.server;
+  await stage.signIn();
+  const frame = stage.page.appendChild(document.createElement('div'));
+  frame.style.cssText =
+    'position: fixed; inset: 40px auto auto 0; display: flex; flex-direction: column; width: 320px; height: 500px';
+  stage.render(<SearchDialogMessageInput />, frame);
+  stage.show(new SearchDialogMessagesView(), frame);
+  const room = `3-${roomId}`;
+  return {
+    write: (author: number, text: string) => knobs.write(accounts[author]?.id ?? '', room, text),
+    open: () =>
+      setSearchDialogMessageInitialized(true, keyword, { chatType: CHAT_TYPES.ROOM, roomId: room, _id: roomId }),
+  };
+}
+
+test('forty-five hits take three pages and no fourth; blanks ask nothing and a pause keeps its blank', async () => {
+  const { write, open } = await openSearch('  ');
+  for (let number = 0; number < 45; number++) await write(1, `<i>%&#</i> ${number}`);
+  open();
+  await until(count).toBe('Search messages');
+  await field().fill('%&# ');
+  await until(count).toBe('Found 45 messages');
+  await until(() => {
+    document.querySelector('.message-search__cursor')?.scrollIntoView();
+    return rows().length;
+  }).toBe(45);
+
+  expect(rows()[0]).toMatch(/^Ben Okafor.*<i>%&#<\/i> 44$/);
+  expect([await asked('page'), document.querySelector('.message-search__cursor')]).toEqual([['0', '1', '2'], null]);
+  await expect.element(field()).toHaveValue('%&# ');
+});
+
+test('a range of one day finds that day, and a sender narrows it', async () => {
+  const { write, open } = await openSearch();
+  const { created } = await write(0, 'Mine');
+  await write(1, 'His');
+  open();
+  const midnight = new Date(created).setHours(0, 0, 0, 0);
+  MessageSearchStore.getState().setDateRange({ startDate: midnight, endDate: midnight });
+  await until(count).toBe('Found 2 messages');
+
+  await page.getByRole('button', { name: 'Choose a sender' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Ben Okafor' }).click();
+  await until(rows).toEqual([expect.stringContaining('His')]);
+  await expect.element(field()).toHaveFocus();
+  await page.getByRole('button', { name: 'Any sender' }).click();
+  await page.getByRole('button', { name: 'Any date' }).click();
+  await until(count).toBe('No messages found');
+});
+
+test('bad records become placeholders at the end of their page', async () => {
+  const { write, open } = await openSearch('good');
+  const good = await write(1, 'Good');
+  const data = {
+    list: [{ ...good, _id: 'x', type: 9 }, { ...good, _id: 'y', user: null, created: null }, good],
+    totalCount: 3,
+    page: 0,
+    size: 20,
+  };
+  await stage.server.knobs.answerWith({ path: '/message/search', method: 'GET', body: { code: 1, data, time: 1 } });
+  open();
+  await until(rows).toEqual([
+    expect.stringMatching(/Good$/),
+    expect.stringMatching(/^Ben Okafor.*not supported in your version of the app$/),
+    'Unknown user--Message',
+  ]);
+});
+
+test('a failing search ends in one alert, and is closed', async () => {
+  const { open } = await openSearch('word');
+  queryClient.setQueryDefaults(['message-search'], { retryDelay: 0 });
+  await stage.server.knobs.answerWith({ path: '/message/search', method: 'GET', status: 500, times: 4 });
+  open();
+  await until(() => document.querySelectorAll('[role="alertdialog"]').length).toBe(1);
+  expect(MessageSearchStore.getState().isInitialized).toBe(false);
+});

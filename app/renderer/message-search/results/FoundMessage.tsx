@@ -1,0 +1,96 @@
+import type { ReactNode } from 'react';
+import { AVATAR_SIZE } from '../../components/kit/basics';
+import { Skeleton } from '../../components/kit/lists';
+import { AvatarContainer } from '../../components/kit/resources';
+import { useDateTimeFormat } from '../../core/i18n';
+import { Attachment } from '../../messages';
+import { ATTACHMENT_TYPE, type AttachmentType, MESSAGE_TYPE, useGetAttachmentType } from '../../records/messages';
+import { useSearchTexts } from '../texts';
+import {
+  type FoundChatMessage,
+  MESSAGE_VALIDATION_ERROR_TYPE,
+  type SearchResult,
+  transformInvalidMessageDataToSimpleMessageData,
+} from './foundMessages';
+
+function Line({ type, text }: { type?: AttachmentType; text?: string }) {
+  return (
+    <span className="found-message__line">
+      {type && <Attachment.Icon type={type} iconProps={{ size: 16 }} />}
+      <span className="message-search__text">{text || (type && <Attachment.Title type={type} />)}</span>
+    </span>
+  );
+}
+
+function Content({ found }: { found: FoundChatMessage }) {
+  const attachmentType = useGetAttachmentType(found);
+  switch (found.type) {
+    case MESSAGE_TYPE.TEXT:
+      return <Line text={found.message} />;
+    case MESSAGE_TYPE.FILE:
+      return <Line type={attachmentType} text={found.file?.originalName} />;
+    case MESSAGE_TYPE.NERLODOCUMENT:
+      return <Line type={attachmentType} text={found.nerloDocument?.name} />;
+    case MESSAGE_TYPE.LOCATION:
+      return <Line type={ATTACHMENT_TYPE.LOCATION} text={found.message} />;
+    default:
+      return null;
+  }
+}
+
+function useShownParts(message: SearchResult): { name?: string; avatar?: string; date?: string; content: ReactNode } {
+  const { t } = useSearchTexts();
+  const { formatDate } = useDateTimeFormat();
+  if (!('errorType' in message)) {
+    return { ...message.user, date: formatDate(message.created), content: <Content found={message} /> };
+  }
+  const { user, created } = transformInvalidMessageDataToSimpleMessageData(message);
+  const date = created === undefined ? undefined : formatDate(created);
+  if (message.errorType === MESSAGE_VALIDATION_ERROR_TYPE.UNKNOWN_MESSAGE_TYPE) {
+    return { ...user, date, content: <Line text={t('unsupported-found-chat-message')} /> };
+  }
+  const content = <Line text={t('invalid-found-chat-message')} />;
+  return { ...user, name: user.name || t('unknown-user'), date: date ?? '--', content };
+}
+
+interface FoundMessageProps {
+  message: SearchResult;
+  isCurrent: boolean;
+  onSelect(message: SearchResult): void;
+}
+
+export function FoundMessage({ message, isCurrent, onSelect }: FoundMessageProps) {
+  const { name, avatar, date, content } = useShownParts(message);
+  return (
+    <li>
+      <button
+        type="button"
+        className="message-search__row found-message"
+        aria-current={isCurrent || undefined}
+        onClick={() => onSelect(message)}
+      >
+        <AvatarContainer src={avatar} size={AVATAR_SIZE.LG} aria-hidden />
+        <span className="message-search__lines">
+          <span className="found-message__head">
+            <span className="message-search__text message-search__name">{name}</span>
+            <span className="found-message__date">{date}</span>
+          </span>
+          {content}
+        </span>
+      </button>
+    </li>
+  );
+}
+
+FoundMessage.Skeleton = () => (
+  <div className="message-search__row found-message--skeleton" aria-hidden="true">
+    <Skeleton.Circle className="message-search__circle" />
+    <div className="message-search__lines">
+      <div className="found-message__head">
+        <Skeleton.Line />
+        <Skeleton.Line className="found-message__date" />
+      </div>
+      <Skeleton.Line />
+    </div>
+  </div>
+);

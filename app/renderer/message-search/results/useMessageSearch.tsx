@@ -1,0 +1,42 @@
+import { useInfiniteQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import _ from 'underscore';
+import { Icon } from '../../components/kit/icons';
+import { useNextPageInView } from '../../components/kit/lists';
+import { useQueryReports } from '../../connection/query';
+import { MessageSearchStore } from '../../records/messages';
+import { useSearchTexts } from '../texts';
+import { messageSearchQueries } from './messageSearchQueries';
+
+/** Whole days: a picked date stands at its midnight, and a typed one at the time of its typing. */
+function useDayLimits() {
+  const { startDate, endDate } = MessageSearchStore.use.dateRange() ?? {};
+  if (startDate === undefined || endDate === undefined) return undefined;
+  return { minDate: new Date(startDate).setHours(0, 0, 0, 0), maxDate: new Date(endDate).setHours(23, 59, 59, 999) };
+}
+
+export function useMessageSearch(onError?: (error: Error) => void) {
+  const { t } = useSearchTexts();
+  const isOpen = MessageSearchStore.use.isInitialized();
+  const roomID = MessageSearchStore.use.searchData()?.roomId;
+  const keyword = MessageSearchStore.use.keyword() || undefined;
+  const senderId = MessageSearchStore.use.senderId();
+  const days = useDayLimits();
+
+  const query = useInfiniteQuery({
+    ...messageSearchQueries.chatSearchInfinityQuery({ roomID, keyword, senderId, ...days }),
+    enabled: isOpen && Boolean(roomID && (keyword || senderId || days)),
+  });
+  const { data, hasNextPage, isFetchingNextPage, isLoading, isFetched } = query;
+  const cursorRef = useNextPageInView(query);
+  useQueryReports(query, { onError });
+
+  // A message that is written between two pages shifts the second by one.
+  const messages = useMemo(() => _.uniq(data?.pages.flatMap((page) => page.messages) ?? [], '_id'), [data]);
+  const cursor = hasNextPage && (
+    <li ref={cursorRef} className="message-search__cursor">
+      {isFetchingNextPage ? <Icon.Loader size={22} /> : t('message-search-load-more')}
+    </li>
+  );
+  return { messages, messagesCount: data?.pages[0]?.messagesCount ?? null, isLoading, isFetched, cursor };
+}

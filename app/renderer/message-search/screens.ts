@@ -1,0 +1,4 @@
+import './messageSearch.css';
+
+export { MessageSearchField } from './filters/MessageSearchField';
+export { SearchPanel } from './SearchPanel';
