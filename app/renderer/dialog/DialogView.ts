@@ -10,6 +10,7 @@ import { compareAvailabilityFeatures } from '../core/helpers';
 import { createI18nModule, localizationManager } from '../core/i18n';
 import { injector } from '../core/injector';
 import { AudioPlaylist, ImageGalleryService } from '../media';
+import { MessagesPinnedBanner, MessagesPinnedDrawer } from '../pins';
 import { reactionsQueries } from '../reactions';
 import type { ChatModel } from '../records/chats';
 import { MessagesCollection } from '../records/messages';
@@ -99,6 +100,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     this.$('.js-dialog-header').append(heading.render().el);
     this.footer = new DialogFooter({ dialog: this.el, chat });
     this.registerSubview('footer', this.footer);
+    if (!notice && compareAvailabilityFeatures(MIN_SERVER_VERSION.PIN_MESSAGE)) this.renderPins();
     this.showRights();
     this.showPanelState();
     this.paintBackground();
@@ -123,6 +125,20 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     this.history = undefined;
     for (const undo of this.undos.splice(0)) undo();
     return this;
+  }
+
+  private renderPins(): void {
+    const holder = (name: string) => this.$(`.js-${name}`)[0] as HTMLElement;
+    this.addComponentSubview('pinned-messages-drawer', {
+      component: MessagesPinnedDrawer,
+      props: { chat: this.model },
+      container: holder('pinned-messages-drawer'),
+    });
+    this.addComponentSubview('pinned-messages-banner', {
+      component: MessagesPinnedBanner,
+      props: { chatModel: this.model },
+      container: holder('pinned-messages-banner'),
+    });
   }
 
   private rebuildIfNeeded(): void {

@@ -2,6 +2,7 @@ import { BaseView, View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
+import { PinTracking } from '../../pins';
 import { type HistoryRow, isLocalCopy, MESSAGE_DIRECTION, type MessageAttributes } from '../../records/messages';
 import { drawPiece } from '../blocks/drawPiece';
 import type { OpenChat } from '../OpenChat';
@@ -53,6 +54,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   declare private buttons: ScrollButtons;
   declare private dateChip: DateChip;
   declare private highlight: Highlight;
+  declare private pinTracking: PinTracking;
   /** Until the first page has come. */
   declare private opening?: { target?: Target };
   /** The chat's last message may be a local copy, which the server cannot be asked for. */
@@ -92,6 +94,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.buttons = new ScrollButtons(this.el);
     this.dateChip = new DateChip(this.$('.chat-block__day--pin')[0] as HTMLElement);
     this.highlight = new Highlight((id) => this.list.querySelector(`#${CSS.escape(id)}`));
+    this.pinTracking = new PinTracking(collection.roomID);
     this.subscribe();
   }
 
@@ -172,6 +175,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.jumps.cancel();
     this.pager.abort();
     for (const piece of [this.position, this.outageCheck, this.readMarks, this.mentions, this.highlight]) piece.stop();
+    this.pinTracking.stop();
     this.dateChip.hide();
     this.rows.clear();
     return super.remove();
@@ -247,6 +251,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       this.readMarks.see(rows);
       this.mentions.see(rows);
     }
+    this.pinTracking.see(rows.at(-1)?.attributes.created);
     this.outageCheck.check(rows);
     pager.goOn(position.edgesInSight);
   }

@@ -56,6 +56,8 @@ export class ScrollPosition {
   private scrolledSinceDraw = 0;
   private drawFrame = 0;
   private viewHeight = 0;
+  /** Where in the window the view began when it last looked. */
+  private upperEdge = 0;
   private readonly resizes = new ResizeObserver(() => this.handleResize());
 
   constructor(private readonly around: Surroundings) {
@@ -168,6 +170,7 @@ export class ScrollPosition {
 
   private settle(wasScrolled: boolean): void {
     const { list, endsAtNewest, onSettled } = this.around;
+    this.followUpperEdge();
     const wanted = this.wantedOffset() ?? list.scrollTop;
     // Any write, even of the same offset, would end a wheel's own smooth scrolling.
     if (Math.abs(wanted - list.scrollTop) > (this.goal === BOTTOM ? EDGE_PX : 0.5)) list.scrollTop = wanted;
@@ -175,6 +178,15 @@ export class ScrollPosition {
     if (!this.glide && this.distanceToBottom <= EDGE_PX && endsAtNewest()) this.goal = BOTTOM;
     this.look();
     onSettled(wasScrolled);
+  }
+
+  /** A bar that comes or goes above the list covers or uncovers rows; it does not push them. */
+  private followUpperEdge(): void {
+    const { top, height } = this.around.list.getBoundingClientRect();
+    const moved = top - this.upperEdge;
+    if (!moved || !height || this.seen.length === 0) return;
+    if (this.goal?.block === 'center') this.letGo();
+    for (const row of this.seen) [row.top, row.bottom] = [row.top - moved, row.bottom - moved];
   }
 
   private wantedOffset(): number | undefined {
@@ -252,6 +264,7 @@ export class ScrollPosition {
     const view = list.getBoundingClientRect();
     const before = new Map(this.seen.map((row) => [row.el, row.top]));
     this.viewHeight = view.height;
+    this.upperEdge = view.top;
     this.seen = [];
     for (const { piece, place, el } of rows.rows()) {
       const box = el.getBoundingClientRect();

@@ -1,0 +1,169 @@
+import { page } from '@vitest/browser/context';
+import { expect, test } from 'vitest';
+import { queryClient } from '../connection/query';
+import { APP_EVENTS, channel } from '../core/bus';
+import { MessagePinModalStore } from '../message-actions';
+import { stageWithServerEachTest } from '../testing';
+import { annaAtHerDesk, drawnRows, isInSight, nextFrame, part, rowOf, scrollTo, until } from './testing';
+
+const stage = stageWithServerEachTest();
+
+const barTitle = () => part('.pinned-banner__title')?.textContent;
+const barText = () => part('.pinned-banner__text')?.textContent;
+const drawerText = () => part('.pinned-drawer')?.textContent;
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+
+async function walkTo(serial: number): Promise<void> {
+  part('.pinned-banner__jump').click();
+  await until(barTitle).toBe(`Pinned message #${serial}`);
+}
+
+function cachedIds(...key: string[]): string[] | undefined {
+  const data = queryClient.getQueryData<{ pages: { list: { _id: string }[] }[] }>(['pinned-message-queries', ...key]);
+  return data?.pages.flatMap(({ list }) => list.map(({ _id }) => _id));
+}
+
+/** "Note 1" is the oldest. */
+async function openWithNotes(count: number, pinned: number[], version?: string) {
+  const desk = await annaAtHerDesk(stage, version);
+  const { knobs } = stage.server;
+  const room = `3-${stage.server.roomId}`;
+  const ids = [''];
+  for (let number = 1; number <= count; number++) ids.push(await desk.benWrites(room, `Note ${number}`));
+  const id = (number: number) => ids[number] as string;
+  const pin = (...numbers: number[]) => knobs.pin(desk.ben, numbers.map(id));
+  const unpin = (number: number) => knobs.emitAs(desk.ben, 'unpinMessage', { messageId: id(number) });
+  if (pinned.length > 0) await pin(...pinned);
+  await knobs.read(desk.anna, room);
+  return { ...desk, ...(await desk.open(room)), knobs, room, id, pin, unpin };
+}
+
+test('bar and drawer follow unpins, pins, edits, reactions and deletions, and go with the last pin', async () => {
+  const { knobs, ben, id, pin, unpin, sent, room } = await openWithNotes(7, [1, 2, 3, 4, 5, 6]);
+  await until(barTitle).toBe('Pinned message #6');
+  expect(await stage.server.requests(`/pinned/${room}`)).toEqual([]);
+  await walkTo(5);
+  await walkTo(4);
+  await press('All pinned messages');
+  await until(drawerText).toContain('6 pinned messages');
+
+  await unpin(4);
+  await until(() => [barTitle(), barText()]).toEqual(['Pinned message #3', 'Note 3']);
+  await until(drawerText).toMatch(/^5 pinned messages.*Note 3(?!.*Note 4).*Note 5/);
+  await pin(7);
+  await until(() => [barTitle(), barText()]).toEqual(['Pinned message #6', 'Note 7']);
+  await knobs.requestAs(ben, `POST /message/update/${id(7)}`, { message: '<b>Changed</b>' });
+  await knobs.react(ben, id(7), '👍');
+  await until(barText).toBe('<b>Changed</b>');
+  await until(drawerText).toContain('<b>Changed</b>');
+  await knobs.emitAs(ben, 'deleteMessage', { messageID: [id(7), id(1)], delForAll: true });
+  await until(() => [barTitle(), barText()]).toEqual(['Pinned message #4', 'Note 6']);
+
+  await press('Unpin all messages');
+  await press('Unpin');
+  await until(() => [barTitle(), drawerText()]).toEqual([undefined, undefined]);
+  expect([await sent('unpinAllMessages'), cachedIds(room)]).toEqual([[{ chatId: room }], undefined]);
+});
+
+test('the list agrees with the server after repeated, racing and lost events', async () => {
+  const { knobs, anna, id, pin, unpin, room } = await openWithNotes(5, [2]);
+  const listed = (...numbers: number[]) => until(() => cachedIds('short', room)).toEqual(numbers.map(id));
+  await until(barTitle).toBe('Pinned message');
+
+  await knobs.emitTo(anna, 'messagesUnpinned', { chatId: room, ids: [id(5)] });
+  await knobs.pin(anna, [id(4)], false);
+  await pin(4);
+  await listed(4, 2);
+  await until(barTitle).toBe('Pinned message #2');
+
+  await knobs.hold(`/message/${id(3)}`);
+  await pin(3);
+  await pin(1);
+  await pin(5);
+  await unpin(5);
+  await knobs.release();
+  await listed(4, 3, 2, 1);
+  await until(barTitle).toBe('Pinned message #4');
+
+  await knobs.withholdNext('messagesUnpinned');
+  await unpin(1);
+  channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+  await until(() => [barTitle(), barText()]).toEqual(['Pinned message #3', 'Note 4']);
+});
+
+test('paging on after an unpin shows no pin twice and skips none', async () => {
+  const desk = await annaAtHerDesk(stage);
+  const room = await stage.server.knobs.addPinnedChat(45);
+  const pinned = (await desk.idsOf(room)).filter((_, index) => index % 4 === 0).reverse();
+  await desk.open(room);
+  await until(barTitle).toBe('Pinned message #45');
+  await press('All pinned messages');
+  await until(drawerText).toContain('45 pinned messages');
+
+  await stage.server.knobs.emitAs(desk.ben, 'unpinMessage', { messageId: pinned.splice(2, 1)[0] });
+  await until(drawerText).toContain('44 pinned messages');
+  await until(() => {
+    part('#message-list').scrollTop = 0;
+    return cachedIds(room);
+  }).toEqual(pinned);
+
+  await until(async () => {
+    await scrollTo(0);
+    return isInSight(rowOf(pinned.at(-1) ?? '')) && barTitle();
+  }).toMatch(/#[1-4]$/);
+  expect(cachedIds('short', room)).toEqual(pinned);
+});
+
+test('the bar moves no message by coming or going, and follows the scrolling', async () => {
+  const { id, pin, unpin } = await openWithNotes(40, []);
+  await scrollTo(part('.dialog-chat').scrollTop - 200);
+  const row = drawnRows().findLast(isInSight) as HTMLElement;
+  const { top } = row.getBoundingClientRect();
+  for (const [change, title] of [
+    [pin, 'Pinned message'],
+    [unpin, undefined],
+  ] as const) {
+    await change(5);
+    await until(barTitle).toBe(title);
+    await nextFrame();
+    expect(row.getBoundingClientRect().top).toBeCloseTo(top, 0);
+  }
+
+  await pin(5, 30);
+  await until(barText).toBe('Note 30');
+  await scrollTo(0);
+  await until(barText).toBe('Note 5');
+  await scrollTo(1e6);
+  await until(() => [barText(), isInSight(rowOf(id(40)))]).toEqual(['Note 30', true]);
+});
+
+test('each kind of chat asks its own question and sends its own wish', async () => {
+  const { anna, ben, open, sent } = await annaAtHerDesk(stage);
+  const { knobs, roomId } = stage.server;
+  const created = await knobs.requestAs(anna, 'POST /room/', { name: 'News', users: ben, readOnly: 1 });
+  const channelId = (created as { room: { _id: string } }).room._id;
+  const cases = [
+    [ben, 'Pin this message in the chat?', 'Also pin for Ben Okafor', true, true],
+    [anna, 'Pin this message?', null, false, false],
+    [`3-${roomId}`, 'Pin this message for everyone in the group?', 'Notify all participants', true, false],
+    [`3-${channelId}`, 'Pin this message in the channel?', null, true, true],
+  ] as const;
+
+  for (const [to, question, checkbox, pinForAll, notifyOthers] of cases) {
+    const message = await knobs.write(anna, to, 'Keep this');
+    const { dialog } = await open(message.roomID);
+    MessagePinModalStore.getState().open({ id: message._id, created: message.created });
+    await until(() => document.querySelector('.pin-question')?.textContent).toBe(question + (checkbox ?? ''));
+    if (checkbox) await page.getByText(checkbox).click();
+    await press('Pin');
+    await until(barText).toBe('Keep this');
+    expect((await sent('pinMessages')).at(-1)).toEqual({ ids: [message._id], pinForAll, notifyOthers });
+    dialog.remove();
+  }
+  await until(() => queryClient.getQueryCache().findAll({ queryKey: ['pinned-message-queries'] })).toEqual([]);
+});
+
+test('an older server is not asked for pins', async () => {
+  const { room } = await openWithNotes(1, [1], '1.10.3');
+  expect([barTitle(), await stage.server.requests(`/${room}/short`)]).toEqual([undefined, []]);
+});

@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { MVC_MODEL_EVENT, useMvcModel } from '../../components/islands';
+import { IconButton } from '../../components/kit/basics';
+import { Icon } from '../../components/kit/icons';
+import { PublicResourceImg } from '../../components/kit/resources';
+import { createI18nModule } from '../../core/i18n';
+import { MessageUnpinModalStore } from '../../message-actions';
+import { Attachment } from '../../messages';
+import { ActiveChatStore, type ChatModel } from '../../records/chats';
+import { fileAddress, isPinnedMessageKey } from '../../records/messages';
+import { MessagePinStore } from './MessagePinStore';
+import { usePinnedMessage } from './usePinnedMessage';
+import './banner.css';
+
+const useLabels = createI18nModule({
+  unpin: { ru: 'Открепить сообщение', en: 'Unpin the message' },
+  list: { ru: 'Все закреплённые сообщения', en: 'All pinned messages' },
+});
+
+function Preview({ storedName }: { storedName: string }) {
+  const [hasFailed, setFailed] = useState(false);
+  if (hasFailed) return null;
+  return (
+    <span className="pinned-banner__preview">
+      <PublicResourceImg src={fileAddress(storedName)} draggable={false} onError={() => setFailed(true)} />
+    </span>
+  );
+}
+
+function Bar({ roomId, mayUnpin }: { roomId: string; mayUnpin: boolean }) {
+  const { t, pinnedMessage, isSingleMessage } = usePinnedMessage(roomId);
+  const { t: label } = useLabels();
+  if (!pinnedMessage) return null;
+
+  const { _id, serial, message, textOptions, attachmentType, preview, pinnedForAll } = pinnedMessage;
+  const askToUnpin = () => MessageUnpinModalStore.getState().open({ id: _id, isPinnedForAll: Boolean(pinnedForAll) });
+  return (
+    <div className="pinned-banner">
+      <button
+        type="button"
+        className="pinned-banner__jump"
+        onClick={() => MessagePinStore.getState().goToPinnedMessage(_id)}
+      >
+        {preview && <Preview key={_id} storedName={preview} />}
+        <span className="pinned-banner__lines">
+          <span className="pinned-banner__title">
+            {t('pinned-message', { serial: isSingleMessage ? null : serial })}
+          </span>
+          <span className="pinned-banner__line">
+            {attachmentType && <Attachment.Icon type={attachmentType} iconProps={{ size: 16 }} />}
+            <span className="pinned-banner__text">
+              {isPinnedMessageKey(message) ? t(message, textOptions) : message}
+            </span>
+          </span>
+        </span>
+      </button>
+      {isSingleMessage && mayUnpin && (
+        <IconButton aria-label={label('unpin')} onClick={askToUnpin}>
+          <Icon.Close size={20} />
+        </IconButton>
+      )}
+      {!isSingleMessage && (
+        <IconButton aria-label={label('list')} onClick={ActiveChatStore.getState().togglePinnedMessageDrawer}>
+          <Icon.PinList size={24} />
+        </IconButton>
+      )}
+    </div>
+  );
+}
+
+export function MessagesPinnedBanner({ chatModel }: { chatModel: ChatModel }) {
+  const { modelData } = useMvcModel<{ roomID?: string; isNotAdminInChannel?: boolean }>({
+    model: chatModel,
+    event: MVC_MODEL_EVENT.CHANGE,
+  });
+  const { roomID, isNotAdminInChannel } = modelData;
+  return roomID && <Bar key={roomID} roomId={roomID} mayUnpin={!isNotAdminInChannel} />;
+}

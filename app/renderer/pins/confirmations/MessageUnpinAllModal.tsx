@@ -1,0 +1,41 @@
+import { type PropsWithChildren, useMemo, useState } from 'react';
+import { createStrictContext, useStrictContext } from '../../components/islands';
+import { SocketStore } from '../../connection/socket';
+import { MESSAGE_PIN_SOCKET } from '../lists/socketEvents';
+import { PinQuestion } from './PinQuestion';
+import { useUnpinAllTexts } from './texts';
+
+const messageUnpinAllContext = createStrictContext<{ openModal(action?: () => void): void }>();
+
+function MessageUnpinAllModal(props: { isOpen: boolean; onConfirm(): void; onClose(): void }) {
+  const { t } = useUnpinAllTexts();
+  return (
+    <PinQuestion title={t('title')} cancelText={t('cancel')} confirmText={t('unpin')} {...props}>
+      {t('message')}
+    </PinQuestion>
+  );
+}
+
+export function MessageUnpinAllModalProvider({ children }: PropsWithChildren) {
+  const [asked, setAsked] = useState<{ action?: () => void } | null>(null);
+  const controls = useMemo(() => ({ openModal: (action?: () => void) => setAsked({ action }) }), []);
+  return (
+    <messageUnpinAllContext.Provider value={controls}>
+      {children}
+      <MessageUnpinAllModal
+        isOpen={asked !== null}
+        onConfirm={() => asked?.action?.()}
+        onClose={() => setAsked(null)}
+      />
+    </messageUnpinAllContext.Provider>
+  );
+}
+
+export function useMessageUnpinAll(roomId: string, closeDrawer: () => void): () => void {
+  const { openModal } = useStrictContext(messageUnpinAllContext);
+  return () =>
+    openModal(() => {
+      closeDrawer();
+      SocketStore.getState().socket?.emit(MESSAGE_PIN_SOCKET.UNPIN_ALL_MESSAGES, { chatId: roomId });
+    });
+}

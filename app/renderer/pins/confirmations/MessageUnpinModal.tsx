@@ -1,0 +1,49 @@
+import { type PropsWithChildren, useEffect, useState } from 'react';
+import { SocketStore } from '../../connection/socket';
+import { CHAT_TYPES } from '../../core/consts';
+import { type MessageToUnpin, MessageUnpinModalStore, messageUnpinContext } from '../../message-actions';
+import { useActiveChatContext } from '../../records/chats';
+import { MESSAGE_PIN_SOCKET } from '../lists/socketEvents';
+import { PinQuestion } from './PinQuestion';
+import { useUnpinTexts } from './texts';
+
+function useMessageUnpinModal({ id, isPinnedForAll }: MessageToUnpin) {
+  const { t } = useUnpinTexts();
+  const { chatType, room, user } = useActiveChatContext().chat;
+
+  function question(): string | undefined {
+    if (chatType === CHAT_TYPES.ROOM) return t('modal-message-room', { isReadOnly: Boolean(room?.readOnly) });
+    if (chatType === CHAT_TYPES.PERSONAL) return t('modal-message-personal');
+    if (user?.name) return t('modal-message-private', { isPinnedForAll, userName: user.name });
+  }
+
+  const unpin = () => SocketStore.getState().socket?.emit(MESSAGE_PIN_SOCKET.UNPIN, { messageId: id });
+  return { t, text: question(), unpin };
+}
+
+function MessageUnpinModal({ message, onClose }: { message: MessageToUnpin; onClose(): void }) {
+  const { t, text, unpin } = useMessageUnpinModal(message);
+  return (
+    <PinQuestion
+      title={t('modal-title')}
+      cancelText={t('close')}
+      confirmText={t('unpin')}
+      onConfirm={unpin}
+      onClose={onClose}
+    >
+      {text}
+    </PinQuestion>
+  );
+}
+
+export function MessageUnpinModalContext({ children }: PropsWithChildren) {
+  const message = MessageUnpinModalStore.use.message();
+  const [controls] = useState(MessageUnpinModalStore.getState);
+  useEffect(() => controls.close, [controls]);
+  return (
+    <messageUnpinContext.Provider value={controls}>
+      {children}
+      {message && <MessageUnpinModal message={message} onClose={controls.close} />}
+    </messageUnpinContext.Provider>
+  );
+}

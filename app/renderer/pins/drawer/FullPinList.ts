@@ -1,0 +1,78 @@
+import { queryClient } from '../../connection/query';
+import { type ReactionsUpdate, updateReactionsInMessage } from '../../reactions';
+import { ActiveChatStore } from '../../records/chats';
+import {
+  type LocalMessage,
+  type MessageRecord,
+  messageApi,
+  safeParseMessage,
+  transformFlatFullPinnedMessagesToPages,
+  transformMessageToLocalTypes,
+  transformToMessageDto,
+} from '../../records/messages';
+import { CachedPinList } from '../lists/CachedPinList';
+import { pinnedMessageQueries } from '../lists/pinnedMessageQueries';
+
+export function closeDrawer(): void {
+  const { isPinnedMessagesDrawerOpen, togglePinnedMessageDrawer } = ActiveChatStore.getState();
+  if (isPinnedMessagesDrawerOpen) togglePinnedMessageDrawer();
+}
+
+/** Nothing for a message that has been unpinned again meanwhile. */
+async function fetchIfPinned(id: string): Promise<LocalMessage | undefined> {
+  const message = await transformToMessageDto(messageApi.singleMessageQuery(id));
+  return message.originMessage.pinnedForAll || message.originMessage.pinnedForSelf ? message : undefined;
+}
+
+/** The drawer's list. Nothing is read for it before the drawer has been opened. */
+export class FullPinList extends CachedPinList<LocalMessage> {
+  readonly handlerPrefix = 'messages_pinned_drawer-';
+  protected readonly queryKey = pinnedMessageQueries.getFullPinnedMessages(this.roomId).queryKey;
+
+  handlePinned(ids: string[]): void {
+    void this.inTurn(() => this.add(ids, fetchIfPinned));
+  }
+
+  handleUnpinned(ids: string[]): void {
+    void this.inTurn(() => this.remove(ids));
+  }
+
+  handleUnpinnedAll(): void {
+    void this.inTurn(() => this.write([], 0));
+  }
+
+  handleReactions(messages: ReactionsUpdate['messages']): void {
+    const changesById = new Map(messages.map(({ messageId, reactions }) => [messageId, reactions]));
+    this.replaceEach((message) => {
+      const { _id, originMessage } = message;
+      const changes = changesById.get(_id);
+      if (!changes) return message;
+      return safeParseMessage({
+        ...originMessage,
+        reactions: updateReactionsInMessage(originMessage.reactions, changes),
+      });
+    });
+  }
+
+  protected readPage(page: number) {
+    return queryClient.fetchQuery(pinnedMessageQueries.getFullPinnedMessagesSinglePage(this.roomId, page));
+  }
+
+  protected toPages(messages: LocalMessage[], total: number) {
+    return transformFlatFullPinnedMessagesToPages(messages, total);
+  }
+
+  protected edited(_message: LocalMessage, record: MessageRecord): LocalMessage {
+    return transformMessageToLocalTypes(record);
+  }
+
+  /** Without pins the drawer has nothing to stand open for, and its next opening starts afresh. */
+  protected override write(messages: LocalMessage[], total: number): void {
+    if (total > 0) {
+      super.write(messages, total);
+    } else if (this.data) {
+      closeDrawer();
+      queryClient.removeQueries({ queryKey: this.queryKey, exact: true });
+    }
+  }
+}

@@ -1,0 +1,72 @@
+import { useEffect, useRef } from 'react';
+import { ComposeChildren } from '../../components/islands';
+import { DialogDrawer, DialogWrapper } from '../../components/kit/frames';
+import { useEscapeKey } from '../../components/kit/keys';
+import { createI18nModule } from '../../core/i18n';
+import { MediaImageModalContext, MediaVideoModalContext } from '../../media';
+import { MessageContextMenu, MessageList } from '../../messages';
+import { closeDrawer, type FullPinList } from './FullPinList';
+import { usePinnedMessagesDrawer } from './usePinnedMessagesDrawer';
+import './drawer.css';
+
+const useDrawerTexts = createI18nModule({
+  'unpin-all-messages': { ru: 'Открепить все сообщения', en: 'Unpin all messages' },
+  'pinned-messages-count': {
+    ru: '{count, plural, =0 {} one {# закреплённое сообщение} few {# закреплённых сообщения} many {# закреплённых сообщений} other {# закреплённого сообщения}}',
+    en: '{count, plural, =0 {} one {# pinned message} other {# pinned messages}}',
+  },
+});
+
+/** The drawer covers the control that opened it: it takes the focus and Escape, and gives the focus back. */
+function KeyboardHold() {
+  const marker = useRef<HTMLElement>(null);
+  useEscapeKey(closeDrawer);
+  useEffect(() => {
+    const [opener, drawer] = [document.activeElement, marker.current?.parentElement];
+    drawer?.querySelector('button')?.focus({ preventScroll: true });
+    return () => {
+      if (opener instanceof HTMLElement && drawer?.contains(document.activeElement)) opener.focus();
+    };
+  }, []);
+  return <span hidden ref={marker} />;
+}
+
+function Drawer({ list }: { list: FullPinList }) {
+  const { t } = useDrawerTexts();
+  const drawer = usePinnedMessagesDrawer(list);
+  return (
+    <DialogDrawer
+      className="pinned-drawer"
+      isVisible={drawer.isPinnedMessagesDrawerOpen}
+      onGoBack={closeDrawer}
+      title={t('pinned-messages-count', { count: drawer.totalCount })}
+    >
+      {drawer.isPinnedMessagesDrawerOpen && <KeyboardHold />}
+      <DialogWrapper.Body>
+        <MessageList
+          dataSource={drawer.dataSource}
+          scrollContainerRef={drawer.scrollContainerRef}
+          isLoading={drawer.isLoading}
+          onLoadMoreTop={drawer.handleLoadMoreTop}
+          isFetchingPrev={drawer.isFetchingNextPage}
+        />
+      </DialogWrapper.Body>
+      <DialogWrapper.Footer>
+        <button type="button" className="pinned-drawer__unpin-all" onClick={drawer.handleUnpinAllMessaged}>
+          {t('unpin-all-messages')}
+        </button>
+      </DialogWrapper.Footer>
+    </DialogDrawer>
+  );
+}
+
+export function PinnedMessages({ list }: { list: FullPinList }) {
+  return (
+    <ComposeChildren>
+      <MessageContextMenu />
+      <MediaImageModalContext />
+      <MediaVideoModalContext />
+      <Drawer list={list} />
+    </ComposeChildren>
+  );
+}
