@@ -37,7 +37,8 @@ function omittable<Value>(schema: z.ZodType<Value>) {
     .optional();
 }
 
-export const Text = z.string().max(200_000);
+/** Enciphered, a letter takes up to six characters: this is room for 100,000 of any script. */
+export const Text = z.string().max(700_000);
 
 export const Entities = z
   .array(

@@ -65,11 +65,6 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     return super.remove();
   }
 
-  private get canWrite(): boolean {
-    const { chatModel } = this.options.chat;
-    return !chatModel.checkHasChatRestrictions() && !chatModel.hasGuestActionsForbidden();
-  }
-
   private part(selector: string): HTMLElement {
     return this.options.dialog.querySelector(selector) as HTMLElement;
   }
@@ -83,7 +78,7 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
       existing.setActualData({ chat });
       return;
     }
-    if (!this.canWrite && !chat.isReadOnlyChatWithout()) return;
+    if (!chat.canWrite() && !chat.isReadOnlyChatWithout()) return;
     const keyboard = new DialogKeyboardView({ chat, sendMessageForPersonalChat: sendToFavorites });
     this.registerSubview('keyboard', keyboard);
     this.part('.dialog-keyboard').append(keyboard.render().el);
@@ -91,8 +86,9 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
 
   private show(): void {
     const { length } = this.selection;
+    const { chatModel } = this.options.chat;
     this.part('.message-tools-wrapper').hidden = length === 0 || this.isForwarding;
-    this.part('.dialog-keyboard').hidden = !this.isForwarding && (length > 0 || !this.canWrite);
+    this.part('.dialog-keyboard').hidden = !this.isForwarding && (length > 0 || !chatModel.canWrite());
   }
 
   private handleMessageSelection(): void {

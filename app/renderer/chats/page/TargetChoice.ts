@@ -34,7 +34,7 @@ export class TargetChoice {
   /** Ends the choice when the chat cannot be written into, and answers whether it did. */
   refuses(chat: ChatModel): boolean {
     // Without a composer there, the text that travels with a forward would be lost.
-    if (!this.isOn || !(chat.checkHasChatRestrictions() || chat.hasGuestActionsForbidden())) return false;
+    if (!this.isOn || chat.canWrite()) return false;
     if (this.state.get('isForwarding')) {
       this.alert?.remove();
       this.alert = createRefusal('layout-forwarding-error').open();

@@ -56,7 +56,7 @@ export class ChatListItemView extends BaseView<ChatModel, RowOptions> {
   @Event('click')
   openChatView(): void {
     const { isForwarding, isContactSharing, hasPanelSelected } = this.options.state.attributes;
-    if (hasPanelSelected || (isForwarding && !this.canReceive)) return;
+    if (hasPanelSelected || (isForwarding && !this.model.canWrite())) return;
     if (isForwarding || isContactSharing || !this.model.get('isActive'))
       channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, this.model);
   }
@@ -90,7 +90,7 @@ export class ChatListItemView extends BaseView<ChatModel, RowOptions> {
     const wasOpen = isOpenRoom(this.model.roomID);
     this.openChatView();
     // While chats are being chosen, a row does not open.
-    if (drop && this.canReceive && isOpenRoom(this.model.roomID)) attachDrop(drop, wasOpen);
+    if (drop && this.model.canWrite() && isOpenRoom(this.model.roomID)) attachDrop(drop, wasOpen);
   }
 
   @Event('click .js-start-audio-call')
@@ -120,10 +120,6 @@ export class ChatListItemView extends BaseView<ChatModel, RowOptions> {
   /** Measured: the library's search of every icon's paths for handlers, of which none is left, cost a tenth of a scroll. */
   protected _removeElement(): void {
     this.el.remove();
-  }
-
-  private get canReceive(): boolean {
-    return !this.model.checkHasChatRestrictions() && !this.model.hasGuestActionsForbidden();
   }
 
   private get checkbox(): CheckboxComponent | undefined {
@@ -160,8 +156,8 @@ export class ChatListItemView extends BaseView<ChatModel, RowOptions> {
     const isOn = Boolean(this.options.state.get('hasPanelSelected'));
     const holder = this.part('.js-contacts-checkbox');
     holder.hidden = !isOn;
-    holder.classList.toggle('contacts-list__checkbox--empty', isOn && !this.canReceive);
-    if (!isOn || !this.canReceive) this.removeSubview('checkbox');
+    holder.classList.toggle('contacts-list__checkbox--empty', isOn && !this.model.canWrite());
+    if (!isOn || !this.model.canWrite()) this.removeSubview('checkbox');
     else if (!this.checkbox) holder.append(this.renderItemCheckbox().el);
     this.checkbox?.setCheck(Boolean(this.model.get('selected')));
   }

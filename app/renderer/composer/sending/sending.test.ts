@@ -16,6 +16,7 @@ import {
   heard,
   keys,
   menuItem,
+  pasteText,
   reply,
   selectText,
   strip,
@@ -57,6 +58,13 @@ test('a text leaves trimmed and enciphered, and leaves an empty composer', async
   await button('Send').click({ button: 'right' });
   await menuItem('Send without sound').click();
   expect(stage.sent()[1]).toMatchObject({ message: 'psst', entities: [], silent: 1 });
+});
+
+test('100,000 pasted letters reach the server', async () => {
+  pasteText('word word\n'.repeat(10_000));
+  await keys('{Enter}');
+  await expect.poll(() => stage.group.get('lastMessage')).toMatchObject({ isSending: false, isFailed: false });
+  expect(stage.group.get('lastMessage')?.message).toHaveLength(99_999);
 });
 
 test('offline, a text becomes a failed copy and is no draft any more', async () => {

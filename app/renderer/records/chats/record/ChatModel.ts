@@ -130,6 +130,10 @@ export class ChatModel extends BaseChatModel<ChatAttributes> {
     return this.isReadOnlyChat() || this.isSystemChat() || this.isWaitingForJoinApprove();
   }
 
+  canWrite(): boolean {
+    return !this.checkHasChatRestrictions() && !this.hasGuestActionsForbidden();
+  }
+
   checkShowHandRaisedUsersToAll(): boolean {
     const isShown = this.getSupportedCallTypes() === CONFERENCE_TYPES.REGULAR || this.room.showHandRaisedUsersToAll;
     return this.get('chatType') === CHAT_TYPES.ROOM && Boolean(isShown);
