@@ -59,6 +59,7 @@ export default function measureComposer(): Promise<Figure[]> {
     const figures = [
       await measureTyping(app, 'short text', '', sentence),
       await measureTyping(app, '4,000 characters', SENTENCE.repeat(94), sentence),
+      await measureTyping(app, '4,000 Russian letters', 'съешь ещё булок, '.repeat(236), sentence),
       await measureTyping(app, 'mention list of 1,000', '@', narrowing),
     ];
 

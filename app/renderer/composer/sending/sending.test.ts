@@ -61,7 +61,9 @@ test('a text leaves trimmed and enciphered, and leaves an empty composer', async
 });
 
 test('100,000 pasted letters reach the server', async () => {
-  pasteText('word word\n'.repeat(10_000));
+  // With a face for each script, laying this out takes most of a minute.
+  expect(await document.fonts.load('1em Roboto', 'слов, word')).toHaveLength(1);
+  pasteText('слов '.repeat(20_000));
   await keys('{Enter}');
   await expect.poll(() => stage.group.get('lastMessage')).toMatchObject({ isSending: false, isFailed: false });
   expect(stage.group.get('lastMessage')?.message).toHaveLength(99_999);
