@@ -1,18 +1,11 @@
 import type { Figure } from '../../app/shared/Figure';
 import { chatRows } from '../support/chats';
+import { heapMb } from '../support/heapMb';
 import type { RunningApp } from '../support/RunningApp';
 import { World } from '../support/World';
 
 const REPEATS = 50;
 const LAST_PAGE = 101;
-
-async function heapMb({ page }: RunningApp): Promise<number> {
-  const session = await page.context().newCDPSession(page);
-  for (const _pass of [1, 2]) await session.send('HeapProfiler.collectGarbage');
-  const { usedSize } = await session.send('Runtime.getHeapUsage');
-  await session.detach();
-  return usedSize / 2 ** 20;
-}
 
 async function changeSection(app: RunningApp): Promise<void> {
   await app.page.getByRole('link', { name: 'Contacts' }).click();

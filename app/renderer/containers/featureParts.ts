@@ -5,6 +5,7 @@ import { SuperAppTab } from '../documents';
 import { GroupSettingsModalLoader } from '../groups';
 import { AudioPlayer, GroupMediaAudioService } from '../media';
 import { MessageSearchStore, SearchDialogMessageInput } from '../message-search';
+import { UserProfileModalView } from '../profile';
 
 type ViewClass<Options, Members = unknown> = new (options: Options) => Backbone.View<undefined> & Members;
 
@@ -15,7 +16,7 @@ type ViewClass<Options, Members = unknown> = new (options: Options) => Backbone.
 export interface FeatureParts {
   GroupSettingsModalView?: ViewClass<{ isCreate: boolean }, { isRendered?: boolean }>;
   UserProfileModalView?: ViewClass<{ userID: string }>;
-  SettingsMainView?: ViewClass<{ isSingleSetting: boolean; active: string }>;
+  SettingsMainView?: ViewClass<{ isSingleSetting?: boolean; active?: string }>;
   PhoneDialerView?: ViewClass<{ el: JQuery }>;
   SuperAppTab?: ComponentType;
   AudioPlayer?: ComponentType;
@@ -26,6 +27,7 @@ export interface FeatureParts {
 }
 
 export const featureParts: FeatureParts = {
+  UserProfileModalView,
   GroupSettingsModalView: GroupSettingsModalLoader,
   MessageSearchStore,
   SearchDialogMessageInput,

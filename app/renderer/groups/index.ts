@@ -1,4 +1,4 @@
-export { JoinGroupModalView } from './JoinGroupModalView';
+export { JoinGroupModalView } from './joining';
 
 export const loadRoomLeaveModalView = async () => (await import('./leaving/RoomLeaveModalView')).RoomLeaveModalView;
 export { InfoPanelExtNumberView } from './access/InfoPanelExtNumberView';

@@ -45,7 +45,7 @@ export class InfoPanelAboutView extends BaseView<PanelChat, AboutOptions> {
     const description = this.model.get('room')?.description ?? ownWords;
     const personalInfoList = list.filter((row) => SHORT_LIST.includes(row.class));
     this.$('.js-about-rows').html(aboutRows({ description, personalInfoList }));
-    this.$('.js-detailed-user').prop('hidden', list.length === 0 || Boolean(this.options.isUserProfile));
+    this.$('.js-detailed-user').prop('hidden', list.length === 0);
     this.el.hidden = !description && list.length === 0;
   }
 }

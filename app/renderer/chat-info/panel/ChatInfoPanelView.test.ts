@@ -147,7 +147,15 @@ test('in a profile it shows neither title bar nor switch, follows no selection, 
   const model = new ChatModel(privateEntry('ben', { userDetail }));
   const profile = stage.show(new ChatInfoPanelView({ model, isUserProfile: true }));
   selectChat(group());
-  expect(visibleLines(profile.el)).toEqual(['ben', 'never been seen', 'WRITE', 'CALL', 'Login', 'benjamin']);
+  expect(visibleLines(profile.el)).toEqual([
+    'ben',
+    'never been seen',
+    'WRITE',
+    'CALL',
+    'Login',
+    'benjamin',
+    'User info',
+  ]);
   calls.conferenceCollection.add({ roomID: model.roomID });
   expect(profile.el.querySelector('.js-btn-audiocall')?.ariaDisabled).toBe('true');
 

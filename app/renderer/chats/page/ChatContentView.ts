@@ -13,6 +13,7 @@ import { CallHistoryChatModel } from '../../records/calls';
 import {
   type AnyChat,
   ChatModel,
+  ChatsCollection,
   ContactModel,
   closeRoom,
   currentChatService,
@@ -225,8 +226,10 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     eventBus.trigger(APP_EVENTS.CHAT_SELECTED, chat);
   }
 
+  /** Never a contact: it knows less of its chat than any other record does. */
   private listed(roomID: string | null | undefined): ChatModel | undefined {
-    return this.sidebar?.collection?.getModelByRoomID(roomID ?? '') ?? undefined;
+    const collection = this.sidebar?.collection;
+    return (collection instanceof ChatsCollection && collection.getModelByRoomID(roomID ?? '')) || undefined;
   }
 
   private isOpen(roomID: string | null): boolean {

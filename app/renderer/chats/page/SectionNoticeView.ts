@@ -9,19 +9,14 @@ const noticeTexts = createI18nModule({
     ru: 'Звонки и их история появятся в одной из следующих версий.',
     en: 'Calls and their history are coming in a later version.',
   },
-  'contacts-title': { ru: 'Здесь будут ваши коллеги', en: 'Your colleagues will be here' },
-  'contacts-text': {
-    ru: 'Список контактов появится в одной из следующих версий.',
-    en: 'The list of contacts is coming in a later version.',
-  },
 });
 
-/** The sidebar of a section that has no list yet, and says so. */
+/** The sidebar of the calls, which have no list yet: it says so. */
 @View({ tagName: 'section', className: 'section-notice' })
-export class SectionNoticeView extends BaseView<undefined, { section: 'calls' | 'contacts' }> {
+export class SectionNoticeView extends BaseView<undefined> {
   render(): this {
-    const [{ t }, { section }] = [noticeTexts(), this.options];
-    this.$el.html(template({ icon: section, title: t(`${section}-title`), text: t(`${section}-text`) }));
+    const { t } = noticeTexts();
+    this.$el.html(template({ icon: 'calls', title: t('calls-title'), text: t('calls-text') }));
     return this;
   }
 }

@@ -1,5 +1,7 @@
+import { loginUserManager } from '../../connection/session';
+import { ContactsSearchResultsView, ContactsSidebarView } from '../../contacts';
 import { SearchDialogMessagesView } from '../../message-search';
-import { ChatsCollection } from '../../records/chats';
+import { ChatsCollection, ContactsCollection } from '../../records/chats';
 import type { Shown } from '../chatParts';
 import { ChatListView } from '../list/ChatListView';
 import type { PageState } from '../pageState';
@@ -10,7 +12,7 @@ export type Section = 'chats' | 'contacts' | 'calls';
 
 export interface Sidebar {
   /** The page asks for its first page, and releases it. */
-  collection?: ChatsCollection;
+  collection?: ChatsCollection | ContactsCollection;
   /** From the top: the list, the results of the search, the search within a chat. */
   views: Shown[];
 }
@@ -23,6 +25,16 @@ export const sidebars: Record<Section, (state: PageState) => Sidebar> = {
       views: [new ChatListView({ collection, state }), new ChatsSearchView({ state }), new SearchDialogMessagesView()],
     };
   },
-  contacts: () => ({ views: [new SectionNoticeView({ section: 'contacts' })] }),
-  calls: () => ({ views: [new SectionNoticeView({ section: 'calls' })] }),
+  contacts(state) {
+    const collection = new ContactsCollection(null, { excludeIds: [loginUserManager.getUserId() ?? ''] });
+    return {
+      collection,
+      views: [
+        new ContactsSidebarView({ collection, state }),
+        new ContactsSearchResultsView({ state }),
+        new SearchDialogMessagesView(),
+      ],
+    };
+  },
+  calls: () => ({ views: [new SectionNoticeView()] }),
 };

@@ -1,11 +1,10 @@
-import { BaseView } from '../../components/view';
+import { BaseView, fill } from '../../components/view';
 import { channel } from '../../core/bus';
 import { type ActiveConferenceStatus, activeConferenceStatus } from '../../records/calls';
 import { type ChatModel, type ChatRow, conferenceOf } from '../../records/chats';
 import { type CallControl, chatParts } from '../chatParts';
 import template from './ChatListItemBodyView.hbs';
 import { callDuration } from './callDuration';
-import { fill } from './fill';
 import { rowPreview } from './rowPreview';
 import { rowStatus, unreadCountOf } from './rowStatus';
 

@@ -1,7 +1,7 @@
 import type Backbone from 'backbone';
 import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
-import { BaseView, View } from '../../components/view';
+import { BaseView, fill, View } from '../../components/view';
 import { chatAvatar, chatKindIcon, presenceOf } from '../../contacts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { TOOLTIP_DATA_ATTR } from '../../core/consts';
@@ -14,7 +14,6 @@ import { ChatListItemBodyView } from './ChatListItemBodyView';
 import template from './ChatListItemView.hbs';
 import { getContextMenuItems, type ShowPopup } from './chatMenu';
 import { attachDrop } from './dropOnRow';
-import { fill } from './fill';
 import rowHead from './rowHead.hbs';
 import { rowTranslations } from './rowTranslations';
 import './ChatListItemView.css';

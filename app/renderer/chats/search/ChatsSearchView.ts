@@ -6,7 +6,6 @@ import { getSearchDialogMessageInitialized, MessageSearchStore } from '../../rec
 import type { PageState } from '../pageState';
 import template from './chatsSearchResultsTemplate.hbs';
 import { SEARCH_RESULT_LIST, SearchSection, searchTexts } from './SearchSection';
-import '../list/ChatListView.css';
 import './ChatsSearchView.css';
 
 /** The hits for the header's search text, in place of the chat list: three of each kind, or all of one. */

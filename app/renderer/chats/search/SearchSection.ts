@@ -1,11 +1,11 @@
 import type Backbone from 'backbone';
+import type { SearchRowView } from '../../contacts';
 import { CHAT_TYPES, SEARCH_SIZE, SEARCH_TYPE } from '../../core/consts';
 import { createI18nModule } from '../../core/i18n';
 import { log } from '../../core/logging';
 import { GlobalSearchModel, searchResultsTranslations } from '../../records/chats';
 import { ChatsSearchItemView } from './rows/ChatsSearchItemView';
 import { FoundMessageItemView } from './rows/FoundMessageItemView';
-import type { SearchRowView } from './rows/SearchRowView';
 import headTemplate from './searchResultSubheadingTemplate.hbs';
 
 export const SEARCH_RESULT_LIST = [

@@ -3,4 +3,5 @@ export { BasePopupView, type PopupEvent } from './BasePopupView';
 export { type ConfirmModalChanges, type ConfirmModalOptions, ConfirmModalView } from './ConfirmModalView';
 export { DialogService, dialogServices } from './DialogService';
 export { GroupButtonsView } from './GroupButtonsView';
+export { lazyPopup } from './lazyPopup';
 export { setButtonDisabled } from './setButtonDisabled';

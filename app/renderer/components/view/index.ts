@@ -3,6 +3,7 @@ export { ControlModel } from './ControlModel';
 export type { ChildView, ChildViews } from './childViews';
 export { claimKey, type KeyClaim } from './claimKey';
 export { controlText } from './controlTexts';
+export { fill } from './fill';
 export { followMotionWish } from './followMotionWish';
 export { onWindowResize } from './onWindowResize';
 export { type CompiledTemplate, Template } from './Template';

@@ -5,6 +5,7 @@ import { getPossibleUserStatus, type UserPresence } from '../../core/helpers';
 import type { AnyChat } from '../../records/chats';
 import template from './chatAvatar.hbs';
 import './contactsList.css';
+import './sidebar.css';
 
 const ICONS = new Map<unknown, string>([
   [CHAT_TYPES.PERSONAL, 'archive-avatar'],

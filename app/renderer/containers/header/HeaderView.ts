@@ -10,12 +10,12 @@ import { SearchComponent, SearchInputModel } from '../../components/controls/sea
 import { BaseView, View } from '../../components/view';
 import { wasAborted } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
-import { HeaderProfileView } from '../../contacts';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { config } from '../../core/config';
 import { USER_TYPES } from '../../core/consts';
 import { Event } from '../../core/mvc';
+import { HeaderProfileView } from '../../profile';
 import { UserDetailService } from '../../records/users';
 import { featureParts } from '../featureParts';
 import { frameTexts } from '../frameTexts';
@@ -69,7 +69,8 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
     this.removeSubviews();
     this.$el.html(template(this.prepareData()));
     this.renderSearchUsersField();
-    this.setSubview('profile', new HeaderProfileView({ el: this.$('.header-profile') }).render());
+    const { SettingsMainView } = featureParts;
+    this.setSubview('profile', new HeaderProfileView({ el: this.$('.header-profile'), SettingsMainView }).render());
     this.renderDialer();
     this.renderAudioPlayer();
     this.getUserData();

@@ -28,10 +28,10 @@ export default {
   scenes: {
     chats: () => showLayout({}),
     'missed-and-profile': () => {
-      showLayout({ activeTab: 'contacts' });
+      showLayout({ activeTab: 'calls' });
       eventBus.trigger(APP_EVENTS.NEW_MISSED_MESSAGE);
       eventBus.trigger(APP_EVENTS.CONFERENCE_REJECT_MINE);
-      document.getElementById('header-profile-menu')?.showPopover();
+      document.querySelector<HTMLElement>('.js-user-profile')?.click();
     },
     banners: () => {
       showLayout({ activeTab: 'calls', version: '1.7.3', canCall: false });

@@ -45,7 +45,7 @@ function enterRoom(room: RoomSummary, linkUrl: string, isAccessByRequest: boolea
   if (userType === USER_TYPES.EXTERNAL) eventBus.trigger(APP_EVENTS.APP_MODAL_JOIN_CALL_VIEW, room.roomID);
 }
 
-function greetFirstSignIn(): void {
+export function greetFirstSignIn(): void {
   if (loginUserManager.getLoginState().isNotFirstLogin) return;
   channel('app-channel').trigger(APP_EVENTS.APP_MODAL_MEDIA_SETTINGS_VIEW);
   loginUserManager.setLoginState({ isNotFirstLogin: true });

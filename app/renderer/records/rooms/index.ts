@@ -1,5 +1,5 @@
 export * from './enumerations';
-export { fetchRoomInfo } from './fetchRoomInfo';
+export { fetchRoomInfo, greetFirstSignIn } from './fetchRoomInfo';
 export { followRooms } from './followRooms';
 export { loginByLinkState } from './loginByLinkState';
 export { type LoadAllOptions, RoomUsersCollection, type RoomUsersOptions } from './members/RoomUsersCollection';

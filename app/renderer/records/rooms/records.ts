@@ -66,6 +66,7 @@ export interface RoomSummary extends RoomRecord {
   /** Null for somebody who is no member. */
   userStatusInRoom?: number | null;
   joinRequest?: { status?: string } | null;
+  users?: (RoleEntry & { avatar?: AvatarRecord })[];
 }
 
 export interface MemberChanges {

@@ -155,7 +155,7 @@ describe('a signed-in user', () => {
     await page.getByRole('link', { name: 'Contacts' }).click();
 
     await expect.element(page.getByRole('link', { name: 'Contacts' })).toHaveAttribute('aria-current', 'page');
-    await expect.element(page.getByRole('heading')).toHaveTextContent('colleagues');
+    await expect.element(page.getByRole('heading')).toHaveTextContent('Contacts');
     expect(document.getElementById('header')).toBe(header);
   });
 
@@ -257,7 +257,7 @@ describe('a join link', () => {
     open(stage.server.links.plain);
     await page.getByRole('button', { name: 'Join' }).click();
 
-    await expect.element(dialog()).toHaveTextContent('Successfully');
+    await expect.poll(() => appStateManager.getCurrentChatID()).toBe(`3-${stage.server.roomId}`);
     expect(localStorageManager.getRecord('ls_login_by_link_state')).toMatchObject({ isJoinGroupByLinkCompleted: true });
   });
 

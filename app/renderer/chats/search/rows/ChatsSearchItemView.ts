@@ -1,12 +1,19 @@
 import { View } from '../../../components/view';
 import { loginUserManager } from '../../../connection/session';
-import { chatAvatar, chatKindIcon, presenceOf } from '../../../contacts';
+import {
+  chatAvatar,
+  chatKindIcon,
+  getOverlapBlock,
+  lastSeenLine,
+  presenceOf,
+  ROW_DEFAULTS,
+  SearchRowView,
+  standingOf,
+} from '../../../contacts';
 import { APP_EVENTS } from '../../../core/bus';
 import { CHAT_TYPES } from '../../../core/consts';
 import { ChatModel, roomIDOf } from '../../../records/chats';
 import template from './chatsSearchItemTemplate.hbs';
-import { getOverlapBlock, lastSeenLine } from './hitLines';
-import { ROW_DEFAULTS, SearchRowView, standingOf } from './SearchRowView';
 
 interface Options {
   /** Where a chat of this kind keeps the hit. */

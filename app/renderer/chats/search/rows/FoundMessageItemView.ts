@@ -1,13 +1,12 @@
 import { throttle } from 'underscore';
 import { View } from '../../../components/view';
-import { chatAvatar, chatKindIcon } from '../../../contacts';
+import { chatAvatar, chatKindIcon, ROW_DEFAULTS, SearchRowView, standingOf } from '../../../contacts';
 import { APP_EVENTS } from '../../../core/bus';
 import { CHAT_TYPES } from '../../../core/consts';
 import { getChatTypeFromRoomID } from '../../../core/helpers';
 import { FoundMessageChatModel } from '../../../records/chats';
 import { excerptOf, stripText } from './excerpt';
 import template from './foundMessageTemplate.hbs';
-import { ROW_DEFAULTS, SearchRowView, standingOf } from './SearchRowView';
 
 const REFIT_PAUSE_MS = 300;
 

@@ -1,9 +1,9 @@
-import { asRecord } from '../../../connection/session';
-import { appStateManager } from '../../../core/app-state';
-import { dayjs } from '../../../core/formats';
-import { escapeRegExp } from '../../../core/helpers';
-import { createI18nModule } from '../../../core/i18n';
-import { type ChatUser, searchResultItemTranslations } from '../../../records/chats';
+import { asRecord } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
+import { escapeRegExp } from '../../core/helpers';
+import { createI18nModule } from '../../core/i18n';
+import { type ChatUser, searchResultItemTranslations } from '../../records/chats';
+import { presenceLine } from '../rows/presenceLine';
 
 const hitTexts = createI18nModule(searchResultItemTranslations);
 
@@ -43,15 +43,5 @@ export function getOverlapBlock(
   ].find(({ value }) => pattern.test(value));
 }
 
-export function lastSeenLine({ lastSeen, onlineStatus, inCall, showCallStatus }: ChatUser): string {
-  const { t } = hitTexts();
-  if (inCall && showCallStatus) return t('in-call-search-item');
-  if (onlineStatus) return t('online-search-item');
-  if (!lastSeen) return inCall ? '' : t('not-yet-online-search-item');
-
-  const seen = dayjs(lastSeen);
-  const time = seen.format('LT');
-  if (seen.isSame(dayjs().subtract(1, 'day'), 'day')) return t('last-seen-yesterday-search-item', { chatDate: time });
-  const dateChat = seen.isSame(dayjs(), 'day') ? '' : seen.format('LL');
-  return t('last-seen-today-search-item', { dateChat, timeChat: time });
-}
+export const lastSeenLine = (user: ChatUser): string =>
+  presenceLine(user, (line, values) => hitTexts().t(`${line}-search-item`, values));

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { appStateManager } from '../../../core/app-state';
-import type { ChatUser } from '../../../records/chats';
-import { stageEachTest } from '../../../testing';
+import { appStateManager } from '../../core/app-state';
+import type { ChatUser } from '../../records/chats';
+import { stageEachTest } from '../../testing';
 import { getOverlapBlock, lastSeenLine } from './hitLines';
 
 stageEachTest();

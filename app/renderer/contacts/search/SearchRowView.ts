@@ -1,8 +1,8 @@
 import type Backbone from 'backbone';
-import { BaseView } from '../../../components/view';
-import { asRecord } from '../../../connection/session';
-import { channel } from '../../../core/bus';
-import { type ChatAttributes, type ChatModel, type GlobalSearchModel, toLastMessage } from '../../../records/chats';
+import { BaseView, fill } from '../../components/view';
+import { asRecord } from '../../connection/session';
+import { channel } from '../../core/bus';
+import { type ChatAttributes, type ChatModel, type GlobalSearchModel, toLastMessage } from '../../records/chats';
 
 export const ROW_DEFAULTS = {
   tagName: 'li',
@@ -30,7 +30,6 @@ export abstract class SearchRowView<Options = unknown> extends BaseView<
   Options & { searchModel: GlobalSearchModel }
 > {
   declare chatModel: ChatModel;
-  declare private markup?: string;
 
   protected abstract get selectRequest(): string;
 
@@ -48,10 +47,7 @@ export abstract class SearchRowView<Options = unknown> extends BaseView<
     const isActive = Boolean(this.chatModel.get('isActive'));
     this.el.classList.toggle('contacts-list__item--active', isActive);
     this.el.ariaCurrent = isActive ? 'true' : null;
-    const markup = this.draw();
-    // Or the picture would flicker at every change that the row does not show.
-    if (markup !== this.markup) this.el.innerHTML = markup;
-    this.markup = markup;
+    fill(this.el, this.draw());
     return this;
   }
 

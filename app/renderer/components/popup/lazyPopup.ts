@@ -1,0 +1,31 @@
+import { BaseView } from '../view';
+
+type PopupClass<Options> = new (options: Options) => { open(): unknown; remove(): unknown };
+
+/** Stands for a popup whose code is loaded at its first use: rendering opens the popup, removing closes it. */
+export function lazyPopup<Options extends object>(
+  load: () => Promise<PopupClass<Options>>,
+): new (
+  options: Options,
+) => BaseView<undefined, Options> {
+  return class extends BaseView<undefined, Options> {
+    declare private isRemoved?: boolean;
+
+    render(): this {
+      this.el.hidden = true;
+      void load().then((Popup) => {
+        this.el.remove();
+        if (this.isRemoved) return;
+        const popup = new Popup(this.options);
+        this.setSubview('popup', popup);
+        popup.open();
+      });
+      return this;
+    }
+
+    remove(options?: unknown): this {
+      this.isRemoved = true;
+      return super.remove(options);
+    }
+  };
+}

@@ -1,0 +1,109 @@
+import { SelectComponent, SelectInputModel } from '../../components/controls/select';
+import { whenShown } from '../../components/focus';
+import { BaseView, View } from '../../components/view';
+import { loginUserManager } from '../../connection/session';
+import { config } from '../../core/config';
+import { MIN_SERVER_VERSION, USER_MOOD_TYPES } from '../../core/consts';
+import { compareAvailabilityFeatures } from '../../core/helpers';
+import { localizationManager } from '../../core/i18n';
+import { Event } from '../../core/mvc';
+import userStatusFieldTemplate from './userStatusFieldTemplate.hbs';
+import './UserMoodModalView.css';
+
+const { NOT_SET, OTHER } = USER_MOOD_TYPES;
+
+interface MoodKind {
+  type: number;
+  label: string;
+}
+
+interface Mood {
+  type: number;
+  text?: string;
+}
+
+const MOOD_LIST: MoodKind[] = [
+  { type: NOT_SET, label: 'user-status-not-set' },
+  { type: USER_MOOD_TYPES.VACATION, label: 'user-status-vacation' },
+  { type: USER_MOOD_TYPES.BUSINESS_TRIP, label: 'user-status-business-trip' },
+  { type: USER_MOOD_TYPES.SICK, label: 'user-status-sick' },
+  { type: USER_MOOD_TYPES.WEEKEND, label: 'user-status-weekend' },
+  { type: USER_MOOD_TYPES.BUSY, label: 'user-status-busy' },
+  { type: OTHER, label: 'user-status-other' },
+];
+
+/** The own mood, as far as this editor could have made it. */
+function storedMood(): Required<Mood> {
+  const { mood } = loginUserManager.getUserJSON();
+  if (!mood?.type || !MOOD_LIST.some(({ type }) => type === mood.type)) return { type: NOT_SET, text: '' };
+  return { type: mood.type, text: mood.text ?? '' };
+}
+
+/** The body of the mood editor: a kind, and the user's own words. */
+@View({ className: 'user-mood' })
+export class UserMoodModalView extends BaseView<undefined> {
+  declare private type: number;
+  declare private stopWaiting?: () => void;
+
+  get isUserMoodChanged(): boolean {
+    const stored = storedMood();
+    if (this.type === OTHER && !this.text) return false;
+    return this.type !== stored.type || this.text !== stored.text.trim();
+  }
+
+  render(): this {
+    const { type, text } = storedMood();
+    this.removeSubviews();
+    this.$el.html(userStatusFieldTemplate({ text }));
+    const select = new SelectComponent({
+      model: new SelectInputModel<MoodKind>({
+        title: `${localizationManager.get('user-status')}:`,
+        items: MOOD_LIST,
+        value: MOOD_LIST.find((kind) => kind.type === type),
+        displayFn: ({ label }) => localizationManager.get(label),
+        compareWith: (one, other) => one.type === other.type,
+        onSelect: (kind) => this.choose(kind.type),
+      }),
+    });
+    this.setSubview('select', select);
+    this.$('.mood-select').append(select.render().el);
+    this.choose(type);
+    this.stopWaiting = whenShown(this.el, () => this.$('.js-mood-text').setCursorPosition(text.length));
+    return this;
+  }
+
+  /** The record to send. Null clears the mood on an older server; nothing means that there is nothing to send. */
+  submit(): Mood | null | undefined {
+    if (!this.isUserMoodChanged) return undefined;
+    const { type, text } = this;
+    if (type === NOT_SET && !compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPPORT_USER_MOOD_NEW)) return null;
+    return text ? { type, text } : { type };
+  }
+
+  @Event('input .js-mood-text')
+  cutText(): void {
+    const { field } = this;
+    if (field.value.length <= config.profileMoodMaxLength) return;
+    // The cut may go through an emoji.
+    field.value = field.value.slice(0, config.profileMoodMaxLength).replace(/\p{Surrogate}$/u, '');
+  }
+
+  remove(options?: unknown): this {
+    this.stopWaiting?.();
+    return super.remove(options);
+  }
+
+  private get field(): HTMLInputElement {
+    return this.$('.js-mood-text')[0] as HTMLInputElement;
+  }
+
+  private get text(): string {
+    return this.field.value.trim();
+  }
+
+  private choose(type: number): void {
+    this.type = type;
+    this.field.readOnly = type === NOT_SET;
+    if (type === NOT_SET) this.field.value = '';
+  }
+}

@@ -1,0 +1,30 @@
+import { View } from '../../components/view';
+import { APP_EVENTS } from '../../core/bus';
+import { CHAT_TYPES } from '../../core/consts';
+import { ChatModel } from '../../records/chats';
+import { privateRoomIdWith } from '../../records/users';
+import { contactRow } from '../rows/contactRow';
+import { getOverlapBlock, lastSeenLine } from './hitLines';
+import { ROW_DEFAULTS, SearchRowView, standingOf } from './SearchRowView';
+
+@View(ROW_DEFAULTS)
+export class ContactsSearchItemView extends SearchRowView {
+  protected get selectRequest(): string {
+    return APP_EVENTS.CHAT_SELECT_REQUEST;
+  }
+
+  protected createChat(): ChatModel {
+    const user = this.model.attributes;
+    const roomID = user.roomID || privateRoomIdWith(user);
+    const facts = this.model.pick('unreadCount', 'isMuted', 'onlineStatus', 'lastSeen');
+    const chat = { _id: roomID, roomID, chatId: user._id, chatType: CHAT_TYPES.PRIVATE, user };
+    return new ChatModel({ ...chat, ...facts, ...standingOf(this.model) });
+  }
+
+  protected draw(): string {
+    const { chatModel, searchStr } = this;
+    const user = chatModel.get('user') ?? {};
+    const preview = getOverlapBlock({ title: user.name, isPrivate: true, fields: user }, searchStr);
+    return contactRow(chatModel, { searchStr, preview, description: lastSeenLine(user) });
+  }
+}
