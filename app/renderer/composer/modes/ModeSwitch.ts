@@ -182,7 +182,10 @@ export class ModeSwitch {
   }
 
   private addAttachment(preview: MessageAttributes): void {
+    // A file ends an edit. What stands in the field becomes its caption, after the text that was put aside.
+    const caption = this.state.intent.edit && [this.state.intent.edit.markupBefore, this.editor.getHtmlString()];
     this.leaveEdit();
+    if (caption) this.editor.fill(caption.filter(Boolean).join('\n'));
     if (this.state.intent.contact) this.leaveForward();
     this.state.attachments.add(new MessageModel(preview));
     if (document.activeElement !== this.editor.field) this.editor.focusEnd();

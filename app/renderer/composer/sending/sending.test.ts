@@ -126,6 +126,15 @@ test('Escape closes the reply or the edit, and only then the chat', async () => 
   expect(closings).toHaveBeenCalledOnce();
 });
 
+test('a file that arrives during an edit takes the edited text as its caption, and the text put aside too', async () => {
+  const own = await stage.said('Mine', {}, 'anna');
+  await keys('aside');
+  edit(own);
+  await keys('!');
+  eventBus.trigger(APP_EVENTS.NEW_MESSAGE_REVIEW, { ...own.attributes, _id: '_1', localID: '_1', type: 2 });
+  expect([stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.PREVIEW, 'aside\nMine!']);
+});
+
 test('Up edits the last text only from an empty field, and no sticker', async () => {
   const answers = [
     await stage.said('', { type: 5, message: '/a.svg' }, 'anna'),
