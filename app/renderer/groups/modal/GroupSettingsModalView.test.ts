@@ -1,0 +1,271 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { describe, expect, test, vi } from 'vitest';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { EDIT_GROUP_STEPS, NEW_GROUP_STEPS } from '../../core/consts';
+import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
+import { router } from '../../core/navigation';
+import { findCallManager } from '../../records/calls';
+import { recordCalls, watchListeners } from '../../testing';
+import { pictureFile } from '../../testing/sendingStage';
+import { button, field, isClosed, modalStageEachTest, press, sees, toggle } from '../testing/modalStage';
+import { editableRoomOf } from './modalOptions';
+
+const { stage, asAnna, open, edit, loadChat, readRoom, writes } = modalStageEachTest();
+const SAVING_ERROR = 'Saving error. Try again later';
+const create = (initialStep = 0) => open({ isCreate: true, initialStep });
+const roomPath = () => `/room/${stage.server.roomId}`;
+const refuse = (method: string, path: string) => stage.server.knobs.answerWith({ method, path, status: 500 });
+const candidate = (name: string) => page.getByRole('listitem').filter({ has: page.getByRole('checkbox', { name }) });
+const firstCandidate = () => page.getByRole('checkbox').first();
+
+function hearNewRooms() {
+  const heard = vi.fn();
+  eventBus.on(APP_EVENTS.NEW_LOCAL_ROOM, heard);
+  return async () => {
+    await expect.poll(() => heard.mock.calls.length).toBe(1);
+    return readRoom(heard.mock.lastCall?.[0]._id);
+  };
+}
+
+function chooseFile(file: File): void {
+  const transfer = new DataTransfer();
+  transfer.items.add(file);
+  const chooser = document.querySelector('.js-avatar-file') as HTMLInputElement;
+  chooser.files = transfer.files;
+  chooser.dispatchEvent(new Event('change', { bubbles: true }));
+}
+
+async function crop(key: '{Enter}' | '{Escape}'): Promise<void> {
+  chooseFile(await pictureFile(900, 600));
+  await sees('Set photo size');
+  await userEvent.keyboard(key);
+  await expect.poll(() => document.querySelector('.cropper-dialog')).toBeNull();
+}
+
+describe('a new room', () => {
+  test('carries every step and survives a refusal; a double click makes one', async () => {
+    const [, ben, vera] = stage.server.accounts;
+    const newRoom = hearNewRooms();
+    create();
+    await field('group name').fill('<b>Launch</b>');
+    await field('group description (optional)').click();
+    await userEvent.keyboard(' a b ');
+    await sees('3 / 220');
+    await crop('{Enter}');
+    await press('Next');
+    await page.getByRole('radio', { name: 'Call with moderation' }).click();
+    await press('Next');
+    await toggle('Secure Chat').click();
+    await toggle('View conference information').click();
+    await press('Next');
+    for (const [person, role] of [[ben, 'Give admin permissions'] as const, [vera, 'Assign the status'] as const]) {
+      await candidate(person.name).hover();
+      await candidate(person.name).getByRole('button', { name: role }).click();
+    }
+    await press('Back', 'Next');
+    await sees('Participants: 3');
+
+    await refuse('POST', '/room/');
+    await press('Create');
+    await sees(SAVING_ERROR);
+    await press('Close');
+    await button('Create').dblClick();
+    const room = await newRoom();
+    expect(room).toMatchObject({
+      name: '<b>Launch</b>',
+      description: 'a b',
+      supportedCallTypes: ['conference'],
+      safeChat: 1,
+      mobileOnlyMessageAccess: 1,
+      showCallStatisticsAdminsOnly: 1,
+      link: { duration: 0 },
+      extensionNumber: expect.stringMatching(/\d/),
+      avatar: { thumbnail: expect.anything() },
+    });
+    expect(room.users?.slice(1)).toEqual([
+      { id: ben.id, status: 2 },
+      { id: vera.id, status: 4 },
+    ]);
+    await sees('Subject: <b>Launch</b>');
+    expect(await writes()).toHaveLength(2);
+  });
+
+  test('as a channel without link or members asks first, and opens after a change of section', async () => {
+    router.showParams.currentPage = 'contacts';
+    vi.spyOn(router, 'navigate').mockImplementation(() => {
+      channel('chats-channel').trigger(APP_EVENTS.TAB_READY);
+      return router;
+    });
+    const newRoom = hearNewRooms();
+    create();
+    await field('group name').fill('   ');
+    await toggle('Newsletter mode').click();
+    await sees('New channel');
+    await press('Next');
+    expect(page.getByRole('switch').elements()).toHaveLength(1);
+    await toggle('External link').click();
+    await press('Next', 'Next', 'Create');
+    await sees('You are the only participant in the channel');
+    await press('Add participants', 'Create', 'Continue');
+    const room = await newRoom();
+    expect([room.name, room.readOnly, room.link, room.extensionNumber]).toEqual([
+      expect.stringMatching(/^Meeting_/),
+      1,
+      null,
+      null,
+    ]);
+  });
+
+  test('passes over the permissions in both directions when there are none, and leaves no listener', async () => {
+    runServerVersion('1.9.0');
+    await stage.server.knobs.hold('/user/list/1');
+    const leftOver = watchListeners();
+    create(NEW_GROUP_STEPS.DETAILS);
+    await userEvent.keyboard('{Enter}');
+    await sees('Adding participants');
+    await press('Back');
+    await sees('Possible call type');
+    await userEvent.keyboard('{Escape}');
+    await isClosed();
+    expect(leftOver()).toEqual([]);
+  });
+
+  test('Enter only picks a highlighted hit, and only adds the typed phones', async () => {
+    const ben = stage.server.accounts[1];
+    const newRoom = hearNewRooms();
+    create(NEW_GROUP_STEPS.ADD_MEMBERS);
+    await page.getByRole('searchbox').fill(ben.name);
+    await expect.poll(() => document.querySelector('.group-user__item--hover')?.textContent).toContain(ben.name);
+    await userEvent.keyboard('{Enter}');
+    await sees('Participants: 2');
+
+    await press('Add a number');
+    await userEvent.keyboard('+7912x3456789{Enter}');
+    await expect.element(field('Number').first()).toHaveValue('+7 (912) 345-67-89');
+    await expect.element(field('Name').first()).toHaveAttribute('aria-invalid', 'true');
+    await userEvent.keyboard('Desk{Enter}');
+    await sees('Participants: 3');
+    await press('Add a number');
+    await userEvent.keyboard('+79123456789{Tab}Again{Enter}');
+    await sees('Number is already added');
+    await press('Close');
+    expect(await writes()).toEqual([]);
+
+    await press('Create');
+    expect((await newRoom()).usersCount).toBe(3);
+  });
+});
+
+describe('an edit', () => {
+  test('stays open after a refusal, and sends again only what failed', async () => {
+    await edit();
+    await field('group name').fill('Launch 2');
+    await crop('{Enter}');
+    await crop('{Escape}');
+    await press(/^Participants/, 'Add participants');
+    await expect.element(button('Save')).toBeDisabled();
+    await firstCandidate().click();
+    await refuse('PUT', roomPath());
+    await press('Save');
+    await sees(SAVING_ERROR);
+    await press('Close', 'Save');
+    await isClosed();
+    const rename = ['PUT', { name: 'Launch 2' }];
+    const addition = ['POST', { new: [{ id: expect.any(String), status: 0 }] }];
+    expect(await writes()).toEqual([rename, ['PUT avatar', expect.anything()], addition, rename]);
+  });
+
+  test('drops no request when it is closed while it saves', async () => {
+    const moveToRoom = vi.fn();
+    await edit({ moveToRoom });
+    await field('group name').fill('Launch 2');
+    await press(/^Participants/, 'Add participants');
+    await firstCandidate().click();
+    await stage.server.knobs.hold(roomPath());
+    await press('Save', 'Cancel');
+    await isClosed();
+    await stage.server.knobs.release();
+    await expect.poll(() => moveToRoom.mock.calls).toEqual([[stage.server.roomId]]);
+    expect(await readRoom()).toMatchObject({ name: 'Launch 2', usersCount: 13 });
+  });
+
+  test('sends nothing after Cancel: no link that the room lacked, and no removal after a join', async () => {
+    await asAnna(`PUT ${roomPath()}`, { link: { delete: stage.server.links.plain } });
+    const { link, safeChat, ...model } = editableRoomOf(await loadChat());
+    open({ isCreate: false, model });
+    await field('group name').fill('Undone');
+    await press(/^Access by link/);
+    await toggle('External link').click();
+    await press('Cancel', 'Permissions');
+    await toggle('Secure Chat').click();
+    await press('Cancel', /^Participants/);
+    await sees('Participants: 12');
+    await asAnna(`POST ${roomPath()}`, { new: [{ name: 'Desk', phone: '4321' }] });
+    await sees('Participants: 13');
+    await press('Cancel');
+    await expect.element(field('group name')).toHaveValue('Weekly sync');
+    await press('Save');
+    await isClosed();
+    expect(await writes()).toEqual([]);
+  });
+
+  test('refuses a broken picture, keeps the picture after a cancelled crop, and removes it when asked', async () => {
+    await edit();
+    chooseFile(new File(['no picture'], 'broken.png', { type: 'image/png' }));
+    await sees('This file type is not supported');
+    await press('Close');
+    await crop('{Enter}');
+    await press(/^Call type/, 'Cancel', 'Save');
+    await isClosed();
+
+    await edit();
+    const picture = document.querySelector('.js-avatar') as HTMLImageElement;
+    await expect.poll(() => picture.naturalWidth).toBe(200);
+    await crop('{Escape}');
+    await press('Save');
+    await isClosed();
+    expect(await writes()).toHaveLength(1);
+
+    await edit();
+    await press('Remove the picture', 'Save');
+    await isClosed();
+    expect((await readRoom()).avatar?.thumbnail?.nameOnServer).toBe('default');
+  });
+
+  test('offers the call type only while no call of the room runs', async () => {
+    recordCalls(stage);
+    const calls = findCallManager()?.conferenceCollection;
+    await edit();
+    calls?.add({ roomID: `3-${stage.server.roomId}` });
+    await expect.element(page.getByText('Call type')).not.toBeVisible();
+    calls?.reset();
+    await sees('without moderation');
+  });
+});
+
+test('a private call becomes a group of both as administrators, also at the second try', async () => {
+  const [anna, ben, vera] = stage.server.accounts;
+  const moveToRoom = vi.fn();
+  const newRoom = hearNewRooms();
+  open({
+    isCreate: false,
+    initialStep: EDIT_GROUP_STEPS.ADD_MEMBERS,
+    model: { chatId: anna.id, name: 'Call', supportedCallTypes: ['regular_call'] },
+    isPrivateCall: true,
+    userInitiate: ben.id,
+    excludeIds: [anna.id, ben.id],
+    moveToRoom,
+  });
+  await candidate(vera.name).click();
+  await refuse('GET', `/user/detail/${ben.id}`);
+  await press('Save');
+  await sees(SAVING_ERROR);
+  await press('Close', 'Save');
+  const room = await newRoom();
+  expect(room.users).toEqual([
+    { id: anna.id, status: 3 },
+    { id: ben.id, status: 2 },
+    { id: vera.id, status: 0 },
+  ]);
+  expect(moveToRoom.mock.calls).toEqual([[room._id]]);
+});
