@@ -1,6 +1,7 @@
 import { InfoPanelExtNumberView, InfoPanelLinkView } from '../../groups';
 import { SharedMediaCountersView } from '../../media';
 
+import { InfoPanelSettingsView } from '../actions/InfoPanelSettingsView';
 import type { ShowDetails } from '../details/InfoPanelDetailsView';
 import type { PanelChat } from '../PanelChat';
 
@@ -25,4 +26,9 @@ export interface PanelSections {
   ) => Section & { getRequestsCount?(): unknown };
 }
 
-export const panelSections: PanelSections = { SharedMediaCountersView, InfoPanelLinkView, InfoPanelExtNumberView };
+export const panelSections: PanelSections = {
+  InfoPanelSettingsView,
+  SharedMediaCountersView,
+  InfoPanelLinkView,
+  InfoPanelExtNumberView,
+};

@@ -10,6 +10,11 @@ export class SuccessorItemView extends PersonRowView<{ isChosen(): boolean; togg
     this.showRole();
   }
 
+  /** Enter is the dialog's: it leaves with those who are chosen. */
+  protected isOwnKey(key?: string): boolean {
+    return key === ' ';
+  }
+
   protected drawEnd(): string {
     return template({ id: this.model.id });
   }

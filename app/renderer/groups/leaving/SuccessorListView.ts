@@ -23,7 +23,6 @@ export class SuccessorListView extends BaseView<ChatModel> {
   declare private isPaged: boolean;
   declare private members: RoomUsersCollection;
   declare private searchStr?: string;
-  declare private hasFailed?: boolean;
   declare private searchTimer?: number;
   declare private list: PeopleListView;
 
@@ -45,10 +44,7 @@ export class SuccessorListView extends BaseView<ChatModel> {
 
   /** `onReady` learns whether there is anything to show: candidates, or a failure that can be tried again. */
   load(onReady: (hasContent: boolean) => void): void {
-    const finish = () => {
-      this.updateContactList();
-      onReady(Boolean(this.hasFailed) || this.getCandidates().length > 0);
-    };
+    const finish = () => onReady(this.members.hasMissingPage || this.getCandidates().length > 0);
     if (this.isPaged || this.members.isFetching || this.members.length === 0) this.request(finish);
     else finish();
   }
@@ -62,6 +58,7 @@ export class SuccessorListView extends BaseView<ChatModel> {
     this.registerSubview('search', field);
     this.$el.append($('<div class="js-search-users">').append(field.render().el), this.list.el);
     this.list.$('ul').addClass('contacts-list').attr({ role: 'listbox', 'aria-multiselectable': 'true' });
+    this.updateContactList();
     return this;
   }
 
@@ -79,18 +76,14 @@ export class SuccessorListView extends BaseView<ChatModel> {
   }
 
   private loadNextPage(): void {
-    if (this.members.isFetching || this.members.isReachedToEnd || !(this.isPaged || this.hasFailed)) return;
+    if (this.members.isFetching || this.members.isReachedToEnd || !(this.isPaged || this.members.hasMissingPage))
+      return;
     if (this.isPaged) this.members.incrementPage();
     this.request();
   }
 
   private request(onEnd?: () => void): void {
-    const end = (hasFailed: boolean) => () => {
-      this.hasFailed = hasFailed;
-      this.updateContactList();
-      onEnd?.();
-    };
-    const outcomes = { success: end(false), error: end(true) };
+    const outcomes = { success: onEnd, error: onEnd };
     if (this.isPaged) this.members.fetch({ searchStr: this.searchStr, remove: false, ...outcomes });
     else this.members.fetchAll(outcomes);
   }
@@ -122,7 +115,11 @@ export class SuccessorListView extends BaseView<ChatModel> {
 
   private updateContactList(): void {
     const isLoading = this.members.isFetching;
-    const state = { isLoading, isSearch: Boolean(this.searchStr), hasFailed: this.hasFailed && !isLoading };
+    const state = {
+      isLoading,
+      isSearch: Boolean(this.searchStr),
+      hasFailed: this.members.hasMissingPage && !isLoading,
+    };
     this.list.show(this.getCandidates(), state);
   }
 

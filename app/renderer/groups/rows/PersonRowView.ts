@@ -27,7 +27,7 @@ export abstract class PersonRowView<Options> extends BaseView<PersonModel, Optio
     });
     this.$el.on('click', (event) => this.activate(event));
     this.$el.on('keydown', (event) => {
-      if (event.target !== this.el || (event.key !== 'Enter' && event.key !== ' ')) return;
+      if (event.target !== this.el || !this.isOwnKey(event.key)) return;
       event.preventDefault();
       event.stopPropagation();
       this.activate(event);
@@ -42,6 +42,10 @@ export abstract class PersonRowView<Options> extends BaseView<PersonModel, Optio
     this.showPresence();
     this.showRole();
     return this;
+  }
+
+  protected isOwnKey(key?: string): boolean {
+    return key === 'Enter' || key === ' ';
   }
 
   protected getName(): string {

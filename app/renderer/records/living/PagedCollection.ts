@@ -31,6 +31,11 @@ export class PagedCollection<Item extends Backbone.Model = Backbone.Model> exten
   /** The page that was asked for and has not come. */
   protected missingPage?: number;
 
+  /** While no request is under way, this means that one has failed. */
+  get hasMissingPage(): boolean {
+    return this.missingPage !== undefined;
+  }
+
   override parse(answer: unknown): object[] {
     return listOfAnswer(answer);
   }

@@ -1,0 +1,169 @@
+import { ConfirmModalView } from '../../components/popup';
+import { BaseView, View } from '../../components/view';
+import { offlineManager } from '../../connection/offline';
+import { userApiService } from '../../connection/rest';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { CASES, PAGE_NAMES } from '../../core/consts';
+import { getFormattedStrWithChatTypeCase, navigateToChats } from '../../core/helpers';
+import { localizationManager } from '../../core/i18n';
+import { Event } from '../../core/mvc';
+import { loadAccessRequestsView, loadGroupMembersPanelView } from '../../groups';
+import { deleteRoomOf } from '../../records/calls';
+import { showDeletionFailure } from '../../records/chats';
+import { AccessRequestCountModel } from '../../records/rooms';
+import type { ShowDetails } from '../details/InfoPanelDetailsView';
+import type { PanelChat } from '../PanelChat';
+import { InfoPanelSharedChatsView } from '../shared-chats/InfoPanelSharedChatsView';
+import infoPanelSettingsTemplate from './infoPanelSettingsTemplate.hbs';
+import { offeredActions } from './offeredActions';
+import './InfoPanelSettingsView.css';
+
+/** The actions at the foot of the info panel. It owns the room's one count of requests. */
+@View({ tagName: 'ul', className: 'info-panel-settings__list' })
+export class InfoPanelSettingsView extends BaseView<
+  PanelChat,
+  { showDetailsWrapper?: ShowDetails; isUserProfile?: boolean }
+> {
+  declare private accessRequestsCount: AccessRequestCountModel;
+  declare private shownNames?: string;
+  declare private isRemoved?: boolean;
+
+  initialize(): void {
+    const chat = this.model;
+    this.accessRequestsCount = new AccessRequestCountModel({ roomID: chat.roomID ?? '' });
+    this.listenTo(channel('group-media'), APP_EVENTS.CHATS_SHARED_OPEN, this.toggleSharedChats);
+    this.listenTo(chat, 'change:room change:isReadOnly change:lastMessage', this.showEntries);
+    if (!chat.isRoomOrChannel()) return;
+
+    chat.getChatUsers();
+    this.listenTo(this.accessRequestsCount, 'change:count', this.showEntries);
+    this.listenTo(chat, 'change:room.link change:room.userStatus', this.fetchRequestsCount);
+    this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.fetchRequestsCount);
+  }
+
+  getRequestsCount(): AccessRequestCountModel {
+    return this.accessRequestsCount;
+  }
+
+  render(): this {
+    this.fetchRequestsCount();
+    this.showEntries();
+    eventBus.trigger(APP_EVENTS.CHATS_SHARED_OPENED);
+    return this;
+  }
+
+  @Event('click .js-shared-chats')
+  toggleSharedChats(): void {
+    const { model, isUserProfile, showDetailsWrapper } = this.options;
+    if (isUserProfile) return;
+    showDetailsWrapper?.(localizationManager.get('general-chats'), new InfoPanelSharedChatsView({ model }));
+  }
+
+  @Event('click .js-share-contact')
+  toggleShareContact(): void {
+    const chats = channel('chats-channel');
+    // A change of section takes this panel down, and with it its hold on the record.
+    const letGo = this.model.hold();
+    const start = () => {
+      chats.trigger(APP_EVENTS.CONTACT_SHARE_START, this.model);
+      letGo();
+    };
+    chats.once(APP_EVENTS.CHATS_READY, start);
+    if (navigateToChats() !== PAGE_NAMES.CHATS) return;
+    chats.off(APP_EVENTS.CHATS_READY, start);
+    start();
+  }
+
+  @Event('click .js-group-members')
+  async toggleGroupMembers(): Promise<void> {
+    const GroupMembersPanelView = await loadGroupMembersPanelView();
+    if (this.isRemoved) return;
+    const title = this.named('chat-members', CASES.GENITIVE);
+    this.options.showDetailsWrapper?.(title, new GroupMembersPanelView({ model: this.model }));
+  }
+
+  @Event('click .js-access-requests')
+  async toggleAccessRequests(): Promise<void> {
+    const AccessRequestsView = await loadAccessRequestsView();
+    if (this.isRemoved) return;
+    const { model: chat, accessRequestsCount } = this;
+    const options = { roomID: chat.roomID ?? '', accessRequestsCount, isLinkExpired: chat.isLinkExpired() };
+    const title = localizationManager.get('access-requests');
+    this.options.showDetailsWrapper?.(title, new AccessRequestsView(options), { hasActionButton: true });
+  }
+
+  @Event('click .js-room-edit')
+  editRoom(): void {
+    if (offlineManager.showStatus) return;
+    //MODAL
+  }
+
+  @Event('click .js-room-leave')
+  leaveRoom(): void {
+    if (!offlineManager.showStatus) eventBus.trigger(APP_EVENTS.OPEN_LEAVE_GROUP, this.model);
+  }
+
+  @Event('click .js-room-delete')
+  deleteRoom(): void {
+    const named = (key: string) => this.named(key, CASES.ACCUSATIVE);
+    this.removeChat(named('remove-modal-title'), named('details-info-remove-message'), () => deleteRoomOf(this.model));
+  }
+
+  @Event('click .js-private-chat-delete')
+  deletePrivateChat(): void {
+    this.clearHistory('remove-chat-modal-title', 'remove-chat-modal-message');
+  }
+
+  @Event('click .js-personal-chat-delete')
+  deleteFavoritesRoom(): void {
+    this.clearHistory('remove-favorites-modal-title', 'remove-favorites-modal-message');
+  }
+
+  remove(): this {
+    this.isRemoved = true;
+    this.accessRequestsCount.release();
+    return super.remove();
+  }
+
+  private named(key: string, form: number): string {
+    return getFormattedStrWithChatTypeCase(this.model.isReadOnlyChatWithout(), key, form);
+  }
+
+  private fetchRequestsCount(): void {
+    if (this.model.isWaitingRoomAvailable()) this.accessRequestsCount.fetch();
+  }
+
+  /** The buttons stay for as long as the same are offered: one of them may hold the focus, or get it back. */
+  private showEntries(): void {
+    const entries = offeredActions(this.model, this.accessRequestsCount.get('count'));
+    const names = entries.map(({ name }) => name).join();
+    if (names !== this.shownNames) {
+      this.shownNames = names;
+      this.removeSubview('confirmation');
+      this.$el.html(infoPanelSettingsTemplate({ entries }));
+    }
+    for (const [index, { title, count, isHidden = false }] of entries.entries()) {
+      const $item = this.$el.children().eq(index).prop('hidden', isHidden);
+      $item.find('.info-panel-settings__title').text(title);
+      $item.find('.info-panel-settings__count').text(count ?? '');
+    }
+  }
+
+  private clearHistory(titleKey: string, messageKey: string): void {
+    const action = () => userApiService.deletePersonalChat(this.model.roomID ?? '', undefined, showDeletionFailure);
+    this.removeChat(localizationManager.get(titleKey), localizationManager.get(messageKey), action);
+  }
+
+  private removeChat(title: string, message: string, action: () => unknown): void {
+    if (offlineManager.showStatus) return;
+    this.removeSubview('confirmation');
+    const confirmation = new ConfirmModalView({
+      title,
+      message,
+      optionalClass: 'popup--room-delete',
+      cancelBtn: localizationManager.get('cancel'),
+      submits: [{ title: localizationManager.get('delete'), action, isDanger: true }],
+    });
+    this.registerSubview('confirmation', confirmation.open());
+  }
+}

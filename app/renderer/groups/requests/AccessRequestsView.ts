@@ -1,0 +1,189 @@
+import $ from 'jquery';
+import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
+import { SearchComponent, SearchInputModel } from '../../components/controls/search';
+import { BaseView, View } from '../../components/view';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { localizationManager } from '../../core/i18n';
+import { Event } from '../../core/mvc';
+import { type AccessRequestCountModel, type AccessRequestModel, AccessRequestsCollection } from '../../records/rooms';
+import { PeopleListView } from '../rows';
+import { AccessRequestActionsView } from './AccessRequestActionsView';
+import { AccessRequestItemView } from './AccessRequestItemView';
+import accessRequestsPanelTemplate from './accessRequestsPanelTemplate.hbs';
+import { answerAll, answerSelected, answerSingle, openExpiredLinkModal } from './answerRequests';
+import type { Verdict } from './requestQuestion';
+import '../infoPanelUsers.css';
+import './AccessRequestsView.css';
+
+interface Options {
+  roomID: string;
+  /** Its maker fetches and releases it. */
+  accessRequestsCount: AccessRequestCountModel;
+  isLinkExpired?: boolean;
+  /** A tab of the conference window, which leaves the info panel's head alone. */
+  isConference?: boolean;
+}
+
+/** The requests to join one room. Rows and count change only by the server's events, never by a click. */
+@View({ className: 'info-panel-users-wrapper access-requests' })
+export class AccessRequestsView extends BaseView<undefined, Options> {
+  declare private requests: AccessRequestsCollection;
+  declare private list: PeopleListView<AccessRequestModel>;
+  declare private selectAll: CheckboxComponent;
+  declare private isMultipleSelectEnabled: boolean;
+  declare private hasLoaded?: boolean;
+
+  initialize(): void {
+    this.isMultipleSelectEnabled = false;
+    this.requests = new AccessRequestsCollection(null, { roomID: this.options.roomID });
+    this.listenTo(this.requests, {
+      'update change:isFetching': this.showRequests,
+      'change:selectedItems': this.renderRequestsCounter,
+    });
+    this.listenTo(this.options.accessRequestsCount, 'change:count', this.showCount);
+  }
+
+  render(): this {
+    this.removeSubviews();
+    this.$el.html(accessRequestsPanelTemplate({ isConference: this.options.isConference }));
+
+    const onSearch = (text?: string) => this.search(text);
+    const field = new SearchComponent({ model: new SearchInputModel({ onSearch, onCancel: () => onSearch() }) });
+    this.place('search', '.js-search-requests', field);
+
+    const viewValue = localizationManager.get('selectAll');
+    this.selectAll = new CheckboxComponent({ model: new CheckboxInputModel({ viewValue }) });
+    this.listenTo(this.selectAll, 'checked', this.setSelectAll);
+    this.place('selectAll', '.js-select-all', this.selectAll);
+
+    this.list = new PeopleListView<AccessRequestModel>({
+      createRow: (model) => new AccessRequestItemView({ model, activate: (event) => this.activate(model, event) }),
+      onMoreWanted: () => this.loadPage(),
+    });
+    this.place('list', '.info-panel-users', this.list);
+
+    this.loadPage();
+    this.showCount();
+    return this;
+  }
+
+  onActionBtnClick(event: JQuery.TriggeredEvent, $targetEl: JQuery): void {
+    this.openMenu({ event, $targetEl, isForAll: true, answer: (verdict) => answerAll(verdict, this.requests) });
+  }
+
+  @Event('click .js-disable-multiple-select')
+  leaveMultipleSelect(): void {
+    this.selectAll.setCheck(false);
+    this.setSelectAll(false);
+    this.setMultipleSelect(false);
+    this.list.el.focus();
+  }
+
+  @Event('click .js-accept-requests')
+  acceptSelected(): void {
+    answerSelected('accept', this.requests, this.count);
+  }
+
+  @Event('click .js-reject-requests')
+  rejectSelected(): void {
+    answerSelected('reject', this.requests, this.count);
+  }
+
+  remove(): this {
+    super.remove();
+    this.requests.release();
+    return this;
+  }
+
+  /** Until the counter is answered, the list is all that is known. */
+  private get count(): number {
+    return this.options.accessRequestsCount.get('count') ?? this.requests.length;
+  }
+
+  private place(name: string, holder: string, view: SearchComponent | CheckboxComponent | typeof this.list): void {
+    this.registerSubview(name, view);
+    this.$(holder).append(view.render().el);
+  }
+
+  private loadPage(): void {
+    if (!this.requests.isFetching) this.requests.fetch(this.outcomes());
+  }
+
+  private search(searchStr?: string): void {
+    this.selectAll.setDisabled(Boolean(searchStr));
+    this.requests.fetchBySearch({ searchStr, ...this.outcomes() });
+  }
+
+  private outcomes() {
+    return {
+      success: () => {
+        if (!this.hasLoaded && this.options.isLinkExpired && this.count > 0) openExpiredLinkModal(this.requests);
+        this.hasLoaded = true;
+      },
+      complete: () => this.showCount(),
+    };
+  }
+
+  private activate(request: AccessRequestModel, event: JQuery.TriggeredEvent): void {
+    if (this.isMultipleSelectEnabled) {
+      if (event.type !== 'contextmenu') request.toggleSelection(!request.isSelected());
+      return;
+    }
+    const named = { _id: String(request.id), name: request.get('user')?.name };
+    this.openMenu({ event, $targetEl: $(event.currentTarget), answer: (verdict) => answerSingle(verdict, named) });
+  }
+
+  private openMenu(options: {
+    event: JQuery.TriggeredEvent;
+    $targetEl: JQuery;
+    isForAll?: boolean;
+    answer(verdict: Verdict): void;
+  }): void {
+    this.removeSubview('menu');
+    const menu = new AccessRequestActionsView({ ...options, selectMultiple: () => this.setMultipleSelect(true) });
+    this.registerSubview('menu', menu.render());
+  }
+
+  private setMultipleSelect(isEnabled: boolean): void {
+    this.isMultipleSelectEnabled = isEnabled;
+    this.$el.toggleClass('access-requests--selecting', isEnabled);
+    this.$('.js-select-all, .js-panel-footer').prop('hidden', !isEnabled);
+    if (this.options.isConference) eventBus.trigger(APP_EVENTS.CONFERENCE_PANEL_CHANGE_BUTTON_STATE, isEnabled);
+    this.showCount();
+  }
+
+  private setSelectAll(isChecked: boolean): void {
+    this.requests.setSelectAll(isChecked);
+    this.requests.toggleAllModelsSelection(isChecked);
+    // A search may have hidden some that were ticked.
+    this.requests.selectedModels = [];
+    this.renderRequestsCounter();
+  }
+
+  private showRequests(): void {
+    const { isFetching: isLoading, searchString, models } = this.requests;
+    const hasFailed = this.requests.hasMissingPage && !isLoading;
+    this.list.show([...models], { isLoading, isSearch: Boolean(searchString), hasFailed });
+    const isEmpty = this.count === 0 && models.length === 0 && !isLoading && !hasFailed;
+    this.$('.info-panel-users').prop('hidden', isEmpty);
+    this.$('.empty-list-wrapper').prop('hidden', !isEmpty);
+  }
+
+  private showCount(): void {
+    const { count } = this;
+    this.showRequests();
+    this.renderRequestsCounter();
+    if (this.options.isConference) return;
+    const title = localizationManager.get('access-requests');
+    eventBus.trigger(APP_EVENTS.DETAILS_CHANGE_PANEL_TITLE, count > 0 ? `${title} (${count})` : title);
+    eventBus.trigger(APP_EVENTS.DETAILS_CHANGE_ACTION_BUTTON_STATE, count === 0 || this.isMultipleSelectEnabled);
+  }
+
+  private renderRequestsCounter(): void {
+    const { isSelectAll, selectedModels } = this.requests;
+    const chosen = isSelectAll ? this.count - selectedModels.length : selectedModels.length;
+    const noun = localizationManager.getPluralisation('access-requests-plural', chosen);
+    this.$('.js-requests-counter').text(chosen > 0 ? `${chosen} ${noun}` : '');
+    this.$('.js-action-buttons').prop('hidden', chosen <= 0);
+  }
+}

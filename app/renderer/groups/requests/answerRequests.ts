@@ -1,0 +1,54 @@
+import type { ConfirmModalOptions } from '../../components/popup';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { CASES } from '../../core/consts';
+import { getChatIdFromRoomID, getFormattedStrWithChatTypeCase } from '../../core/helpers';
+import { localizationManager } from '../../core/i18n';
+import { AccessRequestService, type AccessRequestsCollection } from '../../records/rooms';
+import { isCurrentChatChannel } from '../isCurrentChatChannel';
+import { type NamedRequest, questionByCount, questionByNames, type Verdict } from './requestQuestion';
+
+// Each asks first. What an answer did comes back as the server's events; a refused one leaves its rows.
+
+const chatIdOf = ({ roomID }: AccessRequestsCollection) => getChatIdFromRoomID(roomID) ?? '';
+
+function open(options: ConfirmModalOptions): void {
+  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, options);
+}
+
+function confirm(verdict: Verdict, title: string, action: () => unknown): void {
+  const submit = { title: localizationManager.get(verdict), action, isDanger: verdict === 'reject' };
+  open({ title, submits: [submit], cancelBtn: localizationManager.get('cancel') });
+}
+
+export function answerSingle(verdict: Verdict, request: NamedRequest): void {
+  const action = () => AccessRequestService[`${verdict}SingleRequest`](request._id);
+  confirm(verdict, questionByNames(verdict, [request]), action);
+}
+
+/** `count` is that of all the room's requests, loaded or not. */
+export function answerSelected(verdict: Verdict, requests: AccessRequestsCollection, count: number): void {
+  const ids = requests.selectedModels.map(({ _id }) => _id);
+  if (requests.isSelectAll) {
+    const action = () => AccessRequestService[`${verdict}AllRequests`](chatIdOf(requests), ids);
+    confirm(verdict, questionByCount(verdict, count - ids.length, count), action);
+  } else {
+    const action = () => AccessRequestService[`${verdict}MultipleRequests`](ids);
+    confirm(verdict, questionByNames(verdict, requests.selectedModels), action);
+  }
+}
+
+export function answerAll(verdict: Verdict, requests: AccessRequestsCollection): void {
+  const action = () => AccessRequestService[`${verdict}AllRequests`](chatIdOf(requests));
+  confirm(verdict, localizationManager.get(`access-requests-${verdict}-all-modal-title`), action);
+}
+
+export function openExpiredLinkModal(requests: AccessRequestsCollection): void {
+  const key = 'access-request-all-requests-wil-be-removed';
+  const outcome = getFormattedStrWithChatTypeCase(isCurrentChatChannel(), key, CASES.ACCUSATIVE);
+  open({
+    title: localizationManager.get('access-request-by-link-limited'),
+    message: `${localizationManager.get('validity-link-expired')}. ${outcome}`,
+    cancelBtn: localizationManager.get('close'),
+    cancel: () => AccessRequestService.rejectAllRequests(chatIdOf(requests)),
+  });
+}
