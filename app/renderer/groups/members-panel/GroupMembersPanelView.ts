@@ -4,7 +4,7 @@ import { BaseView, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
-import { EDIT_GROUP_STEPS, USER_TYPES } from '../../core/consts';
+import { USER_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import type { AnyChat, HeadingInfo } from '../../records/chats';

@@ -25,8 +25,9 @@ export class AccessRequestActionsView extends BaseView<undefined, Options> {
     const { event, $targetEl, isForAll, selectMultiple, answer } = this.options;
     const answerItem = (verdict: Verdict) => ({
       option: isForAll ? `${verdict}-all-requests` : `${verdict}-request`,
-      title: localizationManager.getCase(`access-requests-${verdict}`, 0),
-      ...(isForAll && { title: localizationManager.get(`access-requests-${verdict}-all`) }),
+      title: isForAll
+        ? localizationManager.get(`access-requests-${verdict}-all`)
+        : localizationManager.getPluralisation(`access-requests-${verdict}`, 1),
       action: () => answer(verdict),
     });
     const items = [

@@ -40,7 +40,7 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
       'update change:isFetching': this.showRequests,
       'change:selectedItems': this.renderRequestsCounter,
     });
-    this.listenTo(this.options.accessRequestsCount, 'change:count', this.showCount);
+    this.listenTo(this.options.accessRequestsCount, 'change:count', this.showCountAndFill);
   }
 
   render(): this {
@@ -106,22 +106,30 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
   }
 
   private loadPage(): void {
-    if (!this.requests.isFetching) this.requests.fetch(this.outcomes());
+    this.requests.fetch(this.outcomes(this.requests.length));
   }
 
   private search(searchStr?: string): void {
     this.selectAll.setDisabled(Boolean(searchStr));
-    this.requests.fetchBySearch({ searchStr, ...this.outcomes() });
+    this.requests.fetchBySearch({ searchStr, ...this.outcomes(0) });
   }
 
-  private outcomes() {
+  private outcomes(lengthBefore: number) {
+    let hasGrown = false;
     return {
       success: () => {
         if (!this.hasLoaded && this.options.isLinkExpired && this.count > 0) openExpiredLinkModal(this.requests);
         this.hasLoaded = true;
+        hasGrown = this.requests.length > lengthBefore;
       },
-      complete: () => this.showCount(),
+      complete: () => hasGrown && this.showCountAndFill(),
     };
+  }
+
+  /** Without a scroll too: the panel may be taller than a page, or answers have taken its rows. */
+  private showCountAndFill(): void {
+    if (this.list.isEndInSight && !this.requests.hasMissingPage) this.loadPage();
+    this.showCount();
   }
 
   private activate(request: AccessRequestModel, event: JQuery.TriggeredEvent): void {

@@ -1,0 +1,108 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { expect, test, vi } from 'vitest';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
+import { localStorageManager } from '../../core/storage';
+import { onSocket } from '../../records/chats/chats.fixture';
+import { button, roomStageEachTest, sees } from '../../testing/roomStage';
+import { RoomLeaveModalView } from './RoomLeaveModalView';
+
+const stage = roomStageEachTest();
+const candidate = (name: string) => page.getByRole('option', { name });
+const candidates = () => page.getByRole('option').elements();
+const isOpen = () => document.querySelector('.room-leave') !== null;
+const refuse = (path: string) => stage.server.knobs.answerWith({ path, status: 500 });
+
+function createModal(): RoomLeaveModalView {
+  const modal = new RoomLeaveModalView({ model: stage.chat });
+  stage.onClose(() => modal.remove());
+  return modal;
+}
+
+test('a sole admin is warned, chooses by search, and leaves by keyboard after a refusal', async () => {
+  appStateManager.updateCurrentChatID(stage.chat.roomID ?? '');
+  createModal().open();
+  await page.getByText('Clear, do not show again').click();
+  await button('Continue').click();
+  await expect.element(button('Leave')).toBeDisabled();
+  expect(localStorageManager.get(`skip_warnings_leave-group-${stage.idOf('anna')}`)).toBe('true');
+  await userEvent.keyboard('{Enter}');
+
+  await candidate('Clara').click();
+  await candidate('Вера').click();
+  await page.getByRole('searchbox').fill('okaf');
+  await expect.poll(() => candidates().length).toBe(1);
+  await candidate('Ben').click();
+  await button('Clear').click();
+  await expect.element(candidate('Clara')).toHaveAttribute('aria-selected', 'true');
+  await stage.changeRoom('POST', { delete: [stage.idOf('vera')] });
+  await expect.element(candidate('Вера')).not.toBeInTheDocument();
+
+  await refuse('/leave');
+  await userEvent.keyboard('{Enter}');
+  await sees('Something went wrong');
+  expect(appStateManager.state.has('deletedChatID')).toBe(false);
+  await userEvent.keyboard('{Enter}{Enter}');
+  await expect.poll(isOpen).toBe(false);
+  const body = { newAdminIds: [stage.idOf('clara'), stage.idOf('benjamin')] };
+  expect(await stage.bodiesSentTo('/leave')).toEqual([body, body]);
+
+  // The mark is still there when the user is added again.
+  appStateManager.updateCurrentChatID('3-other');
+  onSocket('UPDATE_CHAT', { roomID: stage.chat.roomID });
+  expect(appStateManager.getCurrentChatID()).toBe('3-other');
+});
+
+test('on an older server the roles go first, and the chat only when the leave has worked', async () => {
+  runServerVersion('1.10.3');
+  const dropped = vi.fn();
+  eventBus.on(APP_EVENTS.DELETE_ROOM, dropped);
+  await stage.server.knobs.withholdEvent('room_deleted');
+  createModal().renderSelectAdmin();
+  await candidate('Ben').click();
+  expect(candidate('Anna').query()).toBeNull();
+
+  await refuse('/leave');
+  await button('Leave').click();
+  await sees('Something went wrong');
+  expect(dropped).not.toHaveBeenCalled();
+  await button('Leave').click();
+  await expect.poll(() => dropped.mock.calls).toMatchObject([[{ roomID: stage.chat.roomID }]]);
+  const roles = { update: [{ id: stage.idOf('benjamin'), status: 2 }], disableSocketNotifications: true };
+  expect(await stage.bodiesSentTo(`/room/${stage.server.roomId}`)).toEqual([roles, roles]);
+  expect(await stage.bodiesSentTo('/leave')).toEqual([undefined, undefined]);
+});
+
+test('a page of candidates that failed is asked for again', async () => {
+  const list = Array.from({ length: 100 }, (_, index) => ({ _id: `u${index}`, name: `<i>${index}</i>` }));
+  await stage.server.knobs.answerWith({ path: '/users', body: { code: 1, data: { list } } });
+  await refuse('/users');
+  createModal().renderSelectAdmin();
+  await candidate('<i>0</i>').click();
+  await userEvent.keyboard('{End}');
+  await button('Try again').click();
+  const pages = async () => (await stage.server.requests('/users')).map(({ search }) => search.match(/page=(\d)/)?.[1]);
+  await expect.poll(pages).toEqual(['1', '2', '2']);
+  await expect.element(button('Try again')).not.toBeInTheDocument();
+});
+
+test("is worded by its own chat, and one's own leave brings no offer to delete", async () => {
+  stage.chat.set({ isReadOnly: 1 });
+  await stage.server.knobs.hold('/leave');
+  createModal().renderUsual();
+  await sees('Are you sure you want to leave the channel?');
+  await button('Leave').click();
+  onSocket('UPDATE_CHAT', { roomID: stage.chat.roomID, usersCount: 1 });
+  expect([isOpen(), button('Delete').query()]).toEqual([true, null]);
+  await stage.server.knobs.release();
+});
+
+test('offers to delete the group when everybody else has gone', async () => {
+  createModal().open();
+  await stage.changeRoom('POST', { delete: stage.server.accounts.slice(1).map(({ id }) => id) });
+  await button('Delete').click();
+  expect(isOpen()).toBe(false);
+  const requests = async () => stage.server.requests(`/room/${stage.server.roomId}`);
+  await expect.poll(requests).toMatchObject([{ method: 'DELETE', status: 200 }]);
+});
