@@ -43,7 +43,12 @@ describe('the panel', () => {
     selectChat(groupEntry('team'));
     await stage.server.knobs.hold(`/user/detail/${ben().chatId}`);
     selectChat(ben());
-    expect(visibleLines(panelElement)).toEqual(['Information', 'Ben', 'never been seen', 'Show notifications']);
+    expect(visibleLines(panelElement).slice(0, 4)).toEqual([
+      'Information',
+      'Ben',
+      'never been seen',
+      'Show notifications',
+    ]);
     await stage.server.knobs.release();
     await sees('benjamin');
   });

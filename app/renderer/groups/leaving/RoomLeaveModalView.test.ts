@@ -58,7 +58,7 @@ test('on an older server the roles go first, and the chat only when the leave ha
   runServerVersion('1.10.3');
   const dropped = vi.fn();
   eventBus.on(APP_EVENTS.DELETE_ROOM, dropped);
-  await stage.server.knobs.withholdEvent('room_deleted');
+  await stage.server.knobs.withholdNext('room_deleted');
   createModal().renderSelectAdmin();
   await candidate('Ben').click();
   expect(candidate('Anna').query()).toBeNull();

@@ -152,7 +152,7 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
     this.registerSubview('menu', menu.render());
   }
 
-  private setMultipleSelect(isEnabled: boolean): void {
+  setMultipleSelect(isEnabled: boolean): void {
     this.isMultipleSelectEnabled = isEnabled;
     this.$el.toggleClass('access-requests--selecting', isEnabled);
     this.$('.js-select-all, .js-panel-footer').prop('hidden', !isEnabled);

@@ -1,0 +1,73 @@
+import { expect as expectSight } from 'playwright/test';
+import { expect, test } from '../support';
+import { chatRow, chooseInChatMenu, openChat } from '../support/chats';
+import { messageRow } from '../support/history';
+import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
+import { send } from '../support/writing';
+
+const sight = expectSight.configure({ timeout: PATIENCE_MS });
+const action = (app: RunningApp, name: string) => app.page.locator('#chat-info-panel').getByRole('button', { name });
+const member = (app: RunningApp, name: string) => app.page.locator('.group-member').filter({ hasText: name });
+
+async function chooseOn(app: RunningApp, name: string, item: string): Promise<void> {
+  await member(app, name).click();
+  await app.page.getByRole('menuitem', { name: item, exact: true }).click();
+}
+
+test('Anna gives and takes a role, admits who asks, and hands the group over', async ({ anna, ben, server }) => {
+  const [annaAccount, benAccount] = server.accounts;
+  const { knobs, roomId } = server;
+  const heading = anna.page.locator('.heading--main');
+  for (const app of [anna, ben]) {
+    await app.page.setViewportSize({ width: 1400, height: 900 });
+    await openChat(app, 'Weekly sync');
+  }
+
+  await action(anna, 'Participants').click();
+  await knobs.requestAs(benAccount.id, 'POST /user/profile', { mood: { type: 2, text: 'until Monday' } });
+  await sight(member(anna, benAccount.name).locator('[data-melbo-title^="On vacation"]')).toBeVisible();
+  await chooseOn(anna, benAccount.name, 'Give admin permissions');
+  await sight(action(ben, 'group settings')).toBeVisible();
+  await anna.page.keyboard.press('Escape');
+  await chooseOn(anna, benAccount.name, 'Deny admin permissions');
+  await sight(anna.page.getByRole('dialog')).toContainText('Revoked');
+  await anna.page.keyboard.press('Escape');
+  for (const name of ['group settings', 'Delete group']) await sight(action(ben, name)).toBeHidden();
+  await sight(member(anna, benAccount.name).getByRole('img', { name: 'Administrator' })).toBeHidden();
+  await anna.button('Back').click();
+
+  await action(ben, 'Leave group').click();
+  await ben.button('Leave').click();
+  await sight(chatRow(ben, 'Weekly sync')).toBeHidden();
+  await knobs.requestAs(annaAccount.id, `PUT /room/${roomId}`, { link: { create: { byApproveAccess: 1 } } });
+  await knobs.requestAs(benAccount.id, `POST /room/${roomId}/request`);
+  await action(anna, 'Requests 1').click();
+  await sight(anna.page.getByRole('heading', { name: 'Requests (1)' })).toBeVisible();
+  await chooseOn(anna, benAccount.name, 'Accept request');
+  await anna.button('Accept').click();
+  await openChat(ben, 'Weekly sync');
+  await send(ben, 'Back again');
+  await sight(messageRow(anna, 'Back again')).toBeVisible();
+
+  await anna.button('Back').click();
+  await action(anna, 'Participants').click();
+  await anna.page.locator('.js-search-members input').fill('okafor');
+  await chooseOn(anna, benAccount.name, 'Message');
+  await sight(heading).toContainText(benAccount.name);
+  await chooseInChatMenu(anna, 'Weekly sync', 'Leave group');
+  await sight(anna.page.getByRole('dialog')).toContainText('You are the only administrator in the group');
+  await anna.button('Continue').click();
+  await anna.page.getByRole('searchbox').last().fill('okafor');
+  await sight(anna.page.getByRole('option')).toHaveCount(1);
+  await anna.page.getByRole('option', { name: benAccount.name }).click();
+  await anna.button('Leave').click();
+  await sight(chatRow(anna, 'Weekly sync')).toBeHidden();
+  await sight(action(ben, 'Delete group')).toBeVisible();
+  const leaves = server.record.requests.filter(({ path }) => path.endsWith('/leave'));
+  expect(leaves.map(({ body }) => body)).toEqual([undefined, { newAdminIds: [benAccount.id] }]);
+  knobs.write(benAccount.id, annaAccount.id, 'It is in good hands');
+  await sight(messageRow(anna, 'It is in good hands')).toBeVisible();
+
+  await action(anna, 'Share contact').click();
+  await sight(anna.page.locator('#forward-popup')).toBeVisible();
+});
