@@ -34,6 +34,9 @@ test('Anna gives and takes a role, admits who asks, and hands the group over', a
   await anna.page.keyboard.press('Escape');
   for (const name of ['group settings', 'Delete group']) await sight(action(ben, name)).toBeHidden();
   await sight(member(anna, benAccount.name).getByRole('img', { name: 'Administrator' })).toBeHidden();
+  await anna.button('Add participants').click();
+  await sight(anna.page.getByRole('dialog')).toContainText('Liam');
+  await anna.page.keyboard.press('Escape');
   await anna.button('Back').click();
 
   await action(ben, 'Leave group').click();
@@ -57,7 +60,7 @@ test('Anna gives and takes a role, admits who asks, and hands the group over', a
   await chooseInChatMenu(anna, 'Weekly sync', 'Leave group');
   await sight(anna.page.getByRole('dialog')).toContainText('You are the only administrator in the group');
   await anna.button('Continue').click();
-  await anna.page.getByRole('searchbox').last().fill('okafor');
+  await anna.page.getByRole('dialog').getByRole('searchbox').fill('okafor');
   await sight(anna.page.getByRole('option')).toHaveCount(1);
   await anna.page.getByRole('option', { name: benAccount.name }).click();
   await anna.button('Leave').click();

@@ -1,3 +1,4 @@
+import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -12,6 +13,14 @@ import { offeredActions } from './offeredActions';
 
 const stage = roomStageEachTest();
 const showList = (model = stage.chat, options = {}) => stage.show(new InfoPanelSettingsView({ model, ...options }));
+
+function demoteAnna() {
+  const update = [
+    { id: stage.idOf('benjamin'), status: 2 },
+    { id: stage.idOf('anna'), status: 0 },
+  ];
+  return stage.changeRoom('POST', { update });
+}
 
 test('offers what the kind of chat, the role and the kind of user allow', () => {
   const titles = (entry: ChatAttributes) =>
@@ -46,12 +55,20 @@ test('follows the link, the requests, the kind of room and the own role', async 
   await button('Requests 1').click();
 
   await button('Delete channel').click();
-  const update = [
-    { id: stage.idOf('benjamin'), status: 2 },
-    { id: stage.idOf('anna'), status: 0 },
-  ];
-  await stage.changeRoom('POST', { update });
+  await demoteAnna();
   await expect.poll(() => document.querySelectorAll('.info-panel-settings__item, .popup').length).toBe(2);
+});
+
+test('the settings stay open, with their input, when the admin is demoted', async () => {
+  showList();
+  await button('group settings').click();
+  const name = page.getByRole('dialog').getByRole('textbox').first();
+  await expect.element(name).toHaveValue('Weekly sync');
+  await name.fill('Monday sync');
+  await demoteAnna();
+  await expect.element(button('Delete group')).not.toBeInTheDocument();
+  await expect.element(name).toHaveValue('Monday sync');
+  await userEvent.keyboard('{Escape}');
 });
 
 test('deletes nothing offline, and a group that the server keeps stays', async () => {

@@ -7,7 +7,12 @@ import { CASES, PAGE_NAMES } from '../../core/consts';
 import { getFormattedStrWithChatTypeCase, navigateToChats } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
-import { loadAccessRequestsView, loadGroupMembersPanelView } from '../../groups';
+import {
+  editableRoomOf,
+  GroupSettingsModalLoader,
+  loadAccessRequestsView,
+  loadGroupMembersPanelView,
+} from '../../groups';
 import { deleteRoomOf } from '../../records/calls';
 import { showDeletionFailure } from '../../records/chats';
 import { AccessRequestCountModel } from '../../records/rooms';
@@ -25,6 +30,8 @@ export class InfoPanelSettingsView extends BaseView<
   { showDetailsWrapper?: ShowDetails; isUserProfile?: boolean }
 > {
   declare private accessRequestsCount: AccessRequestCountModel;
+  /** No subview: a save may have the panel drawn anew, and the modal must stay to tell how it ended. */
+  declare private settingsModal?: GroupSettingsModalLoader;
   declare private shownNames?: string;
   declare private isRemoved?: boolean;
 
@@ -94,8 +101,10 @@ export class InfoPanelSettingsView extends BaseView<
 
   @Event('click .js-room-edit')
   editRoom(): void {
-    if (offlineManager.showStatus) return;
-    //MODAL
+    if (offlineManager.showStatus || this.settingsModal?.isRendered) return;
+    const { model: chat, accessRequestsCount } = this;
+    const options = { model: editableRoomOf(chat), accessRequestsCount, excludeRoomIds: [chat.roomID ?? ''] };
+    this.settingsModal = new GroupSettingsModalLoader({ ...options, isCreate: false }).open();
   }
 
   @Event('click .js-room-leave')

@@ -77,11 +77,9 @@ test('offers a guest no other guest and no phone, and of a link only its address
   expect([EXTERNAL, PHONE].map((type) => offered(menuOf({ type }, 0)))).toEqual(['', '']);
   expect(offered(linkMenu)).toBe('copy-link');
 
-  const alerts = vi.fn();
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
   vi.spyOn(document, 'execCommand').mockReturnValue(false);
   choose(linkMenu, 'copy-link');
-  expect(alerts.mock.calls).toMatchObject([[{ title: 'Not copied' }]]);
+  expect(document.body.textContent).toContain('Not copied');
 });
 
 const running = (options: Partial<MemberMenuOptions> = {}, state: object = {}) => ({

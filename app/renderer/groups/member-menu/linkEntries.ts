@@ -1,19 +1,12 @@
 import { loginUserManager } from '../../connection/session';
-import { showAlert } from '../../core/alerts';
 import { MEMBERS_MENU_OPTIONS, USER_TYPES } from '../../core/consts';
-import { copyToClipBoard, getInvitationByLinkText } from '../../core/helpers';
+import { getInvitationByLinkText } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
+import { copyText } from '../access/copyText';
 import type { LinkMenuOptions, MenuEntry } from './MenuEntry';
 
-function copy(text: string | null): void {
-  try {
-    if (text) copyToClipBoard(text);
-  } catch {
-    showAlert('message-tools-not-copied');
-  }
-}
-
-export function linkEntries({ model: chat, checkCurrentUserAdmin }: LinkMenuOptions): MenuEntry[] {
+export function linkEntries({ model: chat, $targetEl, checkCurrentUserAdmin }: LinkMenuOptions): MenuEntry[] {
+  const copy = (text: string | null) => text && copyText(text, $targetEl[0]);
   const isGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
   return [
     {

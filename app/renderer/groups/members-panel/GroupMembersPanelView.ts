@@ -4,12 +4,14 @@ import { BaseView, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
-import { USER_TYPES } from '../../core/consts';
+import { EDIT_GROUP_STEPS, USER_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import type { AnyChat, HeadingInfo } from '../../records/chats';
 import { type RoomUsersCollection, subscribeToUserUpdates } from '../../records/rooms';
 import { GroupMembersMenuView } from '../member-menu/GroupMembersMenuView';
+import { GroupSettingsModalLoader } from '../modal/GroupSettingsModalLoader';
+import { editableRoomOf } from '../modal/modalOptions';
 import { findMembers, GroupMemberView, PeopleListView } from '../rows';
 import template from './groupMembersPanel.hbs';
 import linkTemplate from './linkBlock.hbs';
@@ -77,7 +79,15 @@ export class GroupMembersPanelView extends BaseView<Room> {
   @Event('click .js-group-add-user')
   handleAddUser(): void {
     if (offlineManager.showStatus) return;
-    //MODAL
+    const { model: chat } = this;
+    this.removeSubview('addMembers');
+    const modal = new GroupSettingsModalLoader({
+      isCreate: false,
+      model: editableRoomOf(chat),
+      initialStep: EDIT_GROUP_STEPS.ADD_MEMBERS,
+      excludeRoomIds: [chat.roomID ?? ''],
+    });
+    this.registerSubview('addMembers', modal.open());
   }
 
   @Event('click .js-group-ext-link')
