@@ -2,6 +2,7 @@ import { ConfirmModalView } from '../../components/popup';
 import { BaseView, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
 import { userApiService } from '../../connection/rest';
+import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CASES, PAGE_NAMES } from '../../core/consts';
 import { getFormattedStrWithChatTypeCase, navigateToChats } from '../../core/helpers';
@@ -30,7 +31,7 @@ export class InfoPanelSettingsView extends BaseView<
   { showDetailsWrapper?: ShowDetails; isUserProfile?: boolean }
 > {
   declare private accessRequestsCount: AccessRequestCountModel;
-  /** No subview: a save may have the panel drawn anew, and the modal must stay to tell how it ended. */
+  /** It goes with the session, not with this list: a save may have the panel drawn anew before it has ended. */
   declare private settingsModal?: GroupSettingsModalLoader;
   declare private shownNames?: string;
   declare private isRemoved?: boolean;
@@ -130,6 +131,7 @@ export class InfoPanelSettingsView extends BaseView<
 
   remove(): this {
     this.isRemoved = true;
+    if (!loginUserManager.getToken()) this.settingsModal?.remove();
     this.accessRequestsCount.release();
     return super.remove();
   }

@@ -100,7 +100,7 @@ test("acts for its own room alone, and in a conference leaves the info panel's h
   const panel = await showPanel({ isConference: true });
   await chooseInPanelMenu(panel, 'Accept all requests');
   await button('Accept').click();
-  await expect.element(page.elementLocator(panel.el).getByText('No requests yet')).toBeVisible();
+  await expect.poll(() => panel.$('.empty-list-wrapper').is(':visible')).toBe(true);
   expect(await stage.server.requests('/acceptAll')).toMatchObject([
     { path: expect.stringContaining(stage.server.roomId) },
   ]);
