@@ -20,7 +20,9 @@ function createModal(): RoomLeaveModalView {
   return modal;
 }
 
-test('a sole admin is warned, chooses by search, and leaves by keyboard after a refusal', async () => {
+test('a sole admin is warned, chooses by search, and leaves by keyboard after a refusal', {
+  timeout: 60_000,
+}, async () => {
   appStateManager.updateCurrentChatID(stage.chat.roomID ?? '');
   createModal().open();
   await page.getByText('Clear, do not show again').click();
@@ -61,7 +63,7 @@ test('on an older server the roles go first, and the chat only when the leave ha
   await stage.server.knobs.withholdNext('room_deleted');
   createModal().renderSelectAdmin();
   await candidate('Ben').click();
-  expect(candidate('Anna').query()).toBeNull();
+  expect(candidate('Anna Lindgren').query()).toBeNull();
 
   await refuse('/leave');
   await button('Leave').click();

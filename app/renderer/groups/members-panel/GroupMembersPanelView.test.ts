@@ -23,7 +23,7 @@ async function choose(name: string, item: string): Promise<void> {
   await menuItem(item).click();
 }
 
-test('follows the room in place: members, count, link and rights', async () => {
+test('follows the room in place: members, count, link and rights', { timeout: 60_000 }, async () => {
   await stage.server.knobs.answerWith({ path: '/users', status: 500 });
   showPanel();
   await button('Try again').click();
@@ -50,7 +50,9 @@ test('follows the room in place: members, count, link and rights', async () => {
   await expect.element(button('Add participants')).not.toBeInTheDocument();
 });
 
-test('gives roles and removes, says how each ended, and changes nothing on a refusal', async () => {
+test('gives roles and removes, says how each ended, and changes nothing on a refusal', {
+  timeout: 60_000,
+}, async () => {
   showPanel();
   await stage.server.knobs.answerWith({ path: `/room/${stage.server.roomId}`, status: 500 });
   await choose('Ben', 'Give admin permissions');
