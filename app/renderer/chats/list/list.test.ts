@@ -1,7 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { APP_EVENTS, channel } from '../../core/bus';
-import { answerOf, groupEntry, incoming, onBus, ownId } from '../../records/chats/chats.fixture';
+import { answerOf, groupEntry, incoming, onBus, onSocket, ownId } from '../../records/chats/chats.fixture';
 import { setSearchDialogMessageInitialized } from '../../records/messages';
 import { ChatContentView } from '..';
 import { chatsStageEachTest, names, nextFrame, row, rowElement, rows } from '../testing/chatsStage';
@@ -137,5 +137,23 @@ test.each([
   await expect.poll(names).toEqual(['first', 'second']);
   await expect.poll(async () => (await stage.server.requests('/history/3')).length).toBe(1);
   await expect.poll(() => document.querySelector('#preloader-contact')).toBeNull();
+  expect(page.getByRole('button', { name: 'Try again' }).query()).toBeNull();
+});
+
+test('a list at its end offers to try a failed catch-up again', async () => {
+  const { knobs } = stage.server;
+  show([groupEntry('old')]);
+  await nextFrame();
+  await knobs.answerWith({ path: '/history/1', status: 502 });
+  await knobs.answerWith({
+    path: '/history/1',
+    body: answerOf([groupEntry('new', { lastUpdate: 9 }), groupEntry('old')]),
+  });
+  await knobs.answerWith({ path: '/history/2', body: answerOf([]) });
+  onSocket('SOCKET_RECONNECT');
+
+  await page.getByRole('button', { name: 'Try again' }).click();
+
+  await expect.poll(names).toEqual(['new', 'old']);
   expect(page.getByRole('button', { name: 'Try again' }).query()).toBeNull();
 });

@@ -74,7 +74,7 @@ export function getContextMenuItems(chat: ChatModel, showPopup: ShowPopup): Cont
       title: t(pinned ? 'unpin-chats-item' : 'pin-chats-item'),
       icon: menuIcon(pinned ? 'unpin' : 'pin'),
       // The server names a chat by its entry, and has none of a chat that was never written into.
-      isDisabled: !chat.id,
+      isDisabled: !chat.hasServerEntry,
       action: () =>
         socketIOManager.emit('pinned', { chatId: chat.id, state: CHAT_PIN_STATE[pinned ? 'UNPINNED' : 'PINNED'] }),
     },

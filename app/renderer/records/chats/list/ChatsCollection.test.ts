@@ -262,6 +262,20 @@ test('after an outage pages are merged until one has no news, and a chat that is
   expect([await askedPages(), (await stage.server.requests('/user/missed')).length]).toEqual([['1', '1', '2', '3'], 1]);
 });
 
+test('a catch-up that fails half way is made whole by the next one', async () => {
+  await load(at('a', 9), at('b', 8), at('c', 7));
+  await pageIs(1, [at('a', 12, { unreadCount: 1 })]);
+  await stage.server.knobs.answerWith({ path: '/user/history/2', status: 502 });
+  await list.catchUp();
+
+  await pageIs(1, [at('a', 12, { unreadCount: 1 })]);
+  await pageIs(2, [at('b', 11, { unreadCount: 2 })]);
+  await pageIs(3, [at('c', 7)]);
+  await list.catchUp();
+
+  expect(findListedChat('3-b')?.get('unreadCount')).toBe(2);
+});
+
 test('a saved room record is merged into its chat', async () => {
   await load(at('a', 9));
   expect(list.updateChat({ _id: 'other' })).toBeNull();

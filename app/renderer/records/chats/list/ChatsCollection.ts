@@ -13,7 +13,7 @@ import { livingChats } from '../record/BaseChatModel';
 import { ChatModel } from '../record/ChatModel';
 import { isOpenRoom, roomIDOf } from '../record/roomIds';
 import { ChatPages } from './ChatPages';
-import { catchUp } from './catchUp';
+import { catchUp, noteStanding, type Standing } from './catchUp';
 import { DisplayOrder, type Front } from './DisplayOrder';
 import { UnreadTotal } from './UnreadTotal';
 
@@ -51,6 +51,8 @@ export class ChatsCollection extends ChatPages {
   private readonly changed = new Set<string | undefined>();
   private readonly dropped = new Set<string | undefined>();
   private awaitedRoomID?: string;
+  /** Until it has come to its end. The next one takes its standing over, or would stop at the pages merged so far. */
+  private catchingUp?: { standing: Standing; hasFailed: boolean };
 
   constructor() {
     super();
@@ -158,8 +160,21 @@ export class ChatsCollection extends ChatPages {
   /** Brings in what has happened while the socket was down. */
   async catchUp(): Promise<void> {
     // The first page is on its way, and its caller waits for it. It may have left the server before the news.
-    if (this.isFetching && !this.isChatsLoaded) this.once('sync', () => queueMicrotask(() => void this.catchUp()));
-    else await catchUp(this.order.slice(), (page) => this.mergePage(page));
+    if (this.isFetching && !this.isChatsLoaded) {
+      this.once('sync', () => queueMicrotask(() => void this.catchUp()));
+      return;
+    }
+    const run = { standing: this.catchingUp?.standing ?? noteStanding(this.order.slice()), hasFailed: false };
+    this.catchingUp = run;
+    run.hasFailed = !(await catchUp(run.standing, (page) => this.mergePage(page)));
+    if (!run.hasFailed && this.catchingUp === run) this.catchingUp = undefined;
+  }
+
+  /** A catch-up that has failed comes first, also in a list that has reached its end. */
+  async fetchNextPageChats(): Promise<boolean> {
+    if (!this.catchingUp?.hasFailed) return super.fetchNextPageChats();
+    await this.catchUp();
+    return !this.catchingUp;
   }
 
   /** Ends the list and its records, but for those that somebody holds and for the current chat. */

@@ -23,13 +23,23 @@ function stateOf({ attributes: chat }: ChatModel): string {
   return JSON.stringify([lastUpdate, lastMessageId, unreadCount || 0, pinned, flags, (user ?? room)?.name]);
 }
 
+/** The list as it stood before an outage was made up for. */
+export function noteStanding(shown: ChatModel[]) {
+  return {
+    shown,
+    known: new Map(shown.map((chat) => [chat.roomID, { chat, state: stateOf(chat) }])),
+    newestTime: shown.reduce((time, chat) => Math.max(time, chat.get('lastUpdate') ?? 0), 0),
+  };
+}
+
+export type Standing = ReturnType<typeof noteStanding>;
+
 /**
  * Merges pages from the first until one brings no news. An old chat that merely was not loaded yet is none, or this
- * would load them all. A chat that those pages should have held, and did not, is asked for by itself.
+ * would load them all. A chat that those pages should have held, and did not, is asked for by itself. Answers
+ * whether all pages have come.
  */
-export async function catchUp(shown: ChatModel[], mergePage: PageLoader): Promise<void> {
-  const known = new Map(shown.map((chat) => [chat.roomID, { chat, state: stateOf(chat) }]));
-  const newestTime = shown.reduce((time, chat) => Math.max(time, chat.get('lastUpdate') ?? 0), 0);
+export async function catchUp({ shown, known, newestTime }: Standing, mergePage: PageLoader): Promise<boolean> {
   const isNews = (entry: ChatAttributes) => {
     const before = known.get(roomIDOf(entry) ?? null);
     return before ? before.state !== stateOf(before.chat) : shown.length > 0 && (entry.lastUpdate ?? 0) > newestTime;
@@ -40,7 +50,7 @@ export async function catchUp(shown: ChatModel[], mergePage: PageLoader): Promis
   let page = 0;
   do {
     entries = await mergePage(++page);
-    if (!entries) return;
+    if (!entries) return false;
     for (const entry of entries) seen.add(roomIDOf(entry));
   } while (entries.some(isNews));
 
@@ -49,4 +59,5 @@ export async function catchUp(shown: ChatModel[], mergePage: PageLoader): Promis
     if (!chat.roomID || seen.has(chat.roomID) || !chat.hasServerEntry || chat.hasEnded) continue;
     if (chat.get('pinned') || (chat.get('lastUpdate') ?? 0) > reachedTime) checkStillThere(chat.roomID);
   }
+  return true;
 }
