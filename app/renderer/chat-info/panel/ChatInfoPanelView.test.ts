@@ -88,6 +88,14 @@ describe('with the sections of other features', () => {
     updateRoom({ mobileOnlyMessageAccess: 1 });
     expect(lines()).toEqual([...GROUP, SWITCH, 'actions']);
   });
+
+  test('rights that changed during an outage show once the chat is fetched again', () => {
+    const chat = selectChat(group({}, { waitingForJoinApprove: 1 }));
+    chat.set(chat.parse(group()));
+    expect(lines()).toEqual([...GROUP, SWITCH, 'media', 'actions']);
+    chat.set(chat.parse(group({ mobileOnlyMessageAccess: 1 })));
+    expect(lines()).toEqual([...GROUP, SWITCH, 'actions']);
+  });
 });
 
 test.each<[ChatRoom, string[]]>([

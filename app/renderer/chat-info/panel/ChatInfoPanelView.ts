@@ -18,6 +18,10 @@ import { panelSections, type Section } from './panelSections';
 import { shownSections } from './shownSections';
 import './ChatInfoPanelView.css';
 
+function rightsIn({ attributes: { waitingForJoinApprove, room } }: PanelChat): string {
+  return [waitingForJoinApprove, room?.guestMessageAccessForbidden, room?.mobileOnlyMessageAccess].map(Boolean).join();
+}
+
 /**
  * The frame that describes one chat, each section a view of its own. On the chats page it follows the selection; in a
  * user's profile it shows the record that it was given. It holds its record for as long as it shows it.
@@ -27,6 +31,7 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
   declare private isUserProfile: boolean;
   declare private column?: PanelColumn;
   declare private letGo?: () => void;
+  declare private shownRights?: string;
 
   initialize(): void {
     this.isUserProfile = Boolean(this.options.isUserProfile);
@@ -65,6 +70,7 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
     this.$el.empty();
     if (!chat?.roomID) return this;
 
+    this.shownRights = rightsIn(chat);
     const shown = shownSections(chat, isUserProfile);
     this.$el.html(infoPanelSettingsTemplate({ ...shown, isUserProfile }));
     this.showTitle(chat);
@@ -107,15 +113,21 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
     this.model = chat;
     this.letGo = letGo;
     this.listenTo(chat, {
-      'change:room.guestMessageAccessForbidden change:room.mobileOnlyMessageAccess': () => this.render(),
+      // Not the events about them: a chat that is fetched again changes without those.
+      'change:waitingForJoinApprove': this.followRights,
       'change:extensionNumber change:userDetail': () => this.showExtensionNumber(chat),
       'change:link': () => this.showLink(chat),
       'change:room': () => {
+        this.followRights();
         this.showTitle(chat);
         if (chat.previous('room')?.description !== chat.get('room')?.description) this.showAbout(chat);
       },
     });
     if (!chat.has('userDetail')) void chat.getUserDetail();
+  }
+
+  private followRights(): void {
+    if (this.model && rightsIn(this.model) !== this.shownRights) this.render();
   }
 
   private followCalls(conferences: Backbone.Collection): void {
