@@ -1,8 +1,12 @@
+import { expect as expectPage } from 'playwright/test';
 import { build, type Rollup } from 'vite';
 import type { PersistenceNotification } from '../../app/renderer/notifications/display/PersistenceNotification';
 import { expect, type RunningApp, test } from '../support';
+import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
+import { PATIENCE_MS } from '../support/RunningApp';
 
+const sees = expectPage.configure({ timeout: PATIENCE_MS });
 const lastNotice = (app: RunningApp) =>
   app.inHost(({ desktop }) => {
     const { title, body, isSilent } = desktop.notices.at(-1)?.notice ?? {};
@@ -36,6 +40,32 @@ test('a hidden messenger tells of new messages, and of a muted group only at a m
   const entities = [{ type: 1, offset: 0, length: 5, userId: annaId, roomID: group }];
   server.knobs.write(ben.id, group, '@Anna, look', { entities });
   await expect.poll(() => lastNotice(anna)).toMatchObject({ body: 'Ben Okafor: @Anna, look', count: 1 });
+});
+
+test('a click goes to the message also in the chat that is open, beside the chats and the contacts', async ({
+  launch,
+  server,
+}) => {
+  const [annas, bens] = server.accounts;
+  for (let number = 1; number <= 45; number++) server.knobs.write(annas.id, bens.id, `Line ${number}`);
+  const anna = await (await launch()).signIn(annas);
+  await openChat(anna, bens.name);
+
+  for (const section of ['Chats', 'Contacts']) {
+    await anna.page.getByRole('link', { name: section }).click();
+    await messageRow(anna, 'Line 45').waitFor();
+    await messageRow(anna, 'Line 45').hover();
+    await anna.page.mouse.wheel(0, -800);
+    await sees(messageRow(anna, 'Line 45')).not.toBeInViewport();
+    await anna.hideWindow();
+    const body = `While you were in the ${section}`;
+    server.knobs.write(bens.id, annas.id, body);
+    await expect.poll(() => lastNotice(anna)).toMatchObject({ body });
+
+    await anna.inHost(({ desktop }) => desktop.notices.at(-1)?.emit('click'));
+    await anna.lookAtWindow();
+    await sees(messageRow(anna, body)).toBeInViewport();
+  }
 });
 
 /** The product never selects this strategy, so the story brings it along. */

@@ -150,6 +150,11 @@ test.each<[string, () => unknown]>([
   expect(closings()).toBe(1);
 });
 
+test('the first read notice closes what the page showed before its reload', () => {
+  for (const _notice of [1, 2]) onBus('READ_MESSAGES', { roomID: ROOM });
+  expect(closings()).toBe(1);
+});
+
 test.each(['chats', 'contacts'])('a click opens the chat at the message, from the %s', async (currentPage) => {
   vi.spyOn(router, 'showParams', 'get').mockReturnValue({ currentPage });
   const navigate = vi.spyOn(router, 'navigate').mockImplementation(() => {});

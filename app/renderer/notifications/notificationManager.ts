@@ -9,6 +9,7 @@ import { injector } from '../core/injector';
 import { log } from '../core/logging';
 import { router } from '../core/navigation';
 import type { localStorageManager } from '../core/storage';
+import { isOpenRoom } from '../records/chats';
 import { route } from '../records/living';
 import { getMentionsFromEntities, type MessageAttributes, MessageModel } from '../records/messages';
 import { CLIENT_ACTION, CLIENT_MESSAGE, type ClientMessage, NOTIFICATION_TAG } from './clientMessage';
@@ -117,13 +118,19 @@ export class NotificationManager {
   handleGoToMessage({ action, data }: ClientMessage): void {
     const roomID = data?.roomID;
     if (action !== CLIENT_ACTION.CHAT_OPEN || !roomID) return;
-    this.appStateManager?.setChatScrollPosition(roomID, data.messageToGo);
-    if (router.showParams.currentPage === PAGE_NAMES.CHATS) {
-      channel('chats-channel').trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
-    } else {
+    const { messageToGo } = data;
+    const isOnChats = router.showParams.currentPage === PAGE_NAMES.CHATS;
+    if (!isOnChats) {
       this.appStateManager?.updateCurrentChatID(roomID);
       router.navigate('#chats');
     }
+    // After the change of section: a dialog of this chat that goes with it stores its own position.
+    this.appStateManager?.setChatScrollPosition(roomID, messageToGo);
+    if (!isOnChats) return;
+    const wasOpen = isOpenRoom(roomID);
+    channel('chats-channel').trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
+    // An open dialog stays, and reads no stored position.
+    if (wasOpen && messageToGo) eventBus.trigger(APP_EVENTS.GO_TO_MESSAGE, messageToGo, false);
   }
 
   showNotification(record: NotificationRecord): void {

@@ -27,8 +27,11 @@ function handleClick({ tag, data }: NoticeSubject): void {
 export class NonPersistenceNotification implements NotificationStrategy {
   private current?: NotificationRecord;
   private engineNotification?: Notification;
+  /** The host's notification outlives a reload of the page, which knows no more of it than that it may be there. */
+  private inherited?: NotificationData = {};
 
   async show(record: NotificationRecord): Promise<void> {
+    this.inherited = undefined;
     this.close();
     this.current = record;
     const { body, icon, tag, data } = record.options;
@@ -48,14 +51,15 @@ export class NonPersistenceNotification implements NotificationStrategy {
   }
 
   close(): void {
-    if (this.current) hostIpc.send(IpcNotificationEvent.close);
+    if (this.current || this.inherited) hostIpc.send(IpcNotificationEvent.close);
+    this.inherited = undefined;
     this.engineNotification?.close();
     this.engineNotification = undefined;
     this.current = undefined;
   }
 
   getData(): NotificationData | undefined {
-    return this.current?.options.data;
+    return this.current?.options.data ?? this.inherited;
   }
 
   listen(): () => void {
