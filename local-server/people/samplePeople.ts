@@ -29,3 +29,12 @@ export const samplePeople: Row[] = [
   ['timur', 'Тимур Сафин', 'Аналитик', 'short', 1, 'Работаю из дома'],
   ['yulia', 'Юлия Новикова', 'Маркетолог', 'bob'],
 ];
+
+export const sampleDepartments: Record<string, string[]> = {
+  Product: ['anna', 'clara', 'farid', 'tessa', 'timur'],
+  Engineering: ['benjamin', 'igor', 'kirill', 'meiling', 'priya', 'roman'],
+  Management: ['grace', 'hannah'],
+  Sales: ['jonas', 'liam', 'samuel', 'yulia'],
+  'Финансы и право': ['elena', 'maria'],
+  Администрация: ['vera', 'dmitry', 'natalia', 'oleg', 'polina'],
+};
