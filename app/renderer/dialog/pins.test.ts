@@ -3,6 +3,8 @@ import { expect, test } from 'vitest';
 import { queryClient } from '../connection/query';
 import { APP_EVENTS, channel } from '../core/bus';
 import { MessagePinModalStore } from '../message-actions';
+import { ReactionsChangedGlobalHandlerStore } from '../reactions';
+import { UpdateMessageErrorGlobalHandlerStore } from '../records/messages';
 import { stageWithServerEachTest } from '../testing';
 import { annaAtHerDesk, drawnRows, isInSight, nextFrame, part, rowOf, scrollTo, until } from './testing';
 
@@ -55,7 +57,7 @@ test('bar and drawer follow unpins, pins, edits, reactions and deletions, and go
   await knobs.requestAs(ben, `POST /message/update/${id(7)}`, { message: '<b>Changed</b>' });
   await knobs.react(ben, id(7), '👍');
   await until(barText).toBe('<b>Changed</b>');
-  await until(drawerText).toContain('<b>Changed</b>');
+  await until(drawerText).toMatch(/<b>Changed<\/b>.*👍1/);
   await knobs.emitAs(ben, 'deleteMessage', { messageID: [id(7), id(1)], delForAll: true });
   await until(() => [barTitle(), barText()]).toEqual(['Pinned message #4', 'Note 6']);
 
@@ -161,6 +163,8 @@ test('each kind of chat asks its own question and sends its own wish', async () 
     dialog.remove();
   }
   await until(() => queryClient.getQueryCache().findAll({ queryKey: ['pinned-message-queries'] })).toEqual([]);
+  const stores = [ReactionsChangedGlobalHandlerStore, UpdateMessageErrorGlobalHandlerStore];
+  expect(stores.map((store) => store.getState().handlers.size)).toEqual([0, 0]);
 });
 
 test('an older server is not asked for pins', async () => {

@@ -1,6 +1,8 @@
 import { page } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { queryClient } from '../connection/query';
+import { appStateManager } from '../core/app-state';
+import { APP_EVENTS, channel } from '../core/bus';
 import { CHAT_TYPES } from '../core/consts';
 import { setSearchDialogMessageInitialized } from '../records/messages';
 import { stageWithServerEachTest } from '../testing';
@@ -86,6 +88,16 @@ test('bad records become placeholders at the end of their page', async () => {
     expect.stringMatching(/^Ben Okafor.*not supported in your version of the app$/),
     'Unknown user--Message',
   ]);
+});
+
+test('a result opens the searched chat when it is not the open one', async () => {
+  const { write, open } = await openSearch('far');
+  const { _id, roomID } = await write(1, 'Far away');
+  const opened: unknown[] = [];
+  channel('chats-channel').on(APP_EVENTS.CHAT_SELECT_REQUEST, (chat) => opened.push(chat.roomID));
+  open();
+  await page.getByRole('button', { name: 'Far away' }).click();
+  await until(() => [opened, appStateManager.getMessageToGo()]).toEqual([[roomID], { _id }]);
 });
 
 test('a failing search ends in one alert, and is closed', async () => {

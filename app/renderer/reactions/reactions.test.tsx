@@ -106,6 +106,17 @@ test.each([
   expect(await asked('/reactions')).toHaveLength(sent.length);
 });
 
+test('an open strip follows what the user does on another device', async () => {
+  const { knobs, messageId } = await messageOfBen();
+  stage.render(<ReactionsList messageId={messageId} myReactionsIds={[]} />);
+  await expect.element(button('🎉')).toBeVisible();
+  await expect.poll(() => socketIOManager.isLoginned).toBe(true);
+  for (const isGiven of [true, false]) {
+    await knobs.react(stage.server.accounts[0].id, messageId, '🎉', isGiven);
+    await expect.element(button('🎉')).toHaveAttribute('aria-pressed', String(isGiven));
+  }
+});
+
 test('component chips pass over an unknown kind, fall back without a picture, and obey the room', async () => {
   const reactions = [emoji('👍', 2), { ...emoji('x', 3), type: 'hologram' }, { ...emoji('y', 4), type: 'custom' }];
   stage.render(

@@ -66,6 +66,11 @@ export class FullPinList extends CachedPinList<LocalMessage> {
     return transformMessageToLocalTypes(record);
   }
 
+  protected override async readAgain(): Promise<void> {
+    await super.readAgain();
+    if (this.isCurrent && this.total === 0) this.write([], 0);
+  }
+
   /** Without pins the drawer has nothing to stand open for, and its next opening starts afresh. */
   protected override write(messages: LocalMessage[], total: number): void {
     if (total > 0) {

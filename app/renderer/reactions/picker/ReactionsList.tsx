@@ -1,12 +1,14 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Skeleton } from '../../components/kit/lists';
 import { AvailabilityFeaturesStore } from '../../connection/system';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { getCurrentUser } from '../../core/helpers';
 import { REACTION_TYPE } from '../../records/messages';
 import type { Reaction } from '../catalogue/reactionsQueries';
 import { useCatalogue } from '../catalogue/useCatalogue';
 import { ReactionCounterNew } from '../chips/ReactionCounter';
 import { useCustomReaction } from '../chips/useCustomReaction';
-import { useToggleMessageReaction } from '../toggling';
+import { type ReactionsUpdate, useToggleMessageReaction } from '../toggling';
 import { PickerCell, PickerFrame, SeeMoreCell } from './PickerFrame';
 
 const ItemLoader = () => <Skeleton.Circle className="reactions-select__skeleton" />;
@@ -51,9 +53,27 @@ interface ReactionsListProps {
   onReactionClick?(): void;
 }
 
+/** A menu keeps the properties that it opened with, while the user may react on another device. */
+function useOwnReactionIds(messageId: string, atOpening: readonly string[]): readonly string[] {
+  const [changed, setChanged] = useState<Record<string, boolean>>({});
+  useEffect(() => {
+    const follow = (update: ReactionsUpdate['messages'][number]) => {
+      const me = getCurrentUser()._id ?? '';
+      for (const { id, add, del } of update.messageId === messageId ? update.reactions : []) {
+        const isGiven = Boolean(add?.includes(me));
+        if (isGiven || del?.includes(me)) setChanged((known) => ({ ...known, [id]: isGiven }));
+      }
+    };
+    channel('socket-channel').on(APP_EVENTS.REACTIONS_CHANGED, follow);
+    return () => void channel('socket-channel').off(APP_EVENTS.REACTIONS_CHANGED, follow);
+  }, [messageId]);
+  return [...atOpening, ...Object.keys(changed)].filter((id) => changed[id] !== false);
+}
+
 function Strip({ messageId, myReactionsIds, onOpen, onReactionClick }: ReactionsListProps) {
   const [isOpen, setOpen] = useState(false);
   const { reactions, isLoading, sentinelRef } = useCatalogue(isOpen);
+  const ownIds = useOwnReactionIds(messageId, myReactionsIds);
   const open = () => {
     setOpen(true);
     onOpen?.();
@@ -64,7 +84,7 @@ function Strip({ messageId, myReactionsIds, onOpen, onReactionClick }: Reactions
         <ReactionsItem
           key={reaction._id}
           reaction={reaction}
-          isMyReactionSet={myReactionsIds.includes(reaction._id)}
+          isMyReactionSet={ownIds.includes(reaction._id)}
           messageId={messageId}
           onClick={onReactionClick}
         />
