@@ -28,8 +28,18 @@ export default (async ({ launch, server, shoot }) => {
   await app.button('All pinned messages').click();
   await app.button('Unpin all messages').waitFor();
   await shoot('pins-drawer-of-media', page);
+  await page.locator('.pinned-drawer').getByRole('button', { name: 'Loop.webm' }).click();
+  await page.getByRole('dialog').waitFor();
+  await shoot('pins-video-viewer', page);
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
   await page.keyboard.press('Escape');
   await page.locator('.pinned-drawer').waitFor({ state: 'detached' });
+  for (const serial of [2, 1]) {
+    await page.locator('.pinned-banner__jump').click();
+    await app.sees(`Pinned message #${serial}`);
+  }
+  await shoot('pins-bar-with-picture', page);
   await page.locator('.message__babble', { hasText: 'Ines lends us' }).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Pin', exact: true }).click();
   await shoot('pins-question', page);

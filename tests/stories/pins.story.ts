@@ -63,6 +63,11 @@ test('two people pin, walk through the pins, use the drawer and search the chat'
   await openChat(ben, '2000 messages');
   await bar(ben).waitFor();
 
+  await ben.button('All pinned messages').click();
+  await drawer(ben).getByText('Badges for exhibitors').click({ button: 'right' });
+  await menuItem(ben, 'Forward').click();
+  await ben.page.locator('.dialog-keyboard').getByText('Badges:').waitFor();
+
   await anna.button('All pinned messages').click();
   await anna.button('Unpin all messages').click();
   await anna.page.getByRole('dialog').getByRole('button', { name: 'Unpin', exact: true }).click();
