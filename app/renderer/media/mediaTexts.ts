@@ -10,6 +10,7 @@ const texts = {
   previousPhoto: { ru: 'Предыдущее фото', en: 'Previous photo' },
   failedToLoadImage: { ru: 'Не удалось загрузить изображение', en: 'Failed to load image' },
   nextPhoto: { ru: 'Следующее фото', en: 'Next photo' },
+  noConnection: { ru: 'Нет соединения', en: 'There is no connection' },
 };
 
 type TextKey = keyof typeof texts;

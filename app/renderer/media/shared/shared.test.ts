@@ -1,6 +1,7 @@
 import { page } from '@vitest/browser/context';
 import { unzipSync } from 'fflate';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { offlineManager } from '../../connection/offline';
 import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
@@ -86,6 +87,36 @@ test('files that come and go between the pages make it skip and repeat nothing; 
   await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
   await scrollToEnd(list);
   expect(shownNames()).toEqual(['31.pdf', ...numbered(27).reverse()]);
+});
+
+test('a file that goes while the next page is on its way makes it skip none', async () => {
+  const files = await stage.receive('file', ...numbered(45));
+  await connect();
+  const list = openList('files');
+  await expect.poll(shownNames).toHaveLength(20);
+  await stage.server.knobs.hold('/media');
+  scrollTo(99_999);
+  await expect.poll(pagesAsked).toHaveLength(2);
+  await remove(files.at(-1)?._id);
+  await expect.poll(shownNames).toHaveLength(19);
+  await stage.server.knobs.release();
+  await scrollToEnd(list);
+  expect(shownNames()).toEqual(numbered(44).reverse());
+});
+
+test('without a network the list says so, and loads when it is back', async () => {
+  await stage.receive('file', '1.pdf');
+  await connect();
+  await stage.server.knobs.dropRequest({ path: '/media', times: 99 });
+  offlineManager.handleOffline();
+  onTestFinished(offlineManager.handleOnline);
+  openList('files');
+  await expect.element(page.getByText('There is no connection')).toBeVisible();
+  await stage.server.knobs.behave();
+  offlineManager.handleOnline();
+  await expect.poll(shownNames).toEqual(['1.pdf']);
+  await expect.element(page.getByText('There is no connection')).not.toBeVisible();
+  await expect.element(page.getByText('Loading error')).not.toBeVisible();
 });
 
 test('a link is listed without being said twice, and leaves with its month when an edit takes it out', async () => {

@@ -8,6 +8,7 @@ import { localizationManager } from '../../../core/i18n';
 import type { MessageModel } from '../../../records/messages';
 import { AudioPlaylist } from '../../audio/AudioPlaylist';
 import type { MediaChat } from '../../MediaChat';
+import { mediaLabels } from '../../mediaTexts';
 import type { MediaKind } from '../mediaKinds';
 import type { MediaGroupModel } from '../records/MediaGroupModel';
 import { SharedChatsCollection } from '../records/SharedChatsCollection';
@@ -50,7 +51,7 @@ export class GroupMediaPanelView extends BaseView<undefined, PanelOptions> {
   }
 
   render(): this {
-    this.el.innerHTML = template(this.options);
+    this.el.innerHTML = template({ ...this.options, labels: mediaLabels() });
     this.months.fetchNextPage();
     return this;
   }

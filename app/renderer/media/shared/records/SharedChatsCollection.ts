@@ -1,3 +1,4 @@
+import { offlineManager } from '../../../connection/offline';
 import {
   BaseCollection,
   type RequestFailure,
@@ -30,6 +31,8 @@ export class SharedChatsCollection extends BaseCollection<MediaGroupModel> {
   private readonly knownIds = new Set<unknown>();
   /** How many of the server's newest items the pages so far have covered. */
   private coveredCount = 0;
+  /** Something went after the page was asked for, so its answer may begin an item too late. */
+  private hasShifted = false;
   private lastMessageId?: string;
   private request?: RequestHandle;
 
@@ -39,31 +42,15 @@ export class SharedChatsCollection extends BaseCollection<MediaGroupModel> {
   ) {
     super();
     this.listenTo(eventBus, APP_EVENTS.NEW_MESSAGE, this.handleNewMessage);
-    // A page that is on its way may still hold it.
-    this.listenTo(eventBus, APP_EVENTS.DELETE_MESSAGE, ({ messageID, _id } = {}) =>
-      this.knownIds.add(messageID ?? _id),
-    );
+    this.listenTo(eventBus, APP_EVENTS.DELETE_MESSAGE, (deletion?: { roomID?: string }) => {
+      if ((deletion?.roomID ?? roomID) === roomID) this.hasShifted = true;
+    });
   }
 
   fetchNextPage(): void {
     if (this.state === 'loading' || this.state === 'complete') return;
-    const page = Math.floor(this.coveredCount / PAGE_SIZE) + 1;
-    const shiftBefore = this.coveredCount;
     this.request?.abort();
-    this.setState('loading');
-    this.request = this.sync('read', this, {
-      url: this.addressOf(page),
-      // Also after a failure, when the request is sent again because the network is back.
-      success: (answer: unknown) => {
-        this.coveredCount = page * PAGE_SIZE + Math.min(0, this.coveredCount - shiftBefore);
-        this.addPage(asRecord(asRecord(answer).data));
-      },
-      error: (failure: RequestFailure) => {
-        if (wasAborted(failure)) return;
-        log.debug(`Unable to load shared media: ${failure.code}, time: ${dayjs().format('HH:mm:ss')}`);
-        this.setState('failed');
-      },
-    }) as unknown as RequestHandle;
+    this.askForPage();
   }
 
   addPage({ list, messages, totalCount }: Record<string, unknown>): void {
@@ -82,6 +69,27 @@ export class SharedChatsCollection extends BaseCollection<MediaGroupModel> {
     this.request?.abort();
     this.stopListening();
     for (const { messages } of this.models) for (const item of messages.models) item.release();
+  }
+
+  private askForPage(): void {
+    const page = Math.floor(this.coveredCount / PAGE_SIZE) + 1;
+    this.hasShifted = false;
+    this.setState('loading');
+    this.request = this.sync('read', this, {
+      url: this.addressOf(page),
+      // Also after a failure, when the request is sent again because the network is back.
+      success: (answer: unknown) => {
+        if (this.hasShifted) return this.askForPage();
+        this.coveredCount = page * PAGE_SIZE;
+        this.addPage(asRecord(asRecord(answer).data));
+      },
+      error: (failure: RequestFailure) => {
+        if (wasAborted(failure)) return;
+        log.debug(`Unable to load shared media: ${failure.code}, time: ${dayjs().format('HH:mm:ss')}`);
+        this.setState('failed');
+      },
+      failed: offlineManager.handleDetailsInfo,
+    }) as unknown as RequestHandle;
   }
 
   private addressOf(page: number): string {
@@ -121,6 +129,7 @@ export class SharedChatsCollection extends BaseCollection<MediaGroupModel> {
   private addMonth(month: MediaGroupModel, isFirst: boolean): MediaGroupModel {
     this.listenTo(month.messages, 'remove', (item: MessageMediaModel) => {
       item.release();
+      this.hasShifted = true;
       this.coveredCount = Math.max(0, this.coveredCount - 1);
       this.totalCount = Math.max(0, this.totalCount - 1);
     });
