@@ -3,7 +3,7 @@ import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { PAGE_NAMES } from '../core/consts';
 import { navigateToChats } from '../core/helpers';
 import { navigate } from '../core/navigation';
-import { openDeleteConfirmationModal, requestForward, requestReply } from '../message-actions';
+import { requestForward, requestReply, startDeleteMessage } from '../message-actions';
 import { CallHistoryChatModel } from '../records/calls';
 import type { ChatModel } from '../records/chats';
 import { LivingRecords, listOfAnswer, route } from '../records/living';
@@ -73,7 +73,7 @@ export function holdMessage(holder: MessageHolder): void {
   stopAnswering ??= route(eventBus, {
     [APP_EVENTS.REPLY_MESSAGE_MEDIA]: ({ _id }) => answerOnce(_id, replyTo),
     [APP_EVENTS.FORWARD_MESSAGE_MEDIA]: ({ messageID }) => answerOnce(messageID, forward),
-    [APP_EVENTS.DELETE_MESSAGE_MEDIA]: ({ _id }) => answerOnce(_id, ({ model }) => openDeleteConfirmationModal(model)),
+    [APP_EVENTS.DELETE_MESSAGE_MEDIA]: ({ _id }) => answerOnce(_id, ({ model }) => startDeleteMessage(model)),
   });
 }
 

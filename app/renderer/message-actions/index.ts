@@ -1,4 +1,5 @@
 export { openDeleteConfirmationModal } from './deleting/openDeleteConfirmationModal';
+export { startDeleteMessage } from './deleting/startDeleteMessage';
 export { DocumentMessageSender } from './documents/DocumentMessageSender';
 export { buildMessage } from './outgoing/buildMessage';
 export type { OutgoingMessage, SendOptions } from './outgoing/OutgoingMessage';

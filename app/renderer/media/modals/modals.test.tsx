@@ -1,4 +1,4 @@
-import { page } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
 import { expect, test } from 'vitest';
 import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
@@ -83,6 +83,11 @@ test('a video plays until Escape; a safe channel offers only the way to the mess
   await open('video', 2, 1);
   await expect.poll(() => document.querySelector('video')?.currentTime).toBeGreaterThan(0);
   const video = document.querySelector('video');
+  await Object.assign(video as HTMLVideoElement, { loop: true }).play();
+  await expect.element(page.getByRole('button', { name: 'pause' })).toBeInTheDocument();
+  await userEvent.keyboard(' ');
+  await expect.poll(() => video?.paused).toBe(true);
+  await video?.play();
   const tools = () => [...document.querySelectorAll('.media-view__tool')].map((tool) => tool.ariaLabel);
   expect(page.getByRole('link', { name: 'Download' }).element().getAttribute('href')).toContain('##isfile##video');
   stage.changeRoom({ safeChat: 1, readOnly: 1, userStatus: 0 });

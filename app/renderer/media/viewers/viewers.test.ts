@@ -1,5 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { offlineManager } from '../../connection/offline';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { I18nStore } from '../../core/i18n';
@@ -133,6 +134,12 @@ test('the tools act once on a photo that no view shows', async () => {
   const [id] = album.ids;
   expect([replies, forwarded, jumps]).toMatchObject([[{ id }], [id], [{ _id: id }]]);
   expect(questions).toHaveLength(1);
+
+  offlineManager.handleOffline();
+  onTestFinished(offlineManager.handleOnline);
+  await album.open(2);
+  await press('Delete');
+  expect(questions[1]).toMatchObject({ title: 'API Error', message: 'Try later' });
 });
 
 test('a reply from the calls page opens the chat first', async () => {

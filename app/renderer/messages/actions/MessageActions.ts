@@ -1,11 +1,9 @@
 import type { BaseView } from '../../components/view';
-import { offlineManager } from '../../connection/offline';
 import { socketIOManager } from '../../connection/socket';
 import { callPhoneNumber, openContactDetails } from '../../contacts';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CHAT_TYPES, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
-import { localizationManager } from '../../core/i18n';
 import {
   copyMessageText,
   downloadMessageFile,
@@ -14,11 +12,11 @@ import {
   lendAsCollection,
   MessagePinModalStore,
   MessageUnpinModalStore,
-  openDeleteConfirmationModal,
   repeatMessage,
   requestEdit,
   requestForward,
   requestReply,
+  startDeleteMessage,
 } from '../../message-actions';
 import { MessageDetailsModal } from '../../reactions';
 import type { ChatModel } from '../../records/chats';
@@ -78,12 +76,7 @@ export class MessageActions {
   }
 
   deleteMessage(): void {
-    if (!offlineManager.showStatus || this.model.get('isFailed')) {
-      openDeleteConfirmationModal(this.model);
-      return;
-    }
-    const [title, message, cancelBtn] = ['API-error', 'try-later', 'ok'].map((key) => localizationManager.get(key));
-    channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, { title, message, cancelBtn });
+    startDeleteMessage(this.model);
   }
 
   onGoToMessage(): void {

@@ -51,8 +51,8 @@ function Player({ src, type, poster, isHidden, isAutoPlay, className, onLoad, on
   }, []);
 
   useEffect(() => {
-    if (isAutoPlay) controllerRef.current?.focus({ preventScroll: true });
-  }, [isAutoPlay]);
+    if (isAutoPlay && !isHidden) controllerRef.current?.focus({ preventScroll: true });
+  }, [isAutoPlay, isHidden]);
 
   const video = (
     // biome-ignore lint/a11y/useMediaCaption: videos sent in a chat come without captions

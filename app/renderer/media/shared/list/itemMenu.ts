@@ -1,10 +1,9 @@
 import type { ContextMenuItem } from '../../../components/context-menu';
-import { offlineManager } from '../../../connection/offline';
-import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
+import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { checkAvailabilityItemInContextMenu } from '../../../core/helpers';
 import { localizationManager } from '../../../core/i18n';
 import { convertMenuItem, documentMenuRules, managementMenuItem } from '../../../documents';
-import { downloadMessageFile, openDeleteConfirmationModal } from '../../../message-actions';
+import { downloadMessageFile, startDeleteMessage } from '../../../message-actions';
 import type { ChatModel } from '../../../records/chats';
 import { MESSAGE_TYPE, type MessageModel } from '../../../records/messages';
 import type { MediaChat } from '../../MediaChat';
@@ -12,15 +11,6 @@ import { forward, replyTo } from '../../messageRequests';
 
 export function menuEntry(option: string, titleKey: string, iconType: string, action: () => unknown): ContextMenuItem {
   return { option, title: localizationManager.get(titleKey), icon: { iconType, iconNamespace: 'dropMenu' }, action };
-}
-
-function startDeleteMessage(model: MessageModel): void {
-  if (!offlineManager.showStatus) {
-    openDeleteConfirmationModal(model);
-    return;
-  }
-  const [title, message, cancelBtn] = ['API-error', 'try-later', 'ok'].map((key) => localizationManager.get(key));
-  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, { title, message, cancelBtn, isAlert: true });
 }
 
 /** What can be done with an item of a list at this moment. */
