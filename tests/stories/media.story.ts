@@ -1,9 +1,10 @@
-import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { readdirSync, readFileSync } from 'node:fs';
+import { LANGUAGES } from '../../app/shared/records';
 import { expect, type RunningApp, test } from '../support';
 import { attach, fileOf } from '../support/attaching';
 import { chatRow, openChat } from '../support/chats';
 import { historyOf, messageRow } from '../support/history';
+import { saveWithoutAsking } from '../support/saveWithoutAsking';
 import { messageField, send } from '../support/writing';
 
 const REPORT = 'Отчёт 100% #1.pdf';
@@ -31,11 +32,7 @@ test('what Anna attaches, Ben sees, saves, hears and views', async ({ launch, se
     await messageRow(ben, `Attachment ${index}`).waitFor();
   }
 
-  const folder = join(ben.appDataFolder, 'Saved');
-  mkdirSync(folder);
-  await ben.inHost(({ desktop }, into) => {
-    desktop.dialogs.script.saveFile = ({ defaultPath = '' }) => defaultPath.replace(/.*\//, `${into}/`);
-  }, folder);
+  const folder = await saveWithoutAsking(ben);
   await messageRow(ben, REPORT).getByRole('link', { name: 'Download' }).click();
   await expect.poll(() => readdirSync(folder)).toEqual([REPORT]);
   expect(await ben.inHost(({ desktop }) => desktop.opened)).toEqual([]);
@@ -84,4 +81,44 @@ test('what Anna attaches, Ben sees, saves, hears and views', async ({ launch, se
   const messageID = [await messageRow(anna, 'Attachment 3').getAttribute('id')];
   server.knobs.emitAs(annasAccount.id, 'deleteMessage', { messageID, delForAll: true });
   await viewerOf(ben).waitFor({ state: 'detached' });
+});
+
+test('pinned media open from the drawer, in Russian; Escape closes the viewer alone', async ({ launch, server }) => {
+  const [account, partner] = server.accounts;
+  const { roomID } = server.knobs.write(partner.id, account.id, 'Look');
+  const photo = server.knobs.sendSample(partner.id, roomID, 'photo');
+  const video = server.knobs.sendSample(partner.id, roomID, 'video', 'Ролик #1.webm');
+  server.knobs.sendSample(partner.id, roomID, 'video', 'Newer.webm');
+  server.knobs.pin(account.id, [photo._id, video._id]);
+  const anna = await (await launch({ settings: { APP_LANGUAGE: LANGUAGES[0] } })).signIn(account);
+  const { page } = anna;
+  const [drawer, viewer] = [page.locator('.pinned-drawer'), page.getByRole('dialog')];
+  const folder = await saveWithoutAsking(anna);
+  await openChat(anna, partner.name);
+  await anna.button('Все закреплённые сообщения').click();
+
+  await drawer.getByRole('button', { name: 'Ролик #1' }).click();
+  await anna.sees('Видео 1 из 2');
+  await page.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0);
+  await viewer.locator('media-controller').hover();
+  await viewer.getByRole('button', { name: 'во весь экран' }).click();
+  await page.waitForFunction(() => document.fullscreenElement?.querySelector('video'));
+  await viewer.locator('media-controller').hover();
+  await viewer.getByRole('button', { name: 'выйти из полноэкранного режима' }).click();
+  await page.waitForFunction(() => !document.fullscreenElement);
+  await viewer.getByRole('link', { name: 'Скачать' }).click();
+  await expect.poll(() => readdirSync(folder)).toEqual(['Ролик #1.webm']);
+  await page.keyboard.press('Escape');
+  await viewer.waitFor({ state: 'detached' });
+
+  await drawer.getByRole('button', { name: 'lake' }).click();
+  await anna.sees('Фото 1 из 1');
+  await viewer.getByRole('link', { name: 'Скачать' }).click();
+  await expect.poll(() => readdirSync(folder)).toContain('lake.jpg');
+  await page.keyboard.press('Escape');
+  await viewer.waitFor({ state: 'detached' });
+  await page.keyboard.press('Escape');
+  await drawer.waitFor({ state: 'detached' });
+  expect(await chatRow(anna, partner.name).getAttribute('aria-current')).not.toBeNull();
+  expect(await anna.inHost(({ desktop }) => desktop.opened)).toEqual([]);
 });
