@@ -61,6 +61,7 @@ export function MediaViewModal({
           <button
             type="button"
             aria-label={t('close')}
+            data-melbo-title={t('close')}
             className="media-view__round media-view__close"
             onClick={viewer.closeModal}
           >
