@@ -2,12 +2,11 @@ import type { Locator } from 'playwright';
 import { type Figure, median } from '../../app/shared/Figure';
 import { openChat } from '../support/chats';
 import { historyOf } from '../support/history';
+import { leftBehind } from '../support/leftBehind';
 import { World } from '../support/World';
 
 const FRAME_MS = 1000 / 60;
 const ROUNDS = 21;
-const OPENINGS = 50;
-const HEAP_BOUND_MB = 5;
 
 /** From a click until what it leads to is in the page and laid out. A picture also has to be decoded. */
 function timeClick(target: Locator, awaited: string): Promise<number> {
@@ -65,22 +64,12 @@ export default function measureViewers(): Promise<Figure[]> {
       await close();
     }
 
-    const devtools = await page.context().newCDPSession(page);
-    async function openBoth(times: number) {
-      for (let count = 0; count < times; count++) {
-        await timeClick(photo, '.media-gallery__image');
-        await close();
-        await timeClick(video, 'media-control-bar');
-        await close();
-      }
-      await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 3000)));
-      for (let pass = 0; pass < 3; pass++) await devtools.send('HeapProfiler.collectGarbage');
-      const { usedSize } = await devtools.send('Runtime.getHeapUsage');
-      return { ...(await devtools.send('Memory.getDOMCounters')), heapMb: usedSize / 2 ** 20 };
-    }
-    const before = await openBoth(3);
-    const after = await openBoth(OPENINGS);
-    const afterwards = `after ${OPENINGS} openings of each viewer`;
+    const left = await leftBehind(page, 'each viewer', async () => {
+      await timeClick(photo, '.media-gallery__image');
+      await close();
+      await timeClick(video, 'media-control-bar');
+      await close();
+    });
 
     return [
       {
@@ -97,27 +86,7 @@ export default function measureViewers(): Promise<Figure[]> {
         against: median(barePictures) + FRAME_MS,
         limit: 1,
       },
-      {
-        name: `Listeners ${afterwards}`,
-        value: after.jsEventListeners,
-        unit: 'listeners',
-        against: before.jsEventListeners,
-        limit: 1,
-      },
-      {
-        name: `Nodes, media elements among them, ${afterwards}`,
-        value: after.nodes,
-        unit: 'nodes',
-        against: before.nodes,
-        limit: 1,
-      },
-      {
-        name: `Growth of the heap ${afterwards}`,
-        value: after.heapMb - before.heapMb,
-        unit: 'MB',
-        against: HEAP_BOUND_MB,
-        limit: 1,
-      },
+      ...left,
     ];
   });
 }
