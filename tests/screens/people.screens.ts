@@ -19,12 +19,12 @@ export default (async ({ launch, server, shoot }) => {
 
   await page.getByRole('searchbox').fill('engineer');
   await app.sees('Job title: Software engineer');
-  await page.locator('.js-user-profile').click();
   await page.locator('.js-mood').click();
   await app.button('Cancel').waitFor();
-  await shoot('people-search-and-mood', page);
-
+  await shoot('people-mood', page);
   await app.button('Cancel').click();
+  await shoot('people-search', page);
+
   await app.spawnHost([`nerlo-cordo://link?url=${server.address}#join/${server.links.byApproval}`]).ended;
   await app.button('Join').waitFor();
   await shoot('people-join', page);
