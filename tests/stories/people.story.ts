@@ -68,6 +68,12 @@ test('Anna finds Ben in the contacts, writes to him, and sees his mood and his w
   await sight(anna.button('Back')).toBeFocused();
   await sight(anna.page.locator('.info-panel-details')).toContainText(benAccount.login);
   await chatRow(anna, benAccount.name).and(anna.page.locator('[aria-current]')).waitFor();
+
+  await openChat(anna, 'Weekly sync');
+  await anna.page.locator('.js-user-icon').last().click();
+  await profile.getByRole('button', { name: 'Photos' }).click();
+  await sight(anna.page.locator('.info-panel-details__name')).toContainText('Photo');
+  await sight(anna.page.locator('.heading--main')).toContainText(benAccount.name);
 });
 
 test('a link that needs approval is asked about until it is answered, and then waits', async ({ anna, server }) => {
