@@ -74,6 +74,17 @@ test('Anna finds Ben in the contacts, writes to him, and sees his mood and his w
   await profile.getByRole('button', { name: 'Photos' }).click();
   await sight(anna.page.locator('.info-panel-details__name')).toContainText('Photo');
   await sight(anna.page.locator('.heading--main')).toContainText(benAccount.name);
+
+  await openChat(anna, 'Weekly sync');
+  await anna.page.locator('.js-user-icon').last().click();
+  await profile.getByRole('button', { name: 'Shared groups' }).click();
+  await sight(anna.page.locator('.info-panel-details')).toContainText('Weekly sync');
+
+  await openChat(anna, 'Weekly sync');
+  await anna.page.locator('.js-user-icon').last().click();
+  await profile.getByRole('button', { name: 'Share contact' }).click();
+  await sight(profile).toBeHidden();
+  await anna.page.getByRole('switch', { name: 'Choose a few' }).waitFor();
 });
 
 test('a link that needs approval is asked about until it is answered, and then waits', async ({ anna, server }) => {
