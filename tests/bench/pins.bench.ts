@@ -28,8 +28,8 @@ async function openDrawer(): Promise<number> {
   return performance.now() - (requests.find(({ name }) => name.includes('/pinned/'))?.responseEnd ?? Number.NaN);
 }
 
-async function loadOlderPages([selector, count]: readonly [string, number]): Promise<void> {
-  const list = document.querySelector(selector) as HTMLElement;
+async function loadOlderPages(count: number): Promise<void> {
+  const list = document.querySelector('.dialog-chat') as HTMLElement;
   for (let page = 0; page < count; page++) {
     const height = list.scrollHeight;
     while (list.scrollHeight < height + 500) {
@@ -92,7 +92,7 @@ export default function measurePins(): Promise<Figure[]> {
       if (round === 1 || round === 49) listenerCounts.push(await listeners());
     }
 
-    await page.evaluate(loadOlderPages, ['.dialog-chat', 19] as const);
+    await page.evaluate(loadOlderPages, 19);
     const reaction = await medianOf((round) => costOf(() => knobs.react(ben, ids[0] ?? '', '👍', round % 2 === 0)));
     const dropped = page.evaluate(countDroppedFrames);
     for (let event = 0; event < 200; event++) {
@@ -105,10 +105,18 @@ export default function measurePins(): Promise<Figure[]> {
       for (const name of [PLAIN, PINNED]) await page.evaluate(switchTo, name);
       return page.evaluate(openDrawer);
     });
-    await page.evaluate(loadOlderPages, ['#message-list', 24] as const);
+    const drawerList = page.locator('#message-list');
+    while (
+      !world.server.record.requests.some(({ path, search }) => path.endsWith(roomID) && search.includes('page=25'))
+    ) {
+      await drawerList.evaluate((list) => list.scrollTo({ top: 0 }));
+      await pause(200);
+    }
+    await pause(1000);
+    await drawerList.evaluate((list) => list.scrollTo({ top: list.scrollHeight }));
     await pause(2000);
     const pinning = await medianOf((round) => costOf(() => knobs.pin(ben, [ids[round * 4 + 1] ?? ''])));
-    const rows = await page.locator('#message-list [data-index]').count();
+    const rows = await drawerList.locator('[data-index]').count();
 
     const figure = (name: string, value: number, against: number, unit = 'ms', limit = 1) => ({
       name,

@@ -66,7 +66,7 @@ test('two people pin, walk through the pins, use the drawer and search the chat'
   await ben.button('All pinned messages').click();
   await drawer(ben).getByText('Badges for exhibitors').click({ button: 'right' });
   await menuItem(ben, 'Forward').click();
-  await ben.page.locator('.dialog-keyboard').getByText('Badges:').waitFor();
+  await ben.sees('1 message will be forwarded');
 
   await anna.button('All pinned messages').click();
   await anna.button('Unpin all messages').click();
