@@ -139,6 +139,20 @@ test('a hit opens the listed chat by click or keys, and only the open one is mar
   expect([active(), selected.mock.calls.length]).toEqual([['Ben Okafor | benj 1'], 1]);
 });
 
+test('a muted chat beyond the loaded pages opens as muted from a found message', async () => {
+  const { knobs, accounts } = stage.server;
+  await expect.poll(() => findListedChat(`3-${stage.server.roomId}`)).toBeTruthy();
+  const { roomID } = await knobs.write(accounts[1].id, accounts[0].id, 'quarterly');
+  await knobs.requestAs(accounts[0].id, `POST /history/${roomID}/notification`, { action: 'mute' });
+  search('quarterly');
+  await expect.poll(() => rows('messages').length).toBe(1);
+
+  rows('messages')[0]?.click();
+
+  const opened = channel('chats-channel').request<ChatModel>(APP_EVENTS.CHAT_MODEL);
+  expect([findListedChat(roomID ?? ''), opened?.getChatInfo().muted]).toEqual([null, true]);
+});
+
 test('rows of earlier searches follow nothing any more', async () => {
   await benWrites(1);
   search('benj');

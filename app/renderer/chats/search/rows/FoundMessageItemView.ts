@@ -49,9 +49,9 @@ export class FoundMessageItemView extends SearchRowView {
 
   protected createChat(): FoundMessageChatModel {
     const message = this.model.attributes;
-    const { _id: messageId, roomID, localID, userID, user, room, favorites } = message;
+    const { _id: messageId, roomID, localID, userID, user, room, favorites, isMuted } = message;
     const chatType = Number(getChatTypeFromRoomID(roomID));
-    const chat = { ...standingOf(this.model), chatType, roomID, message, messageId, localID };
+    const chat = { ...standingOf(this.model), chatType, roomID, message, messageId, localID, isMuted };
     if (chatType === CHAT_TYPES.ROOM) return new FoundMessageChatModel({ ...chat, chatId: room?._id, room });
     if (chatType !== CHAT_TYPES.PERSONAL) return new FoundMessageChatModel({ ...chat, chatId: user?._id, user });
     return new FoundMessageChatModel({ ...chat, chatId: userID, favorites: { ...favorites, _id: userID } });
