@@ -32,7 +32,7 @@ export const samplePeople: Row[] = [
 
 export const sampleDepartments: Record<string, string[]> = {
   Product: ['anna', 'clara', 'farid', 'tessa', 'timur'],
-  Engineering: ['benjamin', 'igor', 'kirill', 'meiling', 'priya', 'roman'],
+  Development: ['benjamin', 'igor', 'kirill', 'meiling', 'priya', 'roman'],
   Management: ['grace', 'hannah'],
   Sales: ['jonas', 'liam', 'samuel', 'yulia'],
   'Финансы и право': ['elena', 'maria'],
