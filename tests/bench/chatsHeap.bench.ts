@@ -1,6 +1,6 @@
 import type { Figure } from '../../app/shared/Figure';
 import { chatRows } from '../support/chats';
-import { heapMb } from '../support/heapMb';
+import { dataInHeapMb, heapMb } from '../support/heapMb';
 import type { RunningApp } from '../support/RunningApp';
 import { World } from '../support/World';
 
@@ -23,11 +23,12 @@ async function search(app: RunningApp): Promise<void> {
 /** The first rounds load and compile code, which stays. */
 async function growthOver(app: RunningApp, name: string, step: (app: RunningApp) => Promise<void>): Promise<Figure> {
   for (let round = 0; round < 10; round++) await step(app);
-  const against = await heapMb(app);
+  const session = await app.page.context().newCDPSession(app.page);
+  const against = await dataInHeapMb(session);
   for (let round = 0; round < REPEATS; round++) await step(app);
   return {
-    name: `Heap after ${REPEATS} ${name}, against before`,
-    value: await heapMb(app),
+    name: `Heap without compiled code after ${REPEATS} ${name}, against before`,
+    value: await dataInHeapMb(session),
     unit: 'MB',
     against,
     limit: 1.05,

@@ -1,6 +1,7 @@
 import type { CDPSession, Page } from 'playwright';
 import { type Figure, median } from '../../app/shared/Figure';
 import { chatRow } from '../support/chats';
+import { dataInHeapMb } from '../support/heapMb';
 import { messageRow } from '../support/history';
 import { World } from '../support/World';
 
@@ -48,23 +49,6 @@ async function scrollFrames(): Promise<number[]> {
 async function metric(session: CDPSession, wanted: string): Promise<number> {
   const { metrics } = await session.send('Performance.getMetrics');
   return metrics.find(({ name }) => name === wanted)?.value ?? Number.NaN;
-}
-
-/** The engine goes on compiling hot functions for hundreds of switches; its debugger's log of requests is "native". */
-async function dataInHeapMb(session: CDPSession): Promise<number> {
-  const chunks: string[] = [];
-  const keep = ({ chunk }: { chunk: string }) => chunks.push(chunk);
-  session.on('HeapProfiler.addHeapSnapshotChunk', keep);
-  await session.send('HeapProfiler.takeHeapSnapshot');
-  session.off('HeapProfiler.addHeapSnapshotChunk', keep);
-  const { snapshot, nodes } = JSON.parse(chunks.join(''));
-  const { node_fields: fields, node_types: types } = snapshot.meta;
-  const [typeAt, sizeAt] = [fields.indexOf('type'), fields.indexOf('self_size')];
-  let bytes = 0;
-  for (let node = 0; node < nodes.length; node += fields.length) {
-    if (!['code', 'native'].includes(types[typeAt][nodes[node + typeAt]])) bytes += nodes[node + sizeAt];
-  }
-  return bytes / 2 ** 20;
 }
 
 async function switchBackAndForth(page: Page, rounds: number) {
