@@ -1,4 +1,5 @@
 import { expect, type RunningApp, test } from '../support';
+import { fileOf } from '../support/attaching';
 import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 import { OutsidePage } from '../support/OutsidePage';
@@ -59,15 +60,27 @@ test('a table travels from Anna to Ben, who reads what she wrote; a file is conv
     .locator('.message-replied')
     .waitFor();
 
+  const picker = anna.page.waitForEvent('filechooser');
+  await press(anna, 'Close');
+  await chooseForCollaboration(anna, 'Download a document from device');
+  await (await picker).setFiles(fileOf(anna, 'minutes.final.docx', 'Agreed'));
+  await anna.sees('Document "minutes" is uploaded and can be sent to chat "Ben Okafor"');
+  await press(anna, 'Close');
+  await send(anna);
+  await messageRow(ben, 'minutes.docx').getByText('minutes.docx').click({ button: 'right' });
+  await entry(ben, 'Document management').hover();
+  await entry(ben, 'Copy link').click();
+  await expect.poll(() => ben.page.evaluate(() => navigator.clipboard.readText())).toContain('/doc.html?uid=');
+
   // Ben has no account of the suite.
   await ben.page.locator('.js-message-attachment').click();
   await entry(ben, 'Location').waitFor();
   expect([await entry(ben, 'A Document for collaboration').count(), await ben.button('Ombra').count()]).toEqual([0, 0]);
 });
 
-test('the strip leads through the modules, which keep their pages', async ({ launch, server }) => {
-  const [account] = server.accounts;
-  server.knobs.openSuiteTo(account.id);
+test('the strip leads through the modules, which keep their pages for their user', async ({ launch, server }) => {
+  const [account, nextAccount] = server.accounts;
+  server.knobs.openSuiteTo(account.id, nextAccount.id);
   server.knobs.shareDocument(account.id, `3-${server.roomId}`, 'Route.pintel');
   const anna = await (await launch()).signIn(account);
   const strip = anna.page.getByRole('complementary', { name: 'Services' });
@@ -109,5 +122,15 @@ test('the strip leads through the modules, which keep their pages', async ({ lau
   await untilActive('Pintel');
   await viewOf('Pintel').click('Route.pintel');
   await new OutsidePage(anna, '#12').read('h1', 'Route.pintel');
-  expect(await anna.inHost(({ runtime }) => runtime.windows.all().length)).toBe(2);
+  const windowCount = () => anna.inHost(({ runtime }) => runtime.windows.all().length);
+  expect(await windowCount()).toBe(2);
+
+  // The next person at this machine finds neither her document nor her login.
+  await anna.button('Cordo').click();
+  await anna.button(account.name).click();
+  await anna.button('Logout').click();
+  await anna.signIn(nextAccount);
+  await expect.poll(windowCount).toBe(1);
+  await anna.button('Ombra').click();
+  await ombra.read('button', 'Sign in');
 });

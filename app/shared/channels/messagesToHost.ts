@@ -93,7 +93,7 @@ export const messagesToHost = {
   [IpcConfigEvent.getApplicationVersionData]: invoke<string>()({ pages: [SPLASH] }),
   [IpcConfigEvent.getApplicationDescriptionData]: invoke<string>()({ pages: [SPLASH] }),
 
-  [IpcApplicationStateEvent.userLoggedIn]: send(messenger),
+  [IpcApplicationStateEvent.userLoggedIn]: send(messenger, z.nullish(name)),
   [IpcApplicationStateEvent.userLoggedOut]: send(messenger),
   [IpcApplicationStateEvent.resetApplicationDataToDefaultAndRelaunch]: send(messenger),
   [IpcApplicationStateEvent.encipheredDataOutOfReach]: send(messenger),

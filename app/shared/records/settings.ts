@@ -57,6 +57,8 @@ export const settingSchemas = {
   APP_EXTERNAL_WINDOW_WIDTH: z.number(),
   APP_EXTERNAL_WINDOW_HEIGHT: z.number(),
   APP_EXTERNAL_WINDOW_MAXIMIZED: z.boolean(),
+  /** By partition, the id of the user whose logins it may hold. */
+  APP_PARTITION_USERS: z.record(z.string(), z.string()),
 };
 export type SettingKey = keyof typeof settingSchemas;
 export type Settings = { [Key in SettingKey]: z.infer<(typeof settingSchemas)[Key]> };

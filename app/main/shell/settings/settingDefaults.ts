@@ -21,4 +21,5 @@ export const settingDefaults: Readonly<Settings> = {
   APP_EXTERNAL_WINDOW_WIDTH: 800,
   APP_EXTERNAL_WINDOW_HEIGHT: 650,
   APP_EXTERNAL_WINDOW_MAXIMIZED: false,
+  APP_PARTITION_USERS: {},
 };

@@ -17,7 +17,7 @@ export class ApplicationStateMediator extends EventMediator {
 
   protected listen(): Off[] {
     return [
-      this.channels.on(IpcApplicationStateEvent.userLoggedIn, () => this.handleUserLoggedIn()),
+      this.channels.on(IpcApplicationStateEvent.userLoggedIn, (_from, userId) => this.handleUserLoggedIn(userId)),
       this.channels.on(IpcApplicationStateEvent.userLoggedOut, () => this.handleUserLoggedOut()),
       this.channels.on(IpcApplicationStateEvent.resetApplicationDataToDefaultAndRelaunch, () =>
         this.handleResetApplicationDataToDefaultAndRelaunch(),
@@ -30,8 +30,9 @@ export class ApplicationStateMediator extends EventMediator {
     this.channels.emit(ApplicationStateServiceEvent.userLoggedIn);
   }
 
-  handleUserLoggedIn(): void {
+  async handleUserLoggedIn(userId?: string | null): Promise<void> {
     this.service.setIsUserLoggedIn(true);
+    if (userId) await this.service.handPartitionTo(userId);
   }
 
   emitUserLoggedOut(): void {

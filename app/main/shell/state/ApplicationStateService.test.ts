@@ -19,6 +19,26 @@ test("each of the page's reports of sign-in and sign-out is passed on", async ()
   ]);
 });
 
+test("a server's partition is kept for the same user and emptied for the next, also after a restart", async () => {
+  const partition = 'persist:https://one.example';
+  const first = await startHost({ settings: { APP_SERVER_ADDRESS: 'https://one.example' } });
+  async function clearingsAfter(host: typeof first, ...message: [channel: string, userId?: string]) {
+    host.page.send(...message);
+    await settle();
+    return host.runtime.sessions.partition(partition).cleared.data;
+  }
+  expect(await clearingsAfter(first, 'ipc-user-logged-in', 'anna')).toBe(0);
+  expect(await clearingsAfter(first, 'ipc-user-logged-out')).toBe(0);
+  expect(await clearingsAfter(first, 'ipc-user-logged-in', 'anna')).toBe(0);
+
+  const host = await first.restart();
+  vi.spyOn(host.runtime.sessions.partition(partition), 'clearData').mockRejectedValueOnce(new Error('busy'));
+  expect(await clearingsAfter(host, 'ipc-user-logged-in', 'ben')).toBe(0);
+  expect(await clearingsAfter(host, 'ipc-user-logged-in', 'ben')).toBe(1);
+  expect(await clearingsAfter(host, 'ipc-user-logged-in', 'ben')).toBe(1);
+  expect(await clearingsAfter(host, 'ipc-reset-application-data-to-default-and-relaunch')).toBe(2);
+});
+
 test('a reset relaunches with default settings, no trust and no page storage', async () => {
   const first = await startHost({ settings: { APP_THEME: 'dark' } });
   first.container.get(TYPES.CertificateStorageService).addToTrustedCertificates(certificate, 'chat.example');

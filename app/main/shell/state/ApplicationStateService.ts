@@ -35,6 +35,15 @@ export class ApplicationStateService {
     return `persist:${this.settings.get('APP_SERVER_ADDRESS')}`;
   }
 
+  /** The suite's logins outlast a sign-out, for the same person. Anybody else would work there under their name. */
+  async handPartitionTo(userId: string): Promise<void> {
+    const partition = await this.getPartition();
+    const lastUserId = this.settings.get('APP_PARTITION_USERS')[partition];
+    if (lastUserId === userId) return;
+    if (lastUserId) await this.clearPartition(partition);
+    this.settings.set('APP_PARTITION_USERS', { ...this.settings.get('APP_PARTITION_USERS'), [partition]: userId });
+  }
+
   get savedBounds(): Rect {
     return {
       x: this.settings.get('APP_POSITION_X') ?? 0,
@@ -90,6 +99,8 @@ export class ApplicationStateService {
 
   @loggable
   async handleResetApplicationDataToDefaultAndRelaunch(): Promise<void> {
+    // The settings are about to forget whose these are.
+    await Promise.all(Object.keys(this.settings.get('APP_PARTITION_USERS')).map((each) => this.clearPartition(each)));
     this.settings.clear();
     this.temporaryValues.clear();
     this.certificates.clearTrustedCertificates();
@@ -137,14 +148,18 @@ export class ApplicationStateService {
   async handleClearCurrentSession(): Promise<void> {
     try {
       const partition = await this.getPartition();
-      const session = this.runtime.sessions.partition(partition);
       await this.signOutPage();
-      await Promise.all([session.clearData(), session.clearCache()]);
-      this.logger.info(`Session data has been cleared for partition: ${partition}`);
+      await this.clearPartition(partition);
     } catch (error) {
       this.logger.error(`Failed to clear current session: ${error}`);
       throw error;
     }
+  }
+
+  private async clearPartition(partition: string): Promise<void> {
+    const session = this.runtime.sessions.partition(partition);
+    await Promise.all([session.clearData(), session.clearCache()]);
+    this.logger.info(`Session data has been cleared for partition: ${partition}`);
   }
 
   /** A relaunch that overtook the page would find the user still signed in. A page that hangs is not waited for. */

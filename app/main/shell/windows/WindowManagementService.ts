@@ -142,7 +142,11 @@ export class WindowManagementService {
       rpcHandler.release();
       this.externalWindows.delete(url);
     });
-    view.contents.once('destroyed', () => rpcHandler.release());
+    view.contents.once('destroyed', () => {
+      rpcHandler.release();
+      // A navigation bar over nothing would stay, still under the page's title.
+      if (!parent.contents.isDestroyed) parent.destroy();
+    });
     content.setupWindowListeners(parent, view);
     if (url)
       parent.once('show', () => showContent(parent, view, { url, platform: this.platform, logger: this.logger }));

@@ -15,7 +15,7 @@ export class KeepAliveManager {
   }
 
   readonly keepAlive = (): void => {
-    hostIpc.send(IpcApplicationStateEvent.userLoggedIn);
+    hostIpc.send(IpcApplicationStateEvent.userLoggedIn, loginUserManager.getUserId());
     this.handleUserLogout();
     this.keepAliveUpdateInterval = setInterval(() => {
       const userId = loginUserManager.getUserId();
