@@ -2,7 +2,7 @@ import { type Area, found, randomId, type ServerState } from '../core';
 import { files } from '../files';
 import { type MessageRecord, messageRecord } from '../messages/messageRecord';
 import { sendMessage } from '../messages/posting';
-import { albumPicture, clip, melody, movingPicture, officeFile, picture } from './attachments';
+import { albumPicture, clip, contact, melody, movingPicture, officeFile, picture, sticker } from './attachments';
 import { PastClock } from './PastClock';
 import { Scenes } from './Scenes';
 import type { Attachment } from './Talk';
@@ -19,6 +19,8 @@ const SAMPLES = {
   gif: movingPicture,
   video: clip,
   audio: melody,
+  sticker: (state) => sticker(state, 'sun'),
+  contact: () => contact('Ines', 'Carver', '+1 202 555 0112', 'ines@fair.example'),
   file(state, name) {
     files.samples(state);
     return officeFile(state, 'report', name);

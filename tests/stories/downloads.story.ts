@@ -1,16 +1,5 @@
-import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { expect, type RunningApp, test } from '../support';
-
-/** From now on the user saves everything under the proposed name. Gives a look into the folder. */
-async function acceptSaving(app: RunningApp) {
-  const folder = join(app.appDataFolder, 'Saved');
-  mkdirSync(folder);
-  await app.inHost(({ desktop }, into) => {
-    desktop.dialogs.script.saveFile = ({ defaultPath = '' }) => defaultPath.replace(/.*\//, `${into}/`);
-  }, folder);
-  return () => Object.fromEntries(readdirSync(folder).map((name) => [name, readFileSync(join(folder, name), 'utf8')]));
-}
+import { acceptSaving } from '../support/acceptSaving';
 
 const noticesOf = (app: RunningApp) =>
   app.inHost(({ desktop }) => desktop.notices.map(({ notice }) => `${notice.title}: ${notice.body}`));

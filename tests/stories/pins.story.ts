@@ -1,4 +1,5 @@
 import { expect, type RunningApp, test } from '../support';
+import { acceptSaving } from '../support/acceptSaving';
 import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 
@@ -74,4 +75,58 @@ test('two people pin, walk through the pins, use the drawer and search the chat'
   await Promise.all([drawer(anna), bar(anna), bar(ben)].map((part) => part.waitFor({ state: 'detached' })));
   const wishes = server.record.events.filter(({ name }) => name === 'pinMessages');
   expect(wishes).toMatchObject([{ payload: { pinForAll: true, notifyOthers: true } }]);
+});
+
+test('the drawer shows a sticker, a card and a document, saves a file, and pages up to the first pin', async ({
+  server,
+  launch,
+}) => {
+  const [account, { id: benId }] = server.accounts;
+  const { knobs } = server;
+  knobs.openSuiteTo(account.id);
+  const room = knobs.addPinnedChat(120);
+  async function idsAfter(id: string) {
+    const page = await knobs.requestAs(benId, `GET /message/list/${room}/${id}/new`);
+    return (page as { messages: { _id: string }[] }).messages.map(({ _id }) => _id);
+  }
+  const { _id: stickerId } = knobs.sendSample(benId, room, 'sticker');
+  knobs.sendSample(benId, room, 'contact');
+  knobs.shareDocument(benId, room, 'Plan.xlsx');
+  knobs.sendSample(benId, room, 'file', 'Q3 #1 100%.pdf');
+  knobs.pin(benId, [stickerId, ...(await idsAfter(stickerId))]);
+  const anna = await (await launch()).signIn(account);
+  const saved = await acceptSaving(anna);
+  await openChat(anna, '120 pins');
+  await anna.button('All pinned messages').click();
+
+  const sticker = drawer(anna).getByRole('img', { name: 'Sticker' });
+  await expect.poll(() => sticker.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+  expect(await sticker.getAttribute('src')).toContain(server.address);
+  await drawer(anna).getByRole('link', { name: 'Download' }).click();
+  await expect.poll(() => Object.keys(saved())).toEqual(['Q3 #1 100%.pdf']);
+  expect(await anna.inHost(({ desktop }) => desktop.opened)).toEqual([]);
+
+  const modal = anna.page.getByRole('dialog');
+  for (const [role, name, sight] of [
+    ['button', 'More details', 'ines@fair.example'],
+    ['link', 'Open', '«Plan.xlsx»'],
+  ] as const) {
+    await drawer(anna).getByRole(role, { name, exact: true }).click();
+    await modal.getByText(sight).waitFor();
+    await anna.page.keyboard.press('Escape');
+    await modal.waitFor({ state: 'detached' });
+  }
+
+  const [oldestId] = await idsAfter('00');
+  const oldest = drawer(anna).locator(`[id="${oldestId}"]`);
+  await drawer(anna).getByRole('list').first().hover();
+  await expect
+    .poll(
+      async () => {
+        await anna.page.mouse.wheel(0, -2000);
+        return oldest.count();
+      },
+      { interval: 100, timeout: 60_000 },
+    )
+    .toBe(1);
 });

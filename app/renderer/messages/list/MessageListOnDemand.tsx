@@ -1,20 +1,10 @@
-import { useEffect, useState } from 'react';
-import { log } from '../../core/logging';
+import { useLoadedModule } from '../../components/islands';
 import type { MessageListProps } from './useMessageList';
 
-let loaded: typeof import('./MessageList') | undefined;
+const loadList = () => import('./MessageList');
 
-/** The list, loaded at its first use. Not by `lazy`: what has suspended is held back for some 300 ms. */
+/** The list, loaded at its first use. */
 export function MessageListOnDemand(props: MessageListProps) {
-  const [module, setModule] = useState(loaded);
-  useEffect(() => {
-    import('./MessageList').then(
-      (found) => {
-        loaded = found;
-        setModule(found);
-      },
-      (error) => log.error('The message list could not be loaded', error),
-    );
-  }, []);
-  return module ? <module.MessageList {...props} /> : null;
+  const code = useLoadedModule(loadList, true);
+  return code && <code.MessageList {...props} />;
 }
