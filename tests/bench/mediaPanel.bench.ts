@@ -43,7 +43,7 @@ export default function measurePanel(): Promise<Figure[]> {
     await anna.button('All pinned messages').click();
     const ofViewers = await leftBehind(page, "the drawer's viewers", async () => {
       for (const [kind, shown] of Object.entries({ Photo: '.media-gallery__image', Video: 'media-control-bar' })) {
-        await page.locator(`.pinned-drawer button[aria-label^="${kind}"]`).dispatchEvent('click');
+        await page.locator(`.pinned-drawer button[aria-label^="${kind}"]:enabled`).dispatchEvent('click');
         await page.locator(shown).waitFor();
         await page.keyboard.press('Escape');
       }
