@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { privateV2ApiClient } from '../connection/http';
 import { getMetadataFromUrls } from '../core/helpers';
 import { stageWithServerEachTest } from '../testing';
 import { MessageFragmentMetaData } from '.';
+import { askAbout } from './linkPreviewQueries';
 import { transformLinkPreviewDto } from './transformLinkPreviewDto';
 
 const stage = stageWithServerEachTest();
@@ -35,4 +37,21 @@ test('the third link gives the card, and history and list ask about each link on
   const asked = (await stage.server.requests('/link-preview/')).filter(({ method }) => method === 'GET');
   expect(asked.map(({ search }) => new URLSearchParams(search).get('previewUrl'))).toEqual(links);
   expect(asked[0]?.headers['application-token']).toMatch(/^[\da-f-]{36}$/);
+});
+
+test('pages that do not answer leave the server within reach, and all get their turn', {
+  timeout: 60_000,
+}, async () => {
+  const { knobs, roomId } = stage.server;
+  await stage.signIn();
+  await knobs.hold('/link-preview/');
+  const answers: unknown[] = [];
+  const asking = [...'abcdefgh'].map(async (name) => answers.push(await askAbout(`https://example.com/${name}`)));
+  await expect.poll(async () => (await stage.server.requests('/link-preview/')).length).toBeGreaterThan(2);
+
+  await privateV2ApiClient.get(`message/list/pinned/3-${roomId}`);
+  expect(answers).toEqual([]);
+  await knobs.release();
+  await Promise.all(asking);
+  expect(answers).toMatchObject(Array(8).fill({ success: false }));
 });
