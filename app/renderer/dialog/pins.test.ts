@@ -93,6 +93,19 @@ test('the list agrees with the server after repeated, racing and lost events', a
   await until(() => [barTitle(), barText()]).toEqual(['Pinned message #3', 'Note 4']);
 });
 
+test('the walk starts over although a broken entry keeps the list from getting full', async () => {
+  const { knobs, anna, room } = await openWithNotes(3, [1, 2, 3]);
+  await until(barTitle).toBe('Pinned message #3');
+  const path = `/message/list/pinned/${room}/short`;
+  const whole = (await knobs.requestAs(anna, `GET ${path}`)) as { list: unknown[] };
+  const data = { ...whole, list: whole.list.with(1, null) };
+  await knobs.answerWith({ path, method: 'GET', body: { code: 1, data, time: 1 }, times: 9 });
+  channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+  await until(() => cachedIds('short', room)).toHaveLength(2);
+  await walkTo(1);
+  await walkTo(3);
+});
+
 test('paging on after an unpin shows no pin twice and skips none', async () => {
   const desk = await annaAtHerDesk(stage);
   const room = await stage.server.knobs.addPinnedChat(45);
@@ -139,27 +152,41 @@ test('the bar moves no message by coming or going, and follows the scrolling', a
   await until(() => [barText(), isInSight(rowOf(id(40)))]).toEqual(['Note 30', true]);
 });
 
-test('each kind of chat asks its own question and sends its own wish', async () => {
+test('each kind of chat asks its own questions and sends its own wishes', async () => {
   const { anna, ben, open, sent } = await annaAtHerDesk(stage);
   const { knobs, roomId } = stage.server;
   const created = await knobs.requestAs(anna, 'POST /room/', { name: 'News', users: ben, readOnly: 1 });
   const channelId = (created as { room: { _id: string } }).room._id;
   const cases = [
-    [ben, 'Pin this message in the chat?', 'Also pin for Ben Okafor', true, true],
-    [anna, 'Pin this message?', null, false, false],
-    [`3-${roomId}`, 'Pin this message for everyone in the group?', 'Notify all participants', true, false],
-    [`3-${channelId}`, 'Pin this message in the channel?', null, true, true],
+    [ben, 'Pin this message in the chat?', 'Also pin for Ben Okafor', true, true, ' for yourself and for Ben Okafor'],
+    [ben, 'Pin this message in the chat?', 'Also pin for Ben Okafor', false, false, ' for yourself'],
+    [anna, 'Pin this message?', null, false, false, ''],
+    [
+      `3-${roomId}`,
+      'Pin this message for everyone in the group?',
+      'Notify all participants',
+      true,
+      false,
+      ' for everyone in the group',
+    ],
+    [`3-${channelId}`, 'Pin this message in the channel?', null, true, true, ' for everyone in the channel'],
   ] as const;
 
-  for (const [to, question, checkbox, pinForAll, notifyOthers] of cases) {
+  for (const [to, question, checkbox, pinForAll, notifyOthers, forWhom] of cases) {
     const message = await knobs.write(anna, to, 'Keep this');
     const { dialog } = await open(message.roomID);
     MessagePinModalStore.getState().open({ id: message._id, created: message.created });
     await until(() => document.querySelector('.pin-question')?.textContent).toBe(question + (checkbox ?? ''));
-    if (checkbox) await page.getByText(checkbox).click();
+    if (checkbox && pinForAll) await page.getByText(checkbox).click();
     await press('Pin');
     await until(barText).toBe('Keep this');
     expect((await sent('pinMessages')).at(-1)).toEqual({ ids: [message._id], pinForAll, notifyOthers });
+
+    await press('Unpin the message');
+    await until(() => document.querySelector('.pin-question')?.textContent).toBe(`Unpin this message${forWhom}?`);
+    await press('Unpin');
+    await until(barText).toBeUndefined();
+    expect((await sent('unpinMessage')).at(-1)).toEqual({ messageId: message._id });
     dialog.remove();
   }
   await until(() => queryClient.getQueryCache().findAll({ queryKey: ['pinned-message-queries'] })).toEqual([]);

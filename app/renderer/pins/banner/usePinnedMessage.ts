@@ -5,7 +5,7 @@ import { totalOf } from '../lists/CachedPinList';
 import { pinnedMessageQueries } from '../lists/pinnedMessageQueries';
 import { usePinListSync } from '../lists/socketEvents';
 import { chooseEntry } from './chooseEntry';
-import { MessagePinStore } from './MessagePinStore';
+import { MessagePinStore, type PinTarget } from './MessagePinStore';
 import { ShortPinList } from './ShortPinList';
 
 /** For a component that is keyed by the room. */
@@ -17,6 +17,8 @@ export function usePinnedMessage(roomId: string) {
   const pinnedMessage = MessagePinStore.use.pinnedMessage();
   const isOwnStore = MessagePinStore.use.chatId() === roomId;
   const lastAsked = useRef<{ target: unknown; count: number }>(null);
+  // The target for which asking brought nothing: a list that has lost a broken entry never gets full.
+  const [deadEnd, setDeadEnd] = useState<PinTarget | null>();
   usePinListSync(list);
 
   useEffect(() => {
@@ -30,17 +32,17 @@ export function usePinnedMessage(roomId: string) {
     if (!data || !isOwnStore || isUpdateDisabled) return;
     const { pinnedMessage: shown, setPinnedMessage, resetMessageDisplay } = MessagePinStore.getState();
     // From the cache itself: a render hears of a new target before it hears of the list that goes with it.
-    const { entries, hasMore } = list;
+    const { entries } = list;
+    const hasMore = list.hasMore && target !== deadEnd;
     const { entry, needsMore } = chooseEntry({ entries, hasMore, target, shownId: shown?._id });
     if (entry) setPinnedMessage(entry);
     else resetMessageDisplay();
 
-    // A list that has lost a broken entry never gets full. Asking again would bring nothing, without end.
-    const wasInVain = lastAsked.current?.target === target && lastAsked.current.count === entries.length;
-    if (!needsMore || wasInVain) return;
+    const wasAsked = lastAsked.current?.target === target && lastAsked.current.count === entries.length;
+    if (!needsMore || wasAsked) return;
     lastAsked.current = { target, count: entries.length };
-    void list.loadMore();
-  }, [list, data, target, isOwnStore, isUpdateDisabled]);
+    void list.loadMore().then(() => list.entries.length === entries.length && setDeadEnd(target));
+  }, [list, data, target, deadEnd, isOwnStore, isUpdateDisabled]);
 
   const { t } = usePinnedMessageTranslation();
   return { t, pinnedMessage: isOwnStore ? pinnedMessage : null, isSingleMessage: totalOf(data) <= 1 };

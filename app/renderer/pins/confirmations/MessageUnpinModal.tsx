@@ -14,7 +14,9 @@ function useMessageUnpinModal({ id, isPinnedForAll }: MessageToUnpin) {
   function question(): string | undefined {
     if (chatType === CHAT_TYPES.ROOM) return t('modal-message-room', { isReadOnly: Boolean(room?.readOnly) });
     if (chatType === CHAT_TYPES.PERSONAL) return t('modal-message-personal');
-    if (user?.name) return t('modal-message-private', { isPinnedForAll, userName: user.name });
+    if (chatType === CHAT_TYPES.PRIVATE && user?.name) {
+      return t('modal-message-private', { isPinnedForAll, userName: user.name });
+    }
   }
 
   const unpin = () => SocketStore.getState().socket?.emit(MESSAGE_PIN_SOCKET.UNPIN, { messageId: id });
