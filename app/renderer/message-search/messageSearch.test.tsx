@@ -72,6 +72,19 @@ test('a range of one day finds that day, and a sender narrows it', async () => {
   await until(count).toBe('No messages found');
 });
 
+test('a private chat offers its two people as senders, oneself first', async () => {
+  await openSearch();
+  const [{ id: anna }, { id: ben }] = stage.server.accounts;
+  const { roomID } = await stage.server.knobs.write(anna, ben, 'Mine');
+  await stage.server.knobs.write(ben, anna, 'His');
+  setSearchDialogMessageInitialized(true, undefined, { chatType: CHAT_TYPES.PRIVATE, roomId: roomID, _id: ben });
+  await page.getByRole('button', { name: 'Choose a sender' }).click();
+  await until(() => document.querySelector('[role="dialog"]')?.textContent).toMatch(/\(Me\) Anna.*Ben Okafor/);
+  await page.getByRole('dialog').getByRole('button', { name: 'Ben Okafor' }).click();
+  await until(rows).toEqual([expect.stringContaining('His')]);
+  await expect.element(page.getByText('From: Ben Okafor')).toBeVisible();
+});
+
 test('bad records become placeholders at the end of their page', async () => {
   const { write, open } = await openSearch('good');
   const good = await write(1, 'Good');
