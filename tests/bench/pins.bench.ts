@@ -93,6 +93,9 @@ export default function measurePins(): Promise<Figure[]> {
     }
 
     await page.evaluate(loadOlderPages, 19);
+    // Drawing the far end of the list, and collecting what the paging has left, is no reaction's work.
+    await pause(1000);
+    await session.send('HeapProfiler.collectGarbage');
     const reaction = await medianOf((round) => costOf(() => knobs.react(ben, ids[0] ?? '', '👍', round % 2 === 0)));
     const dropped = page.evaluate(countDroppedFrames);
     for (let event = 0; event < 200; event++) {
