@@ -86,7 +86,7 @@ test("without any screen, Ben's message, read mark, rename and presence arrive i
   expect(chat.toJSON()).toMatchObject({ title: 'Benjamin O.', lastMessageText: 'At one', unreadCount: 1 });
   expect(contact.attributes).toMatchObject({ name: 'Benjamin O.', onlineStatus: 1, unreadCount: 1 });
   expect(hit.attributes).toMatchObject({ name: 'Benjamin O.', onlineStatus: 1 });
-  expect(missedCounters.attributes).toEqual({ chatCount: 1, messageCount: 1 });
+  expect(missedCounters.attributes).toEqual({ chatCount: 1, messageCount: 1, conferenceCount: 0 });
   expect(heard).toEqual([
     'change:lastOutgoingMessageSeenBy',
     'change:unreadCount',

@@ -65,7 +65,8 @@ export const FileMetadataDtoSchema = z.object({
   seconds: optionalNumber,
   totalSeconds: optionalNumber,
   mimeType: optionalText,
-  videoPreviewUri: optionalText,
+  /** Null where the sender's client could not make a still. */
+  videoPreviewUri: z.nullish(z.string()),
 });
 
 export const FileDtoSchema = z.object({
