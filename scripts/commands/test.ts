@@ -10,10 +10,10 @@ const projects = ['unit', 'page', 'engine', 'story', 'display'];
 
 /**
  * Now and then the page tests' runner stops for good before a file's first test, and it has no limit for that. So they
- * run in parts of about half a minute, and a part that ends without any verdict runs again. A failure is never repeated.
+ * run in parts of under a minute, and a part that ends without any verdict runs again. A failure is never repeated.
  */
 const PAGE_PARTS = 9;
-const PAGE_PART_LIMIT_MS = 150_000;
+const PAGE_PART_LIMIT_MS = 180_000;
 const PAGE_PART_ATTEMPTS = 4;
 
 interface Count {

@@ -1,4 +1,4 @@
-/** A card comes from somebody else: its address must add no copy, subject or body to the mail. */
+/** A card comes from somebody else: its address must add no receiver, subject or body to the mail. */
 export function mailtoHref(email: string): string {
-  return `mailto:${email.trim().replace(/[?&=#%\s]/g, encodeURIComponent)}`;
+  return `mailto:${encodeURIComponent(email.trim().replace(/\p{Cs}/gu, '')).replace('%40', '@')}`;
 }

@@ -1,11 +1,11 @@
-import { MODAL_TYPE, ModalsStore } from '../components/kit/modals';
+import { MODAL_TYPE, ModalsStore } from '../../components/kit/modals';
 import {
   createGlobalHandlerStoreModule,
   SOCKET_ERROR_COMMAND,
   SOCKET_ERRORS,
   useGlobalSocketHandler,
-} from '../connection/socket';
-import { createI18nModule } from '../core/i18n';
+} from '../../connection/socket';
+import { createI18nModule } from '../../core/i18n';
 
 const pinErrorTexts = createI18nModule({
   'pin-message-error-title': { ru: 'Непредвиденная ошибка', en: 'Unexpected Error' },
