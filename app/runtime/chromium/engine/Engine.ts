@@ -36,7 +36,8 @@ const SWITCHES = [
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-blink-features=AutomationControlled',
-  '--disable-features=Translate,MediaRouter,OptimizationHints,NetworkTimeServiceQuerying,BackForwardCache,OverscrollHistoryNavigation',
+  // The last two would load the pages of an address bar that no window of ours has, in a process of their own.
+  '--disable-features=Translate,MediaRouter,OptimizationHints,NetworkTimeServiceQuerying,BackForwardCache,OverscrollHistoryNavigation,WebUIOmniboxPopup,WebUIOmniboxAimPopup',
   '--autoplay-policy=no-user-gesture-required',
   // Without it a machine with no network finds no address for a call, not even to a server of its own.
   '--allow-loopback-in-peer-connection',
