@@ -1,49 +1,55 @@
-import { type ComponentType, lazy, type PropsWithChildren, Suspense, useEffect, useMemo } from 'react';
-import { createStrictContext, useStrictContext } from '../../components/islands';
+import { type ComponentType, type Context, type PropsWithChildren, useEffect, useMemo } from 'react';
+import { createStrictContext, useLoadedModule, useStrictContext } from '../../components/islands';
 import { useEscapeKey } from '../../components/kit/keys';
 import { useActiveChatContext } from '../../records/chats';
 import { useFollowedRecords } from './followRecords';
 import { PHOTOS, VIDEOS, type ViewerKind } from './viewerKinds';
 import type { ViewerControls } from './viewerStores';
 
+type LoadViewer = () => Promise<{ Viewer: ComponentType }>;
+
 /** Holds Escape already while the viewer's code is on its way. */
-function OpenViewer({ onEscape, children }: PropsWithChildren<{ onEscape(): void }>) {
+function OpenViewer({ onEscape, load }: { onEscape(): void; load: LoadViewer }) {
   useEscapeKey(onEscape);
-  return <Suspense>{children}</Suspense>;
+  const code = useLoadedModule(load, true);
+  return code && <code.Viewer />;
 }
 
-/** The provider stands inside an `ActiveChat`, and lives for one chat. */
-function createViewerProvider(kind: ViewerKind, Viewer: ComponentType) {
-  const context = createStrictContext<ViewerControls>();
+interface ViewerProviderProps extends PropsWithChildren {
+  kind: ViewerKind;
+  context: Context<ViewerControls | null>;
+  load: LoadViewer;
+}
+
+/** Stands inside an `ActiveChat`, and lives for one chat. */
+function ViewerProvider({ kind, context, load, children }: ViewerProviderProps) {
   const { openModal, closeModal } = kind.store.getState();
-
-  function Provider({ children }: PropsWithChildren) {
-    const isOpen = kind.store.use.isOpen();
-    const value = useMemo(() => ({ isOpen, openModal, closeModal }), [isOpen]);
-    useFollowedRecords(kind, useActiveChatContext().chat.roomID ?? '');
-    // Or the picture would come back over the next chat.
-    useEffect(() => closeModal, []);
-    return (
-      <context.Provider value={value}>
-        {children}
-        {isOpen && (
-          <OpenViewer onEscape={closeModal}>
-            <Viewer />
-          </OpenViewer>
-        )}
-      </context.Provider>
-    );
-  }
-
-  return [Provider, () => useStrictContext(context)] as const;
+  const isOpen = kind.store.use.isOpen();
+  const value = useMemo(() => ({ isOpen, openModal, closeModal }), [isOpen, openModal, closeModal]);
+  useFollowedRecords(kind, useActiveChatContext().chat.roomID ?? '');
+  // Or the picture would come back over the next chat.
+  useEffect(() => closeModal, [closeModal]);
+  return (
+    <context.Provider value={value}>
+      {children}
+      {isOpen && <OpenViewer onEscape={closeModal} load={load} />}
+    </context.Provider>
+  );
 }
 
-export const [MediaImageModalContext, useMediaImageModal] = createViewerProvider(
-  PHOTOS,
-  lazy(async () => ({ default: (await import('./MediaImageModal')).MediaImageModal })),
-);
+const mediaImageModalContext = createStrictContext<ViewerControls>();
+const mediaVideoModalContext = createStrictContext<ViewerControls>();
+const loadImageModal = async () => ({ Viewer: (await import('./MediaImageModal')).MediaImageModal });
+const loadVideoModal = async () => ({ Viewer: (await import('./MediaVideoModal')).MediaVideoModal });
 
-export const [MediaVideoModalContext, useMediaVideoModal] = createViewerProvider(
-  VIDEOS,
-  lazy(async () => ({ default: (await import('./MediaVideoModal')).MediaVideoModal })),
-);
+export function MediaImageModalContext(props: PropsWithChildren) {
+  return <ViewerProvider {...props} kind={PHOTOS} context={mediaImageModalContext} load={loadImageModal} />;
+}
+
+export function MediaVideoModalContext(props: PropsWithChildren) {
+  return <ViewerProvider {...props} kind={VIDEOS} context={mediaVideoModalContext} load={loadVideoModal} />;
+}
+
+export const useMediaImageModal = () => useStrictContext(mediaImageModalContext);
+
+export const useMediaVideoModal = () => useStrictContext(mediaVideoModalContext);
