@@ -15,8 +15,32 @@ interface Queue {
   events: ClientEvent[];
 }
 
+/** Meant for the call as it stood at the click. After a reload the user is no longer in it, and it may be another. */
+const CALL_COMMANDS = [
+  'conference_create',
+  'conference_answer',
+  'conference_record',
+  'conference_raise_hand',
+  'conference_lower_hand',
+  'conference_lower_hand_all',
+  'conference_set_temp_speaker',
+  'conference_unset_temp_speaker',
+  'conference_modify_participant_media',
+  'conference_modify_all_participant_media',
+  'conference_disconnect_user',
+  'conference_spotlite',
+  'conference_repeat_call',
+  'conference_doc_sharing_start',
+  'conference_doc_sharing_stop',
+];
+
 /** These say what is so right now; late, they would be wrong. */
-const FLEETING_EVENTS = ['keepalive', 'sendtyping', ...Object.values(SUBSCRIBE_USER_UPDATES_STATE)];
+const FLEETING_EVENTS = new Set([
+  'keepalive',
+  'sendtyping',
+  ...Object.values(SUBSCRIBE_USER_UPDATES_STATE),
+  ...CALL_COMMANDS,
+]);
 
 /** Takes over from page storage while that is full. */
 let unstored: Queue | undefined;
@@ -50,7 +74,7 @@ function write(queue: Queue): void {
 export const outbox = {
   add(event: ClientEvent): void {
     const owner = currentOwner();
-    if (owner && !FLEETING_EVENTS.includes(event.name)) write({ owner, events: [...read(owner), event] });
+    if (owner && !FLEETING_EVENTS.has(event.name)) write({ owner, events: [...read(owner), event] });
   },
 
   has(isMeant: (event: ClientEvent) => boolean): boolean {

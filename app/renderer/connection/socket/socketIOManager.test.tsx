@@ -109,12 +109,13 @@ describe.each([
     expect([heard, stage.host.settings.APP_HAS_USER_EVER_LOGGED_IN]).toEqual([['connect'], true]);
   });
 
-  test('events of an outage arrive once, in order, after the new login; keepalive and typing do not', async () => {
+  test('events of an outage arrive once, in order, after the new login; signs of the moment and call commands do not', async () => {
     hurry();
     await logIn();
     await stage.server.stop();
     await expect.poll(isConnected).toBe(false);
-    for (const name of ['sendMessage', 'keepalive', 'sendtyping']) socketIOManager.emit(name, {});
+    const fleeting = ['keepalive', 'sendtyping', 'conference_answer', 'conference_record', 'conference_raise_hand'];
+    for (const name of ['sendMessage', ...fleeting]) socketIOManager.emit(name, {});
     SocketStore.getState().socket?.emit('add_reaction', {});
 
     await stage.server.start();

@@ -12,6 +12,10 @@ export interface CallManagerFace {
   isCallingSmallModal(): boolean;
   /** The call covers the chats: what arrives there is not seen. */
   isCallingFullScreen(): boolean;
+  /** Leaves the call of this room. Without such a call nothing happens, which also holds for the next. */
+  finishConference(call: { roomID?: string | null }): void;
+  /** Ends the call of this room for everybody. */
+  cancelConference(call: { roomID?: string | null }): void;
 }
 
 declare module '../../core/injector' {
