@@ -1,1 +1,2 @@
 export * from './library';
+export { conferenceRecordingTranslations } from './recording/conferenceRecordingTranslations';

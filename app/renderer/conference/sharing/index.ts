@@ -1,0 +1,1 @@
+export { ScreenSharingFakeBoardView } from './ScreenSharingFakeBoardView';
