@@ -1,4 +1,5 @@
 import { type IconRegistry, type iconList, iconServiceProvider } from '../../ui/icon';
+import { deviceServices } from '../call-engine';
 import { dialogServices } from '../components/popup';
 import { connectionServices } from '../connection/lifecycle';
 import { injector } from '../core/injector';
@@ -27,4 +28,5 @@ export function registerServices(): void {
   injector.register(pinServices);
   injector.register(linkPreviewServices);
   injector.register(remoteControlServices);
+  injector.register(deviceServices);
 }

@@ -98,8 +98,8 @@ export class Camera extends VideoDevice {
     };
   }
 
-  protected async capture(): Promise<MediaStream> {
-    const captured = await requestCapture(this.getConstraints());
+  protected async capture(constraints = this.getConstraints()): Promise<MediaStream> {
+    const captured = await requestCapture(constraints);
     // The engine names its devices only once capture has been granted.
     if (this.deviceRegistry.getCameras().length === 1) this.deviceRegistry.updateInBackground();
     return captured;

@@ -38,14 +38,13 @@ export abstract class CaptureDevice {
     if (this.acquiringPromise && !this.heldTrack) {
       throw new Error(`Can't release ${this.noun} in the middle of acquisition`);
     }
-    this.dropTracks();
-    this.acquiringPromise = null;
+    this.letGo();
   }
 
   /** Releases an acquired device as if it had been unplugged. */
   destroy(): void {
     if (!this.heldTrack) return;
-    this.release();
+    this.letGo();
     this.tellOfForcedRelease();
   }
 
@@ -59,6 +58,11 @@ export abstract class CaptureDevice {
   protected stop(track: MediaStreamTrack): void {
     track.onended = null;
     track.stop();
+  }
+
+  private letGo(): void {
+    this.dropTracks();
+    this.acquiringPromise = null;
   }
 
   private async captureAndAdopt(): Promise<void> {

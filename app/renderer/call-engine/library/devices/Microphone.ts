@@ -22,7 +22,7 @@ export class Microphone extends CaptureDevice implements AudioSupplier {
   protected readonly noun = 'microphone';
   private readonly consumers = audioOutlet(() => this.noiseFilter?.track ?? this.audioTrack);
   private noiseFilter: NoiseFilter | null = null;
-  private noiseSuppression = false;
+  protected noiseSuppression = false;
   private muted = false;
   private listener: MicrophoneListener | null = null;
 

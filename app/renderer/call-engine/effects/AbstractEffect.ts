@@ -1,0 +1,80 @@
+export interface DrawingLayer {
+  canvas: HTMLCanvasElement;
+  context: CanvasRenderingContext2D;
+}
+
+export interface EffectContext {
+  /** What the others see, in the camera's size. */
+  output: DrawingLayer;
+  /** Where the picture is scaled down, and its mask up. */
+  input: DrawingLayer;
+  /** Plays the camera. */
+  video: HTMLVideoElement;
+  fps: number;
+  /** Called once, when a later frame than the first can't be drawn. Nothing more is drawn then. */
+  onFailure?(error: unknown): void;
+}
+
+/** Draws the camera's picture into the output, frame by frame, from `render` until `stop`. */
+export abstract class AbstractEffect {
+  protected context!: EffectContext;
+  protected videoDimension = { width: 0, height: 0 };
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private nextFrameAt = 0;
+  private isStopped = false;
+
+  init(context: EffectContext): void {
+    this.context = context;
+    this.videoDimension = { width: context.video.videoWidth, height: context.video.videoHeight };
+  }
+
+  /** Resolves when the first frame has been drawn. */
+  async render(): Promise<void> {
+    this.nextFrameAt = performance.now();
+    await this.drawFrame();
+    this.scheduleFrame();
+  }
+
+  stop(): void {
+    this.isStopped = true;
+    clearTimeout(this.timer);
+  }
+
+  async destroy(): Promise<void> {}
+
+  clear(): void {}
+
+  protected abstract drawFrame(): Promise<void>;
+
+  protected createCanvas(width: number, height: number): DrawingLayer {
+    const canvas = Object.assign(document.createElement('canvas'), { width, height, hidden: true });
+    document.body.append(canvas);
+    return { canvas, context: contextOf(canvas) };
+  }
+
+  protected removeCanvas({ canvas, context }: DrawingLayer): void {
+    context.clearRect(0, 0, canvas.width, canvas.height);
+    canvas.remove();
+  }
+
+  /** By a timer: a minimised window gets no animation frames, and the others would see a frozen picture. */
+  private scheduleFrame(): void {
+    if (this.isStopped) return;
+    const now = performance.now();
+    this.nextFrameAt = Math.max(now, this.nextFrameAt + 1000 / this.context.fps);
+    this.timer = setTimeout(() => {
+      this.drawFrame().then(
+        () => this.scheduleFrame(),
+        (error) => {
+          if (!this.isStopped) this.context.onFailure?.(error);
+        },
+      );
+    }, this.nextFrameAt - now);
+  }
+}
+
+export function contextOf(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
+  const context = canvas.getContext('2d', { willReadFrequently: true });
+  if (!context) throw new Error('The engine gives no drawing context');
+  return context;
+}

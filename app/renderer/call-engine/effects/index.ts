@@ -1,0 +1,2 @@
+export { AbstractEffect, contextOf, type DrawingLayer, type EffectContext } from './AbstractEffect';
+export { EffectFactory } from './EffectFactory';
