@@ -1,4 +1,5 @@
 import type Backbone from 'backbone';
+import { ConferenceFinishView } from '../../calls';
 import { SearchButtonView } from '../../message-search';
 import type { CallManagerFace, MemberChoice } from '../../records/calls';
 import type { ChatModel } from '../../records/chats';
@@ -30,4 +31,4 @@ export interface HeadingParts {
   >;
 }
 
-export const headingParts: HeadingParts = { SearchButtonView };
+export const headingParts: HeadingParts = { SearchButtonView, ConferenceFinishView };

@@ -1,0 +1,122 @@
+import type Backbone from 'backbone';
+import {
+  CONTEXT_MENU_POSITION,
+  CONTEXT_MENU_WIDTH,
+  ContextMenuComponent,
+  type ContextMenuItem,
+  ContextMenuModel,
+} from '../../components/context-menu';
+import { BaseView, View } from '../../components/view';
+import { CHAT_TYPES } from '../../core/consts';
+import { checkStatusAdmin } from '../../core/helpers';
+import { localizationManager } from '../../core/i18n';
+import { Event, Inject } from '../../core/mvc';
+import type { CallManagerFace } from '../../records/calls';
+import conferenceFinishTemplate from './conferenceFinishTemplate.hbs';
+import './ConferenceFinishView.css';
+
+export interface ConferenceFinishOptions {
+  conference: Backbone.Model;
+  roomID?: string | null;
+  /** Width in pixels. */
+  size?: number;
+}
+
+const ORIGINAL_SIZE = 45;
+
+interface FinishData {
+  width: number;
+  height: number;
+  isPrivate: boolean;
+  isAdminUser: boolean;
+}
+
+/** The red button that leaves the call. An administrator of a group's call may also end it for everybody. */
+@View({ tagName: 'span' })
+export class ConferenceFinishView extends BaseView<undefined, ConferenceFinishOptions> {
+  @Inject('call.manager') readonly callManager!: CallManagerFace;
+
+  declare data: FinishData;
+
+  initialize(): void {
+    this.listenTo(this.options.conference, 'change:userStatus', this.render);
+  }
+
+  render(): this {
+    this.removeSubview('menu');
+    const { conference, size = ORIGINAL_SIZE } = this.options;
+    this.data = {
+      width: size,
+      height: size,
+      isPrivate: conference.get('typeUnion') === CHAT_TYPES.PRIVATE,
+      isAdminUser: checkStatusAdmin(conference.get('userStatus')),
+    };
+    this.$el
+      .html(conferenceFinishTemplate({ ...this.data, hasMenu: this.hasMenu }))
+      .addClass('call-finish')
+      .attr({
+        role: 'button',
+        tabindex: 0,
+        'aria-label': localizationManager.get('conference-tools-tooltip-end-call'),
+        'aria-haspopup': this.hasMenu ? 'menu' : null,
+      });
+    return this;
+  }
+
+  @Event('click')
+  handleConferenceFinish(event: JQuery.TriggeredEvent): void {
+    event.preventDefault();
+    if (this.hasMenu) this.renderContextMenu(event);
+    else this.finishConferenceCall();
+  }
+
+  /** Not for whoever listens above: the composer sends on Enter, and a call opens the microphone on Space. */
+  @Event('keydown')
+  handleKey(event: JQuery.TriggeredEvent): void {
+    if (event.key !== 'Enter' && event.key !== ' ') return;
+    event.preventDefault();
+    event.stopPropagation();
+    this.el.click();
+  }
+
+  renderContextMenu({ clientX, clientY }: JQuery.TriggeredEvent): void {
+    this.removeSubview('menu');
+    const model = new ContextMenuModel({
+      items: this.getItems(),
+      $targetEl: this.$el,
+      cursorPosition: { clientX, clientY },
+      position: CONTEXT_MENU_POSITION.BOTTOM,
+      width: CONTEXT_MENU_WIDTH.MIDDLE,
+    });
+    this.registerSubview('menu', new ContextMenuComponent({ model }).open());
+  }
+
+  finishConferenceCall(): void {
+    this.callManager.finishConference({ roomID: this.options.roomID });
+  }
+
+  cancelConferenceCall(): void {
+    this.callManager.cancelConference({ roomID: this.options.roomID });
+  }
+
+  private get hasMenu(): boolean {
+    return !this.data.isPrivate && this.data.isAdminUser;
+  }
+
+  private getItems(): ContextMenuItem[] {
+    return [
+      {
+        option: 'leave-conference',
+        title: localizationManager.get('conference-tools-tooltip-leave-call'),
+        icon: { iconType: 'leave-conference', iconNamespace: 'callDropMenu' },
+        action: () => this.finishConferenceCall(),
+      },
+      {
+        option: 'close-conference',
+        title: localizationManager.get('conference-tools-drop-menu-drop-all-participants'),
+        icon: { iconType: 'close-conference', iconNamespace: 'callDropMenu' },
+        action: () => this.cancelConferenceCall(),
+      },
+    ];
+  }
+}

@@ -1,0 +1,41 @@
+import { page, userEvent } from '@vitest/browser/context';
+import Backbone from 'backbone';
+import { beforeEach, expect, test } from 'vitest';
+import { recordCalls, stageEachTest } from '../../testing';
+import { ConferenceFinishView } from '.';
+
+const stage = stageEachTest();
+let calls: ReturnType<typeof recordCalls>;
+beforeEach(() => {
+  calls = recordCalls(stage);
+});
+
+const button = () => page.getByRole('button', { name: 'Hang up' });
+const entries = () => [...document.querySelectorAll('[role="menuitem"]')].map((entry) => entry.textContent?.trim());
+const MENU = ['Leave the call', 'End the call with all participants'];
+
+function showButton(typeUnion: number, userStatus: number): Backbone.Model {
+  const conference = new Backbone.Model({ typeUnion, userStatus });
+  stage.show(new ConferenceFinishView({ conference, roomID: '3-team' }));
+  return conference;
+}
+
+test.each([
+  ['an administrator of a private call', 1, 3, [], ['leave 3-team']],
+  ['a member of a group', 3, 4, [], ['leave 3-team']],
+  ['an administrator of a group', 3, 2, MENU, []],
+  ['an administrator of a phone call', 0, 2, MENU, []],
+])('a click of %s leaves, or asks for whom the call ends', async (_who, kind, role, menu, ended) => {
+  showButton(kind, role);
+  await button().click();
+  expect([entries(), calls.ended]).toEqual([menu, ended]);
+});
+
+test('whoever becomes an administrator can end the call for everybody, by keyboard alone', async () => {
+  const conference = showButton(3, 0);
+  conference.set({ userStatus: 2 });
+  await userEvent.tab();
+  await userEvent.keyboard(' {ArrowDown}{ArrowDown}{Enter}');
+  expect([calls.ended, entries()]).toEqual([['end for all 3-team'], []]);
+  await expect.element(button()).toHaveFocus();
+});

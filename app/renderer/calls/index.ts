@@ -1,0 +1,1 @@
+export { type ConferenceFinishOptions, ConferenceFinishView } from './finish';
