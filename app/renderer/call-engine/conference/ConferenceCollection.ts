@@ -1,0 +1,63 @@
+import { BaseCollection, type RequestHandle } from '../../connection/rest';
+import { listOfAnswer } from '../../records/living';
+import { ConferenceModel } from './ConferenceModel';
+import type { ConferenceAttributes } from './records';
+
+/** What the current call knows better than the server's list, which takes every call for one that is being talked. */
+const OWN_TO_CURRENT_CALL = ['status', 'direction', 'veskoConfId', 'participantToken', 'callStarted'] as const;
+
+interface Options {
+  /** The call that the user places, hears ringing or is in. */
+  currentCall?(): ConferenceModel | null;
+}
+
+/**
+ * The conferences that run in the user's rooms, theirs or not. A fetch drops what has ended unheard, raising "expire"
+ * with each such record first, and brings nothing back that has ended since it was asked.
+ */
+export class ConferenceCollection extends BaseCollection<ConferenceModel> {
+  declare private currentCall: () => ConferenceModel | null;
+  declare private endedMeanwhile: Set<unknown>[];
+
+  constructor(conferences?: ConferenceModel[], { currentCall = () => null }: Options = {}) {
+    super(conferences, { model: ConferenceModel });
+    this.currentCall = currentCall;
+    this.endedMeanwhile = [];
+    this.on('destroy', ({ id }: ConferenceModel) => {
+      for (const ended of this.endedMeanwhile) ended.add(id);
+    });
+  }
+
+  override url = () => '/conference';
+
+  override fetch(): JQueryXHR {
+    return this.load() as unknown as JQueryXHR;
+  }
+
+  private async load(): Promise<void> {
+    const known = [...this.models];
+    const ended = new Set<unknown>();
+    this.endedMeanwhile.push(ended);
+    try {
+      const answer = await (this.sync('read', this, {}) as unknown as RequestHandle);
+      const listed = (listOfAnswer(answer) as ConferenceAttributes[]).filter(({ _id }) => _id && !ended.has(_id));
+      this.takeOver(listed, known);
+    } finally {
+      this.endedMeanwhile = this.endedMeanwhile.filter((other) => other !== ended);
+    }
+  }
+
+  private takeOver(listed: ConferenceAttributes[], known: ConferenceModel[]): void {
+    const ids = new Set(listed.map(({ _id }) => _id));
+    for (const conference of known) {
+      if (ids.has(conference.id as string) || !this.has(conference)) continue;
+      this.trigger('expire', conference);
+      conference.destroy();
+    }
+    const current = this.currentCall();
+    const state = current && { ...current.attributes };
+    this.set(listed, { parse: true, remove: false });
+    if (!current || !state || !ids.has(current.id as string)) return;
+    current.set(Object.fromEntries(OWN_TO_CURRENT_CALL.map((name) => [name, state[name]])));
+  }
+}

@@ -1,0 +1,48 @@
+import { CALL_DIRECTIONS, CONFERENCE_STATE } from '../../core/consts';
+import type { CreatedConference } from '../conference/ConferenceService';
+import type { ConferenceAttributes } from '../conference/records';
+
+/** What `START_OUTGOING_CALL` carries. */
+export interface OutgoingCall {
+  /** A user's or a room's id; of an outside phone, the number. */
+  targetID?: string;
+  typeMedia?: number;
+  typeUnion?: number;
+  callType?: string;
+  isExternal?: boolean;
+  selectedParticipants?: string[] | null;
+  excludedParticipants?: string[] | null;
+  roomID?: string | null;
+  userInitiate?: string | null;
+  usersCount?: number | null;
+  avatar?: string | null;
+  name?: string;
+}
+
+export type CompleteWish = OutgoingCall & Required<Pick<OutgoingCall, 'targetID' | 'typeMedia' | 'typeUnion'>>;
+
+export function isCompleteWish(call: OutgoingCall | null | undefined): call is CompleteWish {
+  return Boolean(call?.targetID) && typeof call?.typeMedia === 'number' && typeof call.typeUnion === 'number';
+}
+
+function avatarOf({ isExternal, avatar }: OutgoingCall, { targetUser }: CreatedConference): string | null {
+  const thumbnail = isExternal && targetUser?.avatar?.thumbnail?.nameOnServer;
+  return thumbnail ? `user/${thumbnail}` : (avatar ?? null);
+}
+
+/** The record of a call that the server has just made for the user. What the wish leaves open, the server fills in. */
+export function dialledConference(wish: OutgoingCall, created: CreatedConference): ConferenceAttributes {
+  const { confId, confInfo, userStatus, participantToken } = created;
+  const wished = Object.fromEntries(Object.entries(wish).filter(([, value]) => value !== undefined && value !== null));
+  return {
+    ...confInfo,
+    ...wished,
+    _id: confId,
+    userInitiate: confInfo.userInitiate,
+    userStatus,
+    status: CONFERENCE_STATE.calling,
+    direction: CALL_DIRECTIONS.OUTGOING,
+    participantToken,
+    avatar: avatarOf(wish, created),
+  };
+}
