@@ -1,3 +1,4 @@
+import { calls } from './calls';
 import { chats } from './chats';
 import { corporate } from './corporate';
 import { files } from './files';
@@ -48,5 +49,6 @@ export const areas = [
   remoteControl,
   updates,
   media,
+  calls,
   // One a line.
 ] as const;

@@ -21,7 +21,7 @@ const OPEN_TO_STRANGERS = ['POST /api/v2/room/:roomId/request', 'GET /api/v2/use
 const OPEN_WITHOUT_TOKEN =
   /^\w+ \/(api\/system|api\/document\/view\/redirect|updates|uaa|maps|stickers|assets|webdav|api\/v2\/(test|file|avatar|link|otp|signin|user\/(signin|login)))\b/;
 
-/** Anna's room with Ben, a message, a pin, a request to join and a conference. Yulia has no part in any of it. */
+/** Anna's room with Ben, a message, a pin, a request to join, a call and a conference. Yulia has no part in any of it. */
 async function openScene() {
   const { server, knobs, anna, ben, yulia } = await startWithPeople();
   const created = { name: SECRET, users: ben.id, extLnk: '{"duration":0,"byApproveAccess":1}' };
@@ -32,19 +32,23 @@ async function openScene() {
   await anna.emit('pinned', { chatId, state: 1 });
   await (await connect(server, 'vera')).ask(`POST /room/${roomId}/request`);
   const requestId = (await anna.ask(`GET /request/list/room/${roomId}`)).list[0]._id;
-  const conferenceId = knobs.openConference(SECRET).id;
-  const moderator = knobs.admitToConference(conferenceId, { name: 'Anna', role: 'moderator' });
+  const { confId, confInfo } = await anna.ask('POST /conference', { type: 3, target: roomId });
+  await anna.emit('conference_create', { confId });
+  knobs.emitAs(ben.id, 'conference_answer', { confId });
+  const mediaId = knobs.openConference(SECRET).id;
+  const moderator = knobs.admitToConference(mediaId, { name: 'Anna', role: 'moderator' });
   const outsider = knobs.admitToConference(knobs.openConference().id, { name: 'Yulia', role: 'moderator' });
   await Promise.all([anna.news(), yulia.news()]);
 
   /** By the names that addresses and schemas give them. */
   const owned = {
-    ...{ roomId, roomID, chat: roomID, chatId, pinChatId: chatId, conferenceId, participantId: moderator.id },
+    ...{ roomId, roomID, chat: roomID, chatId, pinChatId: chatId, target: roomId },
+    ...{ confId, conferenceId: confId, mediaId, participantId: moderator.id },
     ...{ messageId, messageID: messageId, maxMessageId: messageId, requestId, ids: requestId },
   };
   const known: Json = { ...owned, userId: ben.id, id: yulia.id, page: 1, direction: 'new', message: 'text' };
   const { store } = server.state;
-  const isMedia = (route: Route) => route.segments[1] === ':conferenceId';
+  const isMedia = (route: Route) => route.segments[1] === ':mediaId';
 
   return {
     server,
@@ -56,7 +60,7 @@ async function openScene() {
     aimsAtAnna: (input: unknown) => Object.values(owned).some((id) => JSON.stringify(input).includes(id)),
     everything: () => [
       ...store.tableNames().map((table) => store.all(`SELECT * FROM ${table}`)),
-      knobs.listConferenceParticipants(conferenceId),
+      ...[mediaId, confInfo.veskoConfId].map((id) => knobs.listConferenceParticipants(id)),
     ],
     inputFor: (route: Route): Input => ({
       params: Object.fromEntries(paramsOf(route).map((name) => [name, known[name] ?? 'text'])),

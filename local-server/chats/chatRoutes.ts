@@ -74,8 +74,6 @@ export const chatRoutes = [
     },
   ),
 
-  // The server keeps no calls yet, so none is missed or running.
+  // The server keeps no calls yet, so none is missed.
   signedIn('GET /api/v2/user/callHistory/:page', () => ok({ list: [], totalMissedCount: 0 })),
-
-  signedIn('GET /api/v2/conference', () => ok({ list: [] })),
 ];

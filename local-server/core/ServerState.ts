@@ -2,9 +2,10 @@ import { randomInt } from 'node:crypto';
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { CallSnapshot } from './CallSnapshot';
 import { Mishaps } from './Mishaps';
 import { emptyRecord, type Mail, type ServerRecord } from './ServerRecord';
-import { Lines } from './socket/Lines';
+import { type ClientLine, Lines } from './socket/Lines';
 import { openStore, schemaVersionOf } from './store/openStore';
 import type { Store } from './store/Store';
 import { Tokens, tokenTables } from './Tokens';
@@ -40,6 +41,8 @@ export interface StoredArea {
   bulk?(state: ServerState, chatCount: number): void;
   /** A user's first line has logged in, or the last one has gone. */
   onPresence?(state: ServerState, userId: string, isOnline: boolean): void;
+  /** A call has begun, changed or ended. Runs inside that change, after the call's own events. */
+  onCallChange?(state: ServerState, call: CallSnapshot): void;
 }
 
 const FACT_TABLES = 'CREATE TABLE facts (name TEXT PRIMARY KEY, value TEXT NOT NULL);';
@@ -114,7 +117,14 @@ export class ServerState {
 
   /** Goes out when the running change is committed. */
   sendTo(userIds: string | string[], event: string, payload?: unknown): void {
-    const lines = [userIds].flat().flatMap((userId) => this.lines.of(userId));
+    this.sendToLines(
+      [userIds].flat().flatMap((userId) => this.lines.of(userId)),
+      event,
+      payload,
+    );
+  }
+
+  sendToLines(lines: ClientLine[], event: string, payload?: unknown): void {
     if (lines.length === 0) return;
     this.store.afterCommit(() => {
       for (const line of lines) if (!this.mishaps.withholds(event, line.userId)) line.send(event, payload);
@@ -123,6 +133,10 @@ export class ServerState {
 
   sendToAll(event: string, payload?: unknown): void {
     this.sendTo(this.lines.onlineUserIds(), event, payload);
+  }
+
+  tellCallChange(call: CallSnapshot): void {
+    for (const area of this.areas) area.onCallChange?.(this, call);
   }
 
   sendMail(mail: Mail): void {

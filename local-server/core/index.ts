@@ -1,4 +1,5 @@
 export type { Area } from './Area';
+export type { CallSnapshot } from './CallSnapshot';
 export { CODE } from './codes';
 export * from './http/answers';
 export * from './http/fields';

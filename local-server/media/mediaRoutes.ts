@@ -5,7 +5,7 @@ import { answerOffer } from './link/answerOffer';
 import { type MediaParticipant, ROLES } from './MediaParticipant';
 import { mediaServiceOf } from './MediaService';
 
-const CONFERENCE = `/${CONFERENCE_APPLICATION_ID}/:conferenceId` as const;
+const CONFERENCE = `/${CONFERENCE_APPLICATION_ID}/:mediaId` as const;
 
 const name = z.string().max(1000);
 const participantChange = z.union([
@@ -62,16 +62,8 @@ export const mediaRoutes: Route[] = [
 ];
 
 /** A client takes 404 as its expulsion, so a token that is merely wrong gets 401. */
-function membershipOf({
-  state,
-  params,
-  token,
-}: {
-  state: ServerState;
-  params: { conferenceId?: string };
-  token?: string;
-}) {
-  const conference = found(mediaServiceOf(state).find(params.conferenceId ?? ''), 'Conference');
+function membershipOf({ state, params, token }: { state: ServerState; params: { mediaId?: string }; token?: string }) {
+  const conference = found(mediaServiceOf(state).find(params.mediaId ?? ''), 'Conference');
   if (conference.hasExpelled(token ?? '')) throw new Refusal(404, CODE.notFound, 'Participant not found');
   const me = conference.everybody().find((participant) => participant.token === token);
   if (!me) throw new Refusal(401, CODE.unauthorized, 'Invalid token');

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { io, type Socket } from 'socket.io-client';
 import { onTestFinished } from 'vitest';
 
@@ -23,8 +24,13 @@ export class Client {
   }
 
   async logIn(): Promise<this> {
-    await this.emit('login', { token: this.token, processId: 'test' });
+    await this.emit('login', { token: this.token, processId: randomUUID() });
     return this;
+  }
+
+  /** Closes the line, as the end of its page does. */
+  leave(): void {
+    this.socket.close();
   }
 
   /** "GET /room/1", under the main root. The answer's data, beside its status. */

@@ -2,6 +2,8 @@ export interface ClientLine {
   userId: string;
   /** Stands for somebody who is shown as online without a window. */
   isStandIn?: boolean;
+  /** The same again after a reconnect, another after a reload of the page. */
+  processId?: string;
   send(event: string, payload?: unknown): void;
 }
 

@@ -37,7 +37,7 @@ export function serveSocket(state: ServerState, events: Map<string, SocketEvent>
       return;
     }
     entry.userId = userId;
-    line = { userId, send };
+    line = { userId, processId, send };
     send('logined');
     state.lines.add(line);
   }

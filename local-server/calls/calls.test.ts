@@ -1,0 +1,147 @@
+import { expect, test } from 'vitest';
+import { CONFERENCE_APPLICATION_ID } from '../media';
+import { type Client, connect, startWithPeople } from '../testing';
+
+type Scene = Awaited<ReturnType<typeof startWithPeople>>;
+
+const toBen = ({ ben }: Scene) => ({ type: 1, target: ben.id });
+const toRoom = ({ roomId }: Scene) => ({ type: 3, target: roomId });
+
+/** Anna has called, and whoever is called has heard it. */
+async function startRinging(wishOf: (scene: Scene) => object) {
+  const scene = await startWithPeople();
+  const { anna, ben } = scene;
+  const call = await anna.ask('POST /conference', wishOf(scene));
+  const { confId } = call;
+  await anna.emit('conference_create', { confId });
+  /** The participants whom the media service lets in with this token, the token's own first; or its status. */
+  const enter = async (participantToken: string) => {
+    const { url } = await anna.ask('GET /vesko/info');
+    const address = `${url}/${CONFERENCE_APPLICATION_ID}/${call.confInfo.veskoConfId}/`;
+    const response = await fetch(address, { headers: { authorization: `Bearer ${participantToken}` } });
+    return response.ok ? (await response.json()).participants.map(({ id }: { id: string }) => id) : response.status;
+  };
+  const answer = async (client: Client): Promise<string> =>
+    (await client.emit('conference_answer', { confId })).conference_answer_mine?.[0].participantToken;
+  return { ...scene, call, confId, enter, answer, heardByBen: await ben.news() };
+}
+
+test('a private call: the callee rings, answers with a token of his own, and either side ends it for both', async () => {
+  const { anna, ben, pair, call, confId, enter, answer, heardByBen } = await startRinging(toBen);
+  expect(call).toMatchObject({ availableConfExist: false, userStatus: 0, targetUser: { _id: ben.id } });
+  expect(heardByBen.conference_request).toMatchObject([
+    {
+      ...{ confId, roomID: pair, userStatus: 0 },
+      confInfo: {
+        ...{ _id: confId, chatID: pair, typeUnion: 1, targetId: ben.id, userInitiate: anna.id, usersCount: 2 },
+        info: { initiator: { name: 'Anna Lindgren' }, user: { name: 'Ben Okafor' } },
+        users: [{ id: anna.id }, { id: ben.id, typeDirection: 1, veskoConfId: call.confInfo.veskoConfId }],
+      },
+    },
+  ]);
+
+  const token = await answer(ben);
+  const [own, hers] = await enter(token);
+  expect(await anna.news()).toMatchObject({
+    conference_answer_participant: [{ confId, userId: ben.id, veskoUserId: own }],
+    incallstatus: [{ inCall: 1 }, { inCall: 1 }],
+  });
+  expect(await enter(call.participantToken)).toEqual([hers, own]);
+
+  expect(await ben.emit('conference_exit', { confId })).toMatchObject({
+    conference_exit_mine: [{ confId }],
+    conference_cancel_participant: [{ confId }],
+  });
+  expect((await anna.news()).conference_cancel_participant).toEqual([{ confId }]);
+  expect(await enter(token)).toBe(404);
+  expect((await anna.ask('GET /conference')).list).toEqual([]);
+  // Her own farewell has crossed his, and is no error.
+  expect(await anna.emit('conference_exit', { confId })).toEqual({ conference_cancel_participant: [{ confId }] });
+});
+
+test('a busy or unwilling callee ends a private call, and so do 45 s of ringing', async () => {
+  for (const rejectType of [2, 3]) {
+    const { anna, ben, confId } = await startRinging(toBen);
+    expect(await ben.emit('conference_reject', { confId, rejectType })).toMatchObject({
+      conference_reject_mine: [{ confId }],
+      conference_cancel_participant: [{ confId }],
+    });
+    expect((await anna.news()).conference_cancel_participant).toEqual([{ confId }]);
+  }
+  const { knobs, confId, ben } = await startRinging(toBen);
+  const ended = new Promise((resolve) => ben.on('conference_cancel_participant', resolve));
+  knobs.advanceClock(45_000);
+  expect(await ended).toEqual({ confId });
+});
+
+test('a group call outlives refusals and farewells, until the last one goes', async () => {
+  const { anna, ben, room, roomId, confId, answer, server } = await startRinging(toRoom);
+  const clara = await connect(server, 'clara');
+  await ben.emit('conference_reject', { confId, rejectType: 3 });
+  await answer(clara);
+  await anna.emit('conference_exit', { confId });
+
+  const later = await ben.ask('POST /conference', { type: 3, target: roomId });
+  expect(later).toMatchObject({ confId, availableConfExist: true, confInfo: { roomID: room, userInitiate: anna.id } });
+  expect(later.participantToken).toBeUndefined();
+  expect(await answer(ben)).toEqual(expect.any(String));
+  expect((await anna.news()).conference_answer_participant).toMatchObject([{ userId: ben.id }]);
+  expect((await ben.emit('conference_cancel', { confId })).socketerror).toMatchObject([{ code: 4100002 }]);
+
+  await ben.emit('conference_exit', { confId });
+  expect((await anna.news()).conference_cancel_participant).toBeUndefined();
+  await clara.emit('conference_exit', { confId });
+  for (const member of [anna, ben]) {
+    expect((await member.news()).conference_cancel_participant).toEqual([{ confId }]);
+  }
+});
+
+test.each([
+  ['selectedParticipants', { clara: undefined, benjamin: true }],
+  ['excludedParticipants', { clara: true, benjamin: undefined }],
+])('with %s the others hear of a group call without a sound', async (list, isSilent) => {
+  const { server, anna, roomId } = await startWithPeople();
+  const clara = await connect(server, 'clara');
+  const ben = await connect(server, 'benjamin');
+  const { confId } = await anna.ask('POST /conference', { type: 3, target: roomId, [list]: [clara.id] });
+  await anna.emit('conference_create', { confId });
+  const silentNotificationOf = async (client: Client) =>
+    (await client.news()).conference_request?.[0].confInfo.silentNotification;
+  expect({ clara: await silentNotificationOf(clara), benjamin: await silentNotificationOf(ben) }).toEqual(isSilent);
+});
+
+test('in a moderated group only an administrator starts a call, and everybody may join it', async () => {
+  const { anna, ben, answer, call, roomId, confId, enter } = await startRinging(toRoom);
+  expect(call.confInfo.callType).toBe('regular_call');
+  await anna.emit('conference_cancel', { confId });
+  await anna.ask(`PUT /room/${roomId}`, { supportedCallTypes: ['conference'] });
+
+  const wish = { type: 3, target: roomId, callType: 'regular_call' };
+  expect((await ben.ask('POST /conference', wish)).status).toBe(403);
+  const moderated = await anna.ask('POST /conference', wish);
+  expect(moderated).toMatchObject({ userStatus: 3, confInfo: { callType: 'conference' } });
+  await anna.emit('conference_create', { confId: moderated.confId });
+  expect(await ben.ask('POST /conference', wish)).toMatchObject({ availableConfExist: true, confId: moderated.confId });
+  expect([await answer(ben), await enter(call.participantToken)]).toEqual([undefined, 404]);
+});
+
+test('the device that answers has the call, and another takes it over', async () => {
+  const { server, anna, ben, confId, answer } = await startRinging(toBen);
+  const phone = await connect(server, 'benjamin');
+  await answer(ben);
+  expect((await phone.news()).conference_answer_mine_another).toEqual([{ confId }]);
+  await answer(phone);
+  expect((await ben.news()).conference_answer_mine_another).toEqual([{ confId }]);
+  expect(await anna.emit('conference_cancel', { confId })).toMatchObject({ conference_cancel_mine: [{ confId }] });
+});
+
+test('somebody whose page has gone for 30 s has left', async () => {
+  const { knobs, anna, ben, confId, answer } = await startRinging(toBen);
+  await answer(ben);
+  const ended = new Promise((resolve) => anna.on('conference_cancel_participant', resolve));
+  ben.leave();
+  const isOver = () => Promise.race([ended, new Promise((resolve) => setTimeout(resolve, 1500, 'still running'))]);
+  expect(await isOver()).toBe('still running');
+  knobs.advanceClock(30_000);
+  expect(await ended).toEqual({ confId });
+});

@@ -1,0 +1,48 @@
+import type { ClientLine, ServerState } from '../core';
+import { CALL_STATUS, type Conference, changePlace, findConference, isInCall, mediaOf, placesIn } from './Conference';
+import { showInCall } from './inCall';
+import { tellChange } from './records';
+
+interface Cancelling {
+  userId: string;
+  line?: ClientLine;
+}
+
+/** Every member hears of the end, also who never joined: no other event takes the call off their screens. */
+export function endConference(state: ServerState, conference: Conference, cancelling?: Cancelling): void {
+  const { id: confId } = conference;
+  if (!findConference(state, confId)) return;
+  const now = state.now();
+  const places = placesIn(state, confId);
+  for (const place of places) {
+    if (isInCall(place)) showInCall(state, place.userId, false);
+    const status = FINAL_STATUS[place.status] ?? place.status;
+    changePlace(state, place, { status, ended: place.ended ?? now });
+  }
+
+  const ids = places.map(({ userId }) => userId);
+  if (cancelling) {
+    const { userId, line } = cancelling;
+    const ownLines = state.lines.of(userId);
+    state.sendToLines(line ? [line] : [], 'conference_cancel_mine', { confId });
+    state.sendToLines(
+      ownLines.filter((each) => each !== line),
+      'conference_cancel_mine_another',
+      { confId },
+    );
+  }
+  state.sendTo(
+    ids.filter((id) => id !== cancelling?.userId),
+    'conference_cancel_participant',
+    { confId },
+  );
+  // Before the rows go: the history reads them.
+  tellChange(state, conference, now);
+  state.store.run('DELETE FROM conferences WHERE id = ?', confId);
+  state.store.afterCommit(() => void mediaOf(state, conference)?.end());
+}
+
+const FINAL_STATUS: Record<number, number> = {
+  [CALL_STATUS.calling]: CALL_STATUS.missed,
+  [CALL_STATUS.talking]: CALL_STATUS.finished,
+};

@@ -1,0 +1,21 @@
+import type { Area } from '../core';
+import { conferenceTables, mediaOf, runningConferences } from './Conference';
+import { callEvents } from './callEvents';
+import { callRoutes } from './callRoutes';
+import { endConference } from './ending';
+
+/** Calls between users: who is rung, who takes part, and what all others hear of it. The sound is the media service's. */
+export const calls = {
+  tables: conferenceTables,
+  routes: callRoutes,
+  events: callEvents,
+  listen({ state }) {
+    // The media do not outlive the process, so neither does a call of an earlier one.
+    state.store.change(() => {
+      for (const conference of runningConferences(state)) {
+        if (!mediaOf(state, conference)) endConference(state, conference);
+      }
+    });
+    return undefined;
+  },
+} satisfies Area;

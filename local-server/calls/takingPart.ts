@@ -1,0 +1,100 @@
+import type { ClientLine, ServerState, User } from '../core';
+import {
+  admitToMedia,
+  CALL_STATUS,
+  type Conference,
+  changePlace,
+  DIRECTION,
+  findPlace,
+  isInCall,
+  isPrivate,
+  mediaOf,
+  type Place,
+  placesIn,
+} from './Conference';
+import { endConference } from './ending';
+import { showInCall } from './inCall';
+import { tellChange } from './records';
+
+export const REJECT_TYPE = { busy: 2, refused: 3 } as const;
+
+/** Tells the client that acted "..._mine", and the user's other ones "..._mine_another". */
+export function answerOwnLines(
+  state: ServerState,
+  userId: string,
+  line: ClientLine | undefined,
+  command: string,
+  confId: string,
+  secret: object = {},
+): void {
+  const others = state.lines.of(userId).filter((each) => each !== line);
+  if (line) state.sendToLines([line], `${command}_mine`, { confId, ...secret });
+  state.sendToLines(others, `${command}_mine_another`, { confId });
+}
+
+export function join(
+  state: ServerState,
+  me: User,
+  { conference, place }: { conference: Conference; place: Place },
+  line?: ClientLine,
+): void {
+  const { id: confId } = conference;
+  const now = state.now();
+  changePlace(state, place, {
+    ...{ status: CALL_STATUS.talking, started: place.started ?? now, ended: null },
+    device: line?.processId ?? null,
+  });
+  const others = placesIn(state, confId).filter(({ userId }) => userId !== me._id);
+  const caller = others.find((other) => isInCall(other) && other.status === CALL_STATUS.calling);
+  if (caller) {
+    changePlace(state, caller, { status: CALL_STATUS.talking, started: now });
+    showInCall(state, caller.userId, true);
+  }
+  const participantToken = admitToMedia(state, conference, place);
+  answerOwnLines(state, me._id, line, 'conference_answer', confId, { participantToken });
+  const answer = { confId, userId: me._id, veskoUserId: place.mediaId };
+  state.sendTo(
+    others.map(({ userId }) => userId),
+    'conference_answer_participant',
+    answer,
+  );
+  showInCall(state, me._id, true);
+  tellChange(state, conference);
+}
+
+/** Only who has been rung and has not answered can refuse. A group call stays open to them. */
+export function refuse(
+  state: ServerState,
+  me: User,
+  { conference, place }: { conference: Conference; place: Place },
+  rejectType: number,
+  line?: ClientLine,
+): void {
+  if (place.status !== CALL_STATUS.calling || place.typeDirection === DIRECTION.outgoing) return;
+  const status = rejectType === REJECT_TYPE.busy ? CALL_STATUS.missed : CALL_STATUS.rejected;
+  changePlace(state, place, { status, ended: state.now() });
+  answerOwnLines(state, me._id, line, 'conference_reject', conference.id);
+  if (isPrivate(conference)) endConference(state, conference);
+  else tellChange(state, conference);
+}
+
+/** The last one to leave ends the call, and in a call of two everybody is the last. */
+export function leave(state: ServerState, conference: Conference, userId: string, line?: ClientLine): void {
+  const place = findPlace(state, conference.id, userId);
+  if (!place || !isInCall(place)) return;
+  const { id: confId } = conference;
+  const others = placesIn(state, confId).filter((other) => other.userId !== userId);
+  const status = place.status === CALL_STATUS.talking ? CALL_STATUS.finished : CALL_STATUS.missed;
+  changePlace(state, place, { status, ended: state.now(), handRaisedAt: null, isTempSpeaker: 0, device: null });
+  state.store.afterCommit(() => mediaOf(state, conference)?.expel(place.mediaId));
+
+  state.sendToLines(line ? [line] : state.lines.of(userId), 'conference_exit_mine', { confId });
+  state.sendTo(
+    others.map((other) => other.userId),
+    'conference_exit_participant',
+    { confId, userId, veskoUserId: place.mediaId },
+  );
+  showInCall(state, userId, false);
+  if (isPrivate(conference) || !others.some(isInCall)) endConference(state, conference);
+  else tellChange(state, conference);
+}
