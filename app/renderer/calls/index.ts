@@ -1,2 +1,1 @@
 export { type ConferenceFinishOptions, ConferenceFinishView } from './finish';
-export { CallRequestView } from './request/CallRequestView';

@@ -4,7 +4,6 @@ export {
   type DateComponent,
   type DateFieldFormatting,
 } from './applicationSettingsRepository';
-export { clockDuration } from './clockDuration';
 export { dayjs } from './dayjs';
 export { type FormatDateAttributes, FormatDateService, type FormatOption } from './FormatDateService';
 export { formatClock } from './formatClock';

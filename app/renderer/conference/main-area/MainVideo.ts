@@ -1,0 +1,93 @@
+import type { ConferenceMemberModel, VeskoMediaStream } from '../../call-engine';
+import { loginUserManager } from '../../connection/session';
+import { CONFERENCE_TYPES } from '../../core/consts';
+import type { CallWindow, Participant } from '../window/CallWindow';
+
+const sendsPicture = (participant?: Participant) =>
+  Boolean(participant && (participant.isStreamingVideo() || participant.isStreamingSecondaryVideo()));
+
+/** The large picture of the window: the selected member, or whoever is picked while nobody is selected. */
+export class MainVideo {
+  constructor(private readonly callWindow: CallWindow) {}
+
+  get selectedMember(): ConferenceMemberModel | undefined {
+    return this.callWindow.model.members.find((member) => Boolean(member.get('selected')));
+  }
+
+  renderVideoStream(): void {
+    const { callWindow, selectedMember } = this;
+    if (!callWindow.conference || !this.video) return;
+    const pick = selectedMember ? undefined : this.pickMember();
+    if (pick) {
+      callWindow.model.members.unselect();
+      // The window hears of it, and comes back here with somebody to show.
+      pick.set({ selected: true });
+      return;
+    }
+    this.show(selectedMember);
+    callWindow.handleToggleVideoBorder();
+  }
+
+  /** Somebody's media have changed: does that concern the large picture? */
+  handleMediaChanged(participant?: Participant): void {
+    if (!participant) return;
+    const { selectedMember } = this;
+    const isShown = selectedMember?.get('participant')?.getId() === participant.getId();
+    const isIdle = !selectedMember || selectedMember.isMe() || !sendsPicture(selectedMember.get('participant'));
+    if (isShown || (isIdle && sendsPicture(participant))) this.renderVideoStream();
+  }
+
+  setMediaStream(stream: VeskoMediaStream | null): void {
+    const { video } = this;
+    if (!video) return;
+    video.mediaStream = stream;
+    video.dataset.state = stream ? 'play' : 'stop';
+  }
+
+  private get video(): HTMLVideoElement | undefined {
+    return this.callWindow.$('#video')[0] as HTMLVideoElement | undefined;
+  }
+
+  private pickMember(): ConferenceMemberModel | undefined {
+    const { model, state, conference } = this.callWindow;
+    const { members } = model;
+    const isOwnConference =
+      model.get('callType') === CONFERENCE_TYPES.CONFERENCE &&
+      model.get('userInitiate') === loginUserManager.getUserId();
+    if (isOwnConference) return members.find((member) => member.isMe());
+    if (state.get('fullScreen')) return undefined;
+    return members.findFirstWithStreamingVideo(conference?.getMe()) ?? undefined;
+  }
+
+  private show(member: ConferenceMemberModel | undefined): void {
+    const { callWindow } = this;
+    const { conference, state } = callWindow;
+    const me = conference?.getMe();
+    const participant = member?.get('participant') ?? me;
+    if (!participant) return;
+
+    const $area = callWindow.$('.js-current-participant').text(member?.get('name') || participant.getName());
+    let stream = this.streamOf(participant, member);
+    $area.prop('hidden', stream !== null);
+    const isOwn = participant === me;
+    const isShared = Boolean(state.get('isScreenShared'));
+    if (isOwn && isShared && !state.get('modal') && participant.isStreamingSecondaryVideo()) {
+      callWindow.screens.renderScreenSharingFakeBoard(
+        () => Boolean(state.get('isScreenShared') && !state.get('modal')) && participant.isStreamingSecondaryVideo(),
+      );
+      stream = null;
+    }
+    const isScreen = stream !== null && stream === participant.getSecondaryMediaStream();
+    this.video?.classList.toggle('conference-video--screen', isScreen);
+    this.video?.classList.toggle('conference-video--my-camera', isOwn && !isShared);
+    this.setMediaStream(stream);
+  }
+
+  /** Where the member's tile was told to show the other picture, the large one shows what the tile does not. */
+  private streamOf(participant: Participant, member?: ConferenceMemberModel): VeskoMediaStream | null {
+    if (!sendsPicture(participant)) return null;
+    const { state: isForced, mode } = member?.get('isForceSwitchVideo') ?? {};
+    const isSecondary = isForced ? mode === 'primary' : participant.isStreamingSecondaryVideo();
+    return isSecondary ? participant.getSecondaryMediaStream() : participant.getMediaStream();
+  }
+}

@@ -1,0 +1,147 @@
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { CHAT_TYPES, PAGE_NAMES, PAGES } from '../../core/consts';
+import { router } from '../../core/navigation';
+import { CallHistoryChatModel } from '../../records/calls';
+import { toggleChatInfoPanel } from '../../records/chats';
+import type { CallWindow } from '../window/CallWindow';
+
+const NARROW_WINDOW_PX = 1000;
+const DIFFERENT_CHAT_CLASS = 'conference--modal-different';
+const CONTAINERS = {
+  docked: 'conference-modal-mode',
+  small: 'conference-small-mode',
+  full: 'conference-full-mode',
+};
+
+const isInfoPanelClosed = () => Boolean(appStateManager.state.get('infoPanel')?.get('closed'));
+
+/** Where the window lies: docked beside its chat, small in the page's header, or over the whole page. */
+export class WindowPlacement {
+  constructor(private readonly callWindow: CallWindow) {}
+
+  /** In a narrow window the open info panel covers the chat, so a call goes there only by opening it. */
+  isModalModeAvailable(): boolean {
+    const isWide = window.innerWidth >= NARROW_WINDOW_PX;
+    return containerOf('docked') !== null && isWide !== isInfoPanelClosed();
+  }
+
+  placeAtStart(): void {
+    const { model, state } = this.callWindow;
+    if (!model.isPrivate()) {
+      this.onFullScreen();
+      if (state.get('screenSharingParticipants')?.length) this.callWindow.toggleMosaicVideo(false);
+    } else if (this.isModalModeAvailable()) {
+      this.onModalScreenWindow();
+    } else {
+      this.onSmallScreen();
+    }
+  }
+
+  onModalScreen(hook?: string): void {
+    const { model } = this.callWindow;
+    const roomID = String(model.get('roomID'));
+    if (hook === '.js-tools-pin') {
+      this.onModalScreenWindow();
+    } else if (router.showParams.currentPage === PAGE_NAMES.CHATS || model.get('isExternalTelephony')) {
+      if (!containerOf('docked')) navigateToRoom(roomID);
+      this.onModalScreenWindow();
+    } else {
+      // The chat view docks the window when it has opened the chat.
+      appStateManager.state.set('modalConference', true);
+      appStateManager.updateCurrentChatID(roomID);
+      router.navigate(`#${PAGES.CHATS}`);
+    }
+  }
+
+  onModalScreenWindow(): void {
+    if (isInfoPanelClosed()) toggleChatInfoPanel(false);
+    const container = containerOf('docked');
+    if (!container) return;
+    this.moveInto(container);
+    this.markDifferentChat(container);
+    this.setPlacement({ fullScreen: false, modal: true });
+    this.callWindow.renderVideoStream();
+    const top = document.getElementById('chat-info-panel')?.getBoundingClientRect().top ?? 0;
+    this.callWindow.$('.conference-backwards').css('top', `calc(${top}px - 18px)`);
+  }
+
+  onSmallScreen(): void {
+    const container = containerOf('small');
+    if (!container || container.contains(this.callWindow.el)) return;
+    this.moveInto(container);
+    this.setPlacement({ fullScreen: false, modal: false });
+    channel('group-media').trigger(APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE);
+    this.callWindow.handleEscapeKeyPressed();
+  }
+
+  onFullScreen(): void {
+    const container = containerOf('full');
+    if (container) {
+      this.moveInto(container);
+      this.callWindow.state.set({ modal: false, fullScreen: true });
+      this.callWindow.renderVideoStream();
+    }
+    if (this.callWindow.model.get('typeUnion') !== CHAT_TYPES.PRIVATE) this.callWindow.stopToggleAnimation();
+  }
+
+  toggleModal(hook?: string): void {
+    this.callWindow.toggleVideoBorder(false);
+    if (this.callWindow.state.get('modal')) {
+      this.onSmallScreen();
+      return;
+    }
+    this.onModalScreen(hook);
+    channel('group-media').trigger(APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE, { disabled: true });
+  }
+
+  handleRoomChange(): void {
+    if (!this.callWindow.state.get('modal')) return;
+    const container = containerOf('docked');
+    if (container && appStateManager.getCurrentChat()) this.markDifferentChat(container);
+    else this.onSmallScreen();
+  }
+
+  handleInfoPanelStateChange(): void {
+    if (isInfoPanelClosed() && this.callWindow.state.get('modal')) this.onSmallScreen();
+  }
+
+  goToCalls(): void {
+    const roomID = String(this.callWindow.model.get('roomID'));
+    if (/^#(chats|calls)/.test(location.hash)) {
+      navigateToRoom(roomID);
+    } else {
+      appStateManager.updateCurrentChatID(roomID);
+      router.navigate(`#${PAGES.CHATS}`);
+    }
+  }
+
+  private setPlacement(placement: { fullScreen: boolean; modal: boolean }): void {
+    this.callWindow.state.set({ ...placement, ...this.callWindow.disableTemporaryMicrophone() });
+  }
+
+  private markDifferentChat(container: Element): void {
+    const chat = appStateManager.getCurrentChat();
+    const isDifferent =
+      chat instanceof CallHistoryChatModel || chat?.get('roomID') !== this.callWindow.model.get('roomID');
+    container.classList.toggle(DIFFERENT_CHAT_CLASS, isDifferent);
+  }
+
+  private moveInto(container: Element): void {
+    const { el } = this.callWindow;
+    const focused = el.contains(document.activeElement) ? (document.activeElement as HTMLElement) : null;
+    // At once, not taken out first: a picture that leaves the document for a turn stands still.
+    container.replaceChildren(el);
+    container.classList.remove(DIFFERENT_CHAT_CLASS);
+    focused?.focus({ preventScroll: true });
+    this.callWindow.reviveAfterEmptying();
+  }
+}
+
+function containerOf(placement: keyof typeof CONTAINERS): HTMLElement | null {
+  return document.getElementById(CONTAINERS[placement]);
+}
+
+function navigateToRoom(roomID: string): void {
+  channel('chats-channel').trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
+}

@@ -1,0 +1,147 @@
+import {
+  RemoteControlClientServiceEvent,
+  RemoteControlCommand,
+  RemoteControlEvent,
+  RemoteControlState,
+} from '../../../shared/channels';
+import type { ConferenceStateAttributes } from '../../call-engine';
+import { loginUserManager } from '../../connection/session';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { hostIpc, listenToHost } from '../../core/host';
+import type { CallWindow } from '../window/CallWindow';
+
+type RemoteControlRecord = NonNullable<ConferenceStateAttributes['remoteControl']>;
+
+export const remoteControlInitialState: Readonly<RemoteControlRecord> = {
+  status: RemoteControlState.NONE,
+  isRunning: false,
+  masterClientId: null,
+  slaveClientId: null,
+};
+
+const { MASTER, SLAVE, REQUEST_SENT } = RemoteControlState;
+
+/** What the page knows of a controlled screen. Consent and input belong to the host. */
+export class RemoteControl {
+  private stops: (() => void)[] = [];
+
+  constructor(private readonly callWindow: CallWindow) {}
+
+  listen(): void {
+    this.stopListening();
+    this.stops = [
+      listenToHost(RemoteControlCommand.ACCEPTED, (isAccepted) => this.handleAnswer(isAccepted)),
+      listenToHost(RemoteControlCommand.START, () => {
+        this.setRemoteControlState({ status: SLAVE, slaveClientId: loginUserManager.getUserId() ?? null });
+      }),
+      listenToHost(RemoteControlCommand.STOP, () => this.handleStop()),
+      listenToHost(RemoteControlCommand.ERROR, () => this.handleError()),
+      listenToHost(RemoteControlClientServiceEvent.runningStateChanged, (isRunning) => {
+        this.setRemoteControlState({ isRunning });
+      }),
+    ];
+  }
+
+  stopListening(): void {
+    for (const stop of this.stops.splice(0)) stop();
+  }
+
+  /** The call ends, and with it whatever the user asked for. */
+  end(): void {
+    this.stopListening();
+    this.stopRemoteControl();
+  }
+
+  getRemoteControlState(): RemoteControlRecord {
+    return this.callWindow.state.get('remoteControl') ?? remoteControlInitialState;
+  }
+
+  setRemoteControlState(changes: Partial<RemoteControlRecord>): void {
+    this.callWindow.state.set({ remoteControl: { ...this.getRemoteControlState(), ...changes } });
+    this.handleToggleVideoBorder();
+  }
+
+  stopRemoteControl(): void {
+    if (!this.isWith(MASTER, REQUEST_SENT)) return;
+    this.reset();
+    hostIpc.send(RemoteControlEvent.Stop);
+  }
+
+  handleRemoteControlRequest({ userId }: { userId?: string } = {}): void {
+    const { callWindow } = this;
+    const { model, state } = callWindow;
+    const member = userId ? model.members.findWhere({ userId }) : undefined;
+    const participant = member?.get('participant');
+    if (!userId || !member || !participant) return;
+    if (!state.get('isFullVideo')) {
+      state.set({ isFullVideo: true });
+      channel('app-channel').trigger(APP_EVENTS.CONFERENCE_ACTIVE_PARTICIPANT, {
+        conferenceId: state.get('confId'),
+        userId,
+        veskoUserId: member.get('veskoUserId'),
+      });
+      if (state.get('modal')) callWindow.onFullScreen();
+    }
+    const masterClientId = loginUserManager.getUserId() ?? null;
+    this.setRemoteControlState({ status: REQUEST_SENT, masterClientId, slaveClientId: userId });
+    hostIpc.send(RemoteControlEvent.Request, userId, {
+      ...participant.getSecondaryMediaStream()?.getVideoStatistics(),
+    });
+  }
+
+  /** Nobody can control a screen that is not shared any more. */
+  handleSharingEnd(): void {
+    if (this.isWith(SLAVE)) this.reset();
+    hostIpc.send(RemoteControlEvent.StopShared);
+  }
+
+  handleToggleVideoBorder(): void {
+    const { state } = this.callWindow;
+    const { isRunning } = this.getRemoteControlState();
+    this.callWindow.toggleVideoBorder(Boolean(isRunning && state.get('isFullVideo') && this.isControlledInSight));
+  }
+
+  onToolsVisibilityStateChange(): void {
+    if (this.isControlledInSight) {
+      hostIpc.send('isToolsVisible', Boolean(this.callWindow.state.get('isToolsVisible')));
+    }
+  }
+
+  private get isControlledInSight(): boolean {
+    const { slaveClientId } = this.getRemoteControlState();
+    return this.isWith(MASTER) && this.callWindow.selectedMember?.get('userId') === slaveClientId;
+  }
+
+  private isWith(...states: string[]): boolean {
+    return states.includes(this.getRemoteControlState().status);
+  }
+
+  private reset(): void {
+    this.setRemoteControlState(remoteControlInitialState);
+  }
+
+  private handleAnswer(isAccepted: boolean): void {
+    const answer = `remote-control-request-${isAccepted ? 'accepted' : 'denied'}`;
+    this.callWindow.screens.showAlertModal(`${answer}-title`, `${answer}-message`);
+    if (isAccepted) this.setRemoteControlState({ status: MASTER });
+    else this.reset();
+  }
+
+  private handleStop(): void {
+    const role = { [SLAVE]: 'slave', [MASTER]: 'master' }[this.getRemoteControlState().status];
+    if (role) {
+      this.callWindow.screens.showAlertModal(
+        `remote-control-${role}-stopped-title`,
+        `remote-control-${role}-stopped-message`,
+      );
+    }
+    this.reset();
+  }
+
+  private handleError(): void {
+    if (this.isWith(REQUEST_SENT)) {
+      this.callWindow.screens.showAlertModal('remote-control-stopped', 'remote-control-unavailable');
+    }
+    this.reset();
+  }
+}

@@ -1,0 +1,58 @@
+import {
+  type Conference,
+  type ConferenceModel,
+  type Session,
+  SessionListener,
+  SessionOptions,
+  VeskoSDK,
+} from '../../call-engine';
+import { appStateManager } from '../../core/app-state';
+import { log } from '../../core/logging';
+import { orAbort } from './orAbort';
+import { showJoinFailure } from './showJoinFailure';
+
+type Me = ReturnType<Conference['getMe']>;
+
+/** The call's connection to the conference media service. */
+export class CallSession {
+  conference?: Conference;
+  private session?: Session;
+
+  get me(): Me | undefined {
+    return this.conference?.getMe();
+  }
+
+  /** Rejects as soon as `signal` aborts; a session that opens after that is left at once. */
+  async join(model: ConferenceModel, signal: AbortSignal, handlers: Partial<SessionListener>): Promise<Conference> {
+    const { veskoUrl, veskoApplicationId, stunServer, turnServer } = appStateManager.getVeskoConfig();
+    const options = new SessionOptions();
+    if (stunServer) options.setStunServer(stunServer);
+    if (turnServer) options.setTurnServer(turnServer[0] ?? '', turnServer[1] ?? '', turnServer[2] ?? '');
+
+    const address = `${veskoUrl}/${veskoApplicationId}/${model.get('veskoConfId')}`;
+    const joining = VeskoSDK.join(address, model.get('participantToken') ?? '', options);
+    const session = await orAbort(joining, signal, VeskoSDK.exit2).catch((error) => {
+      if (!signal.aborted) {
+        log.error('Media conference creation failed, error:', error);
+        showJoinFailure(error);
+      }
+      throw error;
+    });
+    session.setListener(Object.assign(new SessionListener(), handlers));
+    this.session = session;
+    this.conference = session.getConference() as Conference;
+    return this.conference;
+  }
+
+  leave(): void {
+    const { session } = this;
+    this.session = undefined;
+    this.conference = undefined;
+    session?.setListener(null);
+    try {
+      VeskoSDK.exit2(session);
+    } catch (error) {
+      log.error('The media session was not left cleanly', error);
+    }
+  }
+}

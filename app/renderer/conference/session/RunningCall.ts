@@ -1,0 +1,200 @@
+import { type ConferenceModel, ConferenceService, type SessionListener } from '../../call-engine';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { CHANGE_PARTICIPANT_MEDIA, CHAT_TYPES, MIN_SERVER_VERSION } from '../../core/consts';
+import { parseUserAgent } from '../../core/device';
+import { compareAvailabilityFeatures } from '../../core/helpers';
+import { injector } from '../../core/injector';
+import { log } from '../../core/logging';
+import { getChatModelById } from '../../records/chats';
+import { OwnMedia } from '../devices/OwnMedia';
+import { TalkingList } from '../main-area/TalkingList';
+import { RemoteControl } from '../remote-control/RemoteControl';
+import { DocumentSharing } from '../sharing/DocumentSharing';
+import { ScreenSharing } from '../sharing/ScreenSharing';
+import type { CallWindow } from '../window/CallWindow';
+import { CallSession } from './CallSession';
+import { orAbort } from './orAbort';
+import { startsWithMicrophone, startValues } from './startValues';
+
+/** These engines list no sound outputs, and play all the same. */
+const PLAY_WITHOUT_LISTING = ['Safari', 'Firefox'];
+
+const { OFF } = CHANGE_PARTICIPANT_MEDIA;
+
+interface MediaOrder {
+  conferenceId?: string;
+  media?: { audio?: number; video?: number };
+  secondaryMedia?: { audio?: number; video?: number };
+}
+
+/** Everything that begins and ends with one call: the media session, the user's devices, what is shared. */
+export class RunningCall {
+  readonly session = new CallSession();
+  readonly remoteControl = new RemoteControl(this.callWindow);
+  readonly documents = new DocumentSharing(this.callWindow);
+  readonly talking = new TalkingList(this.model, (id, isTalking) =>
+    this.callWindow.screens.toggleMemberActiveClass(id, isTalking),
+  );
+  private readonly ending = new AbortController();
+  readonly sharing = new ScreenSharing(this.callWindow, this.remoteControl, this.ending.signal);
+  readonly media = new OwnMedia({
+    model: this.model,
+    state: this.callWindow.state,
+    signal: this.ending.signal,
+    onChange: () => this.reportOwnMedia(),
+  });
+  private letChatGo?: () => void;
+
+  constructor(
+    private readonly callWindow: CallWindow,
+    readonly model: ConferenceModel,
+    private readonly isCallAnswer: boolean,
+  ) {}
+
+  /** Resolves when the user is in the call. Rejects with an "AbortError" when the call ends before. */
+  async start(): Promise<void> {
+    await this.initializeState();
+    await this.initializeConference();
+  }
+
+  end(): void {
+    if (this.ending.signal.aborted) return;
+    this.sharing.removeSecondaryStream();
+    this.remoteControl.end();
+    this.ending.abort();
+    this.sharing.stop();
+    this.media.update();
+    this.talking.stop();
+    this.letChatGo?.();
+    this.session.leave();
+  }
+
+  /** An attendee only watches and listens. */
+  handleUserStatusChange(): void {
+    if (!this.model.isCurrentUserAttendees()) return;
+    this.media.update();
+    this.sharing.toggleScreenShare(false);
+  }
+
+  handleFlagChange(): void {
+    const { state } = this.callWindow;
+    if (!state.get('microphone')) state.set({ tempMicrophoneEnabled: false });
+    this.media.update();
+  }
+
+  /** Moderators only switch off. */
+  handleConferenceMediaModify({ conferenceId, media, secondaryMedia }: MediaOrder): void {
+    const { state } = this.callWindow;
+    if (conferenceId !== state.get('confId')) return;
+    if (media?.audio === OFF) state.set({ microphone: false });
+    if (media?.video === OFF) state.set({ camera: false });
+    if (secondaryMedia?.audio === OFF && secondaryMedia.video === OFF) this.sharing.toggleScreenShare(false);
+  }
+
+  private async initializeState(): Promise<void> {
+    const { state } = this.callWindow;
+    const { signal } = this.ending;
+    state.set(startValues(this.model));
+    const [hasAudioOutput, has] = await orAbort(
+      Promise.all([injector.get('device.provider').hasAudioOutput(), this.media.prepare()]),
+      signal,
+    );
+    const speaker = hasAudioOutput || PLAY_WITHOUT_LISTING.includes(parseUserAgent().browser.family);
+    const microphone = has.microphone && startsWithMicrophone(this.model, this.isCallAnswer);
+    state.set({ speaker, microphone }, { silent: true });
+  }
+
+  private async initializeConference(): Promise<void> {
+    const { signal } = this.ending;
+    const conference = await this.session.join(this.model, signal, this.createListener());
+    const { state } = this.callWindow;
+    for (const participant of conference.getParticipants()) {
+      this.sharing.noteParticipant(participant);
+      this.model.onParticipantJoined(participant);
+      this.talking.handleParticipantMediaChanged(participant);
+    }
+    const me = conference.getMe();
+    this.model.onMeJoined(me);
+    this.media.publish(me);
+    state.set({ isRecording: Boolean(this.model.get('recording')) });
+    this.talking.setAudioStreamInterval();
+    this.getConferenceChat();
+    this.getRaisedHands();
+  }
+
+  private createListener(): Partial<SessionListener> {
+    const { model, talking, sharing, callWindow } = this;
+    const roster = model.conferenceParticipants;
+    return {
+      onParticipantJoined(participant) {
+        callWindow.updateParticipantsNumber();
+        model.onParticipantJoined(participant);
+        // Afterwards: only a member can be brought forward.
+        sharing.addSecondaryScreenSharingParticipant(participant);
+        roster.onParticipantJoined(participant);
+        talking.handleParticipantMediaChanged(participant);
+      },
+      onParticipantExited(participant) {
+        callWindow.updateParticipantsNumber();
+        sharing.removeSecondaryScreenSharingParticipant(participant);
+        model.onParticipantDisconnected(participant);
+        roster.onParticipantDisconnected(participant);
+        talking.stopAudioStreamHighlight(participant);
+      },
+      onParticipantMediaChanged(participant) {
+        model.onParticipantMediaChanged(participant);
+        roster.onParticipantMediaChanged(participant);
+        callWindow.handleMediaChanged(participant);
+        talking.handleParticipantMediaChanged(participant);
+      },
+      onParticipantSecondaryMediaChanged(participant) {
+        model.onParticipantSecondaryMediaChanged(participant);
+        roster.onParticipantMediaChanged(participant);
+        sharing.followParticipant(participant);
+        callWindow.handleMediaChanged(participant);
+      },
+    };
+  }
+
+  private reportOwnMedia(): void {
+    const { me } = this.session;
+    if (!me || this.ending.signal.aborted) return;
+    this.model.onParticipantMediaChanged(me);
+    this.callWindow.handleMediaChanged(me);
+    this.talking.handleParticipantMediaChanged(me);
+  }
+
+  /** Again after a move: the chat of the room in which the call is now. */
+  getConferenceChat(): void {
+    const { state } = this.callWindow;
+    this.letChatGo?.();
+    this.letChatGo = undefined;
+    const roomID = String(this.model.get('roomID'));
+    const isCurrent = () => !this.ending.signal.aborted && this.model.get('roomID') === roomID;
+    getChatModelById({
+      roomID,
+      success: (fetched, chat) => {
+        const letGo = fetched ? () => fetched.release() : chat.hold();
+        if (!isCurrent()) {
+          letGo();
+          return;
+        }
+        this.letChatGo = letGo;
+        state.set({ chatModel: chat });
+        eventBus.trigger(APP_EVENTS.CHAT_MODEL_UPDATED);
+      },
+      error: () => isCurrent() && state.set({ chatModel: null }),
+    });
+  }
+
+  private getRaisedHands(): void {
+    const kind = this.model.get('typeUnion');
+    const canRaise = kind === undefined || kind === CHAT_TYPES.PHONE || kind === CHAT_TYPES.ROOM;
+    if (!canRaise || !compareAvailabilityFeatures(MIN_SERVER_VERSION.SHOW_HAND_RAISED_USER_TO_ALL)) return;
+    ConferenceService.getHandRaisingCount(
+      String(this.model.id),
+      (answer) => this.ending.signal.aborted || this.callWindow.state.set({ raisedHands: answer?.count ?? 0 }),
+      () => log.error("Can't get raising hand count"),
+    );
+  }
+}

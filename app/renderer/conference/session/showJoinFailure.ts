@@ -1,0 +1,23 @@
+import { APP_EVENTS, channel } from '../../core/bus';
+import { localizationManager } from '../../core/i18n';
+
+interface JoinFailure {
+  status?: number;
+  statusText?: string;
+  responseJSON?: { errCode?: number; message?: string };
+  code?: number | string;
+  message?: string;
+}
+
+export function showJoinFailure(failure: JoinFailure): void {
+  const { status, statusText, responseJSON, code, message } = failure ?? {};
+  const text = (key: string) => localizationManager.get(key);
+  const shownCode = status || responseJSON?.errCode || code || '';
+  const reason = responseJSON?.message || statusText || message || '';
+  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+    title: text('server-call-unavailable'),
+    message: text('unexpected-error-call-vesko'),
+    infoMessage: `${text('create-call-warning-message')} ${shownCode}, Media conference creation failed: ${reason}`,
+    cancelBtn: text('close'),
+  });
+}

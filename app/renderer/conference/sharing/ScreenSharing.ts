@@ -1,0 +1,175 @@
+import { IpcCaptureEvent } from '../../../shared/channels/names';
+import { RemoteControlEvent } from '../../../shared/channels/remoteControlNames';
+import { type CaptureCommand, CaptureCommandName } from '../../../shared/records';
+import { Screen, VeskoSDK } from '../../call-engine';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { getHostBridge, hostIpc, listenToHost } from '../../core/host';
+import { log } from '../../core/logging';
+import { DeviceKeeper, type KeptDevice } from '../devices/DeviceKeeper';
+import type { RemoteControl } from '../remote-control/RemoteControl';
+import type { CallWindow, Participant } from '../window/CallWindow';
+
+const isSharing = (participant: Participant) =>
+  participant.isStreamingSecondaryAudio() || participant.isStreamingSecondaryVideo();
+
+/** The user's own shared screen, and the list of the others who share theirs. */
+export class ScreenSharing {
+  /** What the user picked to be shared, until the sharing ends. */
+  private picked?: CaptureCommand;
+  private picks = 0;
+  private stopWaitingForPick?: () => void;
+  private readonly screen = new Screen();
+  private readonly keeper = new DeviceKeeper({
+    isWanted: () => this.picked !== undefined && this.isAllowed,
+    findChoice: async () => ({ key: String(this.picks), setUp: () => this.setUpScreen() }),
+    onChange: () => (this.keeper.isInUse ? this.handleStart() : this.handleEnd()),
+    onFailure: () => this.forgetPick(),
+  });
+
+  constructor(
+    private readonly callWindow: CallWindow,
+    private readonly remoteControl: RemoteControl,
+    /** Aborts at the end of the call. */
+    private readonly signal: AbortSignal,
+  ) {
+    this.screen.setListener({
+      onScreenReleasedForcibly: () => {
+        this.forgetPick();
+        void this.keeper.handleLoss();
+      },
+    });
+  }
+
+  /** A start waits for the user's pick, or for the capture. */
+  get screenShareInProcess(): boolean {
+    return this.stopWaitingForPick !== undefined || (this.picked !== undefined && !this.keeper.isInUse);
+  }
+
+  /** Without a wish it switches. */
+  toggleScreenShare(isWanted?: boolean): void {
+    const isOn = this.keeper.isInUse || this.screenShareInProcess;
+    if (isWanted === isOn || (isWanted === undefined && this.screenShareInProcess)) return;
+    if (isOn) this.stop();
+    else if (this.isAllowed) this.askForScreen();
+  }
+
+  /** Ends a start that waits, too: what the user picks later is not captured any more. */
+  stop(): void {
+    this.forgetPick();
+    void this.keeper.update();
+  }
+
+  /** However the sharing ended, nobody may go on controlling the screen. */
+  removeSecondaryStream(): void {
+    if (!this.callWindow.state.get('isScreenShared') && !this.screenShareInProcess) return;
+    this.callWindow.state.set({ isScreenShared: false });
+    this.remoteControl.handleSharingEnd();
+  }
+
+  /** Somebody's second stream has come or gone. */
+  followParticipant(participant: Participant): void {
+    if (isSharing(participant)) this.addSecondaryScreenSharingParticipant(participant);
+    else this.removeSecondaryScreenSharingParticipant(participant);
+  }
+
+  addSecondaryScreenSharingParticipant(participant: Participant): void {
+    if (this.noteParticipant(participant)) this.bringForward(participant);
+  }
+
+  /** Answers whether the participant is new among those who share. */
+  noteParticipant(participant: Participant): boolean {
+    const { state } = this.callWindow;
+    const sharing = state.get('screenSharingParticipants') ?? [];
+    if (!isSharing(participant) || sharing.includes(participant)) return false;
+    state.set({ screenSharingParticipants: [...sharing, participant] });
+    return true;
+  }
+
+  removeSecondaryScreenSharingParticipant(participant: Participant): void {
+    const { state } = this.callWindow;
+    const sharing = state.get('screenSharingParticipants') ?? [];
+    const others = sharing.filter((other) => other !== participant);
+    if (others.length < sharing.length) state.set({ screenSharingParticipants: others });
+  }
+
+  private get isAllowed(): boolean {
+    return !this.signal.aborted && !this.callWindow.model.isCurrentUserAttendees();
+  }
+
+  private forgetPick(): void {
+    this.stopWaitingForPick?.();
+    this.stopWaitingForPick = undefined;
+    this.picked = undefined;
+  }
+
+  private askForScreen(): void {
+    this.stopWaitingForPick = listenToHost(IpcCaptureEvent.capture, (answer) => {
+      this.forgetPick();
+      if (answer.command === CaptureCommandName.StartShare) this.startScreenShare(answer);
+    });
+    hostIpc.send(IpcCaptureEvent.toMain, { command: CaptureCommandName.RenderStartShare });
+  }
+
+  private startScreenShare(picked: CaptureCommand): void {
+    this.picked = picked;
+    this.picks++;
+    void this.offerToControl(picked);
+    void this.keeper.updateChoice();
+  }
+
+  private setUpScreen(): KeptDevice {
+    const me = this.callWindow.conference?.getMe();
+    me?.setSecondaryMediaStream(VeskoSDK.createMediaStream(this.screen, this.screen));
+    this.screen.setAudioCapturing(this.picked?.isSoundEnabled === true);
+    return this.screen;
+  }
+
+  private handleStart(): void {
+    if (this.signal.aborted) return;
+    this.callWindow.state.set({ isScreenShared: true });
+    this.reportMe();
+    const me = this.callWindow.conference?.getMe();
+    if (me) this.bringForward(me);
+  }
+
+  /** However it ended. A call that is over has taken leave of everybody already. */
+  private handleEnd(): void {
+    if (this.signal.aborted) return;
+    this.callWindow.state.set({ isScreenShared: false });
+    this.remoteControl.handleSharingEnd();
+    this.callWindow.conference?.getMe().setSecondaryMediaStream(null);
+    this.reportMe();
+  }
+
+  private reportMe(): void {
+    const me = this.callWindow.conference?.getMe();
+    if (!me) return;
+    this.callWindow.model.onParticipantSecondaryMediaChanged(me);
+    this.callWindow.handleMediaChanged(me);
+  }
+
+  private bringForward(participant: Participant): void {
+    channel('app-channel').trigger(APP_EVENTS.CONFERENCE_ACTIVE_PARTICIPANT, {
+      conferenceId: this.callWindow.state.get('confId'),
+      veskoUserId: participant.getId(),
+      isSpotlight: true,
+    });
+    this.callWindow.toggleMosaicVideo(false);
+  }
+
+  /** Only the primary display can be controlled from afar, because input is placed on that one. */
+  private async offerToControl(picked: CaptureCommand): Promise<void> {
+    const bridge = getHostBridge();
+    try {
+      const sources = (await bridge?.captureSources.getSources({ types: ['screen'] })) ?? [];
+      const source = sources.find(({ id }) => id === picked.captureId);
+      const primaryId = String(bridge?.screen.getPrimaryDisplay()?.id);
+      const isUnnamedPrimary = source?.display_id === '' && source.id.toLowerCase() === 'screen:0:0';
+      const displayId = isUnnamedPrimary ? primaryId : source?.display_id;
+      // The sharing may have ended or failed while the host was asked.
+      if (displayId === primaryId && this.picked === picked) hostIpc.send(RemoteControlEvent.StartShared, displayId);
+    } catch (error) {
+      log.error('The shared display cannot be looked up', error);
+    }
+  }
+}

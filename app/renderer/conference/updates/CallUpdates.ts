@@ -1,0 +1,80 @@
+import { debounce } from 'underscore';
+import type { ConferenceModel, ConferenceStateModel } from '../../call-engine';
+import { loginUserManager } from '../../connection/session';
+import { CHAT_TYPES } from '../../core/consts';
+import { getFormattedChatType } from '../../core/helpers';
+
+const BURST_MS = 100;
+
+interface ChatUpdate {
+  roomID?: string;
+  name?: string;
+  usersCount?: number;
+}
+
+interface RecordingNotice {
+  confId?: string;
+  status?: number;
+  userId?: string;
+}
+
+interface ConferenceAnswer {
+  data?: { list?: { roomID?: string; room?: { users?: { id: string; status: number }[] } }[] };
+}
+
+interface UpdatedCall {
+  readonly model: ConferenceModel;
+  readonly state: ConferenceStateModel;
+}
+
+/** What the server tells about the running call and its group. */
+export class CallUpdates {
+  private burst: ChatUpdate = {};
+  private readonly applyBurst = debounce(() => {
+    const { name, usersCount } = this.burst;
+    this.burst = {};
+    this.call.model.set({ ...(usersCount !== undefined && { usersCount }), ...(name && { name }) });
+  }, BURST_MS);
+
+  constructor(
+    private readonly call: UpdatedCall,
+    private readonly showRecordingNotice: () => void,
+  ) {}
+
+  /** An update may be due still. */
+  cancel(): void {
+    this.applyBurst.cancel();
+    this.burst = {};
+  }
+
+  handleConferenceRecording({ confId, status, userId }: RecordingNotice): void {
+    const { state } = this.call;
+    if (confId !== state.get('confId')) return;
+    state.set({ isRecording: Boolean(status) });
+    if (status && userId !== loginUserManager.getUserId()) this.showRecordingNotice();
+  }
+
+  /** Of a burst, the last word on each field counts. Other rooms' updates are no part of it. */
+  handleChatConferenceUpdate(update: ChatUpdate | undefined): void {
+    const { model } = this.call;
+    const roomID = getFormattedChatType(CHAT_TYPES.ROOM, String(model.get('targetID')));
+    if (model.get('typeUnion') !== CHAT_TYPES.ROOM || update?.roomID !== roomID) return;
+    Object.assign(this.burst, update);
+    this.applyBurst();
+  }
+
+  handleUpdateModel({ data }: ConferenceAnswer = {}): void {
+    const { model } = this.call;
+    const first = data?.list?.[0];
+    if (!first || first.roomID !== model.get('roomID')) return;
+    const own = first.room?.users?.find(({ id }) => id === loginUserManager.getUserId());
+    if (own) model.set({ userStatus: own.status });
+  }
+
+  handleConferenceParticipantAnswer(answer: { confId?: string; userId?: string; veskoUserId?: string }): void {
+    const { model } = this.call;
+    const { confId, userId, veskoUserId } = answer;
+    if (model.isPrivate() || confId !== model.id || !userId) return;
+    model.conferenceParticipants.getUser(userId)?.set({ veskoUserId }, { silent: true });
+  }
+}

@@ -1,0 +1,48 @@
+import type { Conference, ConferenceMemberModel, ConferenceModel, ConferenceStateModel } from '../../call-engine';
+
+import type { MoveNotice } from '../updates/movedCall';
+
+export type Participant = ReturnType<Conference['getParticipants']>[number];
+
+interface InnerScreens {
+  renderConferenceParticipants(isHidingSilent?: boolean): void;
+  toggleMemberActiveClass(id: string, isTalking: boolean): void;
+  renderScreenSharingFakeBoard(getRenderCondition: () => boolean): void;
+  removeMenu(): void;
+  /** Both texts are dictionary keys. */
+  showAlertModal(titleKey: string, messageKey: string): void;
+}
+
+/** What the parts of the conference window know of it, and ask of each other through it. */
+export interface CallWindow {
+  readonly el: HTMLElement;
+  readonly state: ConferenceStateModel;
+  readonly model: ConferenceModel;
+  /** That of the media session, from the join to the end of the call. */
+  readonly conference?: Conference;
+  readonly selectedMember?: ConferenceMemberModel;
+  $(selector: string): JQuery;
+
+  readonly screens: InnerScreens;
+
+  handleMediaChanged(participant?: Participant): void;
+  renderVideoStream(): void;
+  updateParticipantsNumber(): void;
+  handlePermission(device: 'microphone' | 'camera', status: string): void;
+  handleConferenceDuration(durationMs: number): void;
+  handleConferenceMove(notice: MoveNotice): void;
+
+  /** These three do nothing while a new group is being made over the call. */
+  onFullScreen(): void;
+  toggleModal(hook?: string): void;
+  addUsers(): void;
+  handleEscapeKeyPressed(): void;
+  toggleMosaicVideo(isMosaic?: boolean): void;
+  /** What a change of placement adds to the state when it ends push-to-talk. */
+  disableTemporaryMicrophone(): { microphone?: false; tempMicrophoneEnabled?: false };
+  stopToggleAnimation(): void;
+  handleToggleVideoBorder(): void;
+  toggleVideoBorder(isHighlighted: boolean): void;
+  /** Emptied by somebody else, its container has taken the window's handlers away. */
+  reviveAfterEmptying(): void;
+}

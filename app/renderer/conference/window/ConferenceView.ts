@@ -1,0 +1,316 @@
+import $ from 'jquery';
+import { throttle } from 'underscore';
+import {
+  type Conference,
+  type ConferenceMemberModel,
+  type ConferenceModel,
+  type ConferenceStateModel,
+  type ConferenceWindow,
+  callManager,
+} from '../../call-engine';
+import { BaseView, View } from '../../components/view';
+import { formatClock } from '../../core/formats';
+import { checkStatusAdmin, checkStatusSpeaker, toHMS } from '../../core/helpers';
+import { injector } from '../../core/injector';
+import { Event } from '../../core/mvc';
+import { MainVideo } from '../main-area/MainVideo';
+import { PushToTalk } from '../placement/PushToTalk';
+import { ViewModes } from '../placement/ViewModes';
+import { WindowPlacement } from '../placement/WindowPlacement';
+import { RunningCall } from '../session/RunningCall';
+import { CallUpdates } from '../updates/CallUpdates';
+import { describeMovedCall, type MoveNotice } from '../updates/movedCall';
+import { CallScreens } from './CallScreens';
+import type { CallWindow, Participant } from './CallWindow';
+import { callInputs } from './callInputs';
+import conferenceInfoPanelWrapperTemplate from './conferenceInfoPanelWrapperTemplate.hbs';
+import conferenceWindowTemplate from './conferenceWindowTemplate.hbs';
+import './ConferenceView.css';
+
+const RESIZE_MS = 400;
+const NARROW_WINDOW_PX = 1000;
+
+interface StartOptions {
+  model: ConferenceModel;
+  /** The call had a call request that the user answered, or that the others accepted. */
+  isCallAnswer: boolean;
+}
+
+/** The window of the running call. One serves all calls of the page, one after another. */
+@View({ className: 'conference-modal' })
+export class ConferenceView
+  extends BaseView<ConferenceModel, { conferenceState: ConferenceStateModel }>
+  implements CallWindow, ConferenceWindow
+{
+  declare state: ConferenceStateModel;
+  declare isRendered: boolean;
+  declare screens: CallScreens;
+  declare private call?: RunningCall;
+  declare private updates?: CallUpdates;
+  declare private mainVideo: MainVideo;
+  declare private placement: WindowPlacement;
+  declare private modes: ViewModes;
+  declare private pushToTalk: PushToTalk;
+  declare private onResize: (() => void) & { cancel(): void };
+
+  initialize(): void {
+    this.state = this.options.conferenceState;
+    this.isRendered = false;
+    this.screens = new CallScreens(this);
+    this.mainVideo = new MainVideo(this);
+    this.placement = new WindowPlacement(this);
+    this.modes = new ViewModes(this);
+    this.pushToTalk = new PushToTalk(this.state, () => this.isMicrophoneUsagesDisabled());
+    this.onResize = throttle(() => this.onResizeWindow(), RESIZE_MS);
+    this.toggleModal = this.checkBanDecorator(this.toggleModal);
+    this.onFullScreen = this.checkBanDecorator(this.onFullScreen);
+    this.addUsers = this.checkBanDecorator(this.addUsers);
+    this.$el.attr('data-theme', 'dark');
+  }
+
+  /** Resolves when the user is in the call. Rejects with an "AbortError" when the window is removed before that. */
+  async initConference({ model, isCallAnswer }: StartOptions): Promise<void> {
+    this.endCall();
+    this.model = model;
+    const call = new RunningCall(this, model, isCallAnswer);
+    this.call = call;
+    try {
+      await call.start();
+    } catch (error) {
+      // A removed window may serve the next call by now.
+      if (this.call === call) this.remove();
+      throw error;
+    }
+    this.initListening();
+  }
+
+  render(): this {
+    if (!this.call) return this;
+    this.isRendered = true;
+    this.renderContents();
+    this.placement.placeAtStart();
+    return this;
+  }
+
+  remove(options?: unknown): this {
+    this.endCall();
+    return super.remove(options);
+  }
+
+  closeConference(): void {
+    this.state.close();
+  }
+
+  initListening(): void {
+    const { call, placement, modes, pushToTalk } = this;
+    if (!call) return;
+    const updates = new CallUpdates(this, () => callManager.showConferenceRecordingModal());
+    this.updates = updates;
+    const inputs = callInputs({ view: this, call, placement, modes, pushToTalk, updates });
+    for (const [source, handlers] of inputs) this.listenTo(source, handlers);
+    call.remoteControl.listen();
+    pushToTalk.startKeyDownListening();
+    window.addEventListener('resize', this.onResize);
+  }
+
+  stopListening(...which: unknown[]): this {
+    if (which.length === 0) {
+      this.updates?.cancel();
+      this.pushToTalk.stopKeyDownListening();
+      window.removeEventListener('resize', this.onResize);
+      this.onResize.cancel();
+    }
+    return super.stopListening(...(which as []));
+  }
+
+  get conference(): Conference | undefined {
+    return this.call?.session.conference;
+  }
+
+  get selectedMember(): ConferenceMemberModel | undefined {
+    return this.mainVideo.selectedMember;
+  }
+
+  renderVideoStream(): void {
+    this.mainVideo.renderVideoStream();
+  }
+
+  handleMediaChanged(participant?: Participant): void {
+    this.mainVideo.handleMediaChanged(participant);
+  }
+
+  isModalModeAvailable(): boolean {
+    return this.placement.isModalModeAvailable();
+  }
+
+  onSmallScreen(): void {
+    if (this.isRendered) this.placement.onSmallScreen();
+  }
+
+  onFullScreen(): void {
+    this.placement.onFullScreen();
+  }
+
+  toggleModal(hook?: string): void {
+    this.placement.toggleModal(hook);
+  }
+
+  addUsers(): void {
+    this.screens.addUsers();
+  }
+
+  toggleNewGroup(isOpen: boolean): void {
+    this.state.set({ openNewGroup: isOpen });
+    if (isOpen) this.onSmallScreen();
+  }
+
+  toggleMosaicVideo(isMosaic?: boolean): void {
+    this.modes.toggleMosaicVideo(isMosaic);
+  }
+
+  handleEscapeKeyPressed(): void {
+    this.modes.handleEscapeKeyPressed();
+  }
+
+  stopToggleAnimation(): void {
+    this.modes.stopToggleAnimation();
+  }
+
+  disableTemporaryMicrophone(): ReturnType<PushToTalk['disableTemporaryMicrophone']> {
+    return this.pushToTalk.disableTemporaryMicrophone();
+  }
+
+  handlePermission(device: 'microphone' | 'camera', status: string): void {
+    if (status === 'denied') this.state.set({ [device]: false });
+    this.call?.media.update();
+    this.screens.renderTools();
+  }
+
+  handleConferenceDuration(durationMs: number): void {
+    const { hours, minutes, seconds } = toHMS(durationMs / 1000);
+    this.$('.js-conference-duration').text(formatClock(...(hours ? [hours] : []), minutes, seconds));
+  }
+
+  updateParticipantsNumber(): void {
+    const others = this.conference?.getParticipants().length ?? 0;
+    this.$('.js-conference-participants-count').text(others + 1);
+  }
+
+  /** A private call has become a group's. */
+  handleConferenceMove(notice: MoveNotice): void {
+    const { model, call, screens } = this;
+    if (notice.confId !== this.state.get('confId')) return;
+    this.stopListening();
+    model.set(describeMovedCall(notice, model));
+    model.conferenceParticipants.roomID = notice.roomID;
+    call?.getConferenceChat();
+    this.placement.goToCalls();
+    this.initListening();
+    screens.renderHeader();
+    this.updateParticipantsNumber();
+    this.$('.conference-window').addClass('conference-window--call-group');
+    if (this.$('.info-panel-wrapper').length === 0) {
+      this.$el.append(conferenceInfoPanelWrapperTemplate(this.prepareData()));
+    }
+    screens.renderInfoPanel();
+  }
+
+  handleToggleVideoBorder(): void {
+    this.call?.remoteControl.handleToggleVideoBorder();
+  }
+
+  toggleVideoBorder(isHighlighted: boolean): void {
+    this.$('.video-container').toggleClass('video-container--highlight', isHighlighted);
+  }
+
+  reviveAfterEmptying(): void {
+    if (this.isRendered && !$.hasData(this.el)) this.renderContents();
+  }
+
+  @Event('click .js-info-panel-switch')
+  toggleInfoPanel(event?: JQuery.TriggeredEvent, isClosing = false): void {
+    event?.preventDefault();
+    const isOpening = !isClosing && !this.state.get('open');
+    this.state.set({ open: isOpening });
+    this.model.onInfoPanelStateChanged(isOpening);
+    this.$('.info-panel-wrapper')
+      .removeClass('info-panel-wrapper--toggle')
+      .toggleClass('info-panel-wrapper--show', isOpening)
+      .toggleClass('info-panel-wrapper--hide', !isOpening);
+    if (isOpening) this.screens.renderInfoPanel();
+    else this.screens.removeInfoPanel();
+  }
+
+  @Event('click')
+  toggleConferenceTools(event: JQuery.TriggeredEvent): void {
+    this.modes.toggleConferenceTools(event);
+  }
+
+  @Event('dblclick')
+  handleToggleFullVideo(event: JQuery.TriggeredEvent): void {
+    this.modes.handleToggleFullVideo(event);
+  }
+
+  @Event('mousemove')
+  handleMouseActivity(): void {
+    this.modes.handleMouseActivity();
+  }
+
+  @Event('click .conference-window__current-participant .js-drop-down-menu')
+  @Event('contextmenu .conference-window__current-participant')
+  dropMenuOpen(event: JQuery.TriggeredEvent): void {
+    event.preventDefault();
+    const member = this.selectedMember;
+    if (!this.state.get('isFullVideo') || !member) return;
+    if (!this.state.get('isToolsVisible')) this.modes.toggleConferenceTools();
+  }
+
+  private prepareData(): object {
+    const { model, state } = this;
+    const { isMosaicVideo, isFullVideo, open } = state.attributes;
+    model.onInfoPanelStateChanged(Boolean(open));
+    const isNotPrivate = model.isConferenceCall() || !model.isPrivate();
+    return { isNotPrivate, isMosaicVideo, isFullVideo, isOpenInfoPanel: open };
+  }
+
+  private renderContents(): void {
+    const { screens, state, call } = this;
+    this.mainVideo.setMediaStream(null);
+    screens.removeInner();
+    const data = this.prepareData();
+    this.$el.html(conferenceWindowTemplate(data) + conferenceInfoPanelWrapperTemplate(data));
+    this.delegateEvents();
+    screens.renderHeader();
+    injector
+      .get('device.provider')
+      .requestPermissions()
+      .finally(() => this.call === call && this.renderVideoStream());
+    if (state.get('open')) screens.renderInfoPanel();
+    screens.renderConferenceParticipants();
+  }
+
+  private isMicrophoneUsagesDisabled(): boolean {
+    const status = this.model.get('userStatus');
+    return this.model.isConferenceCall() && !checkStatusSpeaker(status) && !checkStatusAdmin(status);
+  }
+
+  private onResizeWindow(): void {
+    if (window.innerWidth <= NARROW_WINDOW_PX && this.state.get('open')) this.toggleInfoPanel(undefined, true);
+  }
+
+  private checkBanDecorator<Args extends unknown[]>(operation: (...args: Args) => void): (...args: Args) => void {
+    return (...args) => {
+      if (!this.state.get('openNewGroup')) operation.apply(this, args);
+    };
+  }
+
+  private endCall(): void {
+    this.isRendered = false;
+    this.modes.end();
+    this.screens.end();
+    this.mainVideo.setMediaStream(null);
+    const { call } = this;
+    this.call = undefined;
+    call?.end();
+  }
+}

@@ -1,0 +1,123 @@
+import type Backbone from 'backbone';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { injector } from '../../core/injector';
+import type { PushToTalk } from '../placement/PushToTalk';
+import type { ViewModes } from '../placement/ViewModes';
+import type { WindowPlacement } from '../placement/WindowPlacement';
+import type { RunningCall } from '../session/RunningCall';
+import type { CallUpdates } from '../updates/CallUpdates';
+import type { CallWindow } from './CallWindow';
+
+export interface CallParts {
+  view: CallWindow;
+  call: RunningCall;
+  placement: WindowPlacement;
+  modes: ViewModes;
+  pushToTalk: PushToTalk;
+  updates: CallUpdates;
+}
+
+type Inputs = [source: Backbone.Events, handlers: Record<string, Backbone.EventHandler>][];
+
+/** All that a running call's window listens to, and who answers it. */
+export function callInputs(parts: CallParts): Inputs {
+  return [...recordInputs(parts), ...pageInputs(parts), ...serverInputs(parts), ...toolInputs(parts)];
+}
+
+function recordInputs({ view, call, placement, modes }: CallParts): Inputs {
+  const { state, model } = view;
+  return [
+    [
+      state,
+      {
+        'change:microphone change:camera': () => call.handleFlagChange(),
+        'change:isFullVideo': () => modes.toggleFullVideo(),
+        'change:isMosaicVideo': () => modes.showLayout(),
+        'change:fullScreen': () => call.documents.showSharedDocument(),
+        'change:isToolsVisible': () => call.remoteControl.onToolsVisibilityStateChange(),
+      },
+    ],
+    [model, { 'change:userStatus change:isTempSpeaker change:callType': () => call.handleUserStatusChange() }],
+    [
+      model.members,
+      {
+        'change:selected': (member) => member.get('selected') && view.renderVideoStream(),
+        'change:selected:media change:selected:userData': () => view.renderVideoStream(),
+      },
+    ],
+    [injector.get('settings.model'), { change: () => call.media.handleSettingsChange() }],
+    [appStateManager.state, { 'change:chat': () => placement.handleRoomChange() }],
+    [appStateManager.state.get('infoPanel'), { change: () => placement.handleInfoPanelStateChange() }],
+  ];
+}
+
+function pageInputs({ view, placement, pushToTalk }: CallParts): Inputs {
+  return [
+    [
+      channel('app-channel'),
+      {
+        [APP_EVENTS.APP_MEDIA_PERMISSION_MICROPHONE_CHANGED]: (status) => view.handlePermission('microphone', status),
+        [APP_EVENTS.APP_MEDIA_PERMISSION_CAMERA_CHANGED]: (status) => view.handlePermission('camera', status),
+        [APP_EVENTS.APP_COLLAPSE_CALL_VIEW]: () => placement.onSmallScreen(),
+        [APP_EVENTS.APP_MODAL_CALL_VIEW]: (hook) => view.toggleModal(hook),
+        [APP_EVENTS.APP_EXPAND_CALL_VIEW]: () => view.onFullScreen(),
+        [APP_EVENTS.CALL_CHAT_OPENED]: () => placement.onModalScreenWindow(),
+      },
+    ],
+    [eventBus, { [APP_EVENTS.APP_WINDOW_INACTIVE]: () => pushToTalk.handleWindowLostFocus() }],
+  ];
+}
+
+function serverInputs({ view, call, updates }: CallParts): Inputs {
+  const { model } = view;
+  return [
+    [
+      channel('socket-channel'),
+      {
+        [APP_EVENTS.UPDATE_CHAT]: (update) => updates.handleChatConferenceUpdate(update),
+        [APP_EVENTS.CONFERENCE_MEDIA_MODIFY]: (order) => call.handleConferenceMediaModify(order),
+        [APP_EVENTS.NERLODOCUMENT_SHARING_START]: (event) => call.documents.handleSharingStart(event),
+        [APP_EVENTS.NERLODOCUMENT_SHARING_STOP]: (event) => call.documents.handleSharingStop(event),
+      },
+    ],
+    [
+      eventBus,
+      {
+        [APP_EVENTS.UPDATE_CHAT]: (update) => updates.handleChatConferenceUpdate(update),
+        [APP_EVENTS.CONFERENCE_MOVED]: (notice) => view.handleConferenceMove(notice),
+        [APP_EVENTS.CONFERENCE_UPDATE]: (answer) => updates.handleUpdateModel(answer),
+        [APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT]: (answer) => updates.handleConferenceParticipantAnswer(answer),
+        [APP_EVENTS.CONFERENCE_RECORD]: (notice) => updates.handleConferenceRecording(notice),
+      },
+    ],
+    [
+      channel('conference-channel'),
+      { [`${model.get('roomID')}:conference:duration`]: (duration) => view.handleConferenceDuration(duration) },
+    ],
+  ];
+}
+
+function toolInputs({ view, call, modes }: CallParts): Inputs {
+  return [
+    [
+      eventBus,
+      {
+        [APP_EVENTS.CONFERENCE_SWITCH_PARTICIPANT_VIDEO]: (member) => {
+          if (member === view.selectedMember) view.renderVideoStream();
+        },
+        [APP_EVENTS.CALL_TOOLS_SCREEN_SHARE]: (isWanted) => call.sharing.toggleScreenShare(isWanted),
+        [APP_EVENTS.CALL_TOOLS_ADD_USERS]: () => view.addUsers(),
+        [APP_EVENTS.CALL_TOOLS_TOGGLE_HIDE_PARTICIPANTS]: (isHiding) =>
+          view.screens.renderConferenceParticipants(isHiding),
+        [APP_EVENTS.CALL_TOOLS_TOGGLE_MOSAIC]: (isMosaic) => modes.toggleMosaicVideo(isMosaic),
+        [APP_EVENTS.CALL_TOOLS_TOGGLE_FULL_SCREEN]: (event, isForced) => modes.handleToggleFullVideo(event, isForced),
+        // One name for two wishes: whoever asks for control lets go first of what is controlled already.
+        [APP_EVENTS.CONFERENCE_REMOTE_CONTROL_REQUEST]: (request) => {
+          call.remoteControl.stopRemoteControl();
+          call.remoteControl.handleRemoteControlRequest(request);
+        },
+      },
+    ],
+  ];
+}
