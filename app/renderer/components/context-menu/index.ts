@@ -1,3 +1,10 @@
 export { ContextMenuComponent } from './ContextMenuComponent';
 export { type ContextMenuItem, ContextMenuModel, type MenuSubviewProps } from './ContextMenuModel';
-export { CONTEXT_MENU_POSITION, CONTEXT_MENU_WIDTH, INNER_OFFSETS, STATE_ITEM, SUBVIEW_POSITION } from './constants';
+export {
+  CONTEXT_MENU_POSITION,
+  CONTEXT_MENU_WIDTH,
+  type ContextMenuPosition,
+  INNER_OFFSETS,
+  STATE_ITEM,
+  SUBVIEW_POSITION,
+} from './constants';

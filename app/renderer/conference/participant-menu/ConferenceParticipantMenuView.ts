@@ -1,0 +1,160 @@
+import { RemoteControlEvent, RemoteControlState } from '../../../shared/channels';
+import {
+  CONTEXT_MENU_WIDTH,
+  ContextMenuComponent,
+  ContextMenuModel,
+  type ContextMenuPosition,
+} from '../../components/context-menu';
+import type { ConfirmModalOptions, ConfirmModalView } from '../../components/popup';
+import { BaseView, View } from '../../components/view';
+import { loginUserManager } from '../../connection/session';
+import { socketIOManager } from '../../connection/socket';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { CONFIRMATION_MODAL_MAX_WIDTH, CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT } from '../../core/consts';
+import { hostIpc } from '../../core/host';
+import { localizationManager } from '../../core/i18n';
+import { MediaReportView } from './MediaReportView';
+import { canRequestControl, type MenuSubject, menuItems } from './menuItems';
+import { openMemberDialog, openStatistics } from './openStatistics';
+import { saveProblemReport } from './saveProblemReport';
+
+interface MenuOptions extends Omit<MenuSubject, 'model'> {
+  event?: { clientX?: number; clientY?: number };
+  /** The tile, or the menu's button in the main area. */
+  $targetEl: JQuery;
+  position?: ContextMenuPosition;
+  isCurrentParticipant?: boolean;
+}
+
+/** The menu of somebody in the call. A dialog that it has opened outlives it, and goes with the participant. */
+@View()
+export class ConferenceParticipantMenuView extends BaseView<MenuSubject['model'], MenuOptions> {
+  declare private dialog?: ConfirmModalView;
+
+  render(): this {
+    const { $targetEl, event, position } = this.options;
+    const items = menuItems(this.subject, {
+      setSpotlight: () => this.setSpotlight(),
+      setSpeakerMode: () => this.setSpeakerMode(),
+      toggleFullScreen: () => this.toggleFullScreen(),
+      showConnectionQuality: () => this.showConnectionQuality(),
+      reportUserProblem: () => this.reportUserProblem(),
+      sendRemoteControlRequest: () => this.sendRemoteControlRequest(),
+    });
+    const cursorPosition = { clientX: event?.clientX, clientY: event?.clientY };
+    const model = new ContextMenuModel({
+      items,
+      $targetEl,
+      cursorPosition,
+      position,
+      width: CONTEXT_MENU_WIDTH.MIDDLE,
+    });
+    this.removeSubview('menu');
+    this.registerSubview('menu', new ContextMenuComponent({ model }).open());
+    return this;
+  }
+
+  setSpotlight(): void {
+    const conferenceId = this.options.conference.id;
+    if (!conferenceId) return;
+    const veskoUserId = this.model.id;
+    socketIOManager.emit('conference_spotlite', { operationId: Date.now(), conferenceId, veskoUserId });
+    this.bringToFront();
+    this.setSpeakerMode();
+  }
+
+  setSpeakerMode(): void {
+    const { conference, conferenceState, $targetEl } = this.options;
+    const { isMosaicVideo, isFullVideo } = conferenceState.attributes;
+    if (!conference.id || !(isMosaicVideo || isFullVideo)) return;
+    $targetEl.closest('.conference-window__container').removeClass('conference-window__container--mosaic-video');
+    conferenceState.set({ isMosaicVideo: false, isFullVideo: false });
+    this.bringToFront({ isSpotlight: true });
+  }
+
+  toggleFullScreen(): void {
+    const { conferenceState } = this.options;
+    conferenceState.set({ isFullVideo: !conferenceState.get('isFullVideo') });
+    this.bringToFront();
+  }
+
+  showConnectionQuality(): void {
+    this.keep(openStatistics(this.model, this.options.conference));
+  }
+
+  reportUserProblem(): void {
+    const { conference, $targetEl } = this.options;
+    const report = new MediaReportView({ handleBtnDisabled: (isDisabled) => dialog.handleBtnDisabled(isDisabled) });
+    const action = () =>
+      saveProblemReport({
+        member: this.model,
+        conference,
+        actionBtn: report.getAction(),
+        video: $targetEl.find('.conference-participant__video')[0],
+      });
+    const dialog = this.open({
+      title: `${localizationManager.get('report-user-problem')} ${this.model.get('name') ?? ''}`,
+      cancelBtn: localizationManager.get('cancel'),
+      submits: [{ title: localizationManager.get('start'), action, isBtnDisabled: true }],
+      subview: {
+        template: report,
+        templateScrolling: true,
+        alignContent: CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT.LEFT,
+      },
+      maxWidth: CONFIRMATION_MODAL_MAX_WIDTH.MEDIA_DIAGNOSTICS,
+    });
+  }
+
+  sendRemoteControlRequest(): void {
+    this.open({
+      title: localizationManager.get('remote-control-request-title'),
+      message: localizationManager.getFormatting('remote-control-request-message', this.model.get('name') ?? ''),
+      cancelBtn: localizationManager.get('cancel'),
+      submits: [{ title: localizationManager.get('request'), action: () => this.requestRemoteControl() }],
+    });
+  }
+
+  private get subject(): MenuSubject {
+    const { conference, conferenceState } = this.options;
+    return { model: this.model, conference, conferenceState };
+  }
+
+  /** The screen may have gone, or somebody may have taken control, while the question stood open. */
+  private requestRemoteControl(): void {
+    if (!canRequestControl(this.subject)) return;
+    const { conferenceState } = this.options;
+    const userId = this.model.get('userId') ?? '';
+    if (!conferenceState.get('isFullVideo')) this.toggleFullScreen();
+    conferenceState.set({
+      remoteControl: {
+        isRunning: false,
+        ...conferenceState.get('remoteControl'),
+        status: RemoteControlState.REQUEST_SENT,
+        masterClientId: loginUserManager.getUserId(),
+        slaveClientId: userId,
+      },
+    });
+    const statistics = this.model.get('participant')?.getSecondaryMediaStream()?.getVideoStatistics();
+    hostIpc.send(RemoteControlEvent.Request, userId, { ...statistics });
+  }
+
+  private bringToFront(fields?: { isSpotlight: true }): void {
+    channel('app-channel').trigger(APP_EVENTS.CONFERENCE_ACTIVE_PARTICIPANT, {
+      conferenceId: this.options.conference.id,
+      userId: this.model.id,
+      veskoUserId: this.model.id,
+      ...fields,
+    });
+  }
+
+  private open(options: ConfirmModalOptions): ConfirmModalView {
+    return this.keep(openMemberDialog(this.model, this.options.conference, options));
+  }
+
+  /** One at a time. */
+  private keep(dialog: ConfirmModalView): ConfirmModalView {
+    this.dialog?.remove();
+    this.dialog = dialog;
+    return dialog;
+  }
+}

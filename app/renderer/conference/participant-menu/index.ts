@@ -1,0 +1,4 @@
+export { ConferenceParticipantMenuView } from './ConferenceParticipantMenuView';
+export { openStatistics } from './openStatistics';
+export { ParticipantStatisticsView } from './ParticipantStatisticsView';
+export { participantMenuTranslations } from './participantMenuTranslations';

@@ -1,0 +1,236 @@
+import type { ConferenceMemberModel, ConferenceModel, ConferenceStateModel } from '../../call-engine';
+import { CONTEXT_MENU_POSITION } from '../../components/context-menu';
+import { BaseView, View } from '../../components/view';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { VIDEO_BITRATE } from '../../core/consts';
+import { Event, ListenToModel } from '../../core/mvc';
+import { ConferenceParticipantMenuView } from '../participant-menu';
+import { ScreenSharingFakeBoardView } from '../sharing';
+import conferenceParticipantTileTemplate from './conferenceParticipantTileTemplate.hbs';
+import { avatarAddress, participantName, replaceLostAvatars } from './participantAvatar';
+import { participantsTexts } from './participantsTexts';
+import { selectMember } from './selection';
+import { TileVideos } from './TileVideos';
+import { tilePictures } from './tilePictures';
+import './participantTile.css';
+
+interface TileOptions {
+  conference: ConferenceModel;
+  state: ConferenceStateModel;
+}
+
+const CONTROLS = '.conference-participant__control';
+const NOTHING_SENT = { sendsVideo: false, sendsScreen: false };
+
+/** A member of the page that the grid shows. It receives the member's pictures for exactly as long as it lives. */
+@View({ tagName: 'li', className: 'conference-participant' })
+export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, TileOptions> {
+  /** The limit that the participant's stream has now. */
+  declare curBitrate?: number;
+  declare private videos: TileVideos;
+
+  initialize(): void {
+    const { state } = this.options;
+    this.$el.attr({ id: `participant-${this.model.id}`, tabindex: 0 });
+    replaceLostAvatars(this.el);
+    this.listenTo(state, 'change:fullScreen', this.renderVideoStream);
+    this.listenTo(state, 'change:isMosaicVideo', this.handleMosaicVideoChange);
+    this.listenTo(state, 'change:maxVideoBitrate', this.changeMaxVideoBitrate);
+  }
+
+  get isSecondaryVideoShow(): boolean {
+    return this.videos.isScreenShown;
+  }
+
+  render(): this {
+    this.$el.html(conferenceParticipantTileTemplate(this.prepareData()));
+    const [camera, screen] = this.el.querySelectorAll('video');
+    this.videos = new TileVideos(camera as HTMLVideoElement, screen as HTMLVideoElement);
+    camera?.classList.toggle('conference-video--my-camera', this.model.isMe());
+    this.renderVideoStream();
+    this.toggleVideoSwitchBtn();
+    if (this.model.isMe()) this.renderSharingNotice();
+    return this;
+  }
+
+  @ListenToModel('update:video:stream')
+  renderVideoStream(): void {
+    const participant = this.model.get('participant');
+    this.$el.toggleClass('conference-participant--selected', Boolean(this.model.get('selected')));
+    this.changeMaxVideoBitrate();
+
+    // Outside the full page the window has no room for tiles, and a picture that nobody sees is not asked for.
+    const sending = this.options.state.get('fullScreen') ? this.sending : NOTHING_SENT;
+    this.videos.attach(
+      sending.sendsVideo ? participant?.getMediaStream() : null,
+      sending.sendsScreen ? participant?.getSecondaryMediaStream() : null,
+    );
+    const pictures = tilePictures(sending, this.isInMainArea);
+    if (this.videos.show(pictures)) this.forgetSwap();
+    this.$('.conference-avatar').prop('hidden', pictures.camera || pictures.screen);
+    this.toggleSwitchMediaIcon();
+  }
+
+  @Event('click')
+  handleParticipantSelect(event?: JQuery.TriggeredEvent): void {
+    if (event?.target.closest(CONTROLS)) return;
+    selectMember(this.options.conference.members, this.model);
+  }
+
+  @Event('keydown')
+  handleKey(event: JQuery.KeyDownEvent): void {
+    if (event.key === 'Enter' && event.target === this.el) this.handleParticipantSelect();
+  }
+
+  @Event('dblclick')
+  toggleFullVideo(event: JQuery.TriggeredEvent): void {
+    if (event.target.closest(CONTROLS)) return;
+    const { state } = this.options;
+    const isFullVideo = !state.get('isFullVideo');
+    if (isFullVideo) this.removeSubview('menu');
+    state.set({ isFullVideo });
+  }
+
+  @Event('click .js-drop-down-menu')
+  @Event('contextmenu')
+  renderContextMenu(event: JQuery.TriggeredEvent): void {
+    event.preventDefault();
+    this.removeSubview('menu');
+    const { conference, state: conferenceState } = this.options;
+    const menu = new ConferenceParticipantMenuView({
+      model: this.model,
+      conference,
+      conferenceState,
+      event,
+      $targetEl: this.$el,
+      position: CONTEXT_MENU_POSITION.TOP,
+    });
+    this.registerSubview('menu', menu.render());
+  }
+
+  /** Brings the other picture into the tile, and the first into the main area if this member is shown there. */
+  @Event('click .js-switch-media')
+  toggleVideoStream(): void {
+    const mode = this.videos.swap();
+    this.model.set({ isForceSwitchVideo: { state: true, mode } });
+    if (this.model.get('selected')) eventBus.trigger(APP_EVENTS.CONFERENCE_SWITCH_PARTICIPANT_VIDEO, this.model);
+    this.toggleSwitchMediaIcon();
+  }
+
+  @ListenToModel('change:selected')
+  handleSelectedChange(): void {
+    if (this.model.get('selected')) this.removeSubview('menu');
+    this.renderVideoStream();
+  }
+
+  handleMosaicVideoChange(): void {
+    this.removeSubview('menu');
+    this.renderVideoStream();
+  }
+
+  @ListenToModel('change:userStatus')
+  handleUserStatusChange(): void {
+    if (!this.options.conference.isPrivate()) this.removeSubview('menu');
+  }
+
+  @ListenToModel('change:media:primary')
+  handleMediaChange(): void {
+    this.toggleVideoSwitchBtn();
+    this.showParticipantMicro();
+    this.renderVideoStream();
+  }
+
+  /** Whoever begins to share a screen comes into the main area. */
+  @ListenToModel('change:media:secondary')
+  handleSecondaryMediaChange(): void {
+    this.toggleVideoSwitchBtn();
+    if (this.sending.sendsScreen) this.handleParticipantSelect();
+    this.renderVideoStream();
+  }
+
+  @ListenToModel('change:avatar')
+  handleAvatarChange(): void {
+    this.$('.conference-participant__img').attr('src', avatarAddress(this.model));
+  }
+
+  @ListenToModel('change:name')
+  handleNameChange(): void {
+    this.$('.conference-name').text(participantName(this.model));
+    this.handleAvatarChange();
+  }
+
+  @ListenToModel('change:handRaisedAt')
+  toggleHandRaised(): void {
+    this.$('.js-participant-hand').prop('hidden', !this.model.get('handRaisedAt'));
+  }
+
+  toggleTalking(isTalking: boolean): void {
+    this.el.classList.toggle('conference-participant--active', isTalking);
+  }
+
+  /** Never on the own stream: that would limit what everybody else receives. */
+  changeMaxVideoBitrate(): void {
+    const stream = this.model.isMe() ? null : this.model.get('participant')?.getMediaStream();
+    const limit = this.isInMainArea ? VIDEO_BITRATE.FHD : this.options.state.get('maxVideoBitrate');
+    if (!stream || !limit || limit === this.curBitrate) return;
+    this.curBitrate = limit;
+    stream.setMaxVideoBitrate(limit);
+  }
+
+  @ListenToModel('destroy')
+  remove(): this {
+    this.videos?.detach();
+    return super.remove();
+  }
+
+  private get sending() {
+    const participant = this.model.get('participant');
+    return {
+      sendsVideo: participant?.isStreamingVideo() ?? false,
+      sendsScreen: participant?.isStreamingSecondaryVideo() ?? false,
+    };
+  }
+
+  private get isInMainArea(): boolean {
+    return Boolean(this.model.get('selected')) && !this.options.state.get('isMosaicVideo');
+  }
+
+  private prepareData() {
+    const { t } = participantsTexts();
+    return {
+      id: this.model.id,
+      name: participantName(this.model),
+      avatarSrc: avatarAddress(this.model),
+      isHandRaised: this.model.get('handRaisedAt'),
+      isStreamingAudio: this.model.get('participant')?.isStreamingAudio(),
+      text: { microIsOff: t('micro-is-off'), participantMenu: t('participant-menu') },
+    };
+  }
+
+  private showParticipantMicro(): void {
+    this.$('.js-participant-micro').prop('hidden', this.model.get('participant')?.isStreamingAudio() ?? false);
+  }
+
+  private toggleVideoSwitchBtn(): void {
+    const { sendsVideo, sendsScreen } = this.sending;
+    this.$('.js-switch-media').css('visibility', sendsVideo && sendsScreen ? 'visible' : 'hidden');
+  }
+
+  private toggleSwitchMediaIcon(): void {
+    this.$el.toggleClass('conference-participant--screen', this.isSecondaryVideoShow);
+  }
+
+  private forgetSwap(): void {
+    if (this.model.get('isForceSwitchVideo')?.state === false) return;
+    this.model.set({ isForceSwitchVideo: { state: false, mode: null } });
+  }
+
+  /** It follows the state by itself. */
+  private renderSharingNotice(): void {
+    const { state } = this.options;
+    const getRenderCondition = () => Boolean(state.get('isScreenShared') && state.get('isMosaicVideo'));
+    const notice = new ScreenSharingFakeBoardView({ conferenceViewState: state, getRenderCondition });
+    this.registerSubview('notice', notice);
+    this.$('.js-content-container').append(notice.render().el);
+  }
+}
