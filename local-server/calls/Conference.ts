@@ -39,6 +39,8 @@ export interface Place {
   device: string | null;
   handRaisedAt: number | null;
   isTempSpeaker: 0 | 1;
+  /** The document that this participant shows to all. */
+  docSharingId: string | null;
 }
 
 export const conferenceTables = `
@@ -50,7 +52,7 @@ export const conferenceTables = `
   CREATE TABLE places (
     conferenceId TEXT NOT NULL REFERENCES conferences ON DELETE CASCADE, userId TEXT NOT NULL, mediaId TEXT NOT NULL,
     typeDirection INTEGER NOT NULL, status INTEGER NOT NULL, isRung INTEGER NOT NULL, started INTEGER, ended INTEGER,
-    device TEXT, handRaisedAt INTEGER, isTempSpeaker INTEGER NOT NULL DEFAULT 0,
+    device TEXT, handRaisedAt INTEGER, isTempSpeaker INTEGER NOT NULL DEFAULT 0, docSharingId TEXT,
     UNIQUE (conferenceId, userId)
   );
   CREATE INDEX placesByUser ON places (userId);`;
@@ -117,6 +119,10 @@ export function administersCall(state: ServerState, conference: Conference, user
   return isAdmin(roleIn(state, conference, userId));
 }
 
+export function requireAdmin(state: ServerState, conference: Conference, userId: string): void {
+  if (!administersCall(state, conference, userId)) throw forbidden('Only an administrator of the call may do this');
+}
+
 export function mediaOf(state: ServerState, { mediaId }: Conference) {
   return mediaServiceOf(state).find(mediaId);
 }
@@ -132,4 +138,19 @@ export function admitToMedia(state: ServerState, conference: Conference, { userI
   });
   state.noteSecret(participant.token);
   return participant.token;
+}
+
+/** The place of somebody who is in the call now. */
+export function participantOf(state: ServerState, conference: Conference, userId: string): Place {
+  const place = findPlace(state, conference.id, userId);
+  return found(place && isInCall(place) ? place : undefined, 'Participant');
+}
+
+export function sendToParticipants(state: ServerState, { id }: Conference, event: string, payload: object): void {
+  const participants = placesIn(state, id).filter(isInCall);
+  state.sendTo(
+    participants.map(({ userId }) => userId),
+    event,
+    payload,
+  );
 }

@@ -1,10 +1,18 @@
 import { z } from 'zod';
-import { forbidden, found, IdList, ok, signedIn } from '../core';
+import { forbidden, found, IdList, ok, paging, signedIn } from '../core';
 import { attendantOf } from './attendance';
 import { admitToMedia, type Conference, findPlace, ownConference, placesIn } from './Conference';
+import { countHands, seesHands } from './hands';
 import { describeConference } from './records';
-import { infoOf, rosterOf } from './roster';
+import { infoOf, listHands, rosterOf } from './roster';
 import { CallWishSchema, openConference } from './starting';
+
+const HandQuerySchema = z.object({
+  ...paging(20),
+  keyword: z.string().toLowerCase().default(''),
+  /** User ids. */
+  ids: IdList,
+});
 
 /** What newer clients say about the roster's form. */
 const GROUPED_ROSTER = 'api-v1.0.1';
@@ -47,6 +55,16 @@ export const callRoutes = [
       return ok(rosterOf(state, conference, isOldFormat, query.ids));
     },
   ),
+
+  signedIn('GET /api/v2/conference/:confId/handRaising/count', ({ state, me, params }) =>
+    ok({ count: countHands(state, ownConference(state, params.confId, me._id).conference) }),
+  ),
+
+  signedIn('GET /api/v2/conference/:confId/handRaising', { query: HandQuerySchema }, ({ state, me, params, query }) => {
+    const { conference } = ownConference(state, params.confId, me._id);
+    if (!seesHands(state, conference, me._id)) throw forbidden('The raised hands are for those who give the floor');
+    return ok(listHands(state, conference, query));
+  }),
 
   // Tiles know the media service's ids only, that of the conference included.
   signedIn(

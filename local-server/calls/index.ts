@@ -1,14 +1,17 @@
 import type { Area } from '../core';
 import { conferenceTables, mediaOf, runningConferences } from './Conference';
 import { callEvents } from './callEvents';
+import { callKnobs } from './callKnobs';
 import { callRoutes } from './callRoutes';
 import { endConference } from './ending';
+import { moderationEvents } from './moderationEvents';
 
 /** Calls between users: who is rung, who takes part, and what all others hear of it. The sound is the media service's. */
 export const calls = {
   tables: conferenceTables,
   routes: callRoutes,
-  events: callEvents,
+  events: [...callEvents, ...moderationEvents],
+  knobs: callKnobs,
   listen({ state }) {
     // The media do not outlive the process, so neither does a call of an earlier one.
     state.store.change(() => {

@@ -1,4 +1,4 @@
-import { found, type ServerState, USER_TYPE, type User } from '../core';
+import { found, limitsOf, type ServerState, USER_TYPE, type User } from '../core';
 import { isAdmin } from '../rooms/Room';
 import { type Conference, isSpeaker, mediaOf, type Place, placesIn, roleIn } from './Conference';
 
@@ -26,6 +26,7 @@ export function rosterEntry(state: ServerState, conference: Conference, place: P
     userStatus: roleIn(state, conference, place.userId),
     isTempSpeaker: place.isTempSpeaker,
     handRaisedAt: place.handRaisedAt,
+    docSharingId: place.docSharingId,
     media: primary && asBits(primary),
     secondaryMedia: secondary && asBits(secondary),
     isConnected: participant?.isOnline ?? false,
@@ -55,6 +56,21 @@ function groupOf(
   if (callType === 'conference' && isAdmin(userStatus)) return 'moderators';
   if (callType === 'conference' && (isSpeaker(userStatus ?? 0) || isTempSpeaker)) return 'speakers';
   return GROUP_BY_TYPE[type];
+}
+
+/** Oldest first. */
+export function listHands(
+  state: ServerState,
+  conference: Conference,
+  { page, size, keyword, ids }: { page: number; size: number; keyword: string; ids: string[] },
+) {
+  const hands = placesIn(state, conference.id)
+    .filter(({ userId, handRaisedAt }) => handRaisedAt !== null && (ids.length === 0 || ids.includes(userId)))
+    .sort((one, other) => Number(one.handRaisedAt) - Number(other.handRaisedAt))
+    .map((place) => rosterEntry(state, conference, place))
+    .filter(({ name }) => name.toLowerCase().includes(keyword));
+  const [limit, offset] = limitsOf(page, size);
+  return { list: hands.slice(offset, offset + limit), page, size, totalCount: hands.length };
 }
 
 /** What a tile shows of somebody. */

@@ -4,7 +4,7 @@ import { chatOf, privateChat, roomChat } from '../chats/Chat';
 import { forbidden, found, Id, invalid, randomId, type ServerState, USER_TYPE, type User } from '../core';
 import { mediaServiceOf } from '../media';
 import { PhoneSchema, phoneUser } from '../rooms/phones';
-import { isAdmin, membersOf, ownRoom, roleOf } from '../rooms/Room';
+import { isAdmin, membersOf, ownRoom, type Room, roleOf } from '../rooms/Room';
 import {
   CALL_STATUS,
   type Conference,
@@ -29,7 +29,7 @@ export const CallWishSchema = z.object({
   excludedParticipants: People,
 });
 
-type CallWish = z.infer<typeof CallWishSchema>;
+export type CallWish = z.infer<typeof CallWishSchema>;
 
 type Plan = Pick<Conference, 'roomID' | 'typeUnion' | 'targetId' | 'callType'> & {
   members: { id: string; isRung: boolean }[];
@@ -75,8 +75,9 @@ export function addPlace(state: ServerState, { id, userInitiate }: Conference, u
 }
 
 function planForRoom(state: ServerState, me: User, wish: CallWish): Plan {
-  const { _id, readOnly, supportedCallTypes } = ownRoom(state, wish.target, me._id);
-  if (readOnly) throw forbidden('Nobody calls in a channel');
+  const room = ownRoom(state, wish.target, me._id);
+  const { _id } = room;
+  if (room.readOnly) throw forbidden('Nobody calls in a channel');
   const { selectedParticipants: selected, excludedParticipants: excluded } = wish;
   const isRung = (id: string) =>
     id === me._id || (selected.length > 0 ? selected.includes(id) : !excluded.includes(id));
@@ -84,9 +85,14 @@ function planForRoom(state: ServerState, me: User, wish: CallWish): Plan {
     roomID: roomChat(_id).roomID,
     typeUnion: TARGET.room,
     targetId: _id,
-    callType: supportedCallTypes.includes('conference') ? 'conference' : 'regular_call',
+    callType: callTypeOf(room),
     members: membersOf(state, _id).map(({ id }) => ({ id, isRung: isRung(id) })),
   };
+}
+
+/** The room decides, whatever the caller's client asks for. */
+export function callTypeOf({ supportedCallTypes }: Room): Conference['callType'] {
+  return supportedCallTypes.includes('conference') ? 'conference' : 'regular_call';
 }
 
 function planForTwo(state: ServerState, me: User, { type, target }: CallWish): Plan {

@@ -12,7 +12,9 @@ import {
   type Place,
   placesIn,
 } from './Conference';
+import { endSharing } from './documents';
 import { endConference } from './ending';
+import { lowerHand, setFloor } from './hands';
 import { showInCall } from './inCall';
 import { tellChange } from './records';
 
@@ -84,8 +86,11 @@ export function leave(state: ServerState, conference: Conference, userId: string
   if (!place || !isInCall(place)) return;
   const { id: confId } = conference;
   const others = placesIn(state, confId).filter((other) => other.userId !== userId);
+  lowerHand(state, conference, place);
+  setFloor(state, conference, place, false);
+  endSharing(state, conference, place);
   const status = place.status === CALL_STATUS.talking ? CALL_STATUS.finished : CALL_STATUS.missed;
-  changePlace(state, place, { status, ended: state.now(), handRaisedAt: null, isTempSpeaker: 0, device: null });
+  changePlace(state, place, { status, ended: state.now(), device: null });
   state.store.afterCommit(() => mediaOf(state, conference)?.expel(place.mediaId));
 
   state.sendToLines(line ? [line] : state.lines.of(userId), 'conference_exit_mine', { confId });

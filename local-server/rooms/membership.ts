@@ -1,3 +1,4 @@
+import { followRoom } from '../calls/followRoom';
 import { roomChat } from '../chats/Chat';
 import { recount, sendCounters } from '../chats/counters';
 import { findEntry, saveEntry } from '../chats/entries';
@@ -66,6 +67,7 @@ export function changeMembers(state: ServerState, room: Room, change: MemberChan
     state.store.run('DELETE FROM members WHERE roomId = ? AND userId = ?', room._id, id);
     dropEntry(state, room._id, id);
   }
+  followRoom(state, room);
   const users = membersOf(state, room._id);
   if (countMembers(state, room._id, USER_TYPE.inner) > 0 && !users.some(({ status }) => isAdmin(status))) {
     throw invalid('A room needs an administrator');

@@ -1,3 +1,4 @@
+import { endCallOf } from '../calls/followRoom';
 import { roomChat } from '../chats/Chat';
 import { type Avatar, forbidden, invalid, randomId, type ServerState, USER_TYPE, type User } from '../core';
 import { SERVICE_ACTION } from '../messages/content';
@@ -64,7 +65,9 @@ export function updateRoom(state: ServerState, me: User, room: Room, update: Roo
   return changed;
 }
 
-export function deleteRoom(state: ServerState, { _id }: Room): void {
+export function deleteRoom(state: ServerState, room: Room): void {
+  endCallOf(state, room);
+  const { _id } = room;
   const { roomID } = roomChat(_id);
   for (const userId of state.store.column<string>('SELECT userId FROM entries WHERE roomID = ?', roomID)) {
     dropEntry(state, _id, userId);

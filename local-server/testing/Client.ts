@@ -34,11 +34,11 @@ export class Client {
   }
 
   /** "GET /room/1", under the main root. The answer's data, beside its status. */
-  async ask(request: string, body?: object): Promise<Json> {
+  async ask(request: string, body?: object, headers?: Record<string, string>): Promise<Json> {
     const [method, path] = request.split(' ');
     const response = await fetch(`${this.address}/api/v2${path}`, {
       method,
-      headers: { 'access-token': this.token },
+      headers: { 'access-token': this.token, ...headers },
       body: body instanceof FormData ? body : JSON.stringify(body),
     });
     return { ...(await response.json()).data, status: response.status };

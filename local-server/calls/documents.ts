@@ -1,0 +1,47 @@
+import { invalid, randomId, type ServerState, type User } from '../core';
+import { visibleMessage } from '../messages/Message';
+import {
+  type Conference,
+  changePlace,
+  isInCall,
+  type Place,
+  participantOf,
+  placesIn,
+  requireAdmin,
+  sendToParticipants,
+} from './Conference';
+
+interface Wish {
+  messageId: string;
+  mode: 'READ' | 'EDIT';
+}
+
+/** Shows everybody in the call the document of a message. Who shares another takes the former one back. */
+export function startSharing(state: ServerState, me: User, conference: Conference, place: Place, wish: Wish): void {
+  participantOf(state, conference, me._id);
+  const { nerloDocument } = visibleMessage(state, me._id, wish.messageId).content;
+  if (!nerloDocument) throw invalid('The message holds no document');
+  endSharing(state, conference, place);
+  const docSharingId = randomId();
+  changePlace(state, place, { docSharingId });
+  sendToParticipants(state, conference, 'conference_doc_sharing_started', {
+    ...{ conferenceId: conference.id, userId: me._id, veskoUserId: place.mediaId },
+    ...{ docSharingId, nerloDocument, mode: wish.mode },
+  });
+}
+
+/** One's own, or as an administrator. */
+export function stopSharing(state: ServerState, me: User, conference: Conference, docSharingId: string): void {
+  const place = placesIn(state, conference.id).find((each) => isInCall(each) && each.docSharingId === docSharingId);
+  if (place?.userId !== me._id) requireAdmin(state, conference, me._id);
+  if (place) endSharing(state, conference, place);
+}
+
+export function endSharing(state: ServerState, conference: Conference, place: Place): void {
+  const { docSharingId, userId } = place;
+  if (!docSharingId) return;
+  changePlace(state, place, { docSharingId: null });
+  sendToParticipants(state, conference, 'conference_doc_sharing_stopped', {
+    ...{ conferenceId: conference.id, docSharingId, userId },
+  });
+}

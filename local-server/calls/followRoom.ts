@@ -1,0 +1,39 @@
+import { roomChat } from '../chats/Chat';
+import type { ServerState } from '../core';
+import { membersOf, type Room } from '../rooms/Room';
+import { administersCall, conferenceIn, findPlace, mediaOf, placesIn } from './Conference';
+import { endConference } from './ending';
+import { addPlace, sendRequests } from './starting';
+import { leave } from './takingPart';
+
+/** Brings the room's running call in line with its members: newcomers are rung, and whoever was removed is out. */
+export function followRoom(state: ServerState, { _id }: Room): void {
+  const conference = conferenceIn(state, roomChat(_id).roomID);
+  if (!conference) return;
+  const memberIds = new Set(membersOf(state, _id).map(({ id }) => id));
+  const places = placesIn(state, conference.id);
+  for (const { userId } of places.filter((place) => !memberIds.has(place.userId))) {
+    leave(state, conference, userId);
+    state.store.run('DELETE FROM places WHERE conferenceId = ? AND userId = ?', conference.id, userId);
+  }
+  const newIds = [...memberIds].filter((id) => !places.some(({ userId }) => userId === id));
+  if (!conferenceIn(state, conference.roomID)) return;
+  for (const id of newIds) addPlace(state, conference, id, true);
+  if (conference.hasRung && newIds.length > 0) {
+    sendRequests(
+      state,
+      conference,
+      newIds.flatMap((id) => findPlace(state, conference.id, id) ?? []),
+    );
+  }
+  for (const { userId, mediaId } of places) {
+    const participant = mediaOf(state, conference)?.find(mediaId);
+    const role = administersCall(state, conference, userId) ? 'moderator' : 'speaker';
+    if (participant && participant.role !== role) state.store.afterCommit(() => participant.change({ role }));
+  }
+}
+
+export function endCallOf(state: ServerState, room: Room): void {
+  const conference = conferenceIn(state, roomChat(room._id).roomID);
+  if (conference) endConference(state, conference);
+}
