@@ -1,1 +1,2 @@
 export { type ConferenceFinishOptions, ConferenceFinishView } from './finish';
+export { CallRequestView } from './request/CallRequestView';

@@ -4,6 +4,7 @@ export {
   type DateComponent,
   type DateFieldFormatting,
 } from './applicationSettingsRepository';
+export { clockDuration } from './clockDuration';
 export { dayjs } from './dayjs';
 export { type FormatDateAttributes, FormatDateService, type FormatOption } from './FormatDateService';
 export { formatClock } from './formatClock';

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stageEachTest } from '../../testing';
+import { clockDuration } from '../formats';
 import { localizationManager } from '../i18n';
 import {
   formatCallBlockDay,
@@ -67,4 +68,7 @@ test('clocks', () => {
   expect(toHMS('3725.9')).toEqual({ hours: 1, minutes: 2, seconds: 5 });
   expect([3725, 59.9, Number.NaN].map(prettifyTime)).toEqual(['02:05', '00:59', '00:00']);
   expect(formatTimeDigits(6005)).toEqual({ minutes: '100', seconds: '05' });
+  expect([303_999, 3_723_000, 90_000_000, -5, Number.NaN].map(clockDuration)).toEqual([
+    ...['05:03', '01:02:03', '25:00:00', '00:00', '00:00'],
+  ]);
 });

@@ -1,0 +1,65 @@
+import { page } from '@vitest/browser/context';
+import { expect, test, vi } from 'vitest';
+import { type ConferenceAttributes, ConferenceModel } from '../../call-engine';
+import { channel } from '../../core/bus';
+import { injector } from '../../core/injector';
+import { stageEachTest, visibleLines } from '../../testing';
+import { CallRequestView } from './CallRequestView';
+
+const stage = stageEachTest();
+const [INCOMING, OUTGOING] = [1, 2];
+
+function ring(call: ConferenceAttributes) {
+  const asked: string[] = [];
+  const note = (name: string) => () => void asked.push(name);
+  const model = new ConferenceModel({ _id: 'call', ...call });
+  vi.spyOn(injector.get('socket.io.manager'), 'emit').mockImplementation((name) => void asked.push(name));
+  const sounds = injector.get('sound.manager');
+  vi.spyOn(sounds, 'startRingtone').mockImplementation(note('ring'));
+  vi.spyOn(sounds, 'stopRingtone').mockImplementation(note('silence'));
+  const view = new CallRequestView({ model, onClose: note('closed') });
+  view.on('answer', note('answered')).on('remove', note('removed'));
+  stage.onClose(() => view.remove());
+  return { asked, model, view: view.render() };
+}
+
+test('the host shows an incoming call, and its answer keeps the request until the call begins', () => {
+  const call = { name: 'Team', avatar: 'room/face', mediaType: 1, typeUnion: 3, usersCount: 5 };
+  const { asked, view } = ring({ direction: INCOMING, ...call });
+  expect(view.el.isConnected).toBe(false);
+  const shown = { confName: 'Team', confAvatar: 'room/face', confType: '1', confUsersCount: '5 participants' };
+  expect(stage.host.sentOn('conference-start-call')).toEqual([
+    [{ ...shown, confIsPrivate: false, confIsIncoming: true }],
+  ]);
+
+  stage.host.emit('conference-answer-voice', 'true');
+  // The sound of the beginning call must not be silenced by the end of the request.
+  view.remove();
+  stage.host.emit('conference-discard', 'true');
+  expect(asked).toEqual(['ring', 'silence', 'conference_answer', 'answered', 'removed']);
+  expect(stage.host.sentOn('conference-end-call')).toEqual([['true']]);
+});
+
+test.each<[string, () => void]>([
+  ['the host window', () => stage.host.emit('conference-discard', 'true')],
+  ['the notification', () => channel('sw-channel').trigger('client:message', { action: 'call.cancel' })],
+])('an incoming call is declined in %s', (_place, decline) => {
+  const { asked } = ring({ direction: INCOMING, typeUnion: 1, name: 'Ben' });
+  channel('sw-channel').trigger('client:message', { action: 'call.accept' });
+  decline();
+  decline();
+  expect(asked).toEqual(['ring', 'conference_reject', 'closed', 'silence', 'removed']);
+  expect(stage.host.sentOn('conference-start-call')).toMatchObject([[{ confIsPrivate: true, confUsersCount: '' }]]);
+});
+
+test('an outgoing call is cancelled once, however often its button is pressed', async () => {
+  const { asked, model, view } = ring({ direction: OUTGOING, typeUnion: 3, name: '<i>Team</i>', usersCount: 1 });
+  model.set({ usersCount: 2 });
+  expect(visibleLines(view.el)).toEqual(['<i>Team</i>', 'Calling...', '2 participants']);
+  const button = page.getByRole('button', { name: 'Hang up' });
+  await expect.element(button).toHaveFocus();
+  await button.click();
+  view.$('button').trigger('click');
+  expect(asked).toEqual(['ring', 'conference_cancel', 'closed', 'silence', 'removed']);
+  await expect.poll(() => view.el.isConnected).toBe(false);
+});

@@ -1,0 +1,138 @@
+import { IpcConferenceEvent } from '../../../shared/channels/names';
+import type { ConferenceModel } from '../../call-engine';
+import { trapFocus } from '../../components/focus';
+import { BaseView } from '../../components/view';
+import { pictureAvatar } from '../../contacts';
+import { channel } from '../../core/bus';
+import { CALL_DIRECTIONS, CALL_MEDIA_TYPES } from '../../core/consts';
+import { dayjs } from '../../core/formats';
+import { hostIpc, listenToHost } from '../../core/host';
+import { localizationManager } from '../../core/i18n';
+import { injector } from '../../core/injector';
+import { log } from '../../core/logging';
+import { Event } from '../../core/mvc';
+import { CLIENT_ACTION, CLIENT_MESSAGE, type ClientMessage } from '../../notifications';
+import template from './callRequestTemplate.hbs';
+import './CallRequestView.css';
+
+const SLIDE_OUT_MS = 500;
+
+/**
+ * Lives while a call rings: the panel of an outgoing call, or the page's end of the host's call-request window.
+ * Raises "answer" when the user takes the call, and "remove" at its end, whoever brings that about.
+ * Without `@View`, whose `close` would hide the one below.
+ */
+export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): void }> {
+  declare private endings: (() => void)[];
+  declare private isRinging: boolean;
+  declare private isRemoved: boolean;
+
+  initialize(): void {
+    this.$el.addClass('calls-modal ui-backdrop');
+    this.isRinging = false;
+    this.isRemoved = false;
+    this.endings = [
+      listenToHost(IpcConferenceEvent.answerVoice, () => this.startIncomingAudioCall()),
+      listenToHost(IpcConferenceEvent.discard, () => this.close()),
+    ];
+    this.listenTo(this.model, 'change:usersCount', this.changeUsersCount);
+    this.listenTo(this.model, 'destroy', () => this.remove());
+    this.listenTo(channel('sw-channel'), CLIENT_MESSAGE, ({ action }: ClientMessage) => {
+      if (action === CLIENT_ACTION.CALL_CANCEL) this.close();
+    });
+  }
+
+  render(): this {
+    this.debug('Render');
+    this.isRinging = true;
+    injector.get('sound.manager').startRingtone();
+    if (this.model.isIncoming()) this.showInHost();
+    else this.showPanel();
+    return this;
+  }
+
+  prepareData() {
+    return {
+      ...this.model.toJSON(),
+      CALL_DIRECTIONS,
+      CALL_MEDIA_TYPES,
+      private: this.model.isPrivate(),
+      picture: pictureAvatar(this.model.get('avatar'), false),
+    };
+  }
+
+  changeUsersCount(): void {
+    this.$('.js-users-count').text(this.participantsText);
+  }
+
+  startIncomingAudioCall(): void {
+    this.stopRinging();
+    this.model.answer();
+    this.trigger('answer', this);
+  }
+
+  /** Declines or cancels the call. */
+  @Event('click .js-finish-call')
+  close(): this {
+    if (this.isRemoved) return this;
+    this.debug('Close');
+    if (this.model.isIncoming()) this.model.reject();
+    else this.model.cancel();
+    this.options.onClose?.();
+    return this.remove();
+  }
+
+  remove(): this {
+    if (this.isRemoved) return this;
+    this.isRemoved = true;
+    this.debug('Remove');
+    hostIpc.send(IpcConferenceEvent.endCall, 'true');
+    for (const end of this.endings.splice(0)) end();
+    this.stopRinging();
+    return super.remove();
+  }
+
+  /** The panel slides out, and takes no clicks meanwhile. */
+  protected _removeElement(): void {
+    this.$el
+      .addClass('calls-modal--leaving')
+      .animate({ bottom: -(this.$el.height() ?? 0) }, SLIDE_OUT_MS, () => this.el.remove());
+  }
+
+  private get participantsText(): string {
+    const count = this.model.get('usersCount');
+    return count ? `${count} ${localizationManager.getPluralisation('participant-plural', count)}` : '';
+  }
+
+  private showInHost(): void {
+    const { name, avatar, mediaType } = this.model.attributes;
+    hostIpc.send(IpcConferenceEvent.startCall, {
+      confName: name,
+      confAvatar: avatar,
+      // The host refuses the whole message when this is a number.
+      confType: mediaType?.toString(),
+      confIsPrivate: this.model.isPrivate(),
+      confUsersCount: this.participantsText,
+      confIsIncoming: true,
+    });
+  }
+
+  private showPanel(): void {
+    this.$el
+      .attr({ role: 'dialog', 'aria-modal': 'true', 'aria-label': this.model.get('name') ?? '' })
+      .html(template(this.prepareData()))
+      .appendTo(document.body);
+    this.changeUsersCount();
+    this.endings.push(trapFocus(this.el));
+  }
+
+  /** The call manager lets other sounds follow the ringtone, which a second stop would silence. */
+  private stopRinging(): void {
+    if (this.isRinging) injector.get('sound.manager').stopRingtone();
+    this.isRinging = false;
+  }
+
+  private debug(action: string): void {
+    log.debug(`${action} the call request view, time: ${dayjs().format('HH:mm:ss')}`);
+  }
+}
