@@ -1,17 +1,11 @@
-import { ConfirmModalView } from '../../components/popup';
+import { openMemberPicker } from '../../calls';
 import { BaseView, View } from '../../components/view';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CHAT_TYPES, CONFERENCE_TYPES, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
-import { localizationManager } from '../../core/i18n';
+import { type DictionaryKey, localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
-import {
-  type CallManagerFace,
-  type CallWish,
-  chooseWhomToRing,
-  type MemberChoice,
-  startOutgoingCall,
-} from '../../records/calls';
+import { type CallManagerFace, type CallWish, startOutgoingCall } from '../../records/calls';
 import { type ChatModel, conferenceOf } from '../../records/chats';
 import template from './ChatHeadingCallButtonView.hbs';
 import { CALL_CONTROLS, type CallControl, callControlOf } from './callControlOf';
@@ -54,7 +48,7 @@ export class ChatHeadingCallButtonView extends BaseView<ChatModel, { callManager
       compareAvailabilityFeatures(MIN_SERVER_VERSION.SELECTIVE_CALL) &&
       this.model.get('chatType') === CHAT_TYPES.ROOM &&
       this.model.getSupportedCallTypes() === CONFERENCE_TYPES.REGULAR;
-    if (isSelective && headingParts.loadSelectCallMembersView) void this.openMemberPicker();
+    if (isSelective) this.askWhomToRing();
     else this.start();
   }
 
@@ -78,26 +72,14 @@ export class ChatHeadingCallButtonView extends BaseView<ChatModel, { callManager
     this.markStartControl();
   }
 
-  private async openMemberPicker(): Promise<void> {
-    const Picker = await headingParts.loadSelectCallMembersView?.();
-    if (!Picker || this.isRemoved) return;
+  private askWhomToRing(): void {
+    const text = (key: DictionaryKey) => localizationManager.get(key);
+    const texts = { title: text('select-call-members'), cancel: text('cancel'), call: text('call-up') };
     this.removeSubview('picker');
-    let popup: ConfirmModalView | undefined;
-    const picker = new Picker({ model: this.model, handleBtnDisabled: (state) => popup?.handleBtnDisabled(state) });
-    const action = () => this.handleCallBtnSubmit(picker.getChoice());
-    popup = new ConfirmModalView({
-      title: localizationManager.get('select-call-members'),
-      cancelBtn: localizationManager.get('cancel'),
-      submits: [{ title: localizationManager.get('call-up'), isBtnDisabled: true, action }],
-      subview: { template: picker, templateScrolling: true },
-      optionalClass: 'popup--select-call-members',
-    });
-    this.registerSubview('picker', popup.open());
-  }
-
-  private handleCallBtnSubmit(choice: MemberChoice): void {
-    const lists = chooseWhomToRing(choice, this.model.getUsersCount() ?? 0);
-    if (lists) this.start(lists);
+    this.registerSubview(
+      'picker',
+      openMemberPicker(this.model, texts, (lists) => this.start(lists)),
+    );
   }
 
   private showFinishControl(): void {

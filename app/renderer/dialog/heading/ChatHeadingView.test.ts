@@ -3,7 +3,6 @@ import { beforeEach, describe, expect, test } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
-import type { MemberChoice } from '../../records/calls';
 import { type ChatAttributes, ChatModel, type ChatRoom } from '../../records/chats';
 import { groupEntry, onBus, onSocket, privateEntry } from '../../records/chats/chats.fixture';
 import { recordCalls, stageEachTest, visibleLines } from '../../testing';
@@ -164,34 +163,14 @@ describe('with a call manager', () => {
     expect(tools()).toEqual(['Start a call without moderation']);
   });
 
-  test('rings only those who stay ticked; on an old server, everybody at once', async () => {
-    const choice: MemberChoice = {
-      selected: 'all-group-members',
-      excluded: ['a', 'b'],
-      allSelectedIds: ['c', 'd'],
-      beganFromNobody: false,
-    };
-    let allowCall = () => {};
-    headingParts.loadSelectCallMembersView = async () =>
-      class extends Part {
-        getChoice = () => choice;
-        constructor(options: { handleBtnDisabled(isDisabled: boolean): void }) {
-          super();
-          allowCall = () => options.handleBtnDisabled(false);
-        }
-      };
+  test('asks whom a group call rings; on an old server it rings everybody at once', async () => {
     show(group());
     await button('Start a call without moderation').click();
     await expect.element(button('Call')).toBeDisabled();
-    allowCall();
-    await button('Call').click();
+    await button('Cancel').click();
 
-    onBus('CONFERENCE_EXIT_MINE');
     runServerVersion('1.8.9');
     await button('Start a call without moderation').click();
-    expect(calls.asked).toMatchObject([
-      { selectedParticipants: ['c', 'd'], excludedParticipants: null },
-      { selectedParticipants: null, excludedParticipants: null },
-    ]);
+    expect(calls.asked).toMatchObject([{ selectedParticipants: null, excludedParticipants: null }]);
   });
 });

@@ -1,17 +1,12 @@
 import type Backbone from 'backbone';
 import { ConferenceFinishView } from '../../calls';
 import { SearchButtonView } from '../../message-search';
-import type { CallManagerFace, MemberChoice } from '../../records/calls';
-import type { ChatModel } from '../../records/chats';
+import type { CallManagerFace } from '../../records/calls';
 
 interface Part {
   el: Element;
   render(): unknown;
   remove(): unknown;
-}
-
-export interface MemberPicker extends Part {
-  getChoice(): MemberChoice;
 }
 
 /** What other features put into the heading. Where a part is absent, the heading draws no control for it. */
@@ -22,13 +17,6 @@ export interface HeadingParts {
     roomID: string | null;
     conference: Backbone.Model;
   }) => Part;
-  /** Without it a group call rings everybody, as it does on an old server. */
-  loadSelectCallMembersView?(): Promise<
-    new (options: {
-      model: ChatModel;
-      handleBtnDisabled(isDisabled: boolean): void;
-    }) => MemberPicker
-  >;
 }
 
 export const headingParts: HeadingParts = { SearchButtonView, ConferenceFinishView };

@@ -6,25 +6,18 @@ import { ConfirmModalView } from '../../components/popup';
 import { View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
-import { checkStatusAdmin, checkStatusSpeaker, formatPhoneNumber } from '../../core/helpers';
+import { formatPhoneNumber } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { USER_STATUS, USER_TYPE, type UserModel, UsersCollection } from '../../records/users';
 import { hasTelephony } from '../access/telephony';
 import { UsersListView } from '../picker/UsersListView';
+import { memberChipIcon } from '../rows';
 import { StepView } from '../StepView';
 import template from './AddUsersToGroupView.hbs';
 import { GroupAddExternalPhones } from './GroupAddExternalPhones';
 import { normalizeNumber, type TypedPhone } from './phoneNumbers';
 import './adding.css';
-
-function getUserIcon({ attributes: { type, status } }: Backbone.Model) {
-  if (type === USER_TYPE.PHONE) return { iconType: 'phone', iconNamespace: 'memberRole' };
-  const role = checkStatusAdmin(status) ? 'admin' : checkStatusSpeaker(status) && 'speaker';
-  return role
-    ? { iconType: `${role}-indicator`, iconNamespace: 'memberRole', iconClass: `svg-icon__${role}--active` }
-    : null;
-}
 
 /** Picks people and outside phones: for a new room into the record, for one that exists into a set of its own. */
 @View({ className: 'group-settings group-settings--add-users' })
@@ -56,7 +49,7 @@ export class AddUsersToGroupView extends StepView {
     });
     const chips = new ChipModel({
       items: this.picked,
-      getChipIcon: getUserIcon,
+      getChipIcon: (user) => memberChipIcon(user as UserModel),
       handleChipRemoved: handleUserUnselected,
     });
     const search = new SearchInputModel({
