@@ -1,6 +1,7 @@
 import type { ConferenceMemberModel, VeskoMediaStream } from '../../call-engine';
 import { loginUserManager } from '../../connection/session';
 import { CONFERENCE_TYPES } from '../../core/consts';
+import { conferenceCurrentParticipantTemplate, PARTICIPANT_VIDEO_MODE, participantAvatar } from '../participants';
 import type { CallWindow, Participant } from '../window/CallWindow';
 
 const sendsPicture = (participant?: Participant) =>
@@ -59,16 +60,24 @@ export class MainVideo {
     return members.findFirstWithStreamingVideo(conference?.getMe()) ?? undefined;
   }
 
-  private show(member: ConferenceMemberModel | undefined): void {
+  private show(selected: ConferenceMemberModel | undefined): void {
     const { callWindow } = this;
-    const { conference, state } = callWindow;
+    const { model, conference, state } = callWindow;
     const me = conference?.getMe();
+    const member = selected ?? model.members.get(me?.getId() ?? '');
     const participant = member?.get('participant') ?? me;
-    if (!participant) return;
+    if (!member || !participant) return;
 
-    const $area = callWindow.$('.js-current-participant').text(member?.get('name') || participant.getName());
+    const $area = callWindow.$('.js-current-participant').html(
+      conferenceCurrentParticipantTemplate({
+        layout: state.get('layout'),
+        name: member.get('name') || participant.getName(),
+        avatar: participantAvatar(member),
+        audio: participant.isStreamingAudio(),
+        isNotPrivate: model.isConferenceCall() || !model.isPrivate(),
+      }),
+    );
     let stream = this.streamOf(participant, member);
-    $area.prop('hidden', stream !== null);
     const isOwn = participant === me;
     const isShared = Boolean(state.get('isScreenShared'));
     if (isOwn && isShared && !state.get('modal') && participant.isStreamingSecondaryVideo()) {
@@ -77,6 +86,8 @@ export class MainVideo {
       );
       stream = null;
     }
+    $area.find('.conference-avatar').prop('hidden', stream !== null);
+    $area.find('.js-participant-info').prop('hidden', !state.get('isUserNameVisibility'));
     const isScreen = stream !== null && stream === participant.getSecondaryMediaStream();
     this.video?.classList.toggle('conference-video--screen', isScreen);
     this.video?.classList.toggle('conference-video--my-camera', isOwn && !isShared);
@@ -87,7 +98,7 @@ export class MainVideo {
   private streamOf(participant: Participant, member?: ConferenceMemberModel): VeskoMediaStream | null {
     if (!sendsPicture(participant)) return null;
     const { state: isForced, mode } = member?.get('isForceSwitchVideo') ?? {};
-    const isSecondary = isForced ? mode === 'primary' : participant.isStreamingSecondaryVideo();
+    const isSecondary = isForced ? mode === PARTICIPANT_VIDEO_MODE.PRIMARY : participant.isStreamingSecondaryVideo();
     return isSecondary ? participant.getSecondaryMediaStream() : participant.getMediaStream();
   }
 }

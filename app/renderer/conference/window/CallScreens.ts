@@ -1,36 +1,68 @@
 import $ from 'jquery';
+import { debounce } from 'underscore';
+import type { ConferenceMemberModel } from '../../call-engine';
+import { CONTEXT_MENU_POSITION } from '../../components/context-menu';
 import { ConfirmModalView } from '../../components/popup';
 import type { ChildView } from '../../components/view';
 import { localizationManager } from '../../core/i18n';
+import { ConferenceParticipantMenuView } from '../participant-menu';
+import { ConferenceParticipantsView } from '../participants';
 import { ScreenSharingFakeBoardView } from '../sharing';
 import { createGroupEditor } from '../updates/createGroupEditor';
 import type { CallWindow } from './CallWindow';
 
+const MENU_DEBOUNCE_MS = 100;
+const INNER_SCREENS = ['conferenceParticipantsView', 'menuView', 'screenSharingFakeBoardView'];
+
 type Screen = ChildView & { el: Element; render(): unknown };
+type MenuOpener = ((event: JQuery.TriggeredEvent, member: ConferenceMemberModel) => void) & { cancel(): void };
 
 interface ScreenOwner extends Pick<CallWindow, 'model' | 'state' | 'conference' | '$'> {
   setSubview(name: string, view: ChildView): void;
+  getSubview(name: string): ChildView | undefined;
   removeSubview(name: string): void;
 }
 
 /** The views inside the conference window. Of each kind there is one: a new one takes the place of the last. */
 export class CallScreens {
+  /** By user, so that a second click on one member does not swallow the first on another. */
+  private readonly debouncedFuncs = new Map<unknown, MenuOpener>();
+
   constructor(private readonly owner: ScreenOwner) {}
 
   /** Before the window is drawn anew. What floats over the page stays. */
   removeInner(): void {
-    this.owner.removeSubview('screenSharingFakeBoardView');
+    for (const name of INNER_SCREENS) this.owner.removeSubview(name);
   }
 
-  end(): void {}
+  /** Nothing that was clicked in this call may open in the next. */
+  end(): void {
+    for (const opener of this.debouncedFuncs.values()) opener.cancel();
+    this.debouncedFuncs.clear();
+  }
 
   renderHeader(): void {}
 
   renderTools(): void {}
 
-  renderConferenceParticipants(_isHidingSilent = false): void {}
+  renderConferenceParticipants(isHideUsersWithoutAudioVideo = false): void {
+    const { model, state, conference } = this.owner;
+    if (!conference) return;
+    this.place('conferenceParticipantsView', '.js-conference-participants', () => {
+      return new ConferenceParticipantsView({
+        model,
+        members: model.members,
+        conference,
+        state,
+        isHideUsersWithoutAudioVideo,
+      });
+    });
+  }
 
-  toggleMemberActiveClass(_id: string, _isTalking: boolean): void {}
+  toggleMemberActiveClass(id: string, isTalking: boolean): void {
+    const grid = this.owner.getSubview('conferenceParticipantsView') as ConferenceParticipantsView | undefined;
+    grid?.toggleMemberActiveClass(id, isTalking);
+  }
 
   renderInfoPanel(): void {}
 
@@ -39,6 +71,14 @@ export class CallScreens {
   renderScreenSharingFakeBoard(getRenderCondition: () => boolean): void {
     const options = { conferenceViewState: this.owner.state, getRenderCondition };
     this.place('screenSharingFakeBoardView', '.js-current-participant', () => new ScreenSharingFakeBoardView(options));
+  }
+
+  renderContextMenu(event: JQuery.TriggeredEvent, member: ConferenceMemberModel): void {
+    const id = member.get('userId');
+    const opener: MenuOpener =
+      this.debouncedFuncs.get(id) ?? debounce((...click) => this.openMenu(...click), MENU_DEBOUNCE_MS);
+    this.debouncedFuncs.set(id, opener);
+    opener(event, member);
   }
 
   removeMenu(): void {
@@ -61,6 +101,23 @@ export class CallScreens {
     });
     this.owner.setSubview('alertDialogView', alert);
     $('#page').append(alert.render().el);
+  }
+
+  private openMenu(event: JQuery.TriggeredEvent, model: ConferenceMemberModel): void {
+    this.removeMenu();
+    const { owner } = this;
+    const menu = new ConferenceParticipantMenuView({
+      model,
+      event,
+      el: owner.$('.js-current-participant .conference-drop-menu')[0],
+      conference: owner.model,
+      conferenceState: owner.state,
+      $targetEl: owner.$('.conference-window__current-participant .js-drop-down-menu'),
+      position: CONTEXT_MENU_POSITION.TOP,
+      isCurrentParticipant: true,
+    });
+    owner.setSubview('menuView', menu);
+    menu.render();
   }
 
   private place(name: string, holder: string, create: () => Screen): void {

@@ -14,6 +14,7 @@ import { checkStatusAdmin, checkStatusSpeaker, toHMS } from '../../core/helpers'
 import { injector } from '../../core/injector';
 import { Event } from '../../core/mvc';
 import { MainVideo } from '../main-area/MainVideo';
+import { ConferenceAudioView } from '../participants';
 import { PushToTalk } from '../placement/PushToTalk';
 import { ViewModes } from '../placement/ViewModes';
 import { WindowPlacement } from '../placement/WindowPlacement';
@@ -47,6 +48,7 @@ export class ConferenceView
   declare screens: CallScreens;
   declare private call?: RunningCall;
   declare private updates?: CallUpdates;
+  declare private audio?: ConferenceAudioView;
   declare private mainVideo: MainVideo;
   declare private placement: WindowPlacement;
   declare private modes: ViewModes;
@@ -81,6 +83,9 @@ export class ConferenceView
       if (this.call === call) this.remove();
       throw error;
     }
+    // The window is moved and drawn anew during the call. The sound must stay where it is.
+    this.audio = new ConferenceAudioView({ conference: model, members: model.members, state: this.state });
+    document.body.append(this.audio.render().el);
     this.initListening();
   }
 
@@ -262,6 +267,7 @@ export class ConferenceView
     event.preventDefault();
     const member = this.selectedMember;
     if (!this.state.get('isFullVideo') || !member) return;
+    this.screens.renderContextMenu(event, member);
     if (!this.state.get('isToolsVisible')) this.modes.toggleConferenceTools();
   }
 
@@ -309,6 +315,8 @@ export class ConferenceView
     this.modes.end();
     this.screens.end();
     this.mainVideo.setMediaStream(null);
+    this.audio?.remove();
+    this.audio = undefined;
     const { call } = this;
     this.call = undefined;
     call?.end();
