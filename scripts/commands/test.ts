@@ -1,12 +1,13 @@
 import { existsSync, readFileSync, rmSync } from 'node:fs';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
 import { ensureChromium } from '../ensureChromium';
-import { outFolder } from '../paths';
+import { filesIn, outFolder, projectFolder } from '../paths';
 import { runTool } from '../runTool';
 import { ensurePrograms } from '../systemPackages';
 
 /** One after another: each kind alone fills the machine, and real windows should not fight for it. */
-const projects = ['unit', 'page', 'engine', 'story', 'display'];
+const projects = ['unit', 'page', 'engine', 'story', 'display'] as const;
+type Project = (typeof projects)[number];
 
 /**
  * Now and then the page tests' runner stops for good before a file's first test, and it has no limit for that. So they
@@ -39,13 +40,30 @@ export default function test(args: string[]): void {
     'xdg-open': 'xdg-utils',
   });
 
-  const counts = projects.flatMap((project) =>
+  const counts = projectsWith(args).flatMap((project) =>
     project === 'page' && args.length === 0 ? runPageParts() : runProject(project, args),
   );
   const passed = counts.reduce((sum, count) => sum + count.passed, 0);
   const failed = counts.reduce((sum, count) => sum + count.failed, 0);
   console.log(`${passed} passed, ${failed} failed`);
   if (failed > 0 || passed === 0) process.exitCode = 1;
+}
+
+/** Starting a project that has no such file takes longer than most tests. */
+function projectsWith(args: string[]): readonly Project[] {
+  const names = args.filter((arg) => !arg.startsWith('-'));
+  const files = ['app', 'local-server', 'scripts', 'tests'].flatMap((folder) =>
+    filesIn(folder, /\.(test|story)\.tsx?$/),
+  );
+  const named = new Set(files.filter((file) => names.some((name) => file.includes(name))).map(projectOf));
+  return named.size > 0 ? projects.filter((project) => named.has(project)) : projects;
+}
+
+function projectOf(file: string): Project {
+  const special = /\.(engine|display)\.test\.ts$/.exec(file)?.[1] as Project | undefined;
+  if (special) return special;
+  if (file.endsWith('.story.ts')) return 'story';
+  return /^app\/(renderer|ui|bridge)\//.test(relative(projectFolder, file)) ? 'page' : 'unit';
 }
 
 function runPageParts(): Count[] {
