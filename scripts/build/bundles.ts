@@ -28,7 +28,9 @@ export function baseConfig(side: 'host' | 'page', constants: BuildConstants): In
       rollupOptions: {
         // Remarks on the comments and directives of packages are nothing that we could mend.
         onwarn: (warning, warn) => {
-          if (warning.code !== 'INVALID_ANNOTATION' && warning.code !== 'MODULE_LEVEL_DIRECTIVE') warn(warning);
+          if (warning.code === 'INVALID_ANNOTATION' || warning.code === 'MODULE_LEVEL_DIRECTIVE') return;
+          // That package's script also serves Node.js, and looks where it runs before it asks for Node's modules.
+          if (!warning.message.includes('@litertjs/core/wasm')) warn(warning);
         },
       },
     },

@@ -3,6 +3,9 @@
  * one that it discovers late reloads the page, in the middle of a test or a picture.
  */
 export const pagePackages = [
+  '@litertjs/core',
+  '@litertjs/core/wasm/litert_wasm_compat_internal.js',
+  '@litertjs/core/wasm/litert_wasm_internal.js',
   '@noble/ciphers/aes.js',
   '@noble/ciphers/utils.js',
   '@noble/hashes/hmac.js',

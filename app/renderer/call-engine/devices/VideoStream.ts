@@ -1,4 +1,4 @@
-import { type AbstractEffect, contextOf, type DrawingLayer } from '../effects';
+import { type AbstractEffect, type DrawingLayer, layerOf } from '../effects';
 import { BaseStream } from './BaseStream';
 
 /** Runs a camera's picture through an effect. The stream that it gives shows only what the effect has drawn. */
@@ -7,7 +7,7 @@ export class VideoStream extends BaseStream {
   onFailure: (error: unknown) => void = () => {};
   private readonly userStream: BaseStream;
   private readonly video = document.createElement('video');
-  private readonly input: DrawingLayer;
+  private readonly input = layerOf(document.createElement('canvas'));
   private readonly output: DrawingLayer;
   private effect: AbstractEffect | null = null;
 
@@ -15,12 +15,9 @@ export class VideoStream extends BaseStream {
     private readonly fps: number,
     userStream: MediaStream,
   ) {
-    const output = document.createElement('canvas');
-    const outputContext = contextOf(output);
-    super(output.captureStream(fps));
-    const input = document.createElement('canvas');
-    this.output = { canvas: output, context: outputContext };
-    this.input = { canvas: input, context: contextOf(input) };
+    const output = layerOf(document.createElement('canvas'));
+    super(output.canvas.captureStream(fps));
+    this.output = output;
     this.userStream = new BaseStream(userStream);
     Object.assign(this.video, { hidden: true, autoplay: true, preload: 'auto', muted: true });
   }

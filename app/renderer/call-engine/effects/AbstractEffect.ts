@@ -1,17 +1,14 @@
-export interface DrawingLayer {
-  canvas: HTMLCanvasElement;
-  context: CanvasRenderingContext2D;
-}
+import { clear, type DrawingLayer, layerOf } from './drawing';
 
 export interface EffectContext {
   /** What the others see, in the camera's size. */
   output: DrawingLayer;
-  /** Where the picture is scaled down, and its mask up. */
+  /** For work on a smaller picture. */
   input: DrawingLayer;
   /** Plays the camera. */
   video: HTMLVideoElement;
   fps: number;
-  /** Called once, when a later frame than the first can't be drawn. Nothing more is drawn then. */
+  /** Called when a later frame than the first can't be drawn. Nothing more is drawn then. */
   onFailure?(error: unknown): void;
 }
 
@@ -19,9 +16,9 @@ export interface EffectContext {
 export abstract class AbstractEffect {
   protected context!: EffectContext;
   protected videoDimension = { width: 0, height: 0 };
+  protected isStopped = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private nextFrameAt = 0;
-  private isStopped = false;
 
   init(context: EffectContext): void {
     this.context = context;
@@ -49,12 +46,12 @@ export abstract class AbstractEffect {
   protected createCanvas(width: number, height: number): DrawingLayer {
     const canvas = Object.assign(document.createElement('canvas'), { width, height, hidden: true });
     document.body.append(canvas);
-    return { canvas, context: contextOf(canvas) };
+    return layerOf(canvas);
   }
 
-  protected removeCanvas({ canvas, context }: DrawingLayer): void {
-    context.clearRect(0, 0, canvas.width, canvas.height);
-    canvas.remove();
+  protected removeCanvas(layer: DrawingLayer): void {
+    clear(layer);
+    layer.canvas.remove();
   }
 
   /** By a timer: a minimised window gets no animation frames, and the others would see a frozen picture. */
@@ -71,10 +68,4 @@ export abstract class AbstractEffect {
       );
     }, this.nextFrameAt - now);
   }
-}
-
-export function contextOf(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
-  const context = canvas.getContext('2d', { willReadFrequently: true });
-  if (!context) throw new Error('The engine gives no drawing context');
-  return context;
 }

@@ -1,5 +1,7 @@
 import { type EffectRecord, EffectType } from '../../records/settings';
 import type { AbstractEffect } from './AbstractEffect';
+import { BokehEffect } from './BokehEffect';
+import { ChromaKeyEffect } from './ChromaKeyEffect';
 import { NoopEffect } from './NoopEffect';
 
 interface BackgroundProvider {
@@ -8,10 +10,22 @@ interface BackgroundProvider {
 }
 
 export class EffectFactory {
-  constructor(readonly backgroundProvider: BackgroundProvider) {}
+  constructor(private readonly backgroundProvider: BackgroundProvider) {}
 
-  async getEffect({ type }: EffectRecord): Promise<AbstractEffect> {
-    if (type === EffectType.Noop) return new NoopEffect();
-    throw new Error(`${type} is not defined`);
+  /** Fails when the background's picture can't be loaded. */
+  async getEffect({ type, background = '', uploaded }: EffectRecord): Promise<AbstractEffect> {
+    switch (type) {
+      case EffectType.Noop:
+        return new NoopEffect();
+      case EffectType.Bokeh:
+        return new BokehEffect();
+      case EffectType.ChromaKey: {
+        const effect = new ChromaKeyEffect();
+        await effect.setBackground((uploaded ? this.backgroundProvider.get(background) : background) ?? '');
+        return effect;
+      }
+      default:
+        throw new Error(`${type} is not defined`);
+    }
   }
 }

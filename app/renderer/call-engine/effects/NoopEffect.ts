@@ -1,9 +1,9 @@
 import { AbstractEffect } from './AbstractEffect';
+import { drawOver } from './drawing';
 
 /** Leaves the picture as it is. */
 export class NoopEffect extends AbstractEffect {
   protected async drawFrame(): Promise<void> {
-    const { output, video } = this.context;
-    output.context.drawImage(video, 0, 0, output.canvas.width, output.canvas.height);
+    drawOver(this.context.output, this.context.video);
   }
 }

@@ -1,2 +1,3 @@
-export { AbstractEffect, contextOf, type DrawingLayer, type EffectContext } from './AbstractEffect';
+export type { AbstractEffect } from './AbstractEffect';
+export { type DrawingLayer, layerOf } from './drawing';
 export { EffectFactory } from './EffectFactory';
