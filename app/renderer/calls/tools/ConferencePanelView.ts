@@ -1,0 +1,92 @@
+import { keepFocus } from '../../components/focus';
+import { BaseView, View } from '../../components/view';
+import type { ConferenceModel, ConferenceStateModel } from '../../call-engine';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { localizationManager } from '../../core/i18n';
+import { Event, ListenToModel } from '../../core/mvc';
+import { ConferenceFinishView } from '../finish';
+import { conferencePanelToolsTemplate } from './templates';
+import { type DeviceTool, deviceToolText, markTool, writeToolText } from './toolState';
+
+const FULL_SIZE = 45;
+const SMALL_SIZE = 24;
+
+/** The main controls of the running call, for a screen that covers its window. */
+@View({ className: 'conference-header__tools' })
+export class ConferencePanelView extends BaseView<ConferenceStateModel, { conference: ConferenceModel }> {
+  initialize(): void {
+    this.listenTo(channel('socket-channel'), APP_EVENTS.UPDATE_CHAT, this.render);
+  }
+
+  render(): this {
+    const { conference } = this.options;
+    const data = {
+      isCurrentUserAttendees: conference.isCurrentUserAttendees(),
+      videoTooltipValue: this.getToolsTooltipValue('camera'),
+      microphoneTooltipValue: this.getToolsTooltipValue('microphone'),
+      audioTooltipValue: this.getToolsTooltipValue('speaker'),
+      endCallTooltipValue: localizationManager.get('conference-tools-tooltip-end-call'),
+    };
+    keepFocus(this.el, () => {
+      this.$el.html(conferencePanelToolsTemplate(data));
+      this.renderFinishButton();
+    });
+    this.showCamera();
+    this.showMicrophone();
+    this.showSpeaker();
+    return this;
+  }
+
+  @Event('click .js-tools-camera')
+  toggleCamera(): void {
+    void this.model.toggleCamera();
+  }
+
+  @Event('click .js-tools-microphone')
+  toggleMicrophone(): void {
+    void this.model.toggleMicrophone();
+  }
+
+  @Event('click .js-tools-speaker')
+  toggleSpeaker(): void {
+    void this.model.toggleSpeaker();
+  }
+
+  @ListenToModel('change:camera')
+  showCamera(): void {
+    this.onChangeState('camera');
+  }
+
+  @ListenToModel('change:microphone')
+  showMicrophone(): void {
+    this.onChangeState('microphone');
+  }
+
+  @ListenToModel('change:speaker')
+  showSpeaker(): void {
+    this.onChangeState('speaker');
+  }
+
+  private onChangeState(kind: DeviceTool): void {
+    const tool = this.el.querySelector(`.conference-tools__item--${kind}`);
+    writeToolText(tool, this.getToolsTooltipValue(kind));
+    markTool(tool, kind, Boolean(this.model.get(kind)));
+  }
+
+  private getToolsTooltipValue(kind: DeviceTool): string {
+    return deviceToolText(kind, Boolean(this.model.get(kind)));
+  }
+
+  private renderFinishButton(): void {
+    const { conference } = this.options;
+    const isSmall = this.model.get('modal') || this.model.get('fullScreen');
+    const view = new ConferenceFinishView({
+      el: this.$('.js-tools-finish-call .conference-tools__icon-wrapper')[0],
+      size: isSmall ? SMALL_SIZE : FULL_SIZE,
+      roomID: conference.roomID,
+      conference,
+    });
+    this.removeSubview('finish');
+    this.registerSubview('finish', view.render());
+  }
+}

@@ -1,0 +1,2 @@
+export { ConferencePanelView } from './ConferencePanelView';
+export { type DeviceTool, deviceToolText, markTool, writeToolText } from './toolState';

@@ -1,0 +1,64 @@
+import { SelectComponent, SelectInputModel } from '../../components/controls/select';
+import type { DeviceTool } from '../../calls';
+import type { DeviceProvider, DeviceRecord } from '../../call-engine';
+import { injector } from '../../core/injector';
+import { log } from '../../core/logging';
+
+const LIST_WIDTH_PX = 350;
+
+const SOURCES = {
+  camera: { list: 'videoInput', choose: 'getVideoInput', setting: 'videoInputId' },
+  microphone: { list: 'audioInput', choose: 'getAudioInput', setting: 'audioInputId' },
+  speaker: { list: 'audioOutput', choose: 'getAudioOutput', setting: 'audioOutputId' },
+} as const satisfies Record<DeviceTool, { list: keyof DeviceProvider; choose: keyof DeviceProvider; setting: string }>;
+
+/** The devices of one kind. A choice goes into the settings, which the call's window follows. */
+export class DeviceList {
+  readonly model = new SelectInputModel<DeviceRecord>({
+    isNeedPreview: false,
+    minWidth: LIST_WIDTH_PX,
+    displayFn: ({ label }) => label,
+    compareWith: (one, other) => one.deviceId === other.deviceId,
+  });
+  readonly select = new SelectComponent<DeviceRecord>({ model: this.model });
+
+  constructor(private readonly kind: DeviceTool) {
+    this.select.on('selected', (device: DeviceRecord | null) => void this.store(device));
+  }
+
+  /** Without cameras or microphones the last list stays, and so does the stored choice. */
+  async update(): Promise<void> {
+    const { list, choose, setting } = SOURCES[this.kind];
+    try {
+      const provider = injector.get('device.provider');
+      const storedId = injector.get('settings.model').media.toJSON()[setting];
+      const [devices, chosen] = await Promise.all([provider[list](), provider[choose](storedId)]);
+      this.model.value = chosen;
+      if (devices.length > 0 || this.kind === 'speaker') this.model.items = devices;
+    } catch (error) {
+      log.error(`The devices of the ${this.kind} cannot be listed:`, error);
+    }
+  }
+
+  /** Opens at the clicked element; a second click there closes. */
+  toggle(anchor: Element): void {
+    if (this.select.getSubview('panel')?.el.isConnected) {
+      this.select.removeSubview('panel');
+      return;
+    }
+    this.model.set({ keyElem: anchor });
+    this.select.showOverlay();
+  }
+
+  /** A device has no name, and may have no id, until its use is allowed. */
+  private async store(device: DeviceRecord | null): Promise<void> {
+    if (!device) return;
+    if (!device.label) await this.update();
+    const { setting } = SOURCES[this.kind];
+    const settings = injector.get('settings.model');
+    const isStored = (settings.media.get(setting) || 'default') === device.deviceId;
+    if (!device.deviceId || isStored) return;
+    settings.media.set({ [setting]: device.deviceId }, { silent: true });
+    settings.save();
+  }
+}

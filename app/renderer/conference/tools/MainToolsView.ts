@@ -1,0 +1,205 @@
+import { ConferenceFinishView, type DeviceTool } from '../../calls';
+import { keepFocus } from '../../components/focus';
+import { addToast } from '../../components/kit/toasts';
+import { View } from '../../components/view';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { localizationManager } from '../../core/i18n';
+import { injector } from '../../core/injector';
+import { log } from '../../core/logging';
+import { Event, ListenToModel } from '../../core/mvc';
+import conferenceToolsSpeakerIconTemplate from './conferenceToolsSpeakerIconTemplate.hbs';
+import conferenceToolsTemplate from './conferenceToolsTemplate.hbs';
+import { DeviceList } from './DeviceList';
+import { ToolsView } from './ToolsView';
+import type { ToolFacts } from './toolTexts';
+
+const ARROWS: Record<DeviceTool, string> = {
+  camera: '.js-tools-camera-select',
+  microphone: '.js-tools-micro-select',
+  speaker: '.js-tools-audio-select',
+};
+const isGranted = (state: unknown) => state === 'granted';
+
+/** Camera, microphone, sharing, speaker and hang-up: what everybody needs in every placement. */
+@View()
+export class MainToolsView extends ToolsView {
+  declare permissions: { camera: boolean; microphone: boolean };
+  declare private devices: Record<DeviceTool, DeviceList>;
+  declare private followDevices: () => void;
+
+  initialize(): void {
+    this.permissions = { camera: false, microphone: false };
+    this.devices = {
+      camera: new DeviceList('camera'),
+      microphone: new DeviceList('microphone'),
+      speaker: new DeviceList('speaker'),
+    };
+    for (const [kind, { select }] of Object.entries(this.devices)) this.registerSubview(`select-${kind}`, select);
+
+    const { state, devices } = this;
+    this.listenTo(state, 'change:camera', this.showCamera);
+    this.listenTo(state, 'change:microphone', this.showMicrophone);
+    this.listenTo(state, 'change:speaker', this.showSpeaker);
+    this.listenTo(state, 'change:isScreenShared change:screenSharingParticipants', this.showSharing);
+    this.listenTo(devices.speaker.model, 'change:items', this.renderSpeakerIcon);
+
+    const app = channel('app-channel');
+    this.listenTo(app, APP_EVENTS.APP_MEDIA_CHANGED, this.resolveMediaDevices);
+    this.listenTo(app, APP_EVENTS.APP_MEDIA_PERMISSION_CAMERA_CHANGED, (permission) => {
+      this.permissions.camera = isGranted(permission);
+      void devices.camera.update();
+    });
+    this.listenTo(app, APP_EVENTS.APP_MEDIA_PERMISSION_MICROPHONE_CHANGED, (permission) => {
+      this.permissions.microphone = isGranted(permission);
+      void devices.microphone.update();
+      void devices.speaker.update();
+    });
+    this.followDevices = () => this.resolveMediaDevices();
+    injector.get('device.provider').addListenerOnDeviceChange(this.followDevices);
+  }
+
+  render(): this {
+    const { permissions } = this;
+    const data = {
+      isCurrentUserAttendees: this.model.isCurrentUserAttendees(),
+      isCameraSettingAvailable: permissions.camera,
+      isMicroSettingAvailable: permissions.microphone,
+      videoTooltipValue: this.textOf('camera'),
+      microphoneTooltipValue: this.textOf('microphone'),
+      screenSharedTooltipValue: this.textOf('screenShared'),
+      audioTooltipValue: this.textOf('speaker'),
+      endCallTooltipValue: localizationManager.get('conference-tools-tooltip-end-call'),
+    };
+    keepFocus(this.el, () => {
+      this.$el.html(conferenceToolsTemplate(data));
+      this.renderFinishButton();
+    });
+    this.renderSpeakerIcon();
+    this.showCamera();
+    this.showMicrophone();
+    this.showSpeaker();
+    this.showSharing();
+    return this;
+  }
+
+  async requestPermissions(): Promise<void> {
+    try {
+      const { camera, microphone } = await injector.get('device.provider').requestPermissions();
+      this.permissions = { camera: isGranted(camera.state), microphone: isGranted(microphone.state) };
+      this.resolveMediaDevices();
+    } catch (error) {
+      log.error('Failed while trying to request permissions:\n', error);
+      this.permissions = { camera: false, microphone: false };
+    }
+  }
+
+  @Event('click .js-tools-camera')
+  toggleCamera({ target }: JQuery.TriggeredEvent): void {
+    this.toggleDevice('camera', target, () => this.state.toggleCamera());
+  }
+
+  @Event('click .js-tools-microphone')
+  toggleMicrophone({ target }: JQuery.TriggeredEvent): void {
+    this.toggleDevice('microphone', target, () => {
+      this.options.hint.remove();
+      return this.state.toggleMicrophone();
+    });
+  }
+
+  @Event('click .js-tools-speaker')
+  toggleSpeaker({ target }: JQuery.TriggeredEvent): void {
+    this.toggleDevice('speaker', target, () => this.state.toggleSpeaker());
+  }
+
+  @Event('click .js-tools-share-screen')
+  toggleScreenShare(): void {
+    this.options.clicks.run('toggleScreenShare', () => eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE));
+  }
+
+  /** The arrow of a device's tool is for the pointer only. */
+  @Event('keydown .conference-tools__link')
+  openListByKey(event: JQuery.TriggeredEvent): void {
+    const arrows = Object.entries(ARROWS) as [DeviceTool, string][];
+    const [kind] = arrows.find(([, arrow]) => event.currentTarget.querySelector(arrow)) ?? [];
+    if (event.key !== 'ArrowDown' || !kind) return;
+    event.preventDefault();
+    this.devices[kind].toggle(event.currentTarget);
+  }
+
+  @Event('mouseenter')
+  hideHint(): void {
+    this.options.hint.toggle(false);
+  }
+
+  @Event('mouseleave')
+  showHint(): void {
+    this.options.hint.toggle(true);
+  }
+
+  @ListenToModel('change:isTempSpeaker')
+  handleTempSpeakerChange(): void {
+    if (this.model.get('isTempSpeaker')) addToast({ children: localizationManager.get('have-the-floor') });
+    else this.resetMedia();
+    this.render();
+  }
+
+  resetMedia(): void {
+    void this.state.toggleCamera(false);
+    void this.state.toggleMicrophone(false);
+    eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE, false);
+  }
+
+  resolveMediaDevices(): void {
+    for (const list of Object.values(this.devices)) void list.update();
+  }
+
+  remove(): this {
+    injector.get('device.provider').removeListenerOnDeviceChange(this.followDevices);
+    return super.remove();
+  }
+
+  protected facts(): ToolFacts {
+    return { ...super.facts(), permissions: this.permissions };
+  }
+
+  private toggleDevice(kind: DeviceTool, target: Element, toggle: () => unknown): void {
+    const arrow = target.closest(ARROWS[kind]);
+    this.options.clicks.run(kind, () => (arrow ? this.devices[kind].toggle(arrow) : toggle()));
+  }
+
+  private showCamera(): void {
+    this.showDevice('camera', !this.permissions.camera);
+  }
+
+  private showMicrophone(): void {
+    this.showDevice('microphone', !this.permissions.microphone);
+  }
+
+  private showSpeaker(): void {
+    this.showDevice('speaker', false);
+  }
+
+  private showSharing(): void {
+    this.onChangeState('screenShared', 'screenShared', this.state.get('isScreenShared'));
+  }
+
+  private showDevice(kind: DeviceTool, isForbidden: boolean): void {
+    const tool = this.onChangeState(kind, kind, this.state.get(kind) ?? false);
+    tool?.querySelector('.conference-tools__link')?.classList.toggle('tooltip-melbo--warning', isForbidden);
+  }
+
+  private renderSpeakerIcon(): void {
+    const isAudioSettingAvailable = this.devices.speaker.model.items.length > 0;
+    this.$('.js-tools-speaker-settings').html(conferenceToolsSpeakerIconTemplate({ isAudioSettingAvailable }));
+  }
+
+  private renderFinishButton(): void {
+    this.removeSubview('conference-finish-view');
+    const view = new ConferenceFinishView({
+      el: this.$('.js-tools-finish-call .conference-tools__icon-wrapper')[0],
+      roomID: this.model.roomID,
+      conference: this.model,
+    });
+    this.registerSubview('conference-finish-view', view.render());
+  }
+}

@@ -1,0 +1,1 @@
+export { ConferenceHeaderView } from './ConferenceHeaderView';

@@ -1,0 +1,49 @@
+import { deviceToolText } from '../../calls';
+import type { ConferenceStateAttributes } from '../../call-engine';
+import { NETWORK_QUALITY } from '../../core/consts';
+import { localizationManager } from '../../core/i18n';
+
+export interface ToolFacts extends ConferenceStateAttributes {
+  permissions?: { camera: boolean; microphone: boolean };
+  networkQuality?: number;
+}
+
+const QUALITY_WORDS: Partial<Record<number, string>> = {
+  [NETWORK_QUALITY.GOOD]: 'network-quality-good',
+  [NETWORK_QUALITY.AVERAGE]: 'network-quality-average',
+};
+
+const text = (key: string) => localizationManager.get(key);
+const choose = (condition: unknown, whenSo: string, otherwise: string) =>
+  text(`conference-tools-tooltip-${condition ? whenSo : otherwise}`);
+
+function sharingText({ screenSharingParticipants, isScreenShared }: ToolFacts): string {
+  if (screenSharingParticipants?.length) return text('conference-tools-tooltip-streaming');
+  return choose(isScreenShared, 'stop-screen-sharing', 'start-screen-sharing');
+}
+
+const TEXTS = {
+  camera: ({ permissions, camera }) =>
+    permissions?.camera ? deviceToolText('camera', Boolean(camera)) : text('access-tooltip-camera'),
+  microphone: ({ permissions, microphone }) =>
+    permissions?.microphone ? deviceToolText('microphone', Boolean(microphone)) : text('access-tooltip-microphone'),
+  speaker: ({ speaker }) => deviceToolText('speaker', Boolean(speaker)),
+  screenShared: sharingText,
+  recording: ({ isRecording }) => choose(isRecording, 'disable-recording', 'enable-recording'),
+  expand: ({ fullScreen }) => choose(fullScreen, 'minimize-window', 'expand-full-screen'),
+  pin: ({ modal, fullScreen }) => choose(modal || fullScreen, 'pin-window', 'unpin-window'),
+  mosaic: ({ isMosaicVideo }) => choose(isMosaicVideo, 'expand-full-video', 'expand-mosaic-video'),
+  fullScreen: ({ isFullVideo }) =>
+    text(isFullVideo ? 'conference-roll-up' : 'conference-tools-tooltip-expand-full-screen'),
+  handRaising: ({ isHandRaised }) => text(isHandRaised ? 'hand-put-down' : 'hand-raising'),
+  remoteControl: () => text('remote-control-return'),
+  quality: ({ networkQuality }) =>
+    `${text('network-quality')}: ${text(QUALITY_WORDS[networkQuality ?? 0] ?? 'network-quality-bad')}`,
+} satisfies Record<string, (facts: ToolFacts) => string>;
+
+export type ToolId = keyof typeof TEXTS;
+
+/** Names what a click will do, and why it can do nothing. */
+export function getToolsTooltipValue(tool: ToolId, facts: ToolFacts): string {
+  return TEXTS[tool](facts);
+}
