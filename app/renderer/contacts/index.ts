@@ -7,7 +7,7 @@ export { ContactsSidebarView } from './list/ContactsSidebarView';
 export { InCallStatusSwitchView } from './mood/InCallStatusSwitchView';
 export { openMoodEditor } from './mood/openMoodEditor';
 export { chatAvatar, pictureAvatar, presenceOf, presenceOfUser, showChatAvatar } from './rows/chatAvatar';
-export { chatKindIcon } from './rows/chatKindIcon';
+export { chatKindIcon, warnsOfGuests } from './rows/chatKindIcon';
 export { ContactsSearchResultsView } from './search/ContactsSearchResultsView';
 export { getOverlapBlock, lastSeenLine } from './search/hitLines';
 export { ROW_DEFAULTS, SearchRowView, standingOf } from './search/SearchRowView';

@@ -11,13 +11,12 @@ import { injector } from '../../core/injector';
 import { Event } from '../../core/mvc';
 import conferenceToolsActionsTemplate from './conferenceToolsActionsTemplate.hbs';
 import { followHands } from './followHands';
-import { openOwnStatistics } from './openOwnStatistics';
 import { QualityMeter } from './QualityMeter';
 import { ToolsView } from './ToolsView';
 import type { ToolFacts } from './toolTexts';
 
 const MOST_SHOWN_HANDS = 99;
-const QUALITY_MARKS = { [NETWORK_QUALITY.GOOD]: 'good', [NETWORK_QUALITY.AVERAGE]: 'average' };
+const QUALITY_MARKS: Partial<Record<number, string>> = { [NETWORK_QUALITY.GOOD]: 'good', [NETWORK_QUALITY.AVERAGE]: 'average' };
 
 /** Connection quality, hands, recording, remote control, adding people and the media settings. */
 @View()
@@ -78,13 +77,6 @@ export class ActionToolsView extends ToolsView {
       if (!this.state.get('isHandRaised')) this.emit('conference_raise_hand', { conferenceId });
       else this.emit('conference_lower_hand', { conferenceId, toUserId: loginUserManager.getUserId() });
     });
-  }
-
-  @Event('click .js-connection-quality')
-  showConnectionQuality(): void {
-    this.removeSubview('confirmation-view');
-    const dialog = openOwnStatistics(this.model);
-    if (dialog) this.registerSubview('confirmation-view', dialog);
   }
 
   @Event('click .js-remote-control-stop')

@@ -127,7 +127,7 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
     return super.remove();
   }
 
-  private get microphoneTool(): Element | undefined {
+  private get microphoneTool(): HTMLElement | undefined {
     return this.$('.conference-tools__item--microphone')[0];
   }
 

@@ -15,7 +15,7 @@ const ICON_SIZE = { width: 16, height: 16 };
 export class MicrophoneHint {
   private tooltip?: TooltipComponent;
 
-  showOff(tool: Element): void {
+  showOff(tool: HTMLElement): void {
     this.show(tool, {
       text: localizationManager.get('microphone-off'),
       icon: {
@@ -27,7 +27,7 @@ export class MicrophoneHint {
     });
   }
 
-  showTemporarilyOn(tool: Element): void {
+  showTemporarilyOn(tool: HTMLElement): void {
     this.show(tool, {
       text: localizationManager.get('temp-microphone-enabled'),
       icon: {
@@ -49,7 +49,7 @@ export class MicrophoneHint {
     this.tooltip = undefined;
   }
 
-  private show(tool: Element, attributes: Pick<TooltipAttributes, 'text' | 'icon' | 'isPermanent'>): void {
+  private show(tool: HTMLElement, attributes: Pick<TooltipAttributes, 'text' | 'icon' | 'isPermanent'>): void {
     this.remove();
     const model = new TooltipModel({
       theme: INFO_TOOLTIP_THEME.BASIC,

@@ -54,8 +54,8 @@ export class QualityMeter {
     const me = this.conference.getMe();
     const stream = me.getMediaStream();
     const samples: Sample[] = [];
-    if (me.isStreamingAudio()) samples.push(stream.getAudioStatistics());
-    if (me.isStreamingVideo()) samples.push(stream.getVideoStatistics());
+    if (stream && me.isStreamingAudio()) samples.push(stream.getAudioStatistics());
+    if (stream && me.isStreamingVideo()) samples.push(stream.getVideoStatistics());
     if (samples.length === 0) return NETWORK_QUALITY.GOOD;
     const grades = samples.filter(isMeasured).map(gradeOf);
     return grades.length > 0 ? Math.min(...grades) : this.networkQuality;

@@ -20,7 +20,8 @@ function kindOf(chat: AnyChat): keyof typeof KINDS {
   return chat.getSupportedCallTypes() === CONFERENCE_TYPES.CONFERENCE ? 'conference' : 'regular';
 }
 
-function warnsOfGuests(chat: AnyChat): boolean {
+/** People from outside may read along. Guests themselves need no warning. */
+export function warnsOfGuests(chat: AnyChat): boolean {
   if (!chat.get('room')?.hasGuests || loginUserManager.getUserType() !== USER_TYPES.DEFAULT) return false;
   return compareAvailabilityFeatures(MIN_SERVER_VERSION.GUESTS_DETECTED);
 }
