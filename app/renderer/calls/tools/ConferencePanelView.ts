@@ -1,6 +1,6 @@
+import type { ConferenceModel, ConferenceStateModel } from '../../call-engine';
 import { keepFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
-import type { ConferenceModel, ConferenceStateModel } from '../../call-engine';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { Event, ListenToModel } from '../../core/mvc';
@@ -16,6 +16,7 @@ const SMALL_SIZE = 24;
 export class ConferencePanelView extends BaseView<ConferenceStateModel, { conference: ConferenceModel }> {
   initialize(): void {
     this.listenTo(channel('socket-channel'), APP_EVENTS.UPDATE_CHAT, this.render);
+    this.listenTo(this.options.conference, 'change:userStatus change:isTempSpeaker', this.render);
   }
 
   render(): this {

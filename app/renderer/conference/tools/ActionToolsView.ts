@@ -9,6 +9,7 @@ import { checkStatusAdmin, compareAvailabilityFeatures } from '../../core/helper
 import { localizationManager } from '../../core/i18n';
 import { injector } from '../../core/injector';
 import { Event } from '../../core/mvc';
+import { openStatistics } from '../participant-menu';
 import conferenceToolsActionsTemplate from './conferenceToolsActionsTemplate.hbs';
 import { followHands } from './followHands';
 import { QualityMeter } from './QualityMeter';
@@ -16,7 +17,10 @@ import { ToolsView } from './ToolsView';
 import type { ToolFacts } from './toolTexts';
 
 const MOST_SHOWN_HANDS = 99;
-const QUALITY_MARKS: Partial<Record<number, string>> = { [NETWORK_QUALITY.GOOD]: 'good', [NETWORK_QUALITY.AVERAGE]: 'average' };
+const QUALITY_MARKS: Partial<Record<number, string>> = {
+  [NETWORK_QUALITY.GOOD]: 'good',
+  [NETWORK_QUALITY.AVERAGE]: 'average',
+};
 
 /** Connection quality, hands, recording, remote control, adding people and the media settings. */
 @View()
@@ -77,6 +81,15 @@ export class ActionToolsView extends ToolsView {
       if (!this.state.get('isHandRaised')) this.emit('conference_raise_hand', { conferenceId });
       else this.emit('conference_lower_hand', { conferenceId, toUserId: loginUserManager.getUserId() });
     });
+  }
+
+  @Event('click .js-connection-quality')
+  showConnectionQuality(): void {
+    this.removeSubview('confirmation-view');
+    const me = this.model.members.findWhere({ me: true });
+    if (!me) return;
+    const dialog = openStatistics(me, this.model, loginUserManager.getUser()?.get('name'));
+    this.registerSubview('confirmation-view', dialog);
   }
 
   @Event('click .js-remote-control-stop')

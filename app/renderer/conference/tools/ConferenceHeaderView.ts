@@ -72,11 +72,12 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
     this.registerSubview('actions', this.actionTools);
     this.registerSubview('control', this.controlTools);
     this.updateConferenceIcon();
+    this.drawTools();
     void this.renderTools();
     return this;
   }
 
-  /** Asks again what may be used. Until the answer the tools stay as they are. */
+  /** Asks again what may be used. Until the answer the tools stay as they are, so one can always hang up. */
   async renderTools(): Promise<void> {
     await this.mainTools.requestPermissions();
     if (!this.isRemoved) this.buildToolsRender();
@@ -84,9 +85,7 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
 
   @ListenToModel('change:userStatus')
   buildToolsRender(): void {
-    this.mainTools.render();
-    this.actionTools.render();
-    this.controlTools.render();
+    this.drawTools();
     const microphone = this.microphoneTool;
     if (this.isNeedShowInfoMessage && !this.options.state.get('microphone') && microphone) {
       this.hint.showOff(microphone);
@@ -131,6 +130,12 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
     return this.$('.conference-tools__item--microphone')[0];
   }
 
+  private drawTools(): void {
+    this.mainTools.render();
+    this.actionTools.render();
+    this.controlTools.render();
+  }
+
   private showTempMicrophoneTooltip(): void {
     this.hint.remove();
     const microphone = this.microphoneTool;
@@ -147,7 +152,7 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
   private handleChatModelUpdate(): void {
     this.followChat();
     this.updateConferenceIcon();
-    this.actionTools?.render();
+    this.drawTools();
   }
 
   private followChat(): void {

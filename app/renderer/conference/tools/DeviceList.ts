@@ -1,6 +1,6 @@
-import { SelectComponent, SelectInputModel } from '../../components/controls/select';
-import type { DeviceTool } from '../../calls';
 import type { DeviceProvider, DeviceRecord } from '../../call-engine';
+import type { DeviceTool } from '../../calls';
+import { SelectComponent, SelectInputModel } from '../../components/controls/select';
 import { injector } from '../../core/injector';
 import { log } from '../../core/logging';
 

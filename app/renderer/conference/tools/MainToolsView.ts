@@ -10,6 +10,7 @@ import { Event, ListenToModel } from '../../core/mvc';
 import conferenceToolsSpeakerIconTemplate from './conferenceToolsSpeakerIconTemplate.hbs';
 import conferenceToolsTemplate from './conferenceToolsTemplate.hbs';
 import { DeviceList } from './DeviceList';
+import { hasSharingMenu, openSharingMenu } from './openSharingMenu';
 import { ToolsView } from './ToolsView';
 import type { ToolFacts } from './toolTexts';
 
@@ -18,6 +19,8 @@ const ARROWS: Record<DeviceTool, string> = {
   microphone: '.js-tools-micro-select',
   speaker: '.js-tools-audio-select',
 };
+const SHARING_ARROW = '.js-tools-screen-select';
+const DEVICES = ['camera', 'microphone', 'speaker'] as const;
 const isGranted = (state: unknown) => state === 'granted';
 
 /** Camera, microphone, sharing, speaker and hang-up: what everybody needs in every placement. */
@@ -64,6 +67,7 @@ export class MainToolsView extends ToolsView {
       isCurrentUserAttendees: this.model.isCurrentUserAttendees(),
       isCameraSettingAvailable: permissions.camera,
       isMicroSettingAvailable: permissions.microphone,
+      isSharingSettingsAvailable: hasSharingMenu(this.state),
       videoTooltipValue: this.textOf('camera'),
       microphoneTooltipValue: this.textOf('microphone'),
       screenSharedTooltipValue: this.textOf('screenShared'),
@@ -112,18 +116,23 @@ export class MainToolsView extends ToolsView {
   }
 
   @Event('click .js-tools-share-screen')
-  toggleScreenShare(): void {
-    this.options.clicks.run('toggleScreenShare', () => eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE));
+  toggleScreenShare({ target }: JQuery.TriggeredEvent): void {
+    const arrow = target.closest(SHARING_ARROW);
+    this.options.clicks.run('toggleScreenShare', () =>
+      arrow ? this.showSharingMenu(arrow) : eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE),
+    );
   }
 
-  /** The arrow of a device's tool is for the pointer only. */
+  /** The arrows of the tools are for the pointer only. */
   @Event('keydown .conference-tools__link')
   openListByKey(event: JQuery.TriggeredEvent): void {
-    const arrows = Object.entries(ARROWS) as [DeviceTool, string][];
-    const [kind] = arrows.find(([, arrow]) => event.currentTarget.querySelector(arrow)) ?? [];
-    if (event.key !== 'ArrowDown' || !kind) return;
+    if (event.key !== 'ArrowDown') return;
+    const tool: Element = event.currentTarget;
+    const kind = DEVICES.find((device) => tool.querySelector(ARROWS[device]));
+    if (!kind && !tool.querySelector(SHARING_ARROW)) return;
     event.preventDefault();
-    this.devices[kind].toggle(event.currentTarget);
+    if (kind) this.devices[kind].toggle(tool);
+    else this.showSharingMenu(tool);
   }
 
   @Event('mouseenter')
@@ -165,6 +174,12 @@ export class MainToolsView extends ToolsView {
   private toggleDevice(kind: DeviceTool, target: Element, toggle: () => unknown): void {
     const arrow = target.closest(ARROWS[kind]);
     this.options.clicks.run(kind, () => (arrow ? this.devices[kind].toggle(arrow) : toggle()));
+  }
+
+  private showSharingMenu(anchor: Element): void {
+    this.removeSubview('sharing-menu');
+    const menu = openSharingMenu(anchor, this.state);
+    if (menu) this.registerSubview('sharing-menu', menu);
   }
 
   private showCamera(): void {

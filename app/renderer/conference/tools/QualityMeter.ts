@@ -15,7 +15,13 @@ const isMeasured = ({ bitrate, rate, rtt, delay, losses }: Sample) =>
 function gradeOf(sample: Sample): number {
   const { bitrate, rate, rtt, delay, losses } = sample;
   const height = 'height' in sample ? sample.height : undefined;
-  return Math.min(checkBitrate(bitrate, height), checkRate(rate), checkRtt(rtt), checkDelay(delay), checkLosses(losses));
+  return Math.min(
+    checkBitrate(bitrate, height),
+    checkRate(rate),
+    checkRtt(rtt),
+    checkDelay(delay),
+    checkLosses(losses),
+  );
 }
 
 /** Grades the user's own connection by the worst value of all that is sent. */

@@ -1,5 +1,5 @@
-import { markTool, writeToolText } from '../../calls';
 import type { Conference, ConferenceModel, ConferenceStateModel } from '../../call-engine';
+import { markTool, writeToolText } from '../../calls';
 import { BaseView } from '../../components/view';
 import type { ClickBursts } from './ClickBursts';
 import type { MicrophoneHint } from './MicrophoneHint';

@@ -41,10 +41,18 @@ export default {
       '100%',
       [{ ...FULL, ...ALL_ON, remoteControl: { status: 'MASTER' } as never }],
       [{ ...FULL, ...ALL_OFF, raisedHands: 120, isFullVideo: true }, { name: 'A very long name '.repeat(18) }],
-      [{ ...FULL, isRecording: true }, { callType: 'conference', userStatus: 0 }],
+      [
+        { ...FULL, isRecording: true },
+        { callType: 'conference', userStatus: 0 },
+      ],
     ),
     'full page of the smallest window': bars('conference--full', '752px', [{ ...FULL, ...ALL_ON }]),
-    docked: bars('conference--modal', '280px', [{ ...DOCKED, ...ALL_ON }], [{ ...DOCKED, ...ALL_OFF }, { typeUnion: 1 }]),
+    docked: bars(
+      'conference--modal',
+      '280px',
+      [{ ...DOCKED, ...ALL_ON }],
+      [{ ...DOCKED, ...ALL_OFF }, { typeUnion: 1 }],
+    ),
     small: bars('conference--small', '158px', [{ ...SMALL, ...ALL_ON }], [{ ...SMALL, ...ALL_OFF }]),
   },
 } satisfies GalleryPage;

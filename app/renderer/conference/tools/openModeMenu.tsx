@@ -23,7 +23,8 @@ export function openModeMenu(tool: Element, isHiding: boolean, onHideParticipant
     {
       id: 'hide-participants',
       label: localizationManager.get('hide-participants'),
-      icon: (className) => (isHiding ? <Icon.SingleCheckMark className={className} /> : <Icon.Empty className={className} />),
+      icon: (className) =>
+        isHiding ? <Icon.SingleCheckMark className={className} /> : <Icon.Empty className={className} />,
       onClick: () => onHideParticipants(!isHiding),
     },
   ];

@@ -1,5 +1,5 @@
-import { deviceToolText } from '../../calls';
 import type { ConferenceStateAttributes } from '../../call-engine';
+import { deviceToolText } from '../../calls';
 import { NETWORK_QUALITY } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 
