@@ -1,3 +1,4 @@
+import { callHistory } from './call-history';
 import { calls } from './calls';
 import { chats } from './chats';
 import { corporate } from './corporate';
@@ -37,6 +38,7 @@ export const areas = [
   messageSearch,
   messages,
   chats,
+  callHistory,
   sharedMedia,
   reactions,
   linkPreviews,

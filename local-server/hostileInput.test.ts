@@ -17,7 +17,11 @@ const ODD_TEXTS = ["' OR 1=1 --", '../../server.db', '__proto__', '%', '\u0000',
 const RUBBISH = [{ toString: 1, valueOf: 1 }, [[{}]], null, -1.5, 1e300, true, '', 'x'.repeat(5000), ...ODD_TEXTS];
 
 /** What anybody may do who knows of the room: knock, and learn that they have no such chat. */
-const OPEN_TO_STRANGERS = ['POST /api/v2/room/:roomId/request', 'GET /api/v2/user/history/chat/:roomID'];
+const OPEN_TO_STRANGERS = [
+  'POST /api/v2/room/:roomId/request',
+  'GET /api/v2/user/history/chat/:roomID',
+  'GET /api/v2/user/callHistory/chat/:roomID',
+];
 const OPEN_WITHOUT_TOKEN =
   /^\w+ \/(api\/system|api\/document\/view\/redirect|updates|uaa|maps|stickers|assets|webdav|api\/v2\/(test|file|avatar|link|otp|signin|user\/(signin|login)))\b/;
 

@@ -27,8 +27,6 @@ export const chatRoutes = [
     return ok({ list: exists ? [chatRecord(state, entry)] : [] });
   }),
 
-  signedIn('GET /api/v2/user/missed', ({ state, me }) => ok({ ...countersOf(state, me._id), conferenceCount: 0 })),
-
   signedIn(
     'POST /api/v2/history/:roomID/notification',
     { body: z.object({ action: z.enum(['mute', 'unmute']) }) },
@@ -73,7 +71,4 @@ export const chatRoutes = [
       return ok({ list });
     },
   ),
-
-  // The server keeps no calls yet, so none is missed.
-  signedIn('GET /api/v2/user/callHistory/:page', () => ok({ list: [], totalMissedCount: 0 })),
 ];

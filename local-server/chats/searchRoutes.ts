@@ -53,7 +53,7 @@ export const searchRoutes = [
   }),
 ];
 
-function findUsers(state: ServerState, me: User, search: Omit<Search, 'page'> & { page: number | string }) {
+export function findUsers(state: ServerState, me: User, search: Omit<Search, 'page'> & { page: number | string }) {
   if (me.type !== USER_TYPE.inner) return { list: [], total: 0 };
   // Only the user's own chats count: the gaps in the list would tell who is in somebody else's room.
   const ownRoomIDs = search.excludeRoomIds.filter((roomID) => findEntry(state, me._id, roomID));
@@ -66,7 +66,11 @@ function findUsers(state: ServerState, me: User, search: Omit<Search, 'page'> & 
   return { list, total: state.store.value(`SELECT count(*) FROM users ${where}`, ...values) };
 }
 
-function findGroups(state: ServerState, me: User, { keyword, page, size }: Search): object[] {
+export function findGroups(
+  state: ServerState,
+  me: User,
+  { keyword, page, size }: Omit<Search, 'excludeIds' | 'excludeRoomIds'>,
+) {
   const rooms = state.store.records<Room>(
     `SELECT record FROM members mine JOIN rooms ON id = roomId WHERE userId = ?1 AND (instr(searchText, ?2) OR EXISTS (
        SELECT 1 FROM members JOIN users ON users.id = userId WHERE roomId = rooms.id AND userId != ?1 AND instr(sortName, ?2)))

@@ -1,13 +1,15 @@
+import { CALL_STATUS } from '../calls/Conference';
 import { roomChat } from '../chats/Chat';
 import { found, idOf, type ServerState, USER_TYPE } from '../core';
 import { SERVICE_ACTION } from '../messages/content';
 import { admit, cancelRequest, rejectRequests, requestOf, submitRequest } from '../rooms/joinRequests';
 import { changeMembers, type MemberChange, seatMember } from '../rooms/membership';
 import { phoneUser } from '../rooms/phones';
-import { findRoom, makeRoom, ROLE, type Room, saveRoom } from '../rooms/Room';
+import { findRoom, makeRoom, membersOf, ROLE, type Room, saveRoom } from '../rooms/Room';
 import { updateRoom } from '../rooms/roomChanges';
 import type { PastClock } from './PastClock';
-import { CALL_STATUS, Talk } from './Talk';
+import { keepPastCall } from './pastCall';
+import { Talk } from './Talk';
 
 const asMembers = (logins: string[], status = 0) => logins.map((login) => ({ id: idOf(login), status }));
 
@@ -83,12 +85,29 @@ export class RoomTalk extends Talk {
   }
 
   /** Begins now; its line is written at its end. */
-  meeting(login: string, userCount: number, minutes: number, outcome: keyof typeof CALL_STATUS): this {
+  meeting(login: string, userCount: number, minutes: number, outcome: 'missed' | 'finished'): this {
     const beginTime = this.state.now();
-    this.clock.tick(minutes * 60_000);
+    this.keepMeeting(login, userCount, minutes, outcome === 'missed' ? ['anna'] : []);
     const userFrom = { _id: idOf(login), status: CALL_STATUS[outcome] };
     const call = { userFrom, userCount, beginTime, endTime: beginTime + minutes * 60_000 };
     return this.announce(login, { actionType: SERVICE_ACTION.groupCall, ...call });
+  }
+
+  /** Only in the call history, and not in the chat. Guests and telephones are the first to come. */
+  keepMeeting(login: string, userCount: number, minutes: number, absent: string[] = []): this {
+    const { state, chat } = this;
+    const beginTime = state.now();
+    this.clock.tick(minutes * 60_000);
+    const isInner = (id: string) => state.users.get(id)?.type === USER_TYPE.inner;
+    const rungIds = membersOf(state, chat.chatId)
+      .map(({ id }) => id)
+      .filter((id) => id !== idOf(login))
+      .sort((one, other) => Number(isInner(one)) - Number(isInner(other)));
+    const cameIds = rungIds.filter((id) => !absent.map(idOf).includes(id)).slice(0, userCount - 1);
+    const [callType] = this.room.supportedCallTypes;
+    const endTime = beginTime + minutes * 60_000;
+    keepPastCall(state, chat, { byId: idOf(login), rungIds, cameIds, callType, beginTime, endTime });
+    return this;
   }
 
   private get room(): Room {

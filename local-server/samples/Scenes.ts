@@ -1,4 +1,4 @@
-import { ownChat, privateChat } from '../chats/Chat';
+import { type Chat, ownChat, privateChat } from '../chats/Chat';
 import { CHAT_TYPE } from '../chats/entries';
 import { found, idOf, type ServerState } from '../core';
 import type { PastClock } from './PastClock';
@@ -12,9 +12,13 @@ export class Scenes {
     private readonly clock: PastClock,
   ) {}
 
+  in(chat: Chat): Talk {
+    return new Talk(this.state, this.clock, chat);
+  }
+
   with(login: string): Talk {
     const user = (name: string) => found(this.state.users.get(idOf(name)), 'User');
-    return new Talk(this.state, this.clock, privateChat(user('anna'), user(login)));
+    return this.in(privateChat(user('anna'), user(login)));
   }
 
   room(name: string, founder: string): RoomTalk {
@@ -22,6 +26,6 @@ export class Scenes {
   }
 
   notifications(): Talk {
-    return new Talk(this.state, this.clock, ownChat(CHAT_TYPE.system, idOf('anna')));
+    return this.in(ownChat(CHAT_TYPE.system, idOf('anna')));
   }
 }

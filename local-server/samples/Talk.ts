@@ -1,3 +1,4 @@
+import { CALL_STATUS, DIRECTION } from '../calls/Conference';
 import type { Chat } from '../chats/Chat';
 import { type Entry, saveEntry } from '../chats/entries';
 import { found, idOf, randomId, type ServerState, type User } from '../core';
@@ -13,10 +14,8 @@ import { pinMessages } from '../pins/pinning';
 import { setReaction } from '../reactions/toggling';
 import { type SampleContent, sampleDocument } from '../suite/sampleDocument';
 import type { PastClock } from './PastClock';
+import { keepPastCall } from './pastCall';
 import { withEntities } from './withEntities';
-
-export const CALL_STATUS = { missed: 4, finished: 5 };
-const CALL_DIRECTION = { incoming: 1, outgoing: 2 };
 
 export type Attachment = Written & Pick<Content, 'forwardFromUserId' | 'forwardFromCreatedAt'>;
 
@@ -102,13 +101,27 @@ export class Talk {
   }
 
   /** A private call as Anna saw it. One of no length was not taken. */
-  call(direction: keyof typeof CALL_DIRECTION, seconds: number): this {
+  call(direction: keyof typeof DIRECTION, seconds: number): this {
     const beginTime = this.state.now();
-    this.clock.tick(seconds * 1000);
+    this.keepCall(direction, seconds || 'missed');
     const status = seconds ? CALL_STATUS.finished : CALL_STATUS.missed;
-    const userFrom = { _id: idOf('anna'), status, typeDirection: CALL_DIRECTION[direction] };
+    const userFrom = { _id: idOf('anna'), status, typeDirection: DIRECTION[direction] };
     const endTime = beginTime + seconds * 1000;
     return this.announce('anna', { actionType: SERVICE_ACTION.privateCall, userFrom, beginTime, endTime });
+  }
+
+  /** Only in the call history, and not in the chat. */
+  keepCall(direction: keyof typeof DIRECTION, outcome: number | 'missed' | 'refused', isVideo = false): this {
+    const beginTime = this.state.now();
+    const seconds = typeof outcome === 'number' ? outcome : 0;
+    this.clock.tick(seconds * 1000);
+    const [byId = '', otherId = ''] =
+      direction === 'outgoing' ? [idOf('anna'), this.chat.chatId] : [this.chat.chatId, idOf('anna')];
+    keepPastCall(this.state, this.chat, {
+      ...{ byId, rungIds: [otherId], cameIds: seconds ? [otherId] : [], isRefused: outcome === 'refused', isVideo },
+      ...{ beginTime, endTime: beginTime + seconds * 1000 },
+    });
+    return this;
   }
 
   announce(login: string, serviceMessage: ServiceMessage): this {

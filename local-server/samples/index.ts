@@ -7,6 +7,7 @@ import { PastClock } from './PastClock';
 import { Scenes } from './Scenes';
 import type { Attachment } from './Talk';
 import { writeBookFair } from './talk/bookFair';
+import { writeCalls } from './talk/calls';
 import { writeGroups } from './talk/groups';
 import { writeJoinRequests } from './talk/joinRequests';
 import { writePhotoClub } from './talk/photoClub';
@@ -40,6 +41,7 @@ export const sampleChats = {
         writeBookFair,
         writeJoinRequests,
         writePrivateChats,
+        writeCalls,
       ])
         write(scenes);
     } finally {

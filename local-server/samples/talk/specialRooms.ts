@@ -44,7 +44,7 @@ function townHall(scenes: Scenes): void {
   const nobodyCame = { unionType: CHAT_TYPE.room, userCount: 0, userFor: { typeDirection: 2 } };
   hall.on(6, '14:55').announce('anna', { actionType: SERVICE_ACTION.callEnded, ...nobodyCame });
   hall.on(6, '15:00').announce('grace', { actionType: SERVICE_ACTION.callStarted, unionType: CHAT_TYPE.room });
-  hall.announce('grace', { actionType: SERVICE_ACTION.callSizeLimit }).meeting('grace', 13, 48, 'finished');
+  hall.announce('grace', { actionType: SERVICE_ACTION.callSizeLimit }).meeting('grace', 9, 48, 'finished');
   hall.readBy('anna');
 }
 
