@@ -50,7 +50,15 @@ async function openScene() {
     ...{ confId, conferenceId: confId, mediaId, participantId: moderator.id },
     ...{ messageId, messageID: messageId, maxMessageId: messageId, requestId, ids: requestId },
   };
-  const known: Json = { ...owned, userId: ben.id, id: yulia.id, page: 1, direction: 'new', message: 'text' };
+  const known: Json = {
+    ...owned,
+    userId: ben.id,
+    toUserId: ben.id,
+    id: yulia.id,
+    page: 1,
+    direction: 'new',
+    message: 'text',
+  };
   const { store } = server.state;
   const isMedia = (route: Route) => route.segments[1] === ':mediaId';
 

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { forbidden, found, IdList, ok, paging, signedIn } from '../core';
 import { attendantOf } from './attendance';
 import { admitToMedia, type Conference, findPlace, ownConference, placesIn } from './Conference';
-import { countHands, seesHands } from './hands';
+import { countHands, seesHands } from './moderation/hands';
 import { describeConference } from './records';
 import { infoOf, listHands, rosterOf } from './roster';
 import { CallWishSchema, openConference } from './starting';

@@ -1,10 +1,12 @@
 import type { Area } from '../core';
 import { conferenceTables, mediaOf, runningConferences } from './Conference';
 import { callEvents } from './callEvents';
-import { callKnobs } from './callKnobs';
 import { callRoutes } from './callRoutes';
 import { endConference } from './ending';
-import { moderationEvents } from './moderationEvents';
+import { moderationEvents } from './moderation/moderationEvents';
+import { callKnobs } from './people/callKnobs';
+import { mindManners } from './people/manners';
+import { openTownHall } from './people/townHall';
 
 /** Calls between users: who is rung, who takes part, and what all others hear of it. The sound is the media service's. */
 export const calls = {
@@ -12,12 +14,14 @@ export const calls = {
   routes: callRoutes,
   events: [...callEvents, ...moderationEvents],
   knobs: callKnobs,
+  onCallChange: mindManners,
   listen({ state }) {
     // The media do not outlive the process, so neither does a call of an earlier one.
     state.store.change(() => {
       for (const conference of runningConferences(state)) {
         if (!mediaOf(state, conference)) endConference(state, conference);
       }
+      if (state.options.isDemo) openTownHall(state);
     });
     return undefined;
   },

@@ -16,6 +16,7 @@ import {
   TARGET,
 } from './Conference';
 import { endConference } from './ending';
+import { pickUpSoon } from './people/pickingUp';
 import { describeConference, tellChange } from './records';
 
 const People = z.array(Id).max(10_000).default([]);
@@ -144,4 +145,5 @@ export function sendRequests(state: ServerState, conference: Conference, places:
     const { id: confId, roomID } = conference;
     state.sendTo(userId, 'conference_request', { confId, roomID, userStatus: confInfo.userStatus, confInfo });
   }
+  state.store.afterCommit(() => pickUpSoon(state, conference, places));
 }

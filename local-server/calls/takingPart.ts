@@ -12,10 +12,10 @@ import {
   type Place,
   placesIn,
 } from './Conference';
-import { endSharing } from './documents';
 import { endConference } from './ending';
-import { lowerHand, setFloor } from './hands';
 import { showInCall } from './inCall';
+import { endSharing } from './moderation/documents';
+import { lowerHand, setFloor } from './moderation/hands';
 import { tellChange } from './records';
 
 export const REJECT_TYPE = { busy: 2, refused: 3 } as const;

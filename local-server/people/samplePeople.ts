@@ -17,7 +17,7 @@ export const samplePeople: Row[] = [
   ['kirill', 'Кирилл Зайцев', 'Разработчик', 'curly'],
   ['jonas', 'Jonas Eriksen', 'Support lead', 'short', 5],
   ['maria', 'Мария Лебедева', 'Юрист', 'long', 1, 'На связи после обеда'],
-  ['liam', 'Liam Hartley-Reyes', 'Account manager', 'beard'],
+  ['liam', 'Liam Hartley-Reyes', 'Account manager', 'beard', 1, 'Call me, and I mirror you'],
   ['natalia', 'Наталья Кузнецова', 'Офис-менеджер', 'bun', 4],
   ['meiling', 'Mei Ling Tan', 'Security engineer', 'bob'],
   ['oleg', 'Олег Тихонов', 'Логист', 'short', 3],

@@ -37,7 +37,7 @@ function companyChannel(scenes: Scenes): void {
 /** A moderated group with a speaker, a guest and a telephone. */
 function townHall(scenes: Scenes): void {
   const hall = scenes.room('Town hall', 'anna').on(13, '14:00');
-  hall.create(['grace', ...EVERYBODY_ELSE], { supportedCallTypes: ['conference'] });
+  hall.create(['grace', 'tessa', ...EVERYBODY_ELSE], { supportedCallTypes: ['conference'] });
   hall.update({ link: { create: {} }, extensionNumber: 1 }).giveRole('grace', ROLE.admin | ROLE.speaker);
   hall.giveRole('samuel', ROLE.speaker).addPhone('Warehouse', '+1 202 555 0143').welcomeGuest('nora', 'Nora Ashby');
   hall.say('anna: Grace opens, Samuel has the figures, and Nora tells us how customers see us.');

@@ -1,4 +1,4 @@
-import { found, invalid, type ServerState, type User } from '../core';
+import { found, invalid, type ServerState, type User } from '../../core';
 import {
   CALL_STATUS,
   type Conference,
@@ -10,12 +10,12 @@ import {
   placesIn,
   requireAdmin,
   sendToParticipants,
-} from './Conference';
+} from '../Conference';
+import { obey } from '../people/appearance';
+import { tellChange } from '../records';
+import { sendRequests } from '../starting';
+import { leave } from '../takingPart';
 import type { MediaOff } from './mediaOff';
-import { switchOff } from './performing';
-import { tellChange } from './records';
-import { sendRequests } from './starting';
-import { leave } from './takingPart';
 
 /** In an ordinary call everybody may do what a moderated one leaves to its administrators. */
 function requireHost(state: ServerState, conference: Conference, userId: string): void {
@@ -35,7 +35,7 @@ export function turnOffMedia(
   const places = userIds.map((userId) => participantOf(state, conference, userId));
   state.sendTo(userIds, 'conference_modify_media', { conferenceId: conference.id, media, secondaryMedia });
   state.store.afterCommit(() => {
-    for (const { userId } of places) switchOff(state, conference, userId, { media, secondaryMedia });
+    for (const { userId } of places) obey(state, conference, userId, { media, secondaryMedia });
   });
 }
 

@@ -1,5 +1,5 @@
-import { invalid, randomId, type ServerState, type User } from '../core';
-import { visibleMessage } from '../messages/Message';
+import { invalid, randomId, type ServerState, type User } from '../../core';
+import { visibleMessage } from '../../messages/Message';
 import {
   type Conference,
   changePlace,
@@ -9,7 +9,7 @@ import {
   placesIn,
   requireAdmin,
   sendToParticipants,
-} from './Conference';
+} from '../Conference';
 
 interface Wish {
   messageId: string;

@@ -1,6 +1,6 @@
-import { roomChat } from '../chats/Chat';
-import { invalid, type ServerState, type User } from '../core';
-import { membersOf, ownRoom } from '../rooms/Room';
+import { roomChat } from '../../chats/Chat';
+import { invalid, type ServerState, type User } from '../../core';
+import { membersOf, ownRoom } from '../../rooms/Room';
 import {
   type Conference,
   conferenceIn,
@@ -10,9 +10,9 @@ import {
   participantOf,
   placesIn,
   TARGET,
-} from './Conference';
-import { describeConference, tellChange } from './records';
-import { addPlace, callTypeOf, sendRequests } from './starting';
+} from '../Conference';
+import { describeConference, tellChange } from '../records';
+import { addPlace, callTypeOf, sendRequests } from '../starting';
 
 /** A call between two goes on as the call of a group in which both are, and rings its other members. */
 export function moveToRoom(state: ServerState, me: User, conference: Conference, roomId: string): void {

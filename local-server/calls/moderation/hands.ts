@@ -1,5 +1,5 @@
-import { forbidden, invalid, type ServerState, type User } from '../core';
-import { findRoom, isAdmin } from '../rooms/Room';
+import { forbidden, invalid, type ServerState, type User } from '../../core';
+import { findRoom, isAdmin } from '../../rooms/Room';
 import {
   administersCall,
   type Conference,
@@ -13,7 +13,8 @@ import {
   requireAdmin,
   roleIn,
   sendToParticipants,
-} from './Conference';
+} from '../Conference';
+import { takeFloor } from '../people/appearance';
 
 export function countHands(state: ServerState, { id }: Conference): number {
   const sql = 'SELECT count(*) FROM places WHERE conferenceId = ? AND handRaisedAt IS NOT NULL';
@@ -80,6 +81,7 @@ export function setFloor(state: ServerState, conference: Conference, place: Plac
   if (place.isTempSpeaker === Number(isGiven)) return;
   changePlace(state, place, { isTempSpeaker: isGiven ? 1 : 0 });
   announce(state, conference, place, `conference_${isGiven ? 'set' : 'unset'}_as_temp_speaker`);
+  state.store.afterCommit(() => takeFloor(state, conference, place.userId, isGiven));
 }
 
 /** Administrators stand above everybody, speakers above all but administrators. */

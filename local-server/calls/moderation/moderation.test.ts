@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { type Client, connect, type Json, startWithPeople } from '../testing';
+import { type Client, connect, type Json, startWithPeople } from '../../testing';
 
 /** Anna administers the room, Ben is a speaker, Clara and Dmitry are neither. All four are in the call. */
 async function startConference(callType: 'regular_call' | 'conference' = 'conference') {

@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { type EventCall, Id, onEvent, Switch } from '../core';
-import { type Conference, ownConference, type Place } from './Conference';
+import { type EventCall, Id, onEvent, Switch } from '../../core';
+import { type Conference, ownConference, type Place } from '../Conference';
 import { startSharing, stopSharing } from './documents';
 import { giveFloor, lowerAllHands, lowerHandOf, raiseHand } from './hands';
 import { MediaOffSchema } from './mediaOff';

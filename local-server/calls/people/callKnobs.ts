@@ -1,15 +1,17 @@
-import { checked, found, type ServerState } from '../core';
-import { Crowd } from '../large-account/Crowd';
-import { changeMembers } from '../rooms/membership';
-import { findRoom } from '../rooms/Room';
-import { attendantOf } from './attendance';
-import { findConference, findPlace, isInCall, placesIn, TARGET } from './Conference';
-import { endConference } from './ending';
-import { lowerHand, raiseHand } from './hands';
-import { record } from './moderation';
-import { type Appearance, appear, changeAppearance, joinAsActor } from './performing';
-import { type CallWish, CallWishSchema, openConference, ring } from './starting';
-import { leave, REJECT_TYPE, refuse } from './takingPart';
+import { found, type ServerState } from '../../core';
+import { Crowd } from '../../large-account/Crowd';
+import { changeMembers } from '../../rooms/membership';
+import { findRoom } from '../../rooms/Room';
+import { findConference, findPlace, isInCall, placesIn, TARGET } from '../Conference';
+import { endConference } from '../ending';
+import { lowerHand, raiseHand } from '../moderation/hands';
+import { record } from '../moderation/moderation';
+import type { CallWish } from '../starting';
+import { leave, REJECT_TYPE, refuse } from '../takingPart';
+import { callAsActor, joinAsActor } from './acting';
+import { type Appearance, changeAppearance } from './appearance';
+import { habitsOf } from './habits';
+import { openTownHall } from './townHall';
 
 /** People without a client take part in calls. The media service's own knobs take a call's `mediaId`. */
 export function callKnobs(state: ServerState) {
@@ -23,12 +25,8 @@ export function callKnobs(state: ServerState) {
     /** Somebody calls a user or a room, and is in the call from then on. */
     ringAs(userId: string, to: string, wish: Partial<CallWish> = {}, appearance?: Appearance) {
       const type = findRoom(state, to) ? TARGET.room : TARGET.person;
-      const given = checked(CallWishSchema, { type, target: to, ...wish });
-      const { conference } = openConference(state, user(userId), given);
-      ring(state, conference);
-      appear(state, conference, placeOf(conference.id, userId), appearance);
-      attendantOf(state).wake();
-      return { confId: conference.id, mediaId: conference.mediaId, roomID: conference.roomID };
+      const { id, mediaId, roomID } = callAsActor(state, userId, { type, target: to, ...wish }, appearance);
+      return { confId: id, mediaId, roomID };
     },
     /** Somebody answers or joins, and is seen and heard. */
     joinCall: (confId: string, userId: string, appearance?: Appearance): void =>
@@ -67,5 +65,11 @@ export function callKnobs(state: ServerState) {
     },
     setRecording: (confId: string, userId: string, isRecording: boolean): void =>
       record(state, user(userId), conferenceOf(confId), isRecording ? 1 : 0),
+    /** As under `npm start`: people without a client answer when they are called, and leave with the last one who has one. */
+    letPeoplePickUp(pauseMs = 0): void {
+      habitsOf(state).pauseMs = pauseMs;
+    },
+    /** The running conference of `npm start`. Turn `addSamples` before. */
+    openTownHall: (): void => openTownHall(state),
   };
 }
