@@ -8,6 +8,8 @@ import { loginUserManager } from '../session';
 export interface ClientEvent {
   name: string;
   payload?: unknown;
+  /** The load of the page that the event must not outlive. */
+  page?: string;
 }
 
 interface Queue {
@@ -17,8 +19,6 @@ interface Queue {
 
 /** Meant for the call as it stood at the click. After a reload the user is no longer in it, and it may be another. */
 const CALL_COMMANDS = [
-  'conference_create',
-  'conference_answer',
   'conference_record',
   'conference_raise_hand',
   'conference_lower_hand',
@@ -42,6 +42,11 @@ const FLEETING_EVENTS = new Set([
   ...CALL_COMMANDS,
 ]);
 
+/** The page already shows the call that they begin. After a reload it would be a call with nobody in it. */
+const CALL_BEGINNINGS = new Set(['conference_create', 'conference_answer']);
+
+const THIS_PAGE = crypto.randomUUID();
+
 /** Takes over from page storage while that is full. */
 let unstored: Queue | undefined;
 
@@ -54,7 +59,7 @@ export function currentOwner(): string | undefined {
 function read(owner: string): ClientEvent[] {
   const queue = unstored ?? localStorageManager.getRecord<Queue>(LocalStorageSocketOutbox);
   if (queue?.owner !== owner || !Array.isArray(queue.events)) return [];
-  return queue.events.filter((event) => typeof event?.name === 'string');
+  return queue.events.filter((event) => typeof event?.name === 'string' && (event.page ?? THIS_PAGE) === THIS_PAGE);
 }
 
 function write(queue: Queue): void {
@@ -74,7 +79,9 @@ function write(queue: Queue): void {
 export const outbox = {
   add(event: ClientEvent): void {
     const owner = currentOwner();
-    if (owner && !FLEETING_EVENTS.has(event.name)) write({ owner, events: [...read(owner), event] });
+    if (!owner || FLEETING_EVENTS.has(event.name)) return;
+    const entry = CALL_BEGINNINGS.has(event.name) ? { ...event, page: THIS_PAGE } : event;
+    write({ owner, events: [...read(owner), entry] });
   },
 
   has(isMeant: (event: ClientEvent) => boolean): boolean {

@@ -114,14 +114,16 @@ describe.each([
     await logIn();
     await stage.server.stop();
     await expect.poll(isConnected).toBe(false);
-    const fleeting = ['keepalive', 'sendtyping', 'conference_answer', 'conference_record', 'conference_raise_hand'];
-    for (const name of ['sendMessage', ...fleeting]) socketIOManager.emit(name, {});
+    const fleeting = ['keepalive', 'sendtyping', 'conference_record', 'conference_raise_hand'];
+    for (const name of ['sendMessage', ...fleeting, 'conference_answer']) socketIOManager.emit(name, {});
     SocketStore.getState().socket?.emit('add_reaction', {});
 
     await stage.server.start();
     await loggedIn();
     socketIOManager.emit('read_message', {});
-    await expect.poll(conversation).toEqual(['login LOGINED', 'login LOGINED sendMessage add_reaction read_message']);
+    await expect
+      .poll(conversation)
+      .toEqual(['login LOGINED', 'login LOGINED sendMessage conference_answer add_reaction read_message']);
     expect(heard).toEqual(['connect', 'reconnect', 'connect']);
     expect(localStorage.getItem('ls_socket_outbox')).toBeNull();
   });
@@ -160,14 +162,15 @@ test('an event is not left in the client, ahead of the next login, when a sleep 
   await expect.poll(conversation).toEqual(['login LOGINED', 'login LOGINED sendMessage']);
 });
 
-test('waiting events outlive a reload of the page, but neither a logout nor their user', async () => {
+test('waiting events outlive a reload of the page, except the beginning of a call, but neither a logout nor their user', async () => {
   const left = await stage.signIn();
   socketIOManager.emit('before_logout');
   loginUserManager.clear();
   expect(localStorage.getItem('ls_socket_outbox')).toBeNull();
   loginUserManager.acceptSignIn(left);
   socketIOManager.emit('before_reload');
-  const stored = localStorage.getItem('ls_socket_outbox') ?? '';
+  socketIOManager.emit('conference_create');
+  const stored = (localStorage.getItem('ls_socket_outbox') ?? '').replace(/"page":"/, '"page":"earlier ');
 
   for (const account of stage.server.accounts.slice(0, 2)) {
     socketIOManager.stopListening();
