@@ -1,0 +1,267 @@
+import { page } from '@vitest/browser/context';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { loginUserManager } from '../../connection/session';
+import { socketIOManager } from '../../connection/socket';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
+import { CHAT_TYPES, MUTE } from '../../core/consts';
+import { injector } from '../../core/injector';
+import { pageAddress } from '../../core/navigation';
+import { soundManager } from '../../core/sounds';
+import { localStorageManager } from '../../core/storage';
+import type { OutgoingCall } from '..';
+import { callStageEachTest, type PlainWindow } from '../testing/callStage';
+import { PATIENTLY } from '../testing/sights';
+import { callManager } from './CallManager';
+
+const stage = callStageEachTest();
+const sees = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
+const ben = () => stage.idOf('benjamin');
+const team = () => `3-${stage.server.roomId}`;
+
+/** What the page has told the server, such as "conference_reject 3", without what is no matter of calls. */
+let told: string[];
+
+beforeEach(() => {
+  told = [];
+  const emit = socketIOManager.emit.bind(socketIOManager);
+  vi.spyOn(socketIOManager, 'emit').mockImplementation((name, payload) => {
+    const { rejectType = '' } = { ...(payload as { rejectType?: number }) };
+    if (name.startsWith('conference')) told.push(`${name.replace('conference_', '')} ${rejectType}`.trim());
+    emit(name, payload);
+  });
+  return () => void vi.restoreAllMocks();
+});
+
+const state = () => ({
+  isCalling: callManager.isCalling,
+  rings: stage.request()?.isRendered ?? false,
+  inCallOf: callManager.getActiveCallRoomId(),
+});
+const IDLE = { isCalling: false, rings: false, inCallOf: null };
+const isIdle = () => expect.poll(state, PATIENTLY).toEqual(IDLE);
+const as = (login: string, event: string, payload?: object) =>
+  stage.server.knobs.emitAs(stage.idOf(login), event, { confId: callManager.conference?.id, ...payload });
+
+/** Ben calls Anna, or the whole team, from a device that is no part of this test. */
+async function ringFrom(login: string, wish: object): Promise<string> {
+  const { confId } = (await stage.server.knobs.requestAs(stage.idOf(login), 'POST /conference', wish)) as {
+    confId: string;
+  };
+  await as(login, 'conference_create', { confId });
+  return confId;
+}
+const toAnna = () => ({ type: CHAT_TYPES.PRIVATE, target: stage.idOf('anna') });
+const toTeam = () => ({ type: CHAT_TYPES.ROOM, target: stage.server.roomId });
+
+test('a call that is answered opens the window, ends for both, and leaves the way free for the next', async () => {
+  for (const round of [1, 2]) {
+    await stage.call(ben());
+    expect(state()).toEqual({ isCalling: true, rings: true, inCallOf: null });
+    await expect.poll(() => told).toContain('create');
+    await as('benjamin', 'conference_answer');
+    await expect.poll(state, PATIENTLY).toMatchObject({ rings: false, inCallOf: expect.stringMatching(/^1-/) });
+    const { conference } = callManager;
+    expect([conference?.get('status'), conference?.duration(), conference?.members.length]).toEqual([
+      2,
+      expect.any(Number),
+      1,
+    ]);
+
+    if (round === 1) callManager.finishConference({ roomID: conference?.roomID });
+    else await as('benjamin', 'conference_exit');
+    await isIdle();
+    await expect.poll(() => callManager.conferenceCollection.length).toBe(0);
+  }
+  expect(told).toEqual(['create', 'exit', 'create']);
+});
+
+test('a ringing call can be taken, and what concerns another call changes nothing in it', async () => {
+  await ringFrom('benjamin', toAnna());
+  await expect.poll(() => stage.request()?.isRendered).toBe(true);
+  const { conference } = callManager;
+  const other = { confId: 'other', participantToken: 'wrong', status: 1 };
+  for (const name of ['CONFERENCE_ANSWER_MINE', 'CONFERENCE_RECORD', 'CONFERENCE_CANCEL_MINE'] as const) {
+    eventBus.trigger(APP_EVENTS[name], other);
+    eventBus.trigger(APP_EVENTS[name]);
+  }
+  const wish = { targetID: 'x', typeMedia: 1, typeUnion: 1, roomID: '1-x-y' } satisfies OutgoingCall;
+  eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, wish);
+  expect([callManager.conference, conference?.get('recording')]).toEqual([conference, false]);
+
+  stage.request()?.answer();
+  await expect.poll(() => state().inCallOf, PATIENTLY).toBe(conference?.roomID);
+  // Joining a group by link asks something, but the call goes on.
+  eventBus.trigger(APP_EVENTS.OPEN_JOIN_GROUP_MODAL);
+  eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, { ...wish, roomID: conference?.roomID });
+  expect(state().inCallOf).toBe(conference?.roomID);
+  expect((await stage.server.requests('/conference')).filter(({ method }) => method === 'POST')).toEqual([]);
+
+  await ringFrom('vera', toAnna());
+  await expect.poll(() => told).toEqual(['received', 'answer', 'reject 2']);
+  expect(callManager.conference).toBe(conference);
+});
+
+test.each<[string, () => unknown, string[]]>([
+  ['in a muted chat', () => loginUserManager.toggleMuteChat({ action: MUTE.MUTE, chatId: ben() }), ['received']],
+  ['while the user is not to be disturbed', () => loginUserManager.updateUser({ doNotDisturb: true }), ['received']],
+  ['of the user from another device', () => loginUserManager.setUser({ _id: ben() }), []],
+])('a call %s does not ring', async (_case, prepare, answers) => {
+  prepare();
+  eventBus.trigger(APP_EVENTS.START_INCOMING_CALL, {
+    ...{ id: 'c', confId: 'c', roomID: '1-a-b', typeUnion: CHAT_TYPES.PRIVATE, userInitiate: ben(), targetID: 'anna' },
+  });
+  expect([state(), told]).toEqual([IDLE, answers]);
+});
+
+test('an unanswered group call is refused after 20 seconds, a private one rings on', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const call = { userInitiate: ben(), targetID: 'x' };
+  eventBus.trigger(APP_EVENTS.START_INCOMING_CALL, { ...call, id: 'p', roomID: '1-a-b', typeUnion: 1 });
+  vi.advanceTimersByTime(60_000);
+  expect(state().rings).toBe(true);
+  stage.request()?.close();
+  eventBus.trigger(APP_EVENTS.START_INCOMING_CALL, { ...call, id: 'g', roomID: '3-x', typeUnion: 3 });
+  vi.advanceTimersByTime(19_999);
+  expect(state().rings).toBe(true);
+  vi.advanceTimersByTime(1);
+  expect([state(), told]).toEqual([IDLE, ['received', 'reject 3', 'received', 'reject 3']]);
+});
+
+test.each([
+  [500, 'Error creating a conference'],
+  [403, 'Error creating a conference'],
+  [404, undefined],
+])('a call that the server refuses with %i ends at once', async (status, title) => {
+  const body = { errCode: 4100002, message: 'No calls today' };
+  await stage.server.knobs.answerWith({ path: '/conference', method: 'POST', status, body });
+  const wish = { targetID: ben(), typeMedia: 1, typeUnion: 1, roomID: '1-a-b' };
+  eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, wish);
+  expect(callManager.isCalling).toBe(true);
+  await isIdle();
+  if (title) await sees(title);
+  else expect(callManager.confirmationView?.el.isConnected ?? false).toBe(false);
+});
+
+test('a call that ends while its window still opens joins nothing, and the next one works', async () => {
+  await ringFrom('benjamin', toAnna());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  await stage.server.knobs.hold('/participants/me');
+  stage.request()?.answer();
+  await expect.poll(() => (callManager.conferenceView as PlainWindow | null)?.state.get('confId')).toBeDefined();
+  await as('benjamin', 'conference_cancel');
+  await isIdle();
+  await stage.server.knobs.release();
+
+  await ringFrom('benjamin', toAnna());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  stage.request()?.answer();
+  await expect.poll(() => state().inCallOf, PATIENTLY).toMatch(/^1-/);
+  expect(told).toEqual(['received', 'answer', 'received', 'answer']);
+});
+
+test('whoever calls into a running group call joins it; the reload at the return of the server waits for its end', async () => {
+  const reload = vi.spyOn(pageAddress, 'reload').mockReturnValue();
+  await ringFrom('benjamin', toTeam());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  stage.request()?.close();
+  await as('vera', 'conference_answer', { confId: callManager.conferenceCollection.at(0).id });
+  await stage.call(team());
+  await expect.poll(() => state().inCallOf, PATIENTLY).toBe(team());
+  expect(told).toEqual(['received', 'reject 3', 'answer']);
+
+  pageReload.request();
+  expect(reload).not.toHaveBeenCalled();
+  callManager.finishConference({ roomID: team() });
+  await expect.poll(() => reload.mock.calls.length).toBe(1);
+  // The others go on talking: the chat offers to join again.
+  await expect.poll(() => callManager.conferenceCollection.at(0)?.get('status')).toBe(2);
+});
+
+test('whoever does not agree to a recording leaves, whoever does nothing stays', async () => {
+  const conference = await stage.joinGroupCall(1);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  callManager.showConferenceRecordingModal();
+  vi.advanceTimersByTime(10_000);
+  vi.useRealTimers();
+  expect(state().inCallOf).toBe(team());
+
+  callManager.showConferenceRecordingModal();
+  await page.getByRole('button', { name: 'Leave the call' }).click();
+  await isIdle();
+  expect([told.at(-1), conference.get('active')]).toEqual(['exit', false]);
+});
+
+test('a call whose room or session ends is over, in whatever state it is', async () => {
+  await ringFrom('benjamin', toAnna());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: callManager.conference?.roomID });
+  expect(state()).toEqual(IDLE);
+
+  await stage.joinGroupCall(1);
+  eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: team() });
+  expect([state(), callManager.conferenceCollection.length]).toEqual([IDLE, 0]);
+});
+
+test('a logout leaves the running call once, and says nothing of one that rings', async () => {
+  await stage.joinGroupCall(1);
+  callManager.handleUserLogout();
+  expect([state(), told, callManager.conferenceCollection.length]).toEqual([IDLE, ['create', 'exit'], 0]);
+
+  await ringFrom('vera', toAnna());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  told = [];
+  callManager.handleUserLogout();
+  expect([state(), told]).toEqual([IDLE, []]);
+});
+
+test('a fetch closes what has ended unheard, and leaves a ringing call as it is', async () => {
+  await ringFrom('benjamin', toAnna());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  await callManager.conferenceCollection.fetch();
+  expect([state().rings, callManager.conference?.get('status')]).toEqual([true, 1]);
+
+  await stage.server.knobs.swallowNext('conference_cancel_participant');
+  await stage.server.knobs.answerWith({
+    path: '/conference',
+    method: 'GET',
+    body: { code: 1, data: { list: [] }, time: 1 },
+  });
+  channel('socket-channel').trigger(APP_EVENTS.SOCKET_CONNECT);
+  await isIdle();
+  expect(callManager.conferenceCollection.length).toBe(0);
+});
+
+test('a guest is led past the media settings into the running call of the linked room', async () => {
+  const offers: ((() => void) | undefined)[] = [];
+  class Settings {
+    el = document.createElement('div');
+    constructor({ onSubmit }: { onSubmit?: () => void }) {
+      offers.push(onSubmit);
+    }
+    render() {}
+    remove() {}
+  }
+  injector.get('call.screens').loadSettingsView = async () => Settings;
+  localStorageManager.set('ls_login_external_user', 1);
+  localStorageManager.setAsJson('ls_link', { _id: stage.server.roomId });
+  const confId = await ringFrom('benjamin', toTeam());
+  await expect.poll(() => stage.request()).not.toBeNull();
+
+  await callManager.handleJoinCallModal();
+  expect([offers.length, localStorageManager.get('ls_login_external_user')]).toEqual([1, null]);
+  offers[0]?.();
+  await expect.poll(() => state().inCallOf, PATIENTLY).toBe(team());
+  expect(callManager.conference?.id).toBe(confId);
+});
+
+test('the failure of an answer ends the call and is told', async () => {
+  await ringFrom('benjamin', toAnna());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  vi.spyOn(soundManager, 'stopRingtone');
+  eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_FAILED);
+  expect([state(), told]).toEqual([IDLE, ['received', 'reject 3']]);
+  await sees('Unexpected error');
+});
