@@ -29,6 +29,7 @@ import { pageLogout } from './pageLogout';
 import { prepareViews } from './prepareViews';
 import { registerServices } from './registerServices';
 import { AppRouter } from './router/AppRouter';
+import { startCalls } from './startCalls';
 import { startConferenceLibrary } from './startConferenceLibrary';
 import { startWindowChannel } from './startWindowChannel';
 
@@ -48,6 +49,7 @@ export async function pageStartup(): Promise<void> {
   bookmarkService.init();
   startLanguage();
   notificationManager.init(socketIOManager, localizationManager, bookmarkService, localStorageManager, appStateManager);
+  startCalls();
   startWindowChannel();
 
   const router = new AppRouter(signIn);
