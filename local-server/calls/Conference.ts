@@ -21,6 +21,8 @@ export interface Conference {
   /** 0 until the caller's client shows that it is calling. */
   hasRung: 0 | 1;
   isRecording: 0 | 1;
+  /** When somebody was last in it; kept for the end that a crash of the server makes. */
+  seenAt: number;
 }
 
 /** Somebody's place in a call. Everybody who may join has one. */
@@ -47,7 +49,8 @@ export const conferenceTables = `
   CREATE TABLE conferences (
     id TEXT PRIMARY KEY, mediaId TEXT NOT NULL, roomID TEXT NOT NULL UNIQUE, typeUnion INTEGER NOT NULL,
     targetId TEXT NOT NULL, callType TEXT NOT NULL, userInitiate TEXT NOT NULL, created INTEGER NOT NULL,
-    hasRung INTEGER NOT NULL DEFAULT 0, isRecording INTEGER NOT NULL DEFAULT 0
+    hasRung INTEGER NOT NULL DEFAULT 0, isRecording INTEGER NOT NULL DEFAULT 0,
+    seenAt INTEGER NOT NULL
   );
   CREATE TABLE places (
     conferenceId TEXT NOT NULL REFERENCES conferences ON DELETE CASCADE, userId TEXT NOT NULL, mediaId TEXT NOT NULL,

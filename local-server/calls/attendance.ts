@@ -15,6 +15,7 @@ import { leave } from './takingPart';
 const ROUND_MS = 1000;
 const RINGING_MS = 45_000;
 const ABSENCE_MS = 30_000;
+const NOTE_MS = 10_000;
 
 /** Goes round while calls run: ends what nobody answers, and sees off whose client has gone for good. */
 class Attendant {
@@ -50,6 +51,10 @@ class Attendant {
     if (isLimited && isUnanswered && this.state.now() - conference.created >= RINGING_MS) {
       endConference(this.state, conference);
       return;
+    }
+    const now = this.state.now();
+    if (now - conference.seenAt >= NOTE_MS && places.some(({ device }) => device !== null)) {
+      this.state.store.run('UPDATE conferences SET seenAt = ? WHERE id = ?', now, conference.id);
     }
     for (const place of places.filter((each) => isInCall(each) && this.hasGone(conference, each))) {
       leave(this.state, conference, place.userId);

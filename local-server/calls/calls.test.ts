@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { idOf } from '../core';
 import { CONFERENCE_APPLICATION_ID } from '../media';
-import { type Client, connect, startWithPeople } from '../testing';
+import { type Client, connect, folderForTest, startForTest, startWithPeople } from '../testing';
 
 type Scene = Awaited<ReturnType<typeof startWithPeople>>;
 
@@ -144,4 +145,19 @@ test('somebody whose page has gone for 30 s has left', async () => {
   expect(await isOver()).toBe('still running');
   knobs.advanceClock(30_000);
   expect(await ended).toEqual({ confId });
+});
+
+test('a call that the server did not survive is over afterwards, and ended when it was last seen', async () => {
+  const folder = folderForTest();
+  const first = await startForTest({ folder });
+  const clara = idOf('clara');
+  const { confId } = first.knobs.ringAs(clara, first.roomId);
+  const { created } = first.state.store.one<{ created: number }>('SELECT created FROM conferences') ?? {};
+  await first.close();
+
+  const second = await startForTest({ folder });
+  const anna = await connect(second, 'anna');
+  expect((await anna.ask('GET /conference')).list).toEqual([]);
+  expect(await anna.ask(`GET /user/conference/${confId}`)).toMatchObject({ data: { created, ended: created } });
+  expect((await anna.ask(`GET /user/detail/${clara}`)).inCall).toBe(0);
 });

@@ -3,26 +3,28 @@ import { CALL_STATUS, type Conference, changePlace, findConference, isInCall, me
 import { showInCall } from './inCall';
 import { tellChange } from './records';
 
-interface Cancelling {
-  userId: string;
+interface Ending {
+  /** Who ended it for all, and with which client. */
+  userId?: string;
   line?: ClientLine;
+  /** Now, unless the end is only noticed now. */
+  at?: number;
 }
 
 /** Every member hears of the end, also who never joined: no other event takes the call off their screens. */
-export function endConference(state: ServerState, conference: Conference, cancelling?: Cancelling): void {
+export function endConference(state: ServerState, conference: Conference, ending: Ending = {}): void {
   const { id: confId } = conference;
   if (!findConference(state, confId)) return;
-  const now = state.now();
+  const { userId, line, at = state.now() } = ending;
   const places = placesIn(state, confId);
   for (const place of places) {
     if (isInCall(place)) showInCall(state, place.userId, false);
     const status = FINAL_STATUS[place.status] ?? place.status;
-    changePlace(state, place, { status, ended: place.ended ?? now });
+    changePlace(state, place, { status, ended: place.ended ?? at });
   }
 
   const ids = places.map(({ userId }) => userId);
-  if (cancelling) {
-    const { userId, line } = cancelling;
+  if (userId) {
     const ownLines = state.lines.of(userId);
     state.sendToLines(line ? [line] : [], 'conference_cancel_mine', { confId });
     state.sendToLines(
@@ -32,12 +34,12 @@ export function endConference(state: ServerState, conference: Conference, cancel
     );
   }
   state.sendTo(
-    ids.filter((id) => id !== cancelling?.userId),
+    ids.filter((id) => id !== userId),
     'conference_cancel_participant',
     { confId },
   );
   // Before the rows go: the history reads them.
-  tellChange(state, conference, now);
+  tellChange(state, conference, at);
   state.store.run('DELETE FROM conferences WHERE id = ?', confId);
   state.store.afterCommit(() => void mediaOf(state, conference)?.end());
 }

@@ -19,7 +19,7 @@ export const calls = {
     // The media do not outlive the process, so neither does a call of an earlier one.
     state.store.change(() => {
       for (const conference of runningConferences(state)) {
-        if (!mediaOf(state, conference)) endConference(state, conference);
+        if (!mediaOf(state, conference)) endConference(state, conference, { at: conference.seenAt });
       }
       if (state.options.isDemo) openTownHall(state);
     });

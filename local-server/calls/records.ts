@@ -10,7 +10,7 @@ const times = ({ started, ended }: Place) => ({ started: started ?? undefined, e
 
 /** Gives the call as each user sees it. What they share is read once. */
 export function describeConference(state: ServerState, conference: Conference) {
-  const { id, mediaId, hasRung: _hasRung, isRecording, ...fields } = conference;
+  const { id, mediaId, hasRung: _hasRung, seenAt: _seenAt, isRecording, ...fields } = conference;
   const places = placesIn(state, id);
   const user = (userId: string) => asParty(found(state.users.get(userId), 'User'));
   const room = isPrivate(conference) ? undefined : found(findRoom(state, conference.targetId), 'Room');

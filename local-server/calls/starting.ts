@@ -51,12 +51,14 @@ export function openConference(
 
   const { members, ...fields } = plan;
   const media = mediaServiceOf(state).create(fields.roomID);
+  const now = state.now();
   const conference: Conference = {
     ...fields,
     id: randomId(),
     mediaId: media.id,
     userInitiate: me._id,
-    created: state.now(),
+    created: now,
+    seenAt: now,
     hasRung: 0,
     isRecording: 0,
   };
