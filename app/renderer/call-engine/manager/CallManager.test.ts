@@ -147,11 +147,14 @@ test.each([
 test('a call that ends while its window still opens joins nothing, and the next one works', async () => {
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()).not.toBeNull();
-  await stage.server.knobs.hold('/participants/me');
+  const mediaPath = `/${callManager.conference?.get('veskoConfId')}/`;
+  await stage.server.knobs.hold(mediaPath);
   stage.request()?.answer();
-  await expect.poll(() => (callManager.conferenceView as PlainWindow | null)?.state.get('confId')).toBeDefined();
+  await expect.poll(async () => (await stage.server.requests(mediaPath)).length).toBeGreaterThan(0);
   await as('benjamin', 'conference_cancel');
   await isIdle();
+  await callManager.conferenceChainPromise;
+  expect((callManager.conferenceView as PlainWindow).session).toBeUndefined();
   await stage.server.knobs.release();
 
   await ringFrom('benjamin', toAnna());
