@@ -1,4 +1,5 @@
 export { type ConferenceFinishOptions, ConferenceFinishView } from './finish';
 export { openMemberPicker } from './member-picker/openMemberPicker';
 export { CallRequestView } from './request/CallRequestView';
+export { CallControlWidgetView } from './row-control/CallControlWidgetView';
 export { ConferencePanelView, type DeviceTool, deviceToolText, markTool, writeToolText } from './tools';

@@ -1,4 +1,5 @@
 import type Backbone from 'backbone';
+import { CallControlWidgetView } from '../calls';
 import type { ActiveConferenceStatus, CallHistoryChatModel } from '../records/calls';
 import type { ChatModel } from '../records/chats';
 
@@ -26,4 +27,4 @@ export interface ChatParts {
   }) => Shown;
 }
 
-export const chatParts: ChatParts = {};
+export const chatParts: ChatParts = { CallControlWidgetView };

@@ -23,13 +23,14 @@ export class InfoPanelHeaderView extends BaseView<PanelChat, { isUserProfile?: b
 
   render(): this {
     const { user, userDetail } = this.model.attributes;
+    const calls = findCallManager();
     this.$el.html(
       infoPanelHeaderTemplate({
         isUserProfile: this.options.isUserProfile,
         isArchive: this.model.hasPersonalChat(),
         goToChat: headerTexts().t('go-to-chat'),
-        canCall: findCallManager() !== undefined,
-        callUnavailable: Boolean(userDetail?.inCall) || user?._id === loginUserManager.getUserId(),
+        canCall: calls !== undefined,
+        callUnavailable: Boolean(calls?.isCalling || userDetail?.inCall) || user?._id === loginUserManager.getUserId(),
         contactUnavailable: user?.type !== USER_TYPES.DEFAULT && !isInternalUser(),
       }),
     );

@@ -136,6 +136,7 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
         .toggleClass('heading-tools__link--disabled', isDisabled)
         .attr('aria-disabled', String(isDisabled));
     this.listenTo(conferences, 'add', (conference) => disableCall(this.shows(conference.attributes)));
+    this.listenTo(conferences, 'change:active', (conference) => disableCall(Boolean(conference.get('active'))));
     this.listenTo(conferences, 'remove', () => disableCall(false));
   }
 

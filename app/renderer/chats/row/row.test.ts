@@ -1,5 +1,5 @@
 import { page } from '@vitest/browser/context';
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
@@ -7,7 +7,6 @@ import type { ChatAttributes } from '../../records/chats';
 import { groupEntry, incoming, messageId, onBus, onSocket, privateEntry } from '../../records/chats/chats.fixture';
 import { stageEachTest, visibleLines } from '../../testing';
 import { recordCalls } from '../../testing/recordCalls';
-import { chatParts } from '../chatParts';
 import { rows } from '../testing/chatsStage';
 import { fileOf, said, sent } from '../testing/sampleRows';
 import { showList } from '../testing/showList';
@@ -139,31 +138,25 @@ test("at midnight today's time becomes a date", () => {
   expect(time()).toBe('04.03.2026');
 });
 
-test('a conference takes the place of time and marks, counts its time, and is joined without opening the chat', async () => {
+test('a conference takes the place of time and marks, counts its time, and is joined and left without opening the chat', async () => {
   const calls = recordCalls(stage);
   const opened = vi.fn();
   channel('chats-channel').on(APP_EVENTS.CHAT_SELECT_REQUEST, opened);
-  chatParts.CallControlWidgetView = class {
-    el: HTMLElement;
-    constructor({ el }: { el: HTMLElement }) {
-      this.el = el;
-    }
-    render = () => this.el.insertAdjacentHTML('beforeend', '<button class="js-start-audio-call">Join</button>');
-    handleConferenceChange() {}
-    remove() {}
-  };
-  onTestFinished(() => void Reflect.deleteProperty(chatParts, 'CallControlWidgetView'));
   vi.useFakeTimers({ toFake: ['Date'] });
   const row = show(group(sent('Hi')));
 
   const conference = calls.conferenceCollection.add({ roomID: '3-team', status: 2, created: Date.now() - 3_599_000 });
-  expect([body(), row.querySelector('.js-chat-details')]).toEqual([['Hi', '59:59', 'Join'], null]);
+  expect([body(), row.querySelector('.js-chat-details')]).toEqual([['Hi', '59:59'], null]);
   vi.advanceTimersByTime(124_000);
   channel('conference-channel').trigger('3-team:conference:duration');
   expect(body()).toContain('01:02:03');
 
-  await page.getByRole('button', { name: 'Join' }).click();
-  expect([calls.asked, opened.mock.calls]).toEqual([[expect.objectContaining({ targetID: 'team' })], []]);
+  await page.getByRole('button', { name: 'Join the call' }).click();
+  expect(calls.asked).toMatchObject([{ targetID: 'team' }]);
+  calls.activeRoomID = '3-team';
+  conference.set({ active: true });
+  await page.getByRole('button', { name: 'Hang up' }).click();
+  expect([calls.ended, opened.mock.calls]).toEqual([['leave 3-team'], []]);
 
   calls.conferenceCollection.remove(conference);
   expect(body()).toEqual(['Me', 'Hi', '(Delivered)']);

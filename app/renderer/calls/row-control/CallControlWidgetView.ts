@@ -1,0 +1,54 @@
+import type Backbone from 'backbone';
+import { BaseView } from '../../components/view';
+import { Event } from '../../core/mvc';
+import type { ActiveConferenceStatus } from '../../records/calls';
+import type { AnyChat } from '../../records/chats';
+import { ConferenceFinishView } from '../finish';
+import template from './callControlWidgetTemplate.hbs';
+import './CallControlWidgetView.css';
+
+const ICON_SIZE = 28;
+
+interface CallOfChat {
+  conference?: Backbone.Model;
+  activeConference?: ActiveConferenceStatus;
+}
+
+/** Joins or ends the call of a row's chat. The row's element is given, and a click on "join" is the row's to handle. */
+export class CallControlWidgetView extends BaseView<AnyChat, CallOfChat> {
+  render(): this {
+    this.$el.html(template());
+    this.showCallControlBtn();
+    return this;
+  }
+
+  handleConferenceChange(conference?: Backbone.Model, activeConference?: ActiveConferenceStatus): void {
+    const { options } = this;
+    const isSame =
+      conference === options.conference && activeConference?.isTalking === options.activeConference?.isTalking;
+    Object.assign(options, { conference, activeConference });
+    if (!isSame) this.showCallControlBtn();
+  }
+
+  /** Ending a call does not open its chat. */
+  @Event('click .js-finish-call')
+  keepClick(event: JQuery.ClickEvent): void {
+    event.stopPropagation();
+  }
+
+  private showCallControlBtn(): void {
+    const isTalking = Boolean(this.options.activeConference?.isTalking);
+    this.removeSubview('finish');
+    if (isTalking) this.renderFinishCallBtn();
+    this.$('.js-finish-call').prop('hidden', !isTalking);
+    this.$('.js-start-audio-call').prop('hidden', isTalking);
+  }
+
+  private renderFinishCallBtn(): void {
+    const { conference } = this.options;
+    if (!conference) return;
+    const finish = new ConferenceFinishView({ conference, roomID: this.model.roomID, size: ICON_SIZE });
+    this.setSubview('finish', finish);
+    this.$('.js-finish-call').append(finish.render().el);
+  }
+}
