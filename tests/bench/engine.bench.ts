@@ -6,7 +6,8 @@ import { serveGallery } from '../../scripts/build/serveGallery';
 import { ensureChromium } from '../../scripts/ensureChromium';
 import { mediaSwitches } from '../support/mediaSwitches';
 
-const PAGE_HALF = '/app/renderer/call-engine/testing/measureEngine.ts';
+const PAGE_HALVES = '/app/renderer/call-engine/testing';
+const BLUR_MS = 4000;
 
 /** The conference library in a page of its own, against the local media service. */
 export default async function measureConferenceLibrary(): Promise<Figure[]> {
@@ -21,8 +22,16 @@ export default async function measureConferenceLibrary(): Promise<Figure[]> {
 
     const page = await browser.newPage();
     await page.goto(`${origin}/package.json`);
-    const run = <Result>(name: string, ...values: unknown[]) =>
-      page.evaluate<Result>(`import('${PAGE_HALF}').then((half) => half.${name}(...${JSON.stringify(values)}))`);
+    // The build's constants, which the pages' documents would load.
+    await page.evaluate(`import('/@vite/env')`);
+    const runIn =
+      (half: string) =>
+      <Result>(name: string, ...values: unknown[]) =>
+        page.evaluate<Result>(
+          `import('${PAGE_HALVES}/${half}.ts').then((half) => half.${name}(...${JSON.stringify(values)}))`,
+        );
+    const run = runIn('measureEngine');
+    const runBlur = runIn('measureBlur');
     const devtools = await page.context().newCDPSession(page);
     const heapMb = async () => {
       await devtools.send('HeapProfiler.collectGarbage');
@@ -33,9 +42,21 @@ export default async function measureConferenceLibrary(): Promise<Figure[]> {
     const before = await heapMb();
     await run('makeCalls', entrance, 20);
     const growth = (await heapMb()) - before;
+
+    await devtools.send('Performance.enable');
+    const scriptMs = async () => {
+      const { metrics } = await devtools.send('Performance.getMetrics');
+      return 1000 * (metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? 0);
+    };
+    await runBlur('startBlur');
+    const scriptBefore = await scriptMs();
+    const pictures = await runBlur<number>('countPictures', BLUR_MS);
+    const scriptPerPicture = ((await scriptMs()) - scriptBefore) / pictures;
     return [
       ...figures,
       { name: 'Growth of the heap over 20 sessions', value: growth, unit: 'MB', against: 5, limit: 1 },
+      { name: 'Blurring a picture, script', value: scriptPerPicture, unit: 'ms', against: 1000 / 60, limit: 1 },
+      { name: 'Blurred pictures', value: pictures / (BLUR_MS / 1000), unit: 'a second', against: 30, limit: 1.05 },
     ];
   } finally {
     await browser.close();

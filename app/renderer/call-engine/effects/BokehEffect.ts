@@ -20,13 +20,13 @@ export class BokehEffect extends PersonEffect {
   }
 
   /** Only the surroundings go into the blur: with the person in it, dark hair would get a dark glow. */
-  protected drawBackground(output: DrawingLayer, frame: CanvasImageSource, mask: CanvasImageSource): void {
+  protected drawBehind(output: DrawingLayer, frame: CanvasImageSource, mask: CanvasImageSource): void {
     const { surroundings, blurredBackground } = this;
     drawOver(surroundings, frame);
     drawOver(surroundings, mask, 'destination-out');
     clear(blurredBackground);
     drawBlurred(blurredBackground, surroundings.canvas, BLUR_LEVEL * SCALE);
     makeOpaque(blurredBackground);
-    drawOver(output, blurredBackground.canvas);
+    drawOver(output, blurredBackground.canvas, 'destination-over');
   }
 }

@@ -11,9 +11,9 @@ export class ChromaKeyEffect extends PersonEffect {
     await this.backgroundImage.decode();
   }
 
-  protected drawBackground(output: DrawingLayer, _frame: CanvasImageSource, mask: CanvasImageSource): void {
-    drawOver(output, this.backgroundImage);
+  protected drawBehind(output: DrawingLayer, _frame: CanvasImageSource, mask: CanvasImageSource): void {
     const lightWrapping = this.segmentation?.parameters.parameters.lightWrapping ?? 0;
-    if (lightWrapping > 0) drawBlurred(output, mask, lightWrapping);
+    if (lightWrapping > 0) drawBlurred(output, mask, lightWrapping, 'destination-over');
+    drawOver(output, this.backgroundImage, 'destination-over');
   }
 }

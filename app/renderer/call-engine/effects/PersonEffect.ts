@@ -7,13 +7,11 @@ export abstract class PersonEffect extends AbstractEffect {
   protected segmentation: TFLiteVirtualBackground | null = null;
   private readonly layers: DrawingLayer[] = [];
   private frame!: DrawingLayer;
-  private person!: DrawingLayer;
 
   override init(context: EffectContext): void {
     super.init(context);
     this.segmentation = new TFLiteVirtualBackground(TFLiteVirtualBackgroundModel.selfie_segmentation_landscape);
     this.frame = this.addLayer();
-    this.person = this.addLayer();
   }
 
   override async destroy(): Promise<void> {
@@ -22,7 +20,8 @@ export abstract class PersonEffect extends AbstractEffect {
     for (const layer of this.layers.splice(0)) this.removeCanvas(layer);
   }
 
-  protected abstract drawBackground(output: DrawingLayer, frame: CanvasImageSource, mask: CanvasImageSource): void;
+  /** The output holds the cut-out person already. */
+  protected abstract drawBehind(output: DrawingLayer, frame: CanvasImageSource, mask: CanvasImageSource): void;
 
   /** In the camera's size, or in that part of it. It goes with the effect. */
   protected addLayer(scale = 1): DrawingLayer {
@@ -47,11 +46,9 @@ export abstract class PersonEffect extends AbstractEffect {
 
     if (!strict) drawOver(this.frame, video);
     input.context.putImageData(mask, 0, 0);
-    clear(this.person);
-    drawOver(this.person, input.canvas);
-    drawOver(this.person, this.frame.canvas, 'source-atop');
     clear(output);
-    this.drawBackground(output, this.frame.canvas, input.canvas);
-    drawOver(output, this.person.canvas);
+    drawOver(output, input.canvas);
+    drawOver(output, this.frame.canvas, 'source-in');
+    this.drawBehind(output, this.frame.canvas, input.canvas);
   }
 }

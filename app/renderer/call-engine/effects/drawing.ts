@@ -24,9 +24,14 @@ export function drawOver(
   context.globalCompositeOperation = 'source-over';
 }
 
-export function drawBlurred(layer: DrawingLayer, picture: CanvasImageSource, radius: number): void {
+export function drawBlurred(
+  layer: DrawingLayer,
+  picture: CanvasImageSource,
+  radius: number,
+  operation?: GlobalCompositeOperation,
+): void {
   layer.context.filter = `blur(${radius}px)`;
-  drawOver(layer, picture);
+  drawOver(layer, picture, operation);
   layer.context.filter = 'none';
 }
 

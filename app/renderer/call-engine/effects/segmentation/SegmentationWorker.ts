@@ -18,9 +18,10 @@ async function loadModel(address: string): Promise<void> {
     ? await import('@litertjs/core/wasm/litert_wasm_internal.js')
     : await import('@litertjs/core/wasm/litert_wasm_compat_internal.js');
   const binary = new URL(isFast ? fastBinary : compatibleBinary, location.href).href;
+  // The runtime's remarks on accelerators that are missing are no failures, and would fill the log.
+  console.warn = () => {};
   Object.assign(globalThis, {
     ModuleFactory: createModule,
-    // Its remarks on accelerators that are missing would reach the log as errors.
     Module: { locateFile: () => binary, stderr: () => {} },
     // The runtime would load the script above itself, in a way that a module's worker refuses.
     importScripts: () => {},
