@@ -9,8 +9,8 @@ import {
   callManager,
 } from '../../call-engine';
 import { BaseView, View } from '../../components/view';
-import { formatClock } from '../../core/formats';
-import { checkStatusAdmin, checkStatusSpeaker, toHMS } from '../../core/helpers';
+import { clockDuration } from '../../core/formats';
+import { checkStatusAdmin, checkStatusSpeaker } from '../../core/helpers';
 import { injector } from '../../core/injector';
 import { Event } from '../../core/mvc';
 import { MainVideo } from '../main-area/MainVideo';
@@ -192,8 +192,7 @@ export class ConferenceView
   }
 
   handleConferenceDuration(durationMs: number): void {
-    const { hours, minutes, seconds } = toHMS(durationMs / 1000);
-    this.$('.js-conference-duration').text(formatClock(...(hours ? [hours] : []), minutes, seconds));
+    this.$('.js-conference-duration').text(clockDuration(durationMs));
   }
 
   updateParticipantsNumber(): void {
