@@ -8,11 +8,12 @@ import { localizationManager } from '../../core/i18n';
 import { ConferenceParticipantMenuView } from '../participant-menu';
 import { ConferenceParticipantsView } from '../participants';
 import { ScreenSharingFakeBoardView } from '../sharing';
+import { ConferenceHeaderView } from '../tools';
 import { createGroupEditor } from '../updates/createGroupEditor';
 import type { CallWindow } from './CallWindow';
 
 const MENU_DEBOUNCE_MS = 100;
-const INNER_SCREENS = ['conferenceParticipantsView', 'menuView', 'screenSharingFakeBoardView'];
+const INNER_SCREENS = ['conferenceHeaderView', 'conferenceParticipantsView', 'menuView', 'screenSharingFakeBoardView'];
 
 type Screen = ChildView & { el: Element; render(): unknown };
 type MenuOpener = ((event: JQuery.TriggeredEvent, member: ConferenceMemberModel) => void) & { cancel(): void };
@@ -28,6 +29,8 @@ export class CallScreens {
   /** By user, so that a second click on one member does not swallow the first on another. */
   private readonly debouncedFuncs = new Map<unknown, MenuOpener>();
 
+  private isHidingSilent?: boolean;
+
   constructor(private readonly owner: ScreenOwner) {}
 
   /** Before the window is drawn anew. What floats over the page stays. */
@@ -41,12 +44,26 @@ export class CallScreens {
     this.debouncedFuncs.clear();
   }
 
-  renderHeader(): void {}
+  renderHeader(): void {
+    const { model, state, conference } = this.owner;
+    if (!conference) return;
+    const create = () => new ConferenceHeaderView({ model, state, conference });
+    this.place('conferenceHeaderView', '.js-conference-header', create);
+  }
 
-  renderTools(): void {}
+  renderTools(): void {
+    (this.owner.getSubview('conferenceHeaderView') as ConferenceHeaderView | undefined)?.renderTools();
+  }
+
+  /** The chat may become known only later, and with it whether it hides whoever is neither heard nor seen. */
+  followChat(): void {
+    const isHiding = Boolean(this.owner.state.get('chatModel')?.get('room')?.hideUsersWithoutAudioVideo);
+    if (isHiding !== this.isHidingSilent) this.renderConferenceParticipants(isHiding);
+  }
 
   renderConferenceParticipants(isHideUsersWithoutAudioVideo = false): void {
     const { model, state, conference } = this.owner;
+    this.isHidingSilent = isHideUsersWithoutAudioVideo;
     if (!conference) return;
     this.place('conferenceParticipantsView', '.js-conference-participants', () => {
       return new ConferenceParticipantsView({

@@ -5,6 +5,7 @@ import type { MoveNotice } from '../updates/movedCall';
 export type Participant = ReturnType<Conference['getParticipants']>[number];
 
 interface InnerScreens {
+  followChat(): void;
   renderConferenceParticipants(isHidingSilent?: boolean): void;
   toggleMemberActiveClass(id: string, isTalking: boolean): void;
   renderScreenSharingFakeBoard(getRenderCondition: () => boolean): void;

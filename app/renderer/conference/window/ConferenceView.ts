@@ -291,7 +291,7 @@ export class ConferenceView
       .requestPermissions()
       .finally(() => this.call === call && this.renderVideoStream());
     if (state.get('open')) screens.renderInfoPanel();
-    screens.renderConferenceParticipants();
+    screens.renderConferenceParticipants(Boolean(state.get('chatModel')?.get('room')?.hideUsersWithoutAudioVideo));
   }
 
   private isMicrophoneUsagesDisabled(): boolean {

@@ -106,6 +106,7 @@ function toolInputs({ view, call, modes }: CallParts): Inputs {
         [APP_EVENTS.CONFERENCE_SWITCH_PARTICIPANT_VIDEO]: (member) => {
           if (member === view.selectedMember) view.renderVideoStream();
         },
+        [APP_EVENTS.CHAT_MODEL_UPDATED]: () => view.screens.followChat(),
         [APP_EVENTS.CALL_TOOLS_SCREEN_SHARE]: (isWanted) => call.sharing.toggleScreenShare(isWanted),
         [APP_EVENTS.CALL_TOOLS_ADD_USERS]: () => view.addUsers(),
         [APP_EVENTS.CALL_TOOLS_TOGGLE_HIDE_PARTICIPANTS]: (isHiding) =>
