@@ -1,0 +1,344 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { ConferenceAttributes, ConferenceStateAttributes } from '../../call-engine';
+import { offlineManager } from '../../connection/offline';
+import { loginUserManager } from '../../connection/session';
+import { socketIOManager } from '../../connection/socket';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
+import { injector } from '../../core/injector';
+import { ChatModel } from '../../records/chats';
+import { groupEntry, onSocket, privateEntry } from '../../records/chats/chats.fixture';
+import { recordCalls, stageEachTest, watchListeners } from '../../testing';
+import { ConferenceHeaderView } from '.';
+import { toolsCall } from './toolsCall.fixture';
+
+const stage = stageEachTest();
+const MARKUP = '<img src=x onerror=alert(1)>';
+const MODERATED = { callType: 'conference' };
+const PRIVATE = { typeUnion: 1 };
+const FULL = { fullScreen: true, modal: false };
+const DOCKED = { fullScreen: false, modal: true };
+const SMALL = { fullScreen: false, modal: false };
+
+const device = (kind: string, deviceId: string) => ({ kind, deviceId, groupId: '', label: `${kind} ${deviceId}` });
+
+/** Devices that can be unplugged, and permissions that can be taken. */
+function plugInDevices() {
+  const listed = {
+    camera: [device('Camera', 'default'), device('Camera', 'desk')],
+    microphone: [device('Microphone', 'default'), device('Microphone', 'headset')],
+    speaker: [device('Speaker', 'default')],
+  };
+  const listeners = new Set<() => void>();
+  const choose = async (devices: ReturnType<typeof device>[], id = 'default') =>
+    devices.find(({ deviceId }) => deviceId === id) ?? devices.at(-1) ?? null;
+  const devices = {
+    ...listed,
+    permissions: { camera: { state: 'granted' }, microphone: { state: 'granted' } } as object | undefined,
+    listeners,
+    announceChange() {
+      for (const listener of listeners) listener();
+    },
+  };
+  injector.set('device.provider', {
+    requestPermissions: async () => devices.permissions ?? Promise.reject(new Error('no permissions')),
+    videoInput: async () => devices.camera,
+    audioInput: async () => devices.microphone,
+    audioOutput: async () => devices.speaker,
+    getVideoInput: (id?: string) => choose(devices.camera, id),
+    getAudioInput: (id?: string) => choose(devices.microphone, id),
+    getAudioOutput: (id?: string) => choose(devices.speaker, id),
+    hasVideoInput: async () => true,
+    hasAudioInput: async () => true,
+    hasAudioOutput: async () => true,
+    addListenerOnDeviceChange: (listener: () => void) => listeners.add(listener),
+    removeListenerOnDeviceChange: (listener: () => void) => listeners.delete(listener),
+  } as never);
+  return devices;
+}
+
+let devices: ReturnType<typeof plugInDevices>;
+let requests: unknown[][];
+beforeEach(() => {
+  recordCalls(stage);
+  devices = plugInDevices();
+  loginUserManager.setUser({ _id: 'anna', type: 1 });
+  runServerVersion('1.11.0');
+  requests = [];
+  vi.spyOn(socketIOManager, 'emit').mockImplementation((...request) => void requests.push(request));
+  return () => vi.restoreAllMocks();
+});
+
+async function show(attributes?: Partial<ConferenceAttributes>, facts?: ConferenceStateAttributes) {
+  const call = toolsCall(attributes, facts);
+  stage.onClose(() => call.model.destroy());
+  const view = stage.show(new ConferenceHeaderView(call));
+  await view.renderTools();
+  return { ...call, view };
+}
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const tools = () =>
+  [...stage.page.querySelectorAll<HTMLElement>('.conference-tools [data-melbo-title]')]
+    .filter((tool) => tool.checkVisibility())
+    .map((tool) => tool.dataset.melboTitle);
+
+/** Notes what the bar asks of the window, by the event's own name. */
+function noteRequests(): void {
+  const note = (name: string, ...values: unknown[]) =>
+    requests.push([name, ...values.filter((value) => value != null)]);
+  eventBus.on('all', note);
+  for (const name of ['app-channel', 'chats-channel'] as const) channel(name).on('all', note);
+}
+
+const DEVICES = ['Turn on camera', 'Turn off microphone', 'Start screen sharing'];
+const ALWAYS = ['Turn off speakers', 'Hang up', 'Connection quality: Good'];
+const PLACES = ['Minimize a window', 'Pin window', 'Switch to speaker mode', 'Expand full screen'];
+
+test.each<[string, Partial<ConferenceAttributes>, string, string[]]>([
+  [
+    'an administrator of a group',
+    {},
+    '1.10.4',
+    [...DEVICES, ...ALWAYS, 'Raise your hand', 'Start call recording', 'Add participants', ...PLACES],
+  ],
+  ['a member of a group', { userStatus: 0 }, '1.10.3', [...DEVICES, ...ALWAYS, 'Start call recording', ...PLACES]],
+  ['a listener', { ...MODERATED, userStatus: 0 }, '1.10.4', [...ALWAYS, 'Raise your hand', ...PLACES]],
+  [
+    'a listener who has the floor',
+    { ...MODERATED, userStatus: 0, isTempSpeaker: true },
+    '1.10.4',
+    [...DEVICES, ...ALWAYS, 'Raise your hand', ...PLACES],
+  ],
+  ['a private call', PRIVATE, '1.10.4', [...DEVICES, ...ALWAYS, 'Start call recording', ...PLACES]],
+])('the tools of %s', async (_who, attributes, version, expected) => {
+  runServerVersion(version);
+  await show(attributes);
+  expect(tools()).toEqual(expected);
+});
+
+test('a private call can take in others once the other side is known not to be a guest', async () => {
+  const { state } = await show(PRIVATE);
+  for (const [type, isOffered] of [
+    [4, false],
+    [1, true],
+  ] as const) {
+    state.set({ chatModel: new ChatModel(privateEntry('ben', {}, { type })) });
+    eventBus.trigger(APP_EVENTS.CHAT_MODEL_UPDATED);
+    expect(tools().includes('Add participants')).toBe(isOffered);
+  }
+});
+
+test.each<[string, ConferenceStateAttributes, unknown[]]>([
+  ['Start screen sharing', FULL, [APP_EVENTS.CALL_TOOLS_SCREEN_SHARE]],
+  ['Start call recording', FULL, ['conference_record', { confId: 'call', status: 1 }]],
+  ['Stop call recording', { isRecording: true }, ['conference_record', { confId: 'call', status: 0 }]],
+  ['Raise your hand', FULL, ['conference_raise_hand', { conferenceId: 'call' }]],
+  ['Put your hand down', { isHandRaised: true }, ['conference_lower_hand', { conferenceId: 'call', toUserId: 'anna' }]],
+  ['Add participants', FULL, [APP_EVENTS.CALL_TOOLS_ADD_USERS]],
+  [
+    'Return screen control',
+    { remoteControl: { status: 'MASTER' } as never },
+    [APP_EVENTS.CONFERENCE_REMOTE_CONTROL_STOP],
+  ],
+  ['Minimize a window', FULL, [APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-modal']],
+  ['Pin window', FULL, [APP_EVENTS.APP_COLLAPSE_CALL_VIEW]],
+  ['Pin window', DOCKED, [APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-pin']],
+  ['Unpin window', SMALL, [APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-pin']],
+  ['Roll up', { isFullVideo: true }, [APP_EVENTS.CALL_TOOLS_TOGGLE_FULL_SCREEN, true]],
+])('"%s" with %j', async (name, facts, request) => {
+  await show({}, facts);
+  noteRequests();
+  const tool = button(name).first().element() as HTMLElement;
+  tool.click();
+  await expect.poll(() => requests).toEqual([request]);
+});
+
+test('a click too many asks for nothing more', async () => {
+  await show();
+  noteRequests();
+  for (const name of ['Start screen sharing', 'Raise your hand', 'Start call recording']) await button(name).dblClick();
+  await expect.poll(() => requests.at(-1)).toEqual(['conference_record', { confId: 'call', status: 1 }]);
+  expect(requests.map(([name]) => name)).toEqual([
+    APP_EVENTS.CALL_TOOLS_SCREEN_SHARE,
+    'conference_raise_hand',
+    'conference_record',
+  ]);
+});
+
+test('a listener sees that the call is recorded, and cannot stop it', async () => {
+  const { state } = await show({ ...MODERATED, userStatus: 0 });
+  state.set({ isRecording: true });
+  const mark = button('Stop call recording').element() as HTMLElement;
+  mark.click();
+  await button('Raise your hand').click();
+  await expect.poll(() => requests).toEqual([['conference_raise_hand', { conferenceId: 'call' }]]);
+  state.set({ isRecording: false });
+  expect(mark.checkVisibility()).toBe(false);
+});
+
+test('the floor brings the devices, all off; losing it switches off what was on', async () => {
+  const facts = { microphone: false, camera: false };
+  const { model, state } = await show({ ...MODERATED, userStatus: 0 }, facts);
+  model.set({ isTempSpeaker: true });
+  expect(tools().slice(0, 3)).toEqual(['Turn on camera', 'Turn on microphone', 'Start screen sharing']);
+  await expect.element(page.getByText('You have the floor')).toBeVisible();
+
+  await button('Turn on microphone').click();
+  await expect.poll(() => state.get('microphone')).toBe(true);
+  noteRequests();
+  model.set({ isTempSpeaker: false });
+  expect([tools()[0], requests]).toEqual(['Turn off speakers', [[APP_EVENTS.CALL_TOOLS_SCREEN_SHARE, false]]]);
+  await expect.poll(() => state.get('microphone')).toBe(false);
+});
+
+test('hands follow the server, and only those of this call', async () => {
+  const chatModel = new ChatModel(groupEntry('team', {}, { userStatus: 2 }));
+  const { state } = await show({}, { chatModel });
+  const tell = (event: string, fields: object) => onSocket(event as never, { conferenceId: 'call', ...fields });
+  tell('CONFERENCE_HAND_RAISED', { userId: 'anna', conferenceId: 'other' });
+  expect(state.get('isHandRaised')).toBeFalsy();
+  tell('CONFERENCE_HAND_RAISED', { userId: 'anna' });
+  tell('CONFERENCE_HAND_RAISED', { userId: 'ben', userName: MARKUP });
+  await expect.element(page.getByText(`${MARKUP} raised hand`)).toBeVisible();
+  await expect.element(button('Put your hand down')).toBeVisible();
+
+  for (const [raisedHands, shown] of [
+    [0, ''],
+    [99, '99'],
+    [100, '99+'],
+  ] as const) {
+    tell('CONFERENCE_RAISED_HAND_COUNTER', { raisedHands });
+    expect(stage.page.querySelector('.js-raise-hand-count')?.textContent).toBe(shown);
+  }
+  tell('CONFERENCE_HANDE_LOWERED_ALL', {});
+  tell('CONFERENCE_HANDE_LOWERED_ALL', {});
+  await expect.element(page.getByText('Your hand is down')).toBeVisible();
+  expect([state.get('isHandRaised'), page.getByText('Your hand is down').elements().length]).toEqual([false, 1]);
+});
+
+const GOOD_SOUND = { bitrate: 40_000, rate: 48_000, rtt: 20, delay: 10, losses: 0 };
+const NOTHING_YET = { bitrate: 0, rate: 0, rtt: 0, delay: 0, losses: 0 };
+
+test.each<[string, Parameters<typeof Object.assign>[1], boolean, string]>([
+  ['nothing sent', {}, false, 'Good'],
+  ['nothing sent, offline', {}, true, 'Bad'],
+  ['good sound', { audio: GOOD_SOUND }, false, 'Good'],
+  ['good sound, offline', { audio: GOOD_SOUND }, true, 'Bad'],
+  [
+    'good sound and a lossy picture',
+    { audio: GOOD_SOUND, video: { ...GOOD_SOUND, rate: 30, losses: 3 } },
+    false,
+    'Average',
+  ],
+  ['a slow answer', { audio: { ...GOOD_SOUND, rtt: 900 } }, false, 'Bad'],
+  ['a picture that is not measured yet', { audio: GOOD_SOUND, video: NOTHING_YET }, false, 'Good'],
+])('the connection with %s', async (_case, sent, isOffline, word) => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const { sending } = await show();
+  Object.assign(sending, sent);
+  vi.spyOn(offlineManager, 'showStatus', 'get').mockReturnValue(isOffline);
+  vi.advanceTimersByTime(1000);
+  vi.useRealTimers();
+  expect(tools()).toContain(`Connection quality: ${word}`);
+});
+
+test('a device is chosen at its arrow, by mouse or keyboard, without switching it', async () => {
+  const { state } = await show();
+  const settings = injector.get('settings.model');
+  await userEvent.click(stage.page.querySelector('.js-tools-micro-select') as Element);
+  await page.getByRole('option', { name: 'Microphone headset' }).click();
+  (button('Turn on camera').element() as HTMLElement).focus();
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}');
+  expect(settings.media.toJSON()).toMatchObject({ audioInputId: 'headset', videoInputId: 'desk' });
+  expect([state.get('microphone'), state.get('camera')]).toEqual([true, false]);
+});
+
+test('unplugging shows in the lists, and falls back to a device that is there', async () => {
+  injector.get('settings.model').media.set({ audioInputId: 'headset' });
+  await show();
+  const arrows = () => stage.page.querySelectorAll('.js-tools-audio-select').length;
+  await expect.poll(arrows).toBeGreaterThan(0);
+  devices.speaker = [];
+  devices.camera = [];
+  devices.microphone = [device('Microphone', 'desk')];
+  devices.announceChange();
+  await expect.poll(arrows).toBe(0);
+  await expect.poll(() => injector.get('settings.model').media.toJSON()).toMatchObject({ audioInputId: 'desk' });
+});
+
+test.each([
+  ['a refusal', { camera: { state: 'denied' }, microphone: { state: 'granted' } }, ['camera']],
+  ['a failure', undefined, ['camera', 'microphone']],
+])('after %s the tool says what is not allowed, and offers no device', async (_case, permissions, missing) => {
+  devices.permissions = permissions;
+  await show();
+  const hints = missing.map((name) => `You have not provided access to the ${name} in browser settings`);
+  expect(tools().filter((text) => text?.includes('not provided'))).toEqual(hints);
+  expect(stage.page.querySelectorAll('.js-tools-camera-select')).toHaveLength(0);
+});
+
+test('the user is told of a microphone that is off, and of one that is on for as long as a key is held', async () => {
+  const { state } = await show({}, { microphone: false });
+  const off = page.getByText('Your microphone is off');
+  const held = page.getByText('Your microphone is temporarily turned on');
+  await expect.element(off).toBeVisible();
+  await userEvent.hover(button('Turn off speakers'));
+  await expect.element(off).not.toBeVisible();
+
+  state.set({ microphone: true, tempMicrophoneEnabled: true });
+  state.set({ speaker: false });
+  await expect.element(held).toBeInTheDocument();
+  state.set({ microphone: false, tempMicrophoneEnabled: false });
+  expect([off.query(), held.query()]).toEqual([null, null]);
+});
+
+test('a group call has a menu of layouts, which hides and shows those without picture and sound', async () => {
+  await show();
+  noteRequests();
+  for (const isHiding of [true, false]) {
+    // Nobody can be seen any more. The way back has to stay open.
+    channel('app-channel').trigger(APP_EVENTS.IS_VISIBLE_CONFERENCE_PARTICIPANTS, isHiding);
+    await button('Switch to speaker mode').click();
+    await page.getByText('Hide participants without video and audio').click();
+    expect(requests.at(-1)).toEqual([APP_EVENTS.CALL_TOOLS_TOGGLE_HIDE_PARTICIPANTS, isHiding]);
+  }
+});
+
+test('the head names the call as text, warns of guests, and tells of new messages', async () => {
+  const chatModel = new ChatModel(groupEntry('team'));
+  const { model } = await show({ name: MARKUP }, { chatModel });
+  expect(stage.page.querySelector('.conference-header__info')?.textContent?.replace(/\s+/g, ' ').trim()).toBe(
+    `${MARKUP} 12 / 24 participants 12:34`,
+  );
+  model.set({ name: 'Launch', usersCount: 25 });
+  chatModel.handleGuestsDetected({ roomID: '3-team', hasGuests: true });
+  expect(stage.page.querySelector('[data-melbo-title="There are guest users"]')).not.toBeNull();
+
+  const badge = stage.page.querySelector<HTMLElement>('.js-message-notification');
+  const isShownAfter = (event: 'NEW_MESSAGE' | 'READ_MESSAGES', fields: object) => {
+    eventBus.trigger(APP_EVENTS[event], { roomID: '3-team', ...fields });
+    return !badge?.hidden;
+  };
+  expect([
+    isShownAfter('NEW_MESSAGE', { userID: 'anna' }),
+    isShownAfter('NEW_MESSAGE', { userID: 'ben' }),
+    isShownAfter('READ_MESSAGES', {}),
+    isShownAfter('READ_MESSAGES', { unreadCount: 0 }),
+  ]).toEqual([false, true, true, false]);
+});
+
+test('a removed bar does nothing more, and leaves nothing behind', async () => {
+  const listenersLeft = watchListeners();
+  const { view } = await show({}, { microphone: false });
+  noteRequests();
+  vi.useFakeTimers();
+  (button('Start screen sharing').element() as HTMLElement).click();
+  const permissionsAsked = view.renderTools();
+  view.remove();
+  await permissionsAsked;
+  vi.advanceTimersByTime(1000);
+  vi.useRealTimers();
+  expect([requests, devices.listeners.size, listenersLeft(), view.el.isConnected]).toEqual([[], 0, [], false]);
+});
