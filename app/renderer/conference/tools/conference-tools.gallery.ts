@@ -4,11 +4,13 @@ import { loginUserManager } from '../../connection/session';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { recordCalls } from '../../testing/recordCalls';
 import { ConferenceHeaderView } from '.';
+import { plugInDevices } from './devices.fixture';
 import { toolsCall } from './toolsCall.fixture';
 
 recordCalls({ onClose() {} });
 loginUserManager.setUser({ _id: 'anna', type: 1 });
 runServerVersion('1.11.0');
+plugInDevices();
 
 const FULL = { fullScreen: true, modal: false };
 const DOCKED = { fullScreen: false, modal: true };

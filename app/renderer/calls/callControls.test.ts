@@ -1,8 +1,9 @@
 import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { beforeEach, expect, test } from 'vitest';
-import { recordCalls, stageEachTest } from '../../testing';
-import { ConferenceFinishView } from '.';
+import { ConferenceModel, ConferenceStateModel } from '../call-engine';
+import { recordCalls, stageEachTest } from '../testing';
+import { ConferenceFinishView, ConferencePanelView } from '.';
 
 const stage = stageEachTest();
 let calls: ReturnType<typeof recordCalls>;
@@ -38,4 +39,21 @@ test('whoever becomes an administrator can end the call for everybody, by keyboa
   await userEvent.keyboard(' {ArrowDown}{ArrowDown}{Enter}');
   expect([calls.ended, entries()]).toEqual([['end for all 3-team'], []]);
   await expect.element(button()).toHaveFocus();
+});
+
+test('the compact panel follows the devices and the right to speak, and ends the call', async () => {
+  const conference = new ConferenceModel({ _id: 'call', roomID: '3-team', typeUnion: 3, callType: 'conference' });
+  const model = new ConferenceStateModel({ speaker: true, camera: false, microphone: false, fullScreen: true });
+  stage.onClose(() => conference.destroy());
+  const { el } = stage.show(new ConferencePanelView({ model, conference }));
+  const tools = () =>
+    [...el.querySelectorAll('[role="button"], button')].map((tool) => tool.ariaLabel ?? tool.textContent?.trim());
+  expect(tools()).toEqual(['Turn off speakers', 'Hang up']);
+
+  conference.set({ isTempSpeaker: true });
+  await page.getByRole('button', { name: 'Turn on microphone' }).click();
+  await expect.poll(tools).toEqual(['Turn on camera', 'Turn off microphone', 'Turn off speakers', 'Hang up']);
+  expect(el.querySelector('.micro-off-button-mini')?.checkVisibility()).toBe(false);
+  await button().click();
+  expect(calls.ended).toEqual(['leave 3-team']);
 });
