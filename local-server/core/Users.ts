@@ -76,7 +76,7 @@ export class Users {
   add(fields: Pick<User, '_id' | 'name' | 'userid' | 'created'> & Partial<User>): User {
     return this.save({
       type: USER_TYPE.inner,
-      avatar: avatarNamed('default'),
+      avatar: avatarNamed('person'),
       color: '0x8c9bb0',
       attributes: [],
       companyName: organization.name,

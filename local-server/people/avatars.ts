@@ -1,5 +1,6 @@
-import { type Avatar, avatarNamed, invalid, open, randomId, type ServerState } from '../core';
-import { drawPicture } from './pictures';
+import { z } from 'zod';
+import { type Avatar, avatarNamed, drawing, invalid, open, randomId, type ServerState } from '../core';
+import { drawInitials, drawPicture } from './pictures';
 
 interface Picture {
   mimeType: string;
@@ -9,12 +10,32 @@ interface Picture {
 export const avatarTables =
   'CREATE TABLE avatars (name TEXT PRIMARY KEY, mimeType TEXT NOT NULL, base64 TEXT NOT NULL);';
 
-export const avatarRoute = open('GET /api/v2/avatar/:kind/:name', ({ state, params: { kind, name } }) => {
+const InitialsSchema = z.object({
+  hexcolor: z
+    .string()
+    .regex(/^0x[\da-f]{6}$/i)
+    .default('0x8c9bb0'),
+  initials: z
+    .string()
+    .transform((given) => given.replace(/[^\p{L}\p{N}]/gu, '').slice(0, 3))
+    .default(''),
+});
+
+/** For whoever has no picture at all, under whatever kind the client asks. */
+const initialsRoute = open(
+  'GET /api/v2/avatar/user/attach/avatar/default',
+  { query: InitialsSchema },
+  ({ query: { hexcolor, initials } }) => drawing(drawInitials(hexcolor.slice(2), initials)),
+);
+
+const pictureRoute = open('GET /api/v2/avatar/:kind/:name', ({ state, params: { kind, name } }) => {
   const picture = state.store.one<Picture>('SELECT * FROM avatars WHERE name = ?', name);
   return picture
     ? { status: 200, contentType: picture.mimeType, body: Buffer.from(picture.base64, 'base64') }
     : { status: 200, contentType: 'image/svg+xml', body: drawPicture(name, kind === 'user' ? 'user' : 'room') };
 });
+
+export const avatarRoutes = [initialsRoute, pictureRoute];
 
 /** An empty file, or a text in its place, means no picture. Kinds that can hold scripts are refused. */
 export async function readPicture(field: unknown): Promise<Picture | undefined> {

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { type Area, found, onEvent, type User } from '../core';
-import { avatarRoute, avatarTables } from './avatars';
+import { avatarRoutes, avatarTables } from './avatars';
 import { addSampleDetails } from './sampleDetails';
 import { seedPeople } from './seedPeople';
 import { signInRoutes } from './signInRoutes';
@@ -11,7 +11,7 @@ export const people = {
   tables: avatarTables,
   seed: seedPeople,
   samples: addSampleDetails,
-  routes: [...signInRoutes, ...userRoutes, avatarRoute],
+  routes: [...signInRoutes, ...userRoutes, ...avatarRoutes],
   events: [
     onEvent('set_donotdisturb', z.object({ state: z.boolean() }), ({ state, me, payload }) =>
       setDoNotDisturb(state, me, payload.state),

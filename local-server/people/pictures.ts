@@ -28,17 +28,24 @@ export function pick(colors: string[], index: number): string {
   return colors[index % colors.length] as string;
 }
 
-/** The picture behind a stored name: a portrait for a sample person, a neutral figure for anything else. */
+/** What users begin with. It says what it shows, because calls ask for everybody's picture as a group's. */
+const NO_PICTURE = 'person';
+
+/** The picture behind a stored name: a portrait for a sample person, a neutral figure or two for anything else. */
 export function drawPicture(nameOnServer: string, kind: 'user' | 'room'): string {
-  const index = kind === 'user' ? samplePeople.findIndex(([login]) => login === nameOnServer) : -1;
+  const index = samplePeople.findIndex(([login]) => login === nameOnServer);
   const person = samplePeople[index];
   if (person) return drawPortrait(index, HAIR[person[3]]);
   const figure = (x: number, opacity: number) =>
     `<path fill="#fff" opacity="${opacity}" d="${circle(x, 50, 17)}M${x - 30} 98c0-18 13-26 30-26s30 8 30 26z"/>`;
-  return frame(
-    kind === 'user' ? '8c9bb0' : '5b8def',
-    kind === 'user' ? figure(64, 1) : figure(78, 0.6) + figure(52, 1),
-  );
+  const isPerson = kind === 'user' || nameOnServer === NO_PICTURE;
+  return frame(isPerson ? '8c9bb0' : '5b8def', isPerson ? figure(64, 1) : figure(78, 0.6) + figure(52, 1));
+}
+
+/** Both are safe inside markup. */
+export function drawInitials(color: string, initials: string): string {
+  const place = 'x="64" y="64" text-anchor="middle" dominant-baseline="central"';
+  return frame(color, `<text ${place} fill="#fff" font-family="sans-serif" font-size="52">${initials}</text>`);
 }
 
 function drawPortrait(index: number, hair: (typeof HAIR)[Hair]): string {

@@ -45,7 +45,7 @@ function townHall(scenes: Scenes): void {
   hall.on(6, '14:55').announce('anna', { actionType: SERVICE_ACTION.callEnded, ...nobodyCame });
   hall.on(6, '15:00').announce('grace', { actionType: SERVICE_ACTION.callStarted, unionType: CHAT_TYPE.room });
   hall.announce('grace', { actionType: SERVICE_ACTION.callSizeLimit }).meeting('grace', 9, 48, 'finished');
-  hall.readBy('anna');
+  hall.minutesAgo(20).say('grace: The hall is open all day. Come in by the green button above.').readBy('anna');
 }
 
 function withGuests(scenes: Scenes): void {
