@@ -38,20 +38,17 @@ export function chatCallsRecord(state: ServerState, chat: ChatWithCalls) {
   return { ...callsOf(chat), ...subjectOf(state, chat) };
 }
 
+/** Not the id of the chat itself, which stands in another list. */
+export function callsIdOf({ id }: Pick<Entry, 'id'>): string {
+  return `calls-${id}`;
+}
+
 /** What a search hit says of its calls. */
-export function callsOf({
-  id,
-  roomID,
-  chatId,
-  chatType,
-  isMuted,
-  lastCallUpdate,
-  missedCount,
-  ...last
-}: ChatWithCalls) {
-  const { status, typeDirection, started, ended } = last;
+export function callsOf(chat: ChatWithCalls) {
+  const { roomID, chatId, chatType, isMuted, lastCallUpdate, missedCount } = chat;
+  const { status, typeDirection, started, ended } = chat;
   return {
-    ...{ _id: id, roomID, chatId, chatType, isMuted, lastUpdate: lastCallUpdate },
+    ...{ _id: callsIdOf(chat), roomID, chatId, chatType, isMuted, lastUpdate: lastCallUpdate },
     lastConference: withoutNulls({ status, typeDirection, started, ended }),
     missedCount,
     lastUpdateMissedCount: missedCount ? lastCallUpdate : 0,

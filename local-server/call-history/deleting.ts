@@ -1,5 +1,5 @@
 import { invalid, type ServerState, type User } from '../core';
-import { chatsWithCalls } from './chatsWithCalls';
+import { callsIdOf, chatsWithCalls } from './chatsWithCalls';
 
 const ENDED = '(SELECT id FROM heardCalls WHERE heardCalls.ended IS NOT NULL)';
 
@@ -17,19 +17,19 @@ export function deleteCalls(state: ServerState, me: User, ids: string[]): void {
   state.store.run(`UPDATE callParts SET isDeleted = 1 WHERE ${mine}`, me._id, asked);
   state.sendTo(me._id, 'conference_deleted', { ids: calls.map(({ callId }) => callId) });
 
-  const left = new Set(chatsWithCalls(state, me._id).map(({ id }) => id));
-  const emptied = before.filter(({ id }) => !left.has(id)).map(({ id }) => id);
+  const left = chatsWithCalls(state, me._id).map(callsIdOf);
+  const emptied = before.map(callsIdOf).filter((id) => !left.includes(id));
   if (emptied.length > 0) state.sendTo(me._id, 'callHistory_deleted', { ids: emptied });
 }
 
 /** Without ids, the whole history. */
 export function deleteChatsWithCalls(state: ServerState, me: User, ids?: string[]): void {
-  const chats = chatsWithCalls(state, me._id).filter(({ id }) => !ids || ids.includes(id));
+  const chats = chatsWithCalls(state, me._id).filter((chat) => !ids || ids.includes(callsIdOf(chat)));
   if (ids && chats.length === 0) throw invalid('No such call history');
   state.store.run(
     `UPDATE callParts SET isDeleted = 1
      WHERE userId = ? AND callId IN ${ENDED} AND roomID IN (SELECT value FROM json_each(?))`,
     ...[me._id, JSON.stringify(chats.map(({ roomID }) => roomID))],
   );
-  state.sendTo(me._id, 'callHistory_deleted', ids && { ids: chats.map(({ id }) => id) });
+  state.sendTo(me._id, 'callHistory_deleted', ids && { ids: chats.map(callsIdOf) });
 }

@@ -27,6 +27,8 @@ export interface CallHistoryChatAttributes extends SharedChatAttributes {
   lastConference?: LastConference | null;
   missedCount?: number;
   lastUpdateMissedCount?: number;
+  /** Only the chat list has pins. */
+  pinned?: number;
 }
 
 export interface CallInfo extends HeadingInfo {

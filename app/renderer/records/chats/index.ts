@@ -14,6 +14,7 @@ export { followChats } from './following/followChats';
 export { conferenceOf, followConferences } from './following/followConferences';
 export { ChatsCollection } from './list/ChatsCollection';
 export { ContactsCollection } from './list/ContactsCollection';
+export { DisplayOrder } from './list/DisplayOrder';
 export type * from './record/attributes';
 export { type AnyChat, BaseChatModel } from './record/BaseChatModel';
 export { buildChatModel } from './record/buildChatModel';

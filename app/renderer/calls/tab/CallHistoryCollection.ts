@@ -1,0 +1,208 @@
+import type Backbone from "backbone";
+import _ from "underscore";
+import { offlineManager } from '../../connection/offline';
+import { asRecord } from '../../connection/session';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { MIN_SERVER_VERSION } from '../../core/consts';
+import { compareAvailabilityFeatures } from '../../core/helpers';
+import { log } from '../../core/logging';
+import { type CallHistoryChatAttributes, CallHistoryChatModel, findCallManager } from '../../records/calls';
+import { type AnyChat, conferenceOf, DisplayOrder, roomIDOf } from '../../records/chats';
+import { listOfAnswer, PagedCollection, type PageOptions, route } from '../../records/living';
+
+/** What the server counts as seen once its calls are read. */
+const SHOWN = { isActive: true, missedCount: 0 };
+
+interface DeletionNotice {
+  ids?: string[];
+}
+
+/**
+ * The chats in which the user had calls, one record per room. It follows the server by itself, so that a record is right
+ * whether or not a row shows it. `order` is what the screen shows; "reorder" tells that a chat has moved in it.
+ */
+export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel> {
+  model = CallHistoryChatModel;
+  readonly order = new DisplayOrder<CallHistoryChatModel>();
+  isReachedToEnd = false;
+  /** Whose history is open; it may be another record than the listed one of its room. */
+  private opened?: AnyChat;
+  /** By room: the running calls, and those that are over until their history has come. */
+  private readonly calls = new Map<string | null, Backbone.Model>();
+  private readonly stops: (() => void)[];
+  private firstPageLength = 0;
+  /** A chat has left the loaded pages, so that the first of the next page now stands on the last of them. */
+  private havePagesShifted = false;
+  /** Missed calls of chats that are not loaded yet. */
+  private missedElsewhere = 0;
+
+  constructor() {
+    super();
+    this.on({ add: this.enter, remove: this.leave, 'change:conference': this.followConference });
+    this.on('change:lastUpdate', (chat: CallHistoryChatModel) => this.order.place(chat) && this.trigger('reorder'));
+    this.on('change:missedCount remove', () => this.announceMissed());
+    this.stops = [
+      route(channel('socket-channel'), {
+        [APP_EVENTS.CALL_HISTORY_UPDATED]: ({ roomId = '' }: { roomId?: string } = {}) => this.handleHistoryUpdate(roomId),
+        [APP_EVENTS.SOCKET_RECONNECT]: () => void this.catchUp(),
+      }),
+      route(channel('calls-channel'), { [APP_EVENTS.CALL_UPDATE_ITEM]: (roomID) => this.refresh(this.get(roomID)) }),
+      route(eventBus, {
+        [APP_EVENTS.CALLHISTORY_DELETE]: (notice?: DeletionNotice) => this.handleDeletedCalls(notice),
+        [APP_EVENTS.DELETE_ROOM]: (room?: { roomID?: string }) => this.get(room?.roomID ?? '')?.destroy(),
+        [APP_EVENTS.CALL_CONTACT_SELECTED]: (chat?: AnyChat) => this.markOpen(chat),
+      }),
+    ];
+    const conferences = findCallManager()?.conferenceCollection;
+    // Newer servers announce the history of a call that has begun.
+    if (conferences && !this.isHistoryAnnounced)
+      this.stops.push(route(conferences, { add: ({ attributes }) => void this.bringIn(attributes.roomID) }));
+  }
+
+  url = (): string => `/user/callHistory/${this.page}`;
+
+  modelId(attributes: CallHistoryChatAttributes): string | undefined {
+    return roomIDOf(attributes) ?? attributes._id;
+  }
+
+  parse(answer: unknown): object[] {
+    const total = Number(asRecord(asRecord(answer).data).totalMissedCount) || 0;
+    this.once('sync', () => {
+      this.missedElsewhere = Math.max(0, total - this.countMissedCalls());
+      this.announceMissed();
+    });
+    eventBus.trigger(APP_EVENTS.MISSED_CALL, total !== 0);
+    return super.parse(answer);
+  }
+
+  fetch(options: PageOptions = {}): JQueryXHR {
+    const { length, page } = this;
+    return super.fetch({
+      failed: () => offlineManager.handleSidebar(length),
+      remove: false,
+      ...options,
+      success: (...outcome) => {
+        const count = listOfAnswer(outcome[1]).length;
+        if (page === 1) this.firstPageLength = count;
+        if (count === 0) this.isReachedToEnd = true;
+        options.success?.(...outcome);
+      },
+    });
+  }
+
+  fetchNextPageCalls(): void {
+    if (this.isFetching || this.isReachedToEnd) return;
+    if (this.havePagesShifted && this.firstPageLength > 0 && !this.hasMissingPage)
+      this.page = Math.floor(this.length / this.firstPageLength);
+    this.havePagesShifted = false;
+    this.incrementPage().fetch();
+  }
+
+  /** The chat's running call, or the one that has just ended and has no history yet. */
+  callOf(chat: CallHistoryChatModel): Backbone.Model | undefined {
+    return this.calls.get(chat.roomID);
+  }
+
+  /** Fetches a chat that is not listed and puts it in its place. Answers its record, if the server has one. */
+  async bringIn(roomID: string | undefined): Promise<CallHistoryChatModel | undefined> {
+    if (!roomID || this.get(roomID)) return undefined;
+    const chat = new CallHistoryChatModel({ roomID });
+    try {
+      await chat.fetch();
+      // Plain, so that the list owns its record.
+      if (chat.has('chatType') && !this.hasEnded) this.add({ ...chat.attributes }, { merge: true });
+    } catch (failure) {
+      log.error('The call history of a chat could not be fetched', asRecord(failure).status);
+    } finally {
+      chat.release();
+    }
+    return this.get(roomID);
+  }
+
+  release(): void {
+    for (const stop of this.stops.splice(0)) stop();
+    super.release();
+    this.order.clear();
+  }
+
+  private get hasEnded(): boolean {
+    return this.stops.length === 0;
+  }
+
+  private get isHistoryAnnounced(): boolean {
+    return compareAvailabilityFeatures(MIN_SERVER_VERSION.UPDATE_CALL_HISTORY);
+  }
+
+  private enter(chat: CallHistoryChatModel): void {
+    this.order.place(chat);
+    const conference = conferenceOf(chat.roomID);
+    if (conference) this.calls.set(chat.roomID, conference);
+    if (chat.roomID === this.opened?.roomID) chat.set(SHOWN);
+  }
+
+  private markOpen(chat?: AnyChat): void {
+    const { opened } = this;
+    this.opened = chat;
+    if (opened?.roomID !== chat?.roomID)
+      for (const earlier of [opened, this.get(opened?.roomID ?? '')]) earlier?.set({ isActive: false });
+    for (const shown of [chat, this.get(chat?.roomID ?? '')]) shown?.set(SHOWN);
+  }
+
+  private leave(chat: CallHistoryChatModel): void {
+    this.havePagesShifted = true;
+    this.order.remove(chat);
+    this.calls.delete(chat.roomID);
+  }
+
+  /** A call that is over stays on its row until its history has come: the row would show the one before it meanwhile. */
+  private followConference(chat: CallHistoryChatModel, conference: Backbone.Model | undefined): void {
+    if (conference) this.calls.set(chat.roomID, conference);
+    else if (!this.isHistoryAnnounced) this.refresh(chat);
+    chat.trigger('change:call', chat);
+  }
+
+  private handleHistoryUpdate(roomID: string): void {
+    const chat = this.get(roomID);
+    if (!chat) void this.bringIn(roomID);
+    // While a call runs, its row shows that.
+    else if (!conferenceOf(roomID)) this.refresh(chat);
+  }
+
+  private refresh(chat: CallHistoryChatModel | undefined): void {
+    if (!chat) return;
+    const show = () => {
+      if (conferenceOf(chat.roomID)) return;
+      this.calls.delete(chat.roomID);
+      chat.trigger('change:call', chat);
+    };
+    chat.fetch().then(show, show);
+  }
+
+  private handleDeletedCalls(notice?: DeletionNotice): void {
+    const ids = notice && new Set(Array.isArray(notice.ids) ? notice.ids : []);
+    const isGone = (chat: AnyChat) => !ids || ids.has(String(chat.get('_id')));
+    const { opened } = this;
+    const isOpenGone = [opened, this.get(opened?.roomID ?? '')].some((chat) => chat && isGone(chat));
+    for (const chat of this.models.filter(isGone)) chat.destroy();
+    // Only the history closes. The chat goes on, and so does its call.
+    if (isOpenGone) eventBus.trigger(APP_EVENTS.CALL_CONTACT_SELECTED);
+  }
+
+  /** Brings in what has happened while the socket was down. */
+  private async catchUp(): Promise<void> {
+    if (this.isFetching) return;
+    const { page } = this;
+    this.page = 1;
+    await this.fetch().then(_.noop, _.noop);
+    this.page = page;
+    this.missingPage = undefined;
+  }
+
+  private countMissedCalls(): number {
+    return this.models.reduce((sum, chat) => sum + (Number(chat.get('missedCount')) || 0), 0);
+  }
+
+  private announceMissed(): void {
+    eventBus.trigger(APP_EVENTS.MISSED_CALL, this.missedElsewhere + this.countMissedCalls() > 0);
+  }
+}

@@ -1,0 +1,212 @@
+import type Backbone from 'backbone';
+import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
+import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
+import { BaseView, fill, View } from '../../components/view';
+import { chatAvatar, chatKindIcon, presenceOf } from '../../contacts';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { TOOLTIP_DATA_ATTR } from '../../core/consts';
+import { clockDuration } from '../../core/formats';
+import { Event } from '../../core/mvc';
+import {
+  type ActiveConferenceStatus,
+  activeConferenceStatus,
+  type CallHistoryChatModel,
+  startOutgoingCall,
+} from '../../records/calls';
+import { CallControlWidgetView } from '../row-control/CallControlWidgetView';
+import { ExternalCallDeleteModalView } from '../deleting/ExternalCallDeleteModalView';
+import { lastCallLine, runningCallLine } from './callLine';
+import callsListItemTemplate from './callsListItemTemplate.hbs';
+import { callsListItemTranslations } from './callsListItemTranslations';
+import callsRowHead from './callsRowHead.hbs';
+import callsRowLine from './callsRowLine.hbs';
+import './CallsListItemView.css';
+
+export interface Popup {
+  open(): unknown;
+  remove(): unknown;
+}
+
+interface RowOptions {
+  state: Backbone.Model<{ hasPanelSelected?: boolean }>;
+  selectedCallsCollection: Backbone.Collection<CallHistoryChatModel>;
+  /** The chat's call: a running one, or one that has just ended. */
+  callOf(chat: CallHistoryChatModel): Backbone.Model | undefined;
+  onDeleteCalls(chats: CallHistoryChatModel[]): void;
+  /** Menus and dialogs belong to the list: a row goes as soon as it is out of sight. */
+  showPopup(popup: Popup): void;
+}
+
+const ENDED: Partial<ActiveConferenceStatus> = { isFinishing: true };
+
+/** One chat of the calls list, with its last or its running call. It only draws its record and holds no state. */
+@View({ tagName: 'li', className: 'contacts-list__item calls-list__item' })
+export class CallsListItemView extends BaseView<CallHistoryChatModel, RowOptions> {
+  declare private heardRoomID?: string | null;
+
+  initialize(): void {
+    this.listenTo(this.model, 'change change:call', this.render);
+    this.listenTo(this.options.state, 'change:hasPanelSelected', this.toggleSelected);
+  }
+
+  render(): this {
+    if (!this.el.hasChildNodes()) this.el.innerHTML = callsListItemTemplate();
+    const isActive = Boolean(this.model.get('isActive'));
+    this.el.classList.toggle('contacts-list__item--active', isActive);
+    this.el.ariaCurrent = isActive ? 'true' : null;
+    const conference = this.options.callOf(this.model);
+    const call = conference && (activeConferenceStatus(this.model.roomID) ?? ENDED);
+    this.showAvatar();
+    this.showTexts(call);
+    this.showDuration(conference);
+    this.showCallControl(conference, call);
+    this.toggleSelected();
+    return this;
+  }
+
+  @Event('click')
+  openCallsHistory(): void {
+    if (this.options.state.get('hasPanelSelected')) this.toggleSelectCall();
+    else if (!this.model.get('isActive'))
+      channel('calls-channel').trigger(APP_EVENTS.CALL_SELECT_REQUEST, this.model);
+  }
+
+  @Event('keydown')
+  handleKey(event: JQuery.TriggeredEvent): void {
+    if (event.target !== this.el || (event.key !== 'Enter' && event.key !== ' ')) return;
+    event.preventDefault();
+    event.stopPropagation();
+    this.openCallsHistory();
+  }
+
+  @Event('click .js-start-audio-call')
+  connectConferenceWithAudio(event: JQuery.TriggeredEvent): void {
+    event.stopImmediatePropagation();
+    startOutgoingCall(this.model);
+  }
+
+  @Event('contextmenu')
+  showContextMenu(event: JQuery.TriggeredEvent): void {
+    event.preventDefault();
+    const { t } = callsListItemTranslations();
+    const model = new ContextMenuModel({
+      items: [
+        {
+          option: 'select',
+          title: t('call-item-context-menu-select'),
+          icon: { iconType: 'select', iconNamespace: 'dropMenu' },
+          action: () => this.toggleSelectCall(),
+        },
+        {
+          option: 'delete',
+          title: t('remove-call-item'),
+          icon: { iconType: 'delete', iconNamespace: 'dropMenu' },
+          isDanger: true,
+          action: () => this.onDeleteCall(),
+        },
+      ],
+      $targetEl: this.$el,
+      cursorPosition: { clientX: event.clientX, clientY: event.clientY },
+      width: CONTEXT_MENU_WIDTH.MIDDLE,
+    });
+    this.options.showPopup(new ContextMenuComponent({ model }));
+  }
+
+  /** With several rows selected it means those, whichever was clicked. The rows stay until the server names them. */
+  onDeleteCall(): void {
+    const { selectedCallsCollection: selection, onDeleteCalls, showPopup } = this.options;
+    const selectedCallsCollection = selection.length > 1 ? selection : [this.model];
+    showPopup(new ExternalCallDeleteModalView({ selectedCallsCollection, onDeleteCalls }));
+  }
+
+  /** Measured for the chat list: the library's search of every icon's paths for handlers costs a tenth of a scroll. */
+  protected _removeElement(): void {
+    this.el.remove();
+  }
+
+  private get checkbox(): CheckboxComponent | undefined {
+    return this.getSubview<CheckboxComponent>('checkbox');
+  }
+
+  private part(selector: string): HTMLElement {
+    return this.el.querySelector(selector) as HTMLElement;
+  }
+
+  private showAvatar(): void {
+    const [presence, dot] = [presenceOf(this.model), this.part('.js-user-status')];
+    fill(this.part('.js-picture'), chatAvatar(this.model));
+    this.$('.js-contact-avatar').attr(TOOLTIP_DATA_ATTR, presence?.text ?? null);
+    dot.hidden = !presence;
+    dot.style.background = presence?.color ?? '';
+  }
+
+  private showTexts(call: Partial<ActiveConferenceStatus> | undefined): void {
+    const { name, lastUpdate, lastConference, missedCount } = this.model.toJSON();
+    const count = Number(missedCount) || 0;
+    fill(
+      this.part('.js-head'),
+      callsRowHead({ name, lastUpdate, kindIcon: chatKindIcon(this.model), hasCall: Boolean(call) }),
+    );
+    fill(this.part('.js-last-call'), callsRowLine(call ? runningCallLine(call) : (lastCallLine(lastConference) ?? {})));
+    const notice = this.part('.js-notice');
+    notice.textContent = count > 0 ? String(count) : '';
+    notice.ariaLabel = count > 0 ? callsListItemTranslations().t('missed-calls-count', { count }) : null;
+    notice.classList.toggle('calls-list__notice', count > 0);
+  }
+
+  private showDuration(conference: Backbone.Model | undefined): void {
+    const roomID = conference && this.model.roomID;
+    const show = (durationMs: number | null) =>
+      this.$('.js-conference-duration').text(durationMs === null ? '' : clockDuration(durationMs));
+    if (this.heardRoomID !== roomID) {
+      this.stopListening(channel('conference-channel'));
+      if (roomID) this.listenTo(channel('conference-channel'), `${roomID}:conference:duration`, show);
+      this.heardRoomID = roomID;
+    }
+    if (conference) show((conference as { duration?(): number | null }).duration?.() ?? null);
+  }
+
+  private showCallControl(
+    conference: Backbone.Model | undefined,
+    call: Partial<ActiveConferenceStatus> | undefined,
+  ): void {
+    const holder = this.part('.js-call-control');
+    holder.hidden = !(call?.isTalking || call?.isWaiting || (call?.isCalling && call.isIncoming));
+    if (holder.hidden) return this.removeSubview('call');
+    const activeConference = call as ActiveConferenceStatus;
+    const control = this.getSubview<CallControlWidgetView>('call');
+    if (control) return control.handleConferenceChange(conference, activeConference);
+    const el = holder.appendChild(document.createElement('div'));
+    const widget = new CallControlWidgetView({ el, model: this.model, conference, activeConference });
+    this.setSubview('call', widget);
+    widget.render();
+  }
+
+  /** A checkbox exists only while rows are being selected. */
+  private toggleSelected(): void {
+    const isOn = Boolean(this.options.state.get('hasPanelSelected'));
+    const holder = this.part('.js-select-item');
+    holder.hidden = !isOn;
+    if (!isOn) this.removeSubview('checkbox');
+    else if (!this.checkbox) holder.append(this.renderItemCheckbox().el);
+    this.checkbox?.setCheck(Boolean(this.model.get('selected')));
+  }
+
+  private renderItemCheckbox(): CheckboxComponent {
+    const model = new CheckboxInputModel({ value: 'select-call-item' });
+    const checkbox = new CheckboxComponent({ model, isLikeRadio: true });
+    this.setSubview('checkbox', checkbox);
+    checkbox.on('checked', this.onCheckedItem, this);
+    return checkbox.render();
+  }
+
+  private toggleSelectCall(): void {
+    this.onCheckedItem(!this.model.get('selected'));
+  }
+
+  private onCheckedItem(selected: boolean): void {
+    this.model.set({ selected });
+    if (selected) this.options.selectedCallsCollection.add(this.model);
+    else this.options.selectedCallsCollection.remove(this.model);
+  }
+}

@@ -1,0 +1,66 @@
+import { createI18nModule } from '../../core/i18n';
+
+export const callsSidebarTranslations = createI18nModule({
+  'sidebar-calls-call-sidebar': { ru: 'Звонки', en: 'Calls', es: 'Llamadas', 'pt-BR': 'Chamadas', id: 'Panggilan' },
+  'no-connection-call-sidebar': {
+    ru: 'Нет соединения',
+    en: 'There is no connection',
+    es: 'No hay conexión',
+    'pt-BR': 'Não há conexão',
+    id: 'Tidak ada koneksi',
+  },
+  'all-calls-sidebar': {
+    ru: 'Все звонки',
+    en: 'All calls',
+    es: 'Todas las llamadas',
+    'pt-BR': 'Todas as chamadas',
+    id: 'Semua panggilan',
+  },
+  'select-call-sidebar': { ru: 'Выбрать', en: 'Select', es: 'Seleccionar', 'pt-BR': 'Selecionar', id: 'Pilih' },
+  'clear-call-list-sidebar': {
+    ru: 'Очистить список звонков',
+    en: 'Clear call list',
+    es: 'Vaciar la lista de llamadas',
+    'pt-BR': 'Limpar lista de chamadas',
+    id: 'Bersihkan daftar panggilan',
+  },
+  'delete-all-calls-history-modal-title-call-sidebar': {
+    ru: 'Удалить всю историю звонков?',
+    en: 'Delete all call history?',
+    es: '¿Eliminar todo el historial de llamadas?',
+    'pt-BR': 'Excluir todo o histórico de chamadas?',
+    id: 'Hapus semua riwayat panggilan?',
+  },
+  'delete-all-calls-history-modal-message-call-sidebar': {
+    ru: 'Если вы удалите всю историю звонков, она больше не будет отображаться в истории звонков',
+    en: 'If you delete all call history, it will no longer appear in your call history',
+    es: 'Si elimina todo el historial de llamadas, ya no aparecerá en su historial de llamadas',
+    'pt-BR': 'Se você excluir todo o histórico de chamadas, ele não aparecerá mais no seu histórico',
+    id: 'Jika Anda menghapus semua riwayat panggilan, riwayat itu tidak akan muncul lagi',
+  },
+  'clear-call-sidebar': { ru: 'Очистить', en: 'Clear', es: 'Vaciar', 'pt-BR': 'Limpar', id: 'Bersihkan' },
+  'cancel-call-sidebar': { ru: 'Отмена', en: 'Cancel', es: 'Cancelar', 'pt-BR': 'Cancelar', id: 'Batal' },
+  'menu-call-sidebar': {
+    ru: 'Действия со звонками',
+    en: 'Call list actions',
+    es: 'Acciones de la lista',
+    'pt-BR': 'Ações da lista',
+    id: 'Tindakan daftar',
+  },
+  'delete-selected-call-sidebar': { ru: 'Удалить', en: 'Delete', es: 'Eliminar', 'pt-BR': 'Excluir', id: 'Hapus' },
+  'no-calls': {
+    ru: 'Здесь появятся ваши звонки',
+    en: 'Your calls will appear here',
+    es: 'Aquí aparecerán sus llamadas',
+    'pt-BR': 'Suas chamadas aparecerão aqui',
+    id: 'Panggilan Anda akan muncul di sini',
+  },
+  'page-failed': {
+    ru: 'Не удалось загрузить звонки',
+    en: 'The calls could not be loaded',
+    es: 'No se pudieron cargar las llamadas',
+    'pt-BR': 'Não foi possível carregar as chamadas',
+    id: 'Panggilan tidak dapat dimuat',
+  },
+  'try-again': { ru: 'Повторить', en: 'Try again', es: 'Reintentar', 'pt-BR': 'Tentar de novo', id: 'Coba lagi' },
+});
