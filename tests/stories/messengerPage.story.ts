@@ -31,7 +31,7 @@ test('a fresh profile passes the automatic sign-in and ends on the sign-in scree
 
 test('a signed-in user moves between the sections, and "#login" leads back to the chats', async ({ anna }) => {
   await anna.page.getByRole('link', { name: 'Calls' }).click();
-  await anna.sees('Your calls will be here');
+  await anna.sees('Your calls will appear here');
 
   await anna.page.evaluate(() => location.assign('#login'));
 

@@ -1,5 +1,5 @@
-import type Backbone from "backbone";
-import _ from "underscore";
+import type Backbone from 'backbone';
+import _ from 'underscore';
 import { offlineManager } from '../../connection/offline';
 import { asRecord } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -43,7 +43,8 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
     this.on('change:missedCount remove', () => this.announceMissed());
     this.stops = [
       route(channel('socket-channel'), {
-        [APP_EVENTS.CALL_HISTORY_UPDATED]: ({ roomId = '' }: { roomId?: string } = {}) => this.handleHistoryUpdate(roomId),
+        [APP_EVENTS.CALL_HISTORY_UPDATED]: ({ roomId = '' }: { roomId?: string } = {}) =>
+          this.handleHistoryUpdate(roomId),
         [APP_EVENTS.SOCKET_RECONNECT]: () => void this.catchUp(),
       }),
       route(channel('calls-channel'), { [APP_EVENTS.CALL_UPDATE_ITEM]: (roomID) => this.refresh(this.get(roomID)) }),

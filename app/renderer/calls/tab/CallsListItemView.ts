@@ -13,8 +13,8 @@ import {
   type CallHistoryChatModel,
   startOutgoingCall,
 } from '../../records/calls';
-import { CallControlWidgetView } from '../row-control/CallControlWidgetView';
 import { ExternalCallDeleteModalView } from '../deleting/ExternalCallDeleteModalView';
+import { CallControlWidgetView } from '../row-control/CallControlWidgetView';
 import { lastCallLine, runningCallLine } from './callLine';
 import callsListItemTemplate from './callsListItemTemplate.hbs';
 import { callsListItemTranslations } from './callsListItemTranslations';
@@ -67,8 +67,7 @@ export class CallsListItemView extends BaseView<CallHistoryChatModel, RowOptions
   @Event('click')
   openCallsHistory(): void {
     if (this.options.state.get('hasPanelSelected')) this.toggleSelectCall();
-    else if (!this.model.get('isActive'))
-      channel('calls-channel').trigger(APP_EVENTS.CALL_SELECT_REQUEST, this.model);
+    else if (!this.model.get('isActive')) channel('calls-channel').trigger(APP_EVENTS.CALL_SELECT_REQUEST, this.model);
   }
 
   @Event('keydown')
@@ -172,14 +171,20 @@ export class CallsListItemView extends BaseView<CallHistoryChatModel, RowOptions
   ): void {
     const holder = this.part('.js-call-control');
     holder.hidden = !(call?.isTalking || call?.isWaiting || (call?.isCalling && call.isIncoming));
-    if (holder.hidden) return this.removeSubview('call');
+    if (holder.hidden) {
+      this.removeSubview('call');
+      return;
+    }
     const activeConference = call as ActiveConferenceStatus;
-    const control = this.getSubview<CallControlWidgetView>('call');
-    if (control) return control.handleConferenceChange(conference, activeConference);
+    const present = this.getSubview<CallControlWidgetView>('call');
+    if (present) {
+      present.handleConferenceChange(conference, activeConference);
+      return;
+    }
     const el = holder.appendChild(document.createElement('div'));
-    const widget = new CallControlWidgetView({ el, model: this.model, conference, activeConference });
-    this.setSubview('call', widget);
-    widget.render();
+    const control = new CallControlWidgetView({ el, model: this.model, conference, activeConference });
+    this.setSubview('call', control);
+    control.render();
   }
 
   /** A checkbox exists only while rows are being selected. */

@@ -195,10 +195,6 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     queueMicrotask(() => offlineManager.handleShowStatus());
 
     const restore = () => void this.restoreCurrentChat();
-    if (!sidebar.collection) {
-      restore();
-      return;
-    }
     sidebar.collection
       .fetch({ remove: false, direction: CHAT_RENDER_DIRECTION.APPEND, success: () => this.openChatByLink() })
       .then(restore, () => this.sidebar === sidebar && restore());
@@ -209,7 +205,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     this.sidebar = undefined;
     this.markOpen();
     for (const view of sidebar?.views ?? []) view.remove();
-    sidebar?.collection?.release();
+    sidebar?.collection.release();
   }
 
   /** The open chat comes back after a change of section, or opens because another screen has made it the current one. */

@@ -1,3 +1,4 @@
+import { CallHistoryCollection, CallsSidebarView } from '../../calls';
 import { loginUserManager } from '../../connection/session';
 import { ContactsSearchResultsView, ContactsSidebarView } from '../../contacts';
 import { SearchDialogMessagesView } from '../../message-search';
@@ -6,13 +7,12 @@ import type { Shown } from '../chatParts';
 import { ChatListView } from '../list/ChatListView';
 import type { PageState } from '../pageState';
 import { ChatsSearchView } from '../search/ChatsSearchView';
-import { SectionNoticeView } from './SectionNoticeView';
 
 export type Section = 'chats' | 'contacts' | 'calls';
 
 export interface Sidebar {
   /** The page asks for its first page, and releases it. */
-  collection?: ChatsCollection | ContactsCollection;
+  collection: ChatsCollection | ContactsCollection | CallHistoryCollection;
   /** From the top: the list, the results of the search, the search within a chat. */
   views: Shown[];
 }
@@ -36,5 +36,8 @@ export const sidebars: Record<Section, (state: PageState) => Sidebar> = {
       ],
     };
   },
-  calls: () => ({ views: [new SectionNoticeView()] }),
+  calls(state) {
+    const collection = new CallHistoryCollection();
+    return { collection, views: [new CallsSidebarView({ collection, state })] };
+  },
 };
