@@ -1,3 +1,4 @@
+export { ChatHeadingCallButtonView } from './call-button/ChatHeadingCallButtonView';
 export { type ConferenceFinishOptions, ConferenceFinishView } from './finish';
 export { openMemberPicker } from './member-picker/openMemberPicker';
 export { CallRequestView } from './request/CallRequestView';

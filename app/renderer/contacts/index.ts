@@ -3,6 +3,7 @@ export { firstKindOf, MAIL_DESCRIPTIONS } from './card/kinds';
 export { mailtoHref } from './card/mailtoHref';
 export { openContactDetails } from './card/openContactDetails';
 export { usePhoneValidity } from './card/usePhoneValidity';
+export { HeadingView } from './heading/HeadingView';
 export { ContactsSidebarView } from './list/ContactsSidebarView';
 export { InCallStatusSwitchView } from './mood/InCallStatusSwitchView';
 export { openMoodEditor } from './mood/openMoodEditor';

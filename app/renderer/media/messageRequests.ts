@@ -1,12 +1,10 @@
-import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { PAGE_NAMES } from '../core/consts';
 import { navigateToChats } from '../core/helpers';
-import { navigate } from '../core/navigation';
 import { requestForward, requestReply, startDeleteMessage } from '../message-actions';
-import { CallHistoryChatModel } from '../records/calls';
+import { CallHistoryChatModel, goToChat } from '../records/calls';
 import type { ChatModel } from '../records/chats';
-import { LivingRecords, listOfAnswer, route } from '../records/living';
+import { LivingRecords, route } from '../records/living';
 import type { MessageModel } from '../records/messages';
 import type { MediaChat } from './MediaChat';
 
@@ -19,26 +17,14 @@ export interface MessageHolder {
 const holders = new LivingRecords<MessageHolder>();
 let stopAnswering: (() => void) | undefined;
 
-/** From the calls page. A chat that has no history cannot be opened, and the request ends there. */
-function goToChat(callChat: CallHistoryChatModel, onOpened: (chat: ChatModel) => void): void {
-  const chat = callChat.toChatModel();
-  chat.fetch({
-    success(_chat, answer) {
-      if (listOfAnswer(answer).length === 0) return;
-      chat.set({ isActive: true });
-      appStateManager.updateCurrentChat(chat);
-      navigate(PAGE_NAMES.CHATS);
-      onOpened(chat);
-    },
-    // As the current chat it lives on.
-    complete: () => chat.release(),
-  });
-}
+/** Where the chat has no messages any more, the request ends there. */
+const giveUp = () => {};
 
 export function replyTo({ model, options: { chatModel } }: MessageHolder): void {
   const reply = () => requestReply(model);
   if (chatModel instanceof CallHistoryChatModel) {
-    goToChat(chatModel, (chat) => eventBus.trigger(APP_EVENTS.CHAT_SELECTED, chat, reply));
+    const onOpened = (chat: ChatModel) => eventBus.trigger(APP_EVENTS.CHAT_SELECTED, chat, reply);
+    goToChat(chatModel, { onOpened, onMissing: giveUp });
   } else reply();
 }
 
@@ -57,7 +43,7 @@ export function forwardMessages(
       requestForward(messages);
       eventBus.trigger(APP_EVENTS.CHAT_SELECTED, chat);
     });
-  if (chatModel instanceof CallHistoryChatModel) goToChat(chatModel, startWhenReady);
+  if (chatModel instanceof CallHistoryChatModel) goToChat(chatModel, { onOpened: startWhenReady, onMissing: giveUp });
   else if (navigateToChats() === PAGE_NAMES.CHATS) startHere();
   else startWhenReady(chatModel);
 }

@@ -3,7 +3,7 @@ import { chooseWhomToRing, type WhomToRing } from '../../records/calls';
 import type { AnyChat } from '../../records/chats';
 import { SelectCallMembersView } from './SelectCallMembersView';
 
-interface PickerTexts {
+export interface PickerTexts {
   title: string;
   cancel: string;
   call: string;

@@ -11,6 +11,7 @@ import {
   type ActiveConferenceStatus,
   activeConferenceStatus,
   type CallHistoryChatModel,
+  findCallManager,
   startOutgoingCall,
 } from '../../records/calls';
 import { ExternalCallDeleteModalView } from '../deleting/ExternalCallDeleteModalView';
@@ -175,6 +176,8 @@ export class CallsListItemView extends BaseView<CallHistoryChatModel, RowOptions
       this.removeSubview('call');
       return;
     }
+    const isBusy = findCallManager()?.isCalling && !call?.isTalking && !call?.isCalling;
+    holder.classList.toggle('calls-list__call-control--disabled', Boolean(isBusy));
     const activeConference = call as ActiveConferenceStatus;
     const present = this.getSubview<CallControlWidgetView>('call');
     if (present) {

@@ -140,7 +140,6 @@ describe('with a call manager', () => {
   });
 
   test('a member joins a moderated call, and can hang up whatever happens to the role', async () => {
-    headingParts.ConferenceFinishView = Part;
     show(group(MODERATED));
     const conference = calls.conferenceCollection.add({ roomID: '3-team', status: 1, direction: 2 });
     Object.assign(conference, { isConferenceCall: () => true });
@@ -153,7 +152,7 @@ describe('with a call manager', () => {
     calls.activeRoomID = '3-team';
     conference.set({ active: true });
     updateRoom({ userStatus: 4 });
-    expect([tools(), stage.page.querySelectorAll('.js-finish-call > div').length]).toEqual([['Hang up'], 1]);
+    expect([tools(), stage.page.querySelectorAll('.js-finish-call > .call-finish').length]).toEqual([['Hang up'], 1]);
 
     calls.activeRoomID = undefined;
     calls.conferenceCollection.remove(conference);

@@ -9,4 +9,5 @@ export { type CallManagerFace, findCallManager } from './callManager';
 export { callUser } from './callUser';
 export { chooseWhomToRing, type MemberChoice, type WhomToRing } from './chooseWhomToRing';
 export { deleteRoomOf } from './deleteRoomOf';
+export { goToChat } from './goToChat';
 export { type CallWish, startOutgoingCall } from './startOutgoingCall';

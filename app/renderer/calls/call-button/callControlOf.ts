@@ -1,6 +1,6 @@
 import { CHAT_TYPES, CONFERENCE_TYPES } from '../../core/consts';
 import { activeConferenceStatus } from '../../records/calls';
-import type { ChatModel } from '../../records/chats';
+import type { AnyChat } from '../../records/chats';
 
 export const CALL_CONTROLS = {
   finish: { hook: 'js-finish-call', tooltip: 'conference-tools-tooltip-end-call' },
@@ -13,13 +13,13 @@ export const CALL_CONTROLS = {
 export type CallControl = keyof typeof CALL_CONTROLS;
 
 /** The one call control that a chat offers now, if any. */
-export function callControlOf(chat: ChatModel): CallControl | undefined {
+export function callControlOf(chat: AnyChat): CallControl | undefined {
   const call = activeConferenceStatus(chat.roomID);
   // Whatever has become of the room meanwhile, who is in its call can hang up.
   if (call?.isTalking) return 'finish';
 
   const hasNobodyToCall = chat.hasPersonalChat() || chat.get('chatType') === CHAT_TYPES.SYSTEM;
-  if (hasNobodyToCall || chat.isReadOnlyChatWithout() || chat.isWaitingForJoinApprove()) return undefined;
+  if (hasNobodyToCall || chat.isReadOnlyChatWithout() || chat.get('waitingForJoinApprove')) return undefined;
   if (call) return call.isWaiting || (call.isCalling && call.isIncoming) ? 'join' : undefined;
   if (chat.isPrivateChat()) return 'private';
 

@@ -1,4 +1,3 @@
-import { openMemberPicker } from '../../calls';
 import { BaseView, View } from '../../components/view';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CHAT_TYPES, CONFERENCE_TYPES, MIN_SERVER_VERSION } from '../../core/consts';
@@ -6,16 +5,23 @@ import { compareAvailabilityFeatures } from '../../core/helpers';
 import { type DictionaryKey, localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { type CallManagerFace, type CallWish, startOutgoingCall } from '../../records/calls';
-import { type ChatModel, conferenceOf } from '../../records/chats';
+import { type AnyChat, conferenceOf } from '../../records/chats';
+import { ConferenceFinishView } from '../finish';
+import { openMemberPicker, type PickerTexts } from '../member-picker/openMemberPicker';
 import template from './ChatHeadingCallButtonView.hbs';
 import { CALL_CONTROLS, type CallControl, callControlOf } from './callControlOf';
-import { headingParts } from './headingParts';
+
+interface CallButtonOptions {
+  callManager: CallManagerFace;
+  /** The member picker's; those of the chat's heading, unless given. */
+  pickerTexts?: PickerTexts;
+}
 
 const DISABLED = 'heading-tools__link--disabled';
 
 /** Starts, joins or ends the chat's call. The control is worked out anew from the records at each of their changes. */
 @View({ tagName: 'li', className: 'heading-tools__item js-item-call' })
-export class ChatHeadingCallButtonView extends BaseView<ChatModel, { callManager: CallManagerFace }> {
+export class ChatHeadingCallButtonView extends BaseView<AnyChat, CallButtonOptions> {
   declare private shown?: CallControl;
   /** From a click until its call has come to something. */
   declare private isStarting?: boolean;
@@ -75,19 +81,19 @@ export class ChatHeadingCallButtonView extends BaseView<ChatModel, { callManager
   private askWhomToRing(): void {
     const text = (key: DictionaryKey) => localizationManager.get(key);
     const texts = { title: text('select-call-members'), cancel: text('cancel'), call: text('call-up') };
+    const { pickerTexts = texts } = this.options;
     this.removeSubview('picker');
     this.registerSubview(
       'picker',
-      openMemberPicker(this.model, texts, (lists) => this.start(lists)),
+      openMemberPicker(this.model, pickerTexts, (lists) => this.start(lists)),
     );
   }
 
   private showFinishControl(): void {
-    const { ConferenceFinishView } = headingParts;
     const { roomID } = this.model;
     const conference = conferenceOf(roomID);
-    if (!ConferenceFinishView || !conference) return;
-    const view = new ConferenceFinishView({ callManager: this.options.callManager, roomID, conference });
+    if (!conference) return;
+    const view = new ConferenceFinishView({ roomID, conference });
     this.registerSubview('finish', view);
     view.render();
     this.$('.js-finish-call').append(view.el);
@@ -100,9 +106,12 @@ export class ChatHeadingCallButtonView extends BaseView<ChatModel, { callManager
   }
 
   private markStartControl(): void {
+    const { isCalling } = this.options.callManager;
     const activeRoomID = this.options.callManager.getActiveCallRoomId();
     const isAlone = (this.model.getUsersCount() ?? 2) <= 1;
-    const isDisabled = Boolean(this.isStarting || isAlone || (activeRoomID && activeRoomID !== this.model.roomID));
+    const isDisabled = Boolean(
+      this.isStarting || isCalling || isAlone || (activeRoomID && activeRoomID !== this.model.roomID),
+    );
     this.$('.js-btn-audiocall, .js-btn-conference-audiocall')
       .toggleClass(DISABLED, isDisabled)
       .attr('aria-disabled', String(isDisabled));

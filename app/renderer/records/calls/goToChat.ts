@@ -1,0 +1,33 @@
+import { appStateManager } from '../../core/app-state';
+import { PAGE_NAMES } from '../../core/consts';
+import { navigate } from '../../core/navigation';
+import type { ChatModel } from '../chats';
+import { listOfAnswer } from '../living';
+import type { CallHistoryChatModel } from './CallHistoryChatModel';
+
+interface Outcomes {
+  /** The chat is the current one by now, and its page is about to open it. */
+  onOpened?(chat: ChatModel): void;
+  /** For those who need its messages. Without it a chat opens that nobody has written into yet. */
+  onMissing?(): void;
+}
+
+/** Leaves the calls page for the chat itself. */
+export function goToChat(callChat: CallHistoryChatModel, { onOpened, onMissing }: Outcomes): void {
+  const chat = callChat.toChatModel();
+  chat.fetch({
+    success(_chat, answer) {
+      const hasHistory = listOfAnswer(answer).length > 0;
+      if (!hasHistory && onMissing) {
+        onMissing();
+        return;
+      }
+      chat.set({ data: undefined, isActive: true, unreadCount: 0 });
+      appStateManager.updateCurrentChat(chat);
+      navigate(PAGE_NAMES.CHATS);
+      onOpened?.(chat);
+    },
+    // As the current chat it lives on.
+    complete: () => chat.release(),
+  });
+}
