@@ -36,7 +36,9 @@ test('whoever becomes an administrator can end the call for everybody, by keyboa
   const conference = showButton(3, 0);
   conference.set({ userStatus: 2 });
   await userEvent.tab();
-  await userEvent.keyboard(' {ArrowDown}{ArrowDown}{Enter}');
+  await userEvent.keyboard(' ');
+  await expect.element(page.getByRole('menuitem', { name: 'Leave the call' })).toBeVisible();
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}');
   expect([calls.ended, entries()]).toEqual([['end for all 3-team'], []]);
   await expect.element(button()).toHaveFocus();
 });

@@ -6,6 +6,7 @@ import {
   type ContextMenuItem,
   ContextMenuModel,
 } from '../../components/context-menu';
+import { keepFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { CHAT_TYPES } from '../../core/consts';
 import { checkStatusAdmin } from '../../core/helpers';
@@ -51,15 +52,7 @@ export class ConferenceFinishView extends BaseView<undefined, ConferenceFinishOp
       isPrivate: conference.get('typeUnion') === CHAT_TYPES.PRIVATE,
       isAdminUser: checkStatusAdmin(conference.get('userStatus')),
     };
-    this.$el
-      .html(conferenceFinishTemplate({ ...this.data, hasMenu: this.hasMenu }))
-      .addClass('call-finish')
-      .attr({
-        role: 'button',
-        tabindex: 0,
-        'aria-label': localizationManager.get('conference-tools-tooltip-end-call'),
-        'aria-haspopup': this.hasMenu ? 'menu' : null,
-      });
+    keepFocus(this.el, () => this.$el.html(conferenceFinishTemplate({ ...this.data, hasMenu: this.hasMenu })));
     return this;
   }
 
@@ -68,15 +61,6 @@ export class ConferenceFinishView extends BaseView<undefined, ConferenceFinishOp
     event.preventDefault();
     if (this.hasMenu) this.renderContextMenu(event);
     else this.finishConferenceCall();
-  }
-
-  /** Not for whoever listens above: the composer sends on Enter, and a call opens the microphone on Space. */
-  @Event('keydown')
-  handleKey(event: JQuery.TriggeredEvent): void {
-    if (event.key !== 'Enter' && event.key !== ' ') return;
-    event.preventDefault();
-    event.stopPropagation();
-    this.el.click();
   }
 
   renderContextMenu({ clientX, clientY }: JQuery.TriggeredEvent): void {
