@@ -13,13 +13,20 @@ interface Sent {
 /** A track that shows the drawing, painted anew often enough for an element that binds it late. */
 function paint(drawing: string, width: number, height: number): MediaStreamTrack {
   const canvas = Object.assign(document.createElement('canvas'), { width, height });
+  const context = canvas.getContext('2d');
+  const track = canvas.captureStream(2).getVideoTracks()[0] as MediaStreamTrack;
   const image = new Image();
-  const draw = () => canvas.getContext('2d')?.drawImage(image, 0, 0, width, height);
-  image.onload = draw;
+  image.onload = async () => {
+    const picture = await createImageBitmap(image, { resizeWidth: width, resizeHeight: height });
+    const timer = setInterval(draw, 500);
+    function draw(): void {
+      if (track.readyState === 'live') context?.drawImage(picture, 0, 0);
+      else clearInterval(timer);
+    }
+    draw();
+  };
   image.src = `data:image/svg+xml,${encodeURIComponent(drawing)}`;
-  const [track] = canvas.captureStream(5).getVideoTracks();
-  const timer = setInterval(() => (track?.readyState === 'live' ? draw() : clearInterval(timer)), 200);
-  return track as MediaStreamTrack;
+  return track;
 }
 
 function streamOf(makeTrack: () => MediaStreamTrack) {
@@ -31,7 +38,11 @@ function streamOf(makeTrack: () => MediaStreamTrack) {
       const buffer = { getTrack: () => track, isRemote: () => false };
       stream.onVideoBuffer(buffer as never);
     },
-    removeVideoConsumer: (stream) => stream.onVideoBuffer(null),
+    removeVideoConsumer(stream) {
+      track?.stop();
+      track = undefined;
+      stream.onVideoBuffer(null);
+    },
   };
   return VeskoSDK.createMediaStream(null, supplier);
 }

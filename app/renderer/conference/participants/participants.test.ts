@@ -1,0 +1,229 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { afterEach, beforeEach, expect, type MockInstance, test, vi } from 'vitest';
+import { ConferenceService } from '../../call-engine';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { injector } from '../../core/injector';
+import { stageEachTest } from '../../testing';
+import { type SampleParticipant, sampleCall } from '../testing/sampleCall';
+import { ConferenceAudioView, ConferenceParticipantsView } from '.';
+import { fitTiles } from './fitTiles';
+
+const CAMERA = { audio: true, video: true };
+const SILENT = { audio: false, video: false };
+const LECTURE = { callType: 'conference' };
+
+const stage = stageEachTest();
+let askForInfo: MockInstance<typeof ConferenceService.getParticipantsInfo>;
+
+beforeEach(() => {
+  askForInfo = vi.spyOn(ConferenceService, 'getParticipantsInfo').mockReturnValue(undefined as never);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+function showGrid(others: number, sent: object = CAMERA, attributes?: object) {
+  const call = sampleCall(others, sent, attributes);
+  const place = stage.page.appendChild(document.createElement('div'));
+  place.className = 'conference-window__container';
+  place.style.cssText = 'width: 800px; height: 500px';
+  const grid = stage.show(new ConferenceParticipantsView(call.gridOptions), place);
+  const person = (index: number) => call.people[index] as SampleParticipant;
+  return { ...call, grid, place, person };
+}
+
+const tileIds = () => [...document.querySelectorAll('.conference-participant')].map(({ id }) => id.slice(12)).join(' ');
+const tileOf = ({ id }: SampleParticipant) => document.getElementById(`participant-${id}`) as HTMLElement;
+const cameraOf = ({ id }: SampleParticipant) => document.getElementById(`${id}-video`) as HTMLVideoElement;
+const screenOf = ({ id }: SampleParticipant) => document.getElementById(`${id}-video-secondary`) as HTMLVideoElement;
+const capOf = (participant: SampleParticipant) => participant.getMediaStream().getMaxVideoBitrate();
+const selectedIds = ({ members }: Pick<ReturnType<typeof sampleCall>, 'members'>) =>
+  members.where({ selected: true }).map(({ id }) => id);
+
+function shownPicture(participant: SampleParticipant): string {
+  const isSeen = (element: Element) => element.checkVisibility({ visibilityProperty: true });
+  if (isSeen(screenOf(participant))) return 'screen';
+  return isSeen(cameraOf(participant)) ? 'camera' : 'avatar';
+}
+
+test.each([
+  [1, 1600, 900, 1],
+  [2, 1600, 900, 2],
+  [2, 400, 900, 1],
+  [5, 1600, 900, 3],
+  [7, 1600, 900, 3],
+  [12, 1600, 900, 4],
+  [6, 200, 600, 1],
+])('%i tiles on %i x %i stand in %i columns, as large as they can', (count, width, height, columns) => {
+  const gap = 8;
+  const { tileWidth, sideSpace } = fitTiles(count, { width, height, gap });
+  const rows = Math.ceil(count / columns);
+  const [usedWidth, usedHeight] = [columns, rows].map((lines) => gap * (lines - 1));
+  const widest = Math.min((width - (usedWidth ?? 0)) / columns, (((height - (usedHeight ?? 0)) / rows) * 16) / 9);
+  expect(tileWidth).toBe(Math.floor(widest));
+  expect(Math.floor((width - 2 * sideSpace + gap) / (tileWidth + gap))).toBe(columns);
+});
+
+test('limits the cameras of a full page, but neither the own one nor whoever the main area shows', () => {
+  const { state, grid, person } = showGrid(12);
+  expect([0, 1, 11].map((index) => capOf(person(index)))).toEqual([Infinity, 120_000, 120_000]);
+
+  tileOf(person(1)).click();
+  state.set({ isMosaicVideo: false });
+  expect([1, 2].map((index) => capOf(person(index)))).toEqual([Infinity, 480_000]);
+  tileOf(person(2)).click();
+  expect([1, 2].map((index) => capOf(person(index)))).toEqual([480_000, Infinity]);
+  expect(grid.pageSize).toBe(6);
+});
+
+test('a page turn shows the next people at once, stops receiving the former ones, and steps back from an empty page', () => {
+  const { person, leave } = showGrid(12);
+  const camera = cameraOf(person(3));
+  expect(camera.mediaStream).toBe(person(3).getMediaStream());
+
+  const next = page.getByRole('button', { name: 'Next participants' });
+  (next.element() as HTMLElement).click();
+  expect([tileIds(), camera.mediaStream, next.query()]).toEqual(['p12', null, null]);
+
+  leave(person(12));
+  expect(tileIds().split(' ').length).toBe(12);
+});
+
+test('a burst of events neither puts the render off for ever nor costs one each', () => {
+  vi.useFakeTimers();
+  const { join, grid } = showGrid(2);
+  const renderTiles = vi.spyOn(grid, 'renderTiles' as never);
+  const seen: number[] = [];
+  for (let second = 0; second < 6; second++) {
+    join();
+    vi.advanceTimersByTime(100);
+    seen.push(document.querySelectorAll('.conference-participant').length);
+  }
+  expect(seen.at(-1)).toBeGreaterThanOrEqual(8);
+  vi.advanceTimersByTime(300);
+  expect([tileIds().split(' ').length, renderTiles.mock.calls.length]).toEqual([9, 2]);
+});
+
+test('whoever is pinned stays through the leaving and muting of others, until they go themselves', () => {
+  vi.useFakeTimers();
+  const call = showGrid(5, CAMERA, LECTURE);
+  const { person, leave, send, state } = call;
+  const pin = (conferenceId: string, veskoUserId: string) =>
+    channel('socket-channel').trigger(APP_EVENTS.CONFERENCE_SPOTLITE_PARTICIPANT, { conferenceId, veskoUserId });
+
+  pin('another', 'p2');
+  expect(state.get('isMosaicVideo')).toBe(true);
+  pin('call', 'p4');
+  expect([state.get('isMosaicVideo'), selectedIds(call)]).toEqual([false, ['p4']]);
+
+  leave(person(1));
+  send(person(2), SILENT);
+  vi.advanceTimersByTime(300);
+  expect([tileIds(), selectedIds(call)]).toEqual(['p0 p3 p4 p5', ['p4']]);
+
+  send(person(3), { screen: true });
+  pin('call', 'p4');
+  send(person(4), SILENT);
+  vi.advanceTimersByTime(300);
+  expect([tileIds(), selectedIds(call)]).toEqual(['p0 p3 p5', ['p3']]);
+});
+
+test('a conference in which nobody sends anything says so, and goes to the mosaic', () => {
+  const told = vi.fn();
+  channel('app-channel').on(APP_EVENTS.IS_VISIBLE_CONFERENCE_PARTICIPANTS, told);
+  eventBus.on(APP_EVENTS.CALL_TOOLS_TOGGLE_MOSAIC, told);
+  vi.useFakeTimers();
+  const { state, person, send } = showGrid(1, {}, LECTURE);
+  state.set({ isMosaicVideo: false });
+  const notice = () => page.getByText('Microphone and camera are turned off for all participants').query();
+  expect([notice()?.checkVisibility(), told.mock.calls]).toEqual([true, [[true], [true]]]);
+
+  send(person(1), { audio: true });
+  vi.advanceTimersByTime(300);
+  expect([notice()?.checkVisibility(), told.mock.lastCall, tileIds()]).toEqual([false, [false], 'p1']);
+});
+
+test.each([
+  ['a camera', CAMERA, 'camera', 'avatar'],
+  ['a screen', { screen: true }, 'screen', 'avatar'],
+  ['both', { ...CAMERA, screen: true }, 'screen', 'camera'],
+  ['nothing', {}, 'avatar', 'avatar'],
+])('of %s a tile shows what the main area does not', (_what, sent, inMosaic, beside) => {
+  const { state, person } = showGrid(1, sent);
+  tileOf(person(1)).click();
+  expect(shownPicture(person(1))).toBe(inMosaic);
+  state.set({ isMosaicVideo: false });
+  expect(shownPicture(person(1))).toBe(beside);
+  state.set({ isMosaicVideo: true, fullScreen: false });
+  expect(shownPicture(person(1))).toBe('avatar');
+});
+
+test('swapped pictures stay swapped until one of them ends', async () => {
+  const { members, person, send } = showGrid(1, { ...CAMERA, screen: true });
+  const swap = () => tileOf(person(1)).querySelector<HTMLElement>('.js-switch-media')?.click();
+  const report = () => [shownPicture(person(1)), members.get('p1')?.get('isForceSwitchVideo')];
+
+  swap();
+  send(person(1), { audio: false });
+  expect(report()).toEqual(['camera', { state: true, mode: 'primary' }]);
+  send(person(1), { screen: false });
+  expect(report()).toEqual(['camera', { state: false, mode: null }]);
+});
+
+test('a tile tells the state of its member, and takes a name as text', async () => {
+  const { members, person, send, grid } = showGrid(1);
+  const member = members.get('p1');
+  const hasMark = (name: string) => page.getByRole('img', { name }).elements().length > 0;
+  expect([hasMark('The microphone is off'), hasMark('Raised hand')]).toEqual([false, false]);
+
+  send(person(1), { audio: false });
+  member?.set({ handRaisedAt: 5, name: '<img src=x onerror=alert(1)>' });
+  grid.toggleMemberActiveClass('p1', true);
+  expect([hasMark('The microphone is off'), hasMark('Raised hand')]).toEqual([true, true]);
+  await expect.element(page.getByText('<img src=x onerror=alert(1)>')).toBeVisible();
+  expect(tileOf(person(1)).matches('.conference-participant--active')).toBe(true);
+
+  tileOf(person(1)).focus();
+  await userEvent.keyboard('{Enter}');
+  expect(member?.get('selected')).toBe(true);
+  await page.getByRole('button', { name: 'Menu of the participant' }).last().click();
+  await expect.element(page.getByText('Connection statistics')).toBeVisible();
+});
+
+test('asks once who somebody is, and again after a failure', () => {
+  const { members, join, grid } = showGrid(1);
+  const asked = () => askForInfo.mock.calls.map(([id, ids]) => [id, ids]);
+  const { id } = join();
+  members.get(id)?.unset('userId');
+  grid.renderPrevPage();
+  expect(asked()).toEqual([['media', [id]]]);
+
+  askForInfo.mock.calls[0]?.[3]?.({} as never);
+  grid.renderPrevPage();
+  askForInfo.mock.calls[1]?.[2]?.([{ veskoUserId: id, name: 'Benny', userId: 'ben' }]);
+  grid.renderPrevPage();
+  expect([members.get(id)?.get('name'), asked().length]).toEqual(['Benny', 2]);
+});
+
+test('everybody else is heard on every page, by the chosen device, and nobody with the speaker off', async () => {
+  const lookUp = vi.spyOn(injector.get('device.provider'), 'getAudioOutput');
+  const setSinkId = vi.spyOn(HTMLMediaElement.prototype, 'setSinkId').mockResolvedValue();
+  lookUp.mockResolvedValue({ deviceId: 'headset', groupId: '', kind: 'audiooutput', label: '' });
+  const { conference, members, state, join, people, send, leave } = sampleCall(2);
+  const sound = stage.show(new ConferenceAudioView({ conference, members, state }));
+  const elements = () => [...sound.el.querySelectorAll('audio')];
+  await expect.poll(() => setSinkId.mock.calls.length).toBe(4);
+  expect([lookUp.mock.calls.length, setSinkId.mock.lastCall]).toEqual([1, ['headset']]);
+
+  const late = join();
+  state.set({ speaker: false });
+  send(late, { screenAudio: true });
+  expect(elements().map(({ id, muted }) => `${id} ${muted}`)).toContain('p3-audio-secondary true');
+  expect(elements().every(({ muted }) => muted)).toBe(true);
+
+  const [first] = elements();
+  expect(first?.mediaStream).toBe(people[1]?.getMediaStream());
+  leave(people[1] as SampleParticipant);
+  expect([first?.mediaStream, elements().length]).toEqual([null, 4]);
+});
