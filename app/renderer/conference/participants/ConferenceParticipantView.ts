@@ -11,6 +11,7 @@ import { avatarAddress, participantName, replaceLostAvatars } from './participan
 import { participantsTexts } from './participantsTexts';
 import { selectMember } from './selection';
 import { TileVideos } from './TileVideos';
+import { markOf } from './tileMarks';
 import { tilePictures } from './tilePictures';
 import './participantTile.css';
 
@@ -44,11 +45,12 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
 
   render(): this {
     this.$el.html(conferenceParticipantTileTemplate(this.prepareData()));
-    const [camera, screen] = this.el.querySelectorAll('video');
-    this.videos = new TileVideos(camera as HTMLVideoElement, screen as HTMLVideoElement);
-    camera?.classList.toggle('conference-video--my-camera', this.model.isMe());
+    const place = this.$('.js-content-container')[0] as HTMLElement;
+    this.videos = new TileVideos(place, String(this.model.id), this.model.isMe());
     this.renderVideoStream();
     this.toggleVideoSwitchBtn();
+    this.showParticipantMicro();
+    this.toggleHandRaised();
     if (this.model.isMe()) this.renderSharingNotice();
     return this;
   }
@@ -161,7 +163,8 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
 
   @ListenToModel('change:handRaisedAt')
   toggleHandRaised(): void {
-    this.$('.js-participant-hand').prop('hidden', !this.model.get('handRaisedAt'));
+    const isRaised = Boolean(this.model.get('handRaisedAt'));
+    markOf(this.el, '.js-participant-hand', isRaised).hidden = !isRaised;
   }
 
   toggleTalking(isTalking: boolean): void {
@@ -179,7 +182,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
 
   @ListenToModel('destroy')
   remove(): this {
-    this.videos?.detach();
+    this.videos?.remove();
     return super.remove();
   }
 
@@ -201,19 +204,18 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
       id: this.model.id,
       name: participantName(this.model),
       avatarSrc: avatarAddress(this.model),
-      isHandRaised: this.model.get('handRaisedAt'),
-      isStreamingAudio: this.model.get('participant')?.isStreamingAudio(),
       text: { microIsOff: t('micro-is-off'), participantMenu: t('participant-menu') },
     };
   }
 
   private showParticipantMicro(): void {
-    this.$('.js-participant-micro').prop('hidden', this.model.get('participant')?.isStreamingAudio() ?? false);
+    const isOff = !this.model.get('participant')?.isStreamingAudio();
+    markOf(this.el, '.js-participant-micro', isOff).hidden = !isOff;
   }
 
   private toggleVideoSwitchBtn(): void {
-    const { sendsVideo, sendsScreen } = this.sending;
-    this.$('.js-switch-media').css('visibility', sendsVideo && sendsScreen ? 'visible' : 'hidden');
+    const canSwitch = this.sending.sendsVideo && this.sending.sendsScreen;
+    markOf(this.el, '.js-switch-media', canSwitch).style.visibility = canSwitch ? 'visible' : 'hidden';
   }
 
   private toggleSwitchMediaIcon(): void {

@@ -241,9 +241,9 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     const { state } = this.options;
     const tile = new ConferenceParticipantView({ model: member, conference: this.model, state });
     this.subviews.set(String(member.id), tile);
+    tile.render();
     if (last) last.after(tile.el);
     else this.list.prepend(tile.el);
-    tile.render();
     member.set({ isRendered: true });
     return tile;
   }

@@ -1,4 +1,5 @@
 import type { VeskoMediaStream } from '../../call-engine';
+import { giveVideoBack, takeVideo } from './spareVideos';
 
 /** Which of a tile's two pictures is meant: the camera or the shared screen. */
 export const PARTICIPANT_VIDEO_MODE = { PRIMARY: 'primary', SECONDARY: 'secondary' } as const;
@@ -9,27 +10,38 @@ interface ShownPictures {
   screen: boolean;
 }
 
-/** The two video elements of a tile. A stream stays attached while its picture is hidden, so a swap costs no offer. */
+/** The pictures of a tile. A stream stays attached while its picture is hidden, so a swap costs no offer. */
 export class TileVideos {
-  private wish?: ShownPictures;
+  private readonly camera: HTMLVideoElement;
+  /** Few people ever share one. */
+  private screen?: HTMLVideoElement;
+  private wish: ShownPictures = { camera: false, screen: false };
 
   constructor(
-    private readonly camera: HTMLVideoElement,
-    private readonly screen: HTMLVideoElement,
-  ) {}
+    place: HTMLElement,
+    private readonly memberId: string,
+    isOwn: boolean,
+  ) {
+    this.camera = takeVideo(`${memberId}-video`);
+    this.camera.classList.toggle('conference-video--my-camera', isOwn);
+    this.apply(this.wish);
+    place.append(this.camera);
+  }
 
   get isScreenShown(): boolean {
-    return this.screen.dataset.state === 'play';
+    return this.screen?.dataset.state === 'play';
   }
 
   attach(camera: VeskoMediaStream | null | undefined, screen: VeskoMediaStream | null | undefined): void {
-    if (screen) this.screen.mediaStream = screen;
     if (camera) this.camera.mediaStream = camera;
+    if (!screen) return;
+    this.screen ??= this.addScreen();
+    this.screen.mediaStream = screen;
   }
 
   /** Says whether the wish is a new one. The same wish again leaves the user's swap alone. */
   show(wish: ShownPictures): boolean {
-    if (wish.camera === this.wish?.camera && wish.screen === this.wish.screen) return false;
+    if (wish.camera === this.wish.camera && wish.screen === this.wish.screen) return false;
     this.wish = wish;
     this.apply(wish);
     return true;
@@ -42,15 +54,21 @@ export class TileVideos {
     return screen ? PARTICIPANT_VIDEO_MODE.SECONDARY : PARTICIPANT_VIDEO_MODE.PRIMARY;
   }
 
-  /** An element that is only thrown away goes on receiving. */
-  detach(): void {
-    this.camera.mediaStream = null;
-    this.screen.mediaStream = null;
+  remove(): void {
+    giveVideoBack(this.camera);
+    if (this.screen) giveVideoBack(this.screen);
+  }
+
+  private addScreen(): HTMLVideoElement {
+    const element = takeVideo(`${this.memberId}-video-secondary`);
+    setShown(element, false);
+    this.camera.after(element);
+    return element;
   }
 
   private apply({ camera, screen }: ShownPictures): void {
     setShown(this.camera, camera);
-    setShown(this.screen, screen);
+    if (this.screen) setShown(this.screen, screen);
   }
 }
 

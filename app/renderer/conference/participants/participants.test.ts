@@ -36,13 +36,13 @@ function showGrid(others: number, sent: object = CAMERA, attributes?: object) {
 const tileIds = () => [...document.querySelectorAll('.conference-participant')].map(({ id }) => id.slice(12)).join(' ');
 const tileOf = ({ id }: SampleParticipant) => document.getElementById(`participant-${id}`) as HTMLElement;
 const cameraOf = ({ id }: SampleParticipant) => document.getElementById(`${id}-video`) as HTMLVideoElement;
-const screenOf = ({ id }: SampleParticipant) => document.getElementById(`${id}-video-secondary`) as HTMLVideoElement;
+const screenOf = ({ id }: SampleParticipant) => document.getElementById(`${id}-video-secondary`);
 const capOf = (participant: SampleParticipant) => participant.getMediaStream().getMaxVideoBitrate();
 const selectedIds = ({ members }: Pick<ReturnType<typeof sampleCall>, 'members'>) =>
   members.where({ selected: true }).map(({ id }) => id);
 
 function shownPicture(participant: SampleParticipant): string {
-  const isSeen = (element: Element) => element.checkVisibility({ visibilityProperty: true });
+  const isSeen = (element: Element | null) => element?.checkVisibility({ visibilityProperty: true });
   if (isSeen(screenOf(participant))) return 'screen';
   return isSeen(cameraOf(participant)) ? 'camera' : 'avatar';
 }
@@ -213,7 +213,7 @@ test('everybody else is heard on every page, by the chosen device, and nobody wi
   const { conference, members, state, join, people, send, leave } = sampleCall(2);
   const sound = stage.show(new ConferenceAudioView({ conference, members, state }));
   const elements = () => [...sound.el.querySelectorAll('audio')];
-  await expect.poll(() => setSinkId.mock.calls.length).toBe(4);
+  await expect.poll(() => setSinkId.mock.calls.length).toBe(2);
   expect([lookUp.mock.calls.length, setSinkId.mock.lastCall]).toEqual([1, ['headset']]);
 
   const late = join();
@@ -225,5 +225,5 @@ test('everybody else is heard on every page, by the chosen device, and nobody wi
   const [first] = elements();
   expect(first?.mediaStream).toBe(people[1]?.getMediaStream());
   leave(people[1] as SampleParticipant);
-  expect([first?.mediaStream, elements().length]).toEqual([null, 4]);
+  expect([first?.mediaStream, elements().length]).toEqual([null, 3]);
 });

@@ -18,10 +18,14 @@ export function hashCode(text: string): number {
   return hash;
 }
 
+/** Every theme has the same ones. Reading them anew for each avatar of a list would lay out its styles each time. */
+const userColors = new Map<string, string>();
+
 export function getUserColor(name: string | null | undefined, withHashSign = true): string {
   const variables = Object.values(AVATAR_COLORS);
   const variable = variables[Math.abs(hashCode(name ?? '') % variables.length)] ?? AVATAR_COLORS.COLOR_1;
-  const color = getCssPropertyValue(variable).trim().replaceAll("'", '');
+  const color = userColors.get(variable) ?? getCssPropertyValue(variable).trim().replaceAll("'", '');
+  if (color) userColors.set(variable, color);
   return withHashSign ? color : color.replace('#', '');
 }
 
