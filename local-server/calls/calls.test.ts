@@ -60,6 +60,16 @@ test('a private call: the callee rings, answers with a token of his own, and eit
   expect(await anna.emit('conference_exit', { confId })).toEqual({ conference_cancel_participant: [{ confId }] });
 });
 
+test('a callee who comes online while it rings hears it', async () => {
+  const { server, anna, call } = await startRinging(() => ({ type: 1, target: idOf('clara') }));
+  const requests = () => server.record.events.filter(({ name }) => name === 'conference_request');
+  expect(requests()).toEqual([]);
+  const clara = await connect(server, 'clara');
+  expect(requests()).toMatchObject([{ payload: { confId: call.confId } }]);
+  await anna.emit('conference_cancel', { confId: call.confId });
+  expect((await clara.news()).conference_cancel_participant).toHaveLength(1);
+});
+
 test('a busy or unwilling callee ends a private call, and so do 45 s of ringing', async () => {
   for (const rejectType of [2, 3]) {
     const { anna, ben, confId } = await startRinging(toBen);

@@ -7,6 +7,7 @@ import { moderationEvents } from './moderation/moderationEvents';
 import { callKnobs } from './people/callKnobs';
 import { mindManners } from './people/manners';
 import { openTownHall } from './people/townHall';
+import { ringLatecomer } from './starting';
 
 /** Calls between users: who is rung, who takes part, and what all others hear of it. The sound is the media service's. */
 export const calls = {
@@ -15,6 +16,9 @@ export const calls = {
   events: [...callEvents, ...moderationEvents],
   knobs: callKnobs,
   onCallChange: mindManners,
+  onPresence(state, userId, isOnline) {
+    if (isOnline) ringLatecomer(state, userId);
+  },
   listen({ state }) {
     // The media do not outlive the process, so neither does a call of an earlier one.
     state.store.change(() => {

@@ -10,9 +10,12 @@ import {
   type Conference,
   conferenceIn,
   DIRECTION,
+  findPlace,
   isInCall,
+  isPrivate,
   type Place,
   placesIn,
+  runningConferences,
   TARGET,
 } from './Conference';
 import { endConference } from './ending';
@@ -138,6 +141,15 @@ export function ring(state: ServerState, conference: Conference): void {
     placesIn(state, conference.id).filter((place) => !isInCall(place)),
   );
   tellChange(state, conference);
+}
+
+/** Somebody comes online while a colleague is still calling. */
+export function ringLatecomer(state: ServerState, userId: string): void {
+  const ringing = runningConferences(state).filter((conference) => isPrivate(conference) && conference.hasRung);
+  for (const conference of ringing) {
+    const place = findPlace(state, conference.id, userId);
+    if (place?.status === CALL_STATUS.calling && !isInCall(place)) sendRequests(state, conference, [place]);
+  }
 }
 
 export function sendRequests(state: ServerState, conference: Conference, places: Place[]): void {
