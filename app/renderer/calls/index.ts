@@ -1,4 +1,5 @@
 export { ChatHeadingCallButtonView } from './call-button/ChatHeadingCallButtonView';
+export { PhoneDialerView } from './dialer/PhoneDialerView';
 export { type ConferenceFinishOptions, ConferenceFinishView } from './finish';
 export { openMemberPicker } from './member-picker/openMemberPicker';
 export { CallRequestView } from './request/CallRequestView';

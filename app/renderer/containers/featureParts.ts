@@ -1,6 +1,7 @@
 import type Backbone from 'backbone';
 import type { ComponentType } from 'react';
 import type { Store } from '../../shared/stores';
+import { PhoneDialerView } from '../calls';
 import { SuperAppTab } from '../documents';
 import { GroupSettingsModalLoader } from '../groups';
 import { AudioPlayer, GroupMediaAudioService } from '../media';
@@ -29,6 +30,7 @@ export interface FeatureParts {
 export const featureParts: FeatureParts = {
   UserProfileModalView,
   GroupSettingsModalView: GroupSettingsModalLoader,
+  PhoneDialerView,
   MessageSearchStore,
   SearchDialogMessageInput,
   SuperAppTab,

@@ -1,0 +1,79 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { expect, test, vi } from 'vitest';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel } from '../../core/bus';
+import type { ChatModel } from '../../records/chats';
+import { recordCalls, stageWithServerEachTest } from '../../testing';
+import { PhoneDialerView } from './PhoneDialerView';
+import { movedCaret, readNumber, shownNumber } from './typedNumber';
+
+const stage = stageWithServerEachTest();
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const field = page.getByRole('textbox', { name: 'Phone number' });
+
+test.each([
+  ['a pasted number', '+7 912 345-67-89', 16, '+7 (912) 345-67-89', 18],
+  ['a letter within a number', '12a345', 3, '12345', 2],
+  ['a digit deleted from the mask', '+7 (91) 345-67-89', 6, '7913456789', 3],
+  ['300 digits', '1'.repeat(300), 300, '1'.repeat(25), 25],
+  ['other signs', '*100#', 1, '*100#', 1],
+])('%s', (_case, text, caret, shown, newCaret) => {
+  const result = shownNumber(readNumber(text));
+  expect([result, movedCaret(text, caret, result)]).toEqual([shown, newCaret]);
+});
+
+async function openDialer() {
+  const calls = recordCalls(stage);
+  await stage.signIn();
+  appStateManager.setTelephony({ name: 'telephony', available: 1, enabled: 1 });
+  const el = document.createElement('div');
+  el.className = 'header-dialer dialer-inside';
+  stage.page.append(el);
+  stage.show(new PhoneDialerView({ el }));
+  await button('Dial a number').click();
+  await expect.element(field).toHaveFocus();
+  return calls;
+}
+
+test('calls the digits of a number from the pad, and a long press of 0 gives a plus', async () => {
+  const calls = await openDialer();
+  await button('0 +').click({ delay: 750 });
+  for (const key of ['7', '9 WXYZ', '0 +']) await page.getByRole('button', { name: key }).click();
+  await expect.element(field).toHaveValue('+790');
+  await button('Backspace').click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  await button('Dial a number').click();
+  await userEvent.keyboard('{Enter}');
+  expect(calls.asked).toMatchObject([{ typeUnion: 0, targetID: '79', name: '79', isExternal: true }]);
+  await expect.element(field).not.toBeInTheDocument();
+});
+
+test('knows the colleague with exactly this number, and opens the chat', async () => {
+  await openDialer();
+  const users = {
+    list: [
+      { _id: 'eve', name: 'Eve', sip: [{ shortPhone: '1021' }] },
+      { _id: 'ben', name: 'Ben' },
+    ],
+  };
+  const ben = { _id: 'ben', name: '<b>Ben</b>', created: 1, sip: [{ shortPhone: '102' }] };
+  const body = { code: 1, data: { users: { list: [users.list[0], ben] } } };
+  await stage.server.knobs.answerWith({ path: '/search', body });
+  const opened = vi.fn();
+  channel('chats-channel').on(APP_EVENTS.CHAT_SELECT_REQUEST, (chat: ChatModel) => opened(chat.get('chatId')));
+  await field.fill('102');
+  await expect.element(page.getByText('<b>Ben</b>')).toBeVisible();
+  await button('Message').click();
+  expect(opened).toHaveBeenCalledWith('ben');
+});
+
+test('does not open while a call runs', async () => {
+  const calls = await openDialer();
+  document.body.click();
+  calls.isCalling = true;
+  calls.conferenceCollection.add({ active: true });
+  await expect.element(button('Dial a number')).toHaveAttribute('aria-disabled', 'true');
+  stage.page.querySelector<HTMLElement>('.js-dialer')?.click();
+  await expect.element(field).not.toBeInTheDocument();
+});

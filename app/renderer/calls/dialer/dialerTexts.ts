@@ -1,0 +1,3 @@
+import { createI18nModule } from '../../core/i18n';
+
+export const dialerTexts = createI18nModule({ dialer: { ru: 'Набор номера', en: 'Dial a number' } });
