@@ -15,20 +15,14 @@ import './PhoneDialerView.css';
 const LONG_PRESS_MS = 700;
 const LOOKUP_DELAY_MS = 100;
 const ESCAPE_EVENT = 'phoneDialer';
-const LETTERED_KEYS = ['2', '3', '4', '5', '6', '7', '8', '9'];
 const CALL_EVENTS = 'update change:active change:status conference_reject';
 
-function keypad() {
-  return [...'123456789*0#'].map((main) => ({
-    main,
-    isLong: main === '0',
-    second: LETTERED_KEYS.includes(main)
-      ? localizationManager.get(`dialer-${main}-symbols` as DictionaryKey)
-      : main === '0'
-        ? '+'
-        : '',
-  }));
+function secondLine(key: string): string {
+  if (key === '0') return '+';
+  return /[2-9]/.test(key) ? localizationManager.get(`dialer-${key}-symbols` as DictionaryKey) : '';
 }
+
+const keypad = () => [...'123456789*0#'].map((main) => ({ main, second: secondLine(main), isLong: main === '0' }));
 
 /** The telephone keypad in the header. It knows the colleague whose number is typed. */
 export class PhoneDialerView extends BaseView<undefined> {
