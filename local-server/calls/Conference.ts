@@ -130,14 +130,20 @@ export function mediaOf(state: ServerState, { mediaId }: Conference) {
   return mediaServiceOf(state).find(mediaId);
 }
 
+/** In a moderated call, whoever has neither a role nor the floor only listens. */
+export function mediaRoleOf(state: ServerState, conference: Conference, { userId, isTempSpeaker }: Place) {
+  const role = roleIn(state, conference, userId);
+  if (isAdmin(role)) return 'moderator';
+  return conference.callType === 'regular_call' || isSpeaker(role) || isTempSpeaker ? 'speaker' : 'attendee';
+}
+
 /** Lets somebody into the media conference, and gives the token that opens it. */
-export function admitToMedia(state: ServerState, conference: Conference, { userId, mediaId }: Place): string {
-  const user = found(state.users.get(userId), 'User');
-  const isModerator = administersCall(state, conference, userId);
+export function admitToMedia(state: ServerState, conference: Conference, place: Place): string {
+  const user = found(state.users.get(place.userId), 'User');
   const participant: MediaParticipant = found(mediaOf(state, conference), 'Conference').admit({
-    id: mediaId,
+    id: place.mediaId,
     name: user.name,
-    role: isModerator ? 'moderator' : 'speaker',
+    role: mediaRoleOf(state, conference, place),
   });
   state.noteSecret(participant.token);
   return participant.token;

@@ -1,8 +1,9 @@
 import { roomChat } from '../chats/Chat';
 import type { ServerState } from '../core';
 import { membersOf, type Room } from '../rooms/Room';
-import { administersCall, conferenceIn, findPlace, mediaOf, placesIn } from './Conference';
+import { conferenceIn, findPlace, placesIn } from './Conference';
 import { endConference } from './ending';
+import { followRole } from './people/appearance';
 import { addPlace, sendRequests } from './starting';
 import { leave } from './takingPart';
 
@@ -26,11 +27,7 @@ export function followRoom(state: ServerState, { _id }: Room): void {
       newIds.flatMap((id) => findPlace(state, conference.id, id) ?? []),
     );
   }
-  for (const { userId, mediaId } of places) {
-    const participant = mediaOf(state, conference)?.find(mediaId);
-    const role = administersCall(state, conference, userId) ? 'moderator' : 'speaker';
-    if (participant && participant.role !== role) state.store.afterCommit(() => participant.change({ role }));
-  }
+  for (const place of places) state.store.afterCommit(() => followRole(state, conference, place));
 }
 
 export function endCallOf(state: ServerState, room: Room): void {

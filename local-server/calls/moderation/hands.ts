@@ -14,7 +14,7 @@ import {
   roleIn,
   sendToParticipants,
 } from '../Conference';
-import { takeFloor } from '../people/appearance';
+import { followRole } from '../people/appearance';
 
 export function countHands(state: ServerState, { id }: Conference): number {
   const sql = 'SELECT count(*) FROM places WHERE conferenceId = ? AND handRaisedAt IS NOT NULL';
@@ -81,7 +81,7 @@ export function setFloor(state: ServerState, conference: Conference, place: Plac
   if (place.isTempSpeaker === Number(isGiven)) return;
   changePlace(state, place, { isTempSpeaker: isGiven ? 1 : 0 });
   announce(state, conference, place, `conference_${isGiven ? 'set' : 'unset'}_as_temp_speaker`);
-  state.store.afterCommit(() => takeFloor(state, conference, place.userId, isGiven));
+  state.store.afterCommit(() => followRole(state, conference, place));
 }
 
 /** Administrators stand above everybody, speakers above all but administrators. */

@@ -11,6 +11,7 @@ import {
   placesIn,
   TARGET,
 } from '../Conference';
+import { followRole } from '../people/appearance';
 import { describeConference, tellChange } from '../records';
 import { addPlace, callTypeOf, sendRequests } from '../starting';
 
@@ -43,5 +44,6 @@ export function moveToRoom(state: ServerState, me: User, conference: Conference,
     moved,
     placesIn(state, moved.id).filter((place) => !isInCall(place)),
   );
+  for (const place of parties) state.store.afterCommit(() => followRole(state, moved, place));
   tellChange(state, moved);
 }

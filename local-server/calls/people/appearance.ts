@@ -1,7 +1,7 @@
 import { found, type ServerState, USER_TYPE, type User } from '../../core';
 import { mirror, perform } from '../../media';
 import { samplePeople } from '../../people/samplePeople';
-import { admitToMedia, type Conference, findPlace, mediaOf, type Place } from '../Conference';
+import { admitToMedia, type Conference, findPlace, mediaOf, mediaRoleOf, type Place } from '../Conference';
 import type { MediaOff } from '../moderation/mediaOff';
 
 export interface Appearance {
@@ -28,7 +28,7 @@ export function appear(state: ServerState, conference: Conference, place: Place,
   state.store.afterCommit(() => changeAppearance(state, conference, place.userId, appearance));
 }
 
-/** What is not named is as at the first appearance: with microphone and camera, without a screen. */
+/** What is not named is as at the first appearance: whoever may speak has microphone and camera on, and shares no screen. */
 export function changeAppearance(
   state: ServerState,
   conference: Conference,
@@ -37,8 +37,10 @@ export function changeAppearance(
 ): void {
   const user = found(state.users.get(userId), 'User');
   const participant = participantIn(state, conference, userId);
-  const hasCamera = user.type !== USER_TYPE.externalPhone;
-  if (participant) perform(participant, { login: figureOf(user), hasCamera, ...appearance });
+  if (!participant) return;
+  const hasMicrophone = participant.role !== 'attendee';
+  const hasCamera = hasMicrophone && user.type !== USER_TYPE.externalPhone;
+  perform(participant, { login: figureOf(user), hasMicrophone, hasCamera, ...appearance });
 }
 
 /** Somebody who sends the other's own sound and picture back. */
@@ -68,8 +70,15 @@ export function obey(
   });
 }
 
-/** Whoever gets the floor speaks, and falls silent without it. */
-export function takeFloor(state: ServerState, conference: Conference, userId: string, hasFloor: boolean): void {
-  const isActor = participantIn(state, conference, userId)?.line?.isLink === false;
-  if (isActor) changeAppearance(state, conference, userId, { hasMicrophone: hasFloor, hasCamera: hasFloor });
+/**
+ * Brings the media service in line after a change of role or floor. Whoever has no client speaks with the right to it,
+ * and falls silent without.
+ */
+export function followRole(state: ServerState, conference: Conference, place: Place): void {
+  const participant = mediaOf(state, conference)?.find(place.mediaId);
+  const role = mediaRoleOf(state, conference, findPlace(state, conference.id, place.userId) ?? place);
+  if (!participant || participant.role === role) return;
+  const hasNewRights = (participant.role === 'attendee') !== (role === 'attendee');
+  participant.change({ role });
+  if (hasNewRights && participant.line?.isLink === false) changeAppearance(state, conference, place.userId);
 }

@@ -72,6 +72,25 @@ test('up to four join a group call, and leave with the last one who has a client
   expect(await over).toEqual({ confId });
 });
 
+test('in a moderated call people without a client speak only with the right to it', async () => {
+  const { anna, knobs, roomId } = await startWithPeople();
+  await anna.ask(`PUT /room/${roomId}`, { supportedCallTypes: ['conference'] });
+  const { confId, mediaId } = knobs.ringAs(anna.id, roomId);
+  const [id] = knobs.addCallParticipants(confId, 1);
+  const isHeard = () => knobs.listConferenceParticipants(mediaId).at(-1)?.media.audio;
+  const steps: [() => unknown, boolean][] = [
+    [() => undefined, false],
+    [() => anna.emit('conference_set_temp_speaker', { conferenceId: confId, toUserId: id }), true],
+    [() => anna.emit('conference_unset_temp_speaker', { conferenceId: confId, toUserId: id }), false],
+    [() => anna.ask(`POST /room/${roomId}/users/setRoles`, { statusUpdates: [{ id, status: 4 }] }), true],
+    [() => anna.ask(`POST /room/${roomId}/users/setRoles`, { statusUpdates: [{ id, status: 0 }] }), false],
+  ];
+  for (const [step, isAudible] of steps) {
+    await step();
+    expect(isHeard()).toBe(isAudible);
+  }
+});
+
 test('a newcomer finds a moderated conference running, which outlives the visit', async () => {
   const { anna, knobs, participants } = await startWithHabits();
   knobs.addSamples();

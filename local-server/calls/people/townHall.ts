@@ -11,7 +11,6 @@ const ROOM = idOf('Town hall');
 const [HOST, PRESENTER, NEWCOMER] = ['grace', 'samuel', 'anna'].map(idOf) as [string, string, string];
 const SPEAKERS = ['benjamin', 'elena', 'yulia'].map(idOf);
 const WITH_RAISED_HANDS = ['clara', 'kirill'].map(idOf);
-const SILENT = { hasMicrophone: false, hasCamera: false };
 
 /** The moderated conference that a newcomer finds running. It goes on when the newcomer leaves. */
 export function openTownHall(state: ServerState): void {
@@ -23,7 +22,7 @@ export function openTownHall(state: ServerState): void {
 
   const listeners = membersOf(state, ROOM).filter(({ id }) => id !== HOST && id !== NEWCOMER);
   for (const { id } of listeners) {
-    joinAsActor(state, conference.id, id, id === PRESENTER ? { sharesScreen: true } : SILENT);
+    joinAsActor(state, conference.id, id, { sharesScreen: id === PRESENTER });
   }
   const host = found(state.users.get(HOST), 'User');
   for (const id of SPEAKERS) giveFloor(state, host, conference, id, true);
