@@ -1,3 +1,11 @@
+export {
+  conferenceApi,
+  HAND_RAISING_PARTICIPANTS_PAGE_SIZE,
+  HAND_RAISING_SOCKET,
+  type HandRaisingPage,
+  type HandRaisingParticipant,
+  handRaisingUserListQueries,
+} from './api';
 export { ChatHeadingCallButtonView } from './call-button/ChatHeadingCallButtonView';
 export { PhoneDialerView } from './dialer/PhoneDialerView';
 export { type ConferenceFinishOptions, ConferenceFinishView } from './finish';

@@ -5,6 +5,8 @@ const StoredPicture = z.object({ nameOnServer: z.string() });
 
 export const AvatarSchema = z.object({ thumbnail: StoredPicture, picture: z.optional(StoredPicture) });
 
+export const MoodSchema = z.object({ type: z.enum(USER_MOOD_TYPE), text: z.nullish(z.string()) });
+
 export const UserStatusSchema = z.int().check(z.gte(0), z.lte(USER_STATUS_MASK));
 
 export const OrganizationSchema = z.object({ _id: z.number(), name: z.string(), organizationId: z.string() });
@@ -16,7 +18,7 @@ export const UserBaseDtoSchema = z.object({
   color: z.string(),
   avatar: AvatarSchema,
   type: z.enum(USER_TYPE),
-  mood: z.object({ type: z.enum(USER_MOOD_TYPE), text: z.nullish(z.string()) }),
+  mood: MoodSchema,
   onlineStatus: z.enum(ONLINE_STATUS),
   created: z.number(),
   sip: z.array(z.object({ shortPhone: z.nullish(z.string()) })),

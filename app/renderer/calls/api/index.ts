@@ -1,0 +1,10 @@
+export { conferenceApi } from './conferenceApi';
+export { HAND_RAISING_SOCKET } from './handRaisingSocket';
+export {
+  HAND_RAISING_PARTICIPANTS_PAGE_SIZE,
+  type HandRaisingPage,
+  type HandRaisingParticipant,
+  handRaisingUserListQueries,
+} from './handRaisingUserListQueries';
+export type { ConferenceParticipantStatistics, ConferenceStatistics } from './statisticsSchemas';
+export { ConferenceParticipantsStatisticsParamsDtoSchema } from './statisticsSchemas';
