@@ -19,6 +19,7 @@ export abstract class AbstractEffect {
   protected isStopped = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private nextFrameAt = 0;
+  private drawnFrames = 0;
 
   init(context: EffectContext): void {
     this.context = context;
@@ -59,13 +60,18 @@ export abstract class AbstractEffect {
     if (this.isStopped) return;
     const now = performance.now();
     this.nextFrameAt = Math.max(now, this.nextFrameAt + 1000 / this.context.fps);
-    this.timer = setTimeout(() => {
-      this.drawFrame().then(
-        () => this.scheduleFrame(),
-        (error) => {
-          if (!this.isStopped) this.context.onFailure?.(error);
-        },
-      );
-    }, this.nextFrameAt - now);
+    this.timer = setTimeout(() => void this.drawNextFrame(), this.nextFrameAt - now);
+  }
+
+  private async drawNextFrame(): Promise<void> {
+    try {
+      // In a dark room many cameras give only half as many frames.
+      const { totalVideoFrames } = this.context.video.getVideoPlaybackQuality();
+      if (totalVideoFrames !== this.drawnFrames) await this.drawFrame();
+      this.drawnFrames = totalVideoFrames;
+      this.scheduleFrame();
+    } catch (error) {
+      if (!this.isStopped) this.context.onFailure?.(error);
+    }
   }
 }

@@ -78,7 +78,7 @@ test('blurs the stripes and not the person, from the first picture on, also with
   };
   video.requestVideoFrameCallback(note);
   await camera.acquire();
-  await expect.poll(() => pictures.length, PATIENTLY).toBeGreaterThan(30);
+  await expect.poll(() => pictures.length, PATIENTLY).toBeGreaterThan(20);
   expect(Math.max(...pictures.map(({ wall }) => wall))).toBeLessThan(25);
   expect(Math.min(...pictures.map(({ eyes }) => eyes))).toBeGreaterThan(70);
   expect(pictures.length / ((endedAt - startedAt) / 1000)).toBeLessThan(33);
