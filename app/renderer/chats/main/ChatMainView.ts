@@ -84,6 +84,7 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
 
   remove(options?: unknown): this {
     this.stopFollowingSize();
+    this.letCallLeave();
     this.infoPanel.remove();
     this.removeMainView();
     this.letGo?.();
@@ -138,12 +139,19 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
     chats.stopReplying(APP_EVENTS.CHAT_MODEL);
   }
 
+  /** Emptied with the area, a call that is docked here would lose its buttons. */
+  private letCallLeave(): void {
+    const isDocked = this.$('#conference-modal-mode > .conference-modal').length > 0;
+    if (isDocked) channel('app-channel').trigger(APP_EVENTS.APP_COLLAPSE_CALL_VIEW);
+  }
+
   private renderInitialView(): void {
     const chatKey = this.state?.get('isSearching') ? 'chat-initial-select-chat-details' : 'chat-initial-select-chat';
     const messageKey = this.options.activeTab === 'calls' ? 'calls-history-initial-message' : chatKey;
     this.isRendered = false;
     this.infoPanel.resetModel();
     this.infoPanel.render();
+    this.letCallLeave();
     this.$el.html(chatInitialTemplate({ messageKey }));
     this.applyThemeInitialView();
   }

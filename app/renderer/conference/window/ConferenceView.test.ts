@@ -1,63 +1,141 @@
-import Backbone from 'backbone';
-import { beforeEach, expect, test } from 'vitest';
-import { callManager, VeskoSDK, VeskoSDKOptions } from '../../call-engine';
-import { seesMovingPicture } from '../../call-engine/testing/sights';
-import { userApiService } from '../../connection/rest';
-import { socketIOManager } from '../../connection/socket';
-import { appStateManager } from '../../core/app-state';
+import { userEvent } from '@vitest/browser/context';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type ConferenceModel, callManager } from '../../call-engine';
+import { callStageEachTest } from '../../call-engine/testing/callStage';
+import { PATIENTLY, seesMovingPicture } from '../../call-engine/testing/sights';
 import { APP_EVENTS, eventBus } from '../../core/bus';
-import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
-import { injector } from '../../core/injector';
-import { log } from '../../core/logging';
-import { soundManager } from '../../core/sounds';
-import { stageWithServerEachTest } from '../../testing';
 import { loadConferenceView } from '..';
 import type { ConferenceView } from './ConferenceView';
 
-const stage = stageWithServerEachTest();
+const stage = callStageEachTest({ loadConferenceView });
+const view = () => callManager.conferenceView as ConferenceView;
+const state = () => callManager.conferenceState;
+const me = () => view().conference?.getMe();
+const eventually = <Value>(read: () => Value) => expect.poll(read, PATIENTLY);
 
-class SilentRequest extends Backbone.View<undefined> {
-  close() {
-    this.remove();
+/** What the page has captured, as "audio live" or "video ended". */
+let tracks: MediaStreamTrack[];
+const captured = () => tracks.map(({ kind, readyState }) => `${kind} ${readyState}`);
+
+beforeEach(() => {
+  tracks = [];
+  for (const name of ['getUserMedia', 'getDisplayMedia'] as const) {
+    const capture = navigator.mediaDevices[name];
+    vi.spyOn(navigator.mediaDevices, name).mockImplementation(async (...wish) => {
+      const stream = await capture.apply(navigator.mediaDevices, wish);
+      tracks.push(...stream.getTracks());
+      return stream;
+    });
   }
+  for (const id of ['conference-small-mode', 'conference-full-mode']) {
+    stage.page.append(Object.assign(document.createElement('div'), { id }));
+  }
+});
+afterEach(() => void vi.restoreAllMocks());
+
+async function callBen(): Promise<string> {
+  await stage.call(stage.idOf('benjamin'));
+  const confId = String(callManager.conference?.id);
+  await stage.server.knobs.joinCall(confId, stage.idOf('benjamin'));
+  await eventually(() => view()?.isRendered).toBe(true);
+  return confId;
 }
 
-beforeEach(async () => {
-  await VeskoSDK.initialize(new VeskoSDKOptions());
-  await stage.signIn();
-  runServerVersion('1.11.0');
-  stage.page.innerHTML =
-    '<header id="header"><div id="conference-small-mode" class="conference conference--small"></div></header>' +
-    '<div id="conference-full-mode" class="conference conference--full"></div>';
-  injector.set('call.screens', { loadConferenceView, CallRequestView: SilentRequest as never });
-  injector.set('call.manager', callManager);
-  callManager.init(socketIOManager, undefined, undefined, undefined, soundManager as never, log);
-  stage.onClose(() => callManager.stopListening());
-  await new Promise((resolve) =>
-    userApiService.veskoInfo((info) => resolve(appStateManager.updateVeskoConfig(info as never))),
-  );
-  eventBus.trigger(APP_EVENTS.USER_LOGIN);
-  await expect.poll(() => socketIOManager.isLoginned).toBe(true);
+async function joinModeratedCall(): Promise<ConferenceModel> {
+  const conference = await stage.joinGroupCall(1);
+  return conference.set({ callType: 'conference' });
+}
+
+test('a second call works like the first, and nothing is left of either', async () => {
+  for (const _ of ['first', 'second']) {
+    tracks.length = 0;
+    const confId = await callBen();
+    await seesMovingPicture(view().$('#video')[0] as HTMLVideoElement);
+    await eventually(() => me()?.isStreamingAudio()).toBe(true);
+    expect([state().get('camera'), captured()]).toEqual([false, ['audio live']]);
+
+    state().set({ microphone: false, camera: true });
+    await eventually(captured).toEqual(['audio ended', 'video live']);
+    await stage.server.knobs.leaveCall(confId, stage.idOf('benjamin'));
+    await eventually(() => callManager.isCalling).toBe(false);
+    await eventually(captured).toEqual(['audio ended', 'video ended']);
+    expect(document.querySelectorAll('.conference-modal, video, audio')).toHaveLength(0);
+  }
+}, 60_000);
+
+test('hanging up during the join opens no device and no window', async () => {
+  await stage.call(stage.idOf('benjamin'));
+  const { id, attributes } = callManager.conference as ConferenceModel;
+  await stage.server.knobs.holdOffers(attributes.veskoConfId as string);
+  await stage.server.knobs.joinCall(String(id), stage.idOf('benjamin'));
+  await eventually(() => state().get('confId')).toBe(id);
+  callManager.finishConference(attributes);
+  await callManager.conferenceChainPromise;
+  await stage.server.knobs.release();
+  expect(captured()).toEqual([]);
+  await callBen();
+  await eventually(captured).toEqual(['audio live']);
 });
 
-const view = () => callManager.conferenceView as ConferenceView;
+test('Space held on the full page lets the user speak, until the window loses the focus', async () => {
+  await stage.joinGroupCall(1);
+  state().set({ microphone: false });
+  const field = stage.page.appendChild(document.createElement('textarea'));
+  field.focus();
+  const hold = () => userEvent.keyboard('{ >}');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await hold();
+  vi.advanceTimersByTime(500);
+  expect(state().get('microphone')).toBe(false);
+  await userEvent.keyboard('{/ }');
+  field.blur();
 
-async function callBen() {
-  const [anna, ben] = stage.server.accounts;
-  const roomID = `1-${anna?.id}-${ben?.id}`;
-  eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, { targetID: ben?.id, typeMedia: 1, typeUnion: 1, roomID });
-  await expect.poll(() => callManager.conference?.id).toBeTruthy();
-  const confId = String(callManager.conference?.id);
-  await stage.server.knobs.joinCall(confId, ben?.id ?? '');
-  await expect.poll(() => view()?.isRendered, { timeout: 15000 }).toBe(true);
-  return { confId, ben };
+  await hold();
+  vi.advanceTimersByTime(499);
+  expect(state().get('microphone')).toBe(false);
+  vi.advanceTimersByTime(1);
+  expect(state().attributes).toMatchObject({ microphone: true, tempMicrophoneEnabled: true });
+  window.dispatchEvent(new Event('blur'));
+  expect(state().attributes).toMatchObject({ microphone: false, tempMicrophoneEnabled: false });
+  vi.useRealTimers();
+});
+
+test('who loses the right to speak sends nothing any more, and getting the floor switches nothing on', async () => {
+  const conference = await joinModeratedCall();
+  state().set({ microphone: true, camera: true });
+  shareScreen();
+  await eventually(() => captured().sort()).toEqual(['audio live', 'video live', 'video live']);
+
+  conference.set({ userStatus: 0 });
+  await eventually(() => captured().sort()).toEqual(['audio ended', 'video ended', 'video ended']);
+  state().set({ microphone: true });
+  conference.set({ isTempSpeaker: true });
+  expect(state().attributes).toMatchObject({ microphone: false, camera: false, isScreenShared: false });
+});
+
+function shareScreen(): void {
+  eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE);
+  stage.host.emit('capture', { command: 'start-share', captureId: 'screen:0:0', isSoundEnabled: false });
 }
 
-test('two people hear and see each other, in a second call as in the first', async () => {
-  for (const _ of [1, 2]) {
-    const { confId, ben } = await callBen();
-    await seesMovingPicture(view().$('#video')[0] as HTMLVideoElement);
-    await stage.server.knobs.leaveCall(confId, ben?.id ?? '');
-    await expect.poll(() => callManager.isCalling).toBe(false);
-  }
+test('a screen that is picked too late is not captured, and control ends with the sharing', async () => {
+  stage.host.answer('capture-sources-get', () => [
+    { id: 'screen:0:0', name: '', display_id: '', thumbnailDataUrl: '' },
+  ]);
+  await joinModeratedCall();
+  eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE);
+  eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE);
+  expect(stage.host.sentOn('to-main')).toEqual([[{ command: 'render-start-share' }]]);
+  eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE, false);
+  stage.host.emit('capture', { command: 'start-share', captureId: 'screen:0:0' });
+  expect(state().get('isScreenShared')).toBe(false);
+
+  shareScreen();
+  await eventually(() => state().get('isScreenShared')).toBe(true);
+  stage.host.emit('remote-control-command-start');
+  expect(state().get('remoteControl')?.status).toBe('SLAVE');
+  for (const track of tracks.filter(({ kind }) => kind === 'video')) track.dispatchEvent(new Event('ended'));
+  await eventually(() => state().get('isScreenShared')).toBe(false);
+  expect(state().get('remoteControl')?.status).toBe('NONE');
+  expect(stage.host.sentOn('remote-control-stop-shared')).toHaveLength(1);
 });

@@ -67,7 +67,10 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
 
   render(): this {
     this.removeSubviews();
+    // Emptied with the rest, the window of a running call would lose its buttons.
+    const $call = this.$('#conference-small-mode').children().detach();
     this.$el.html(template(this.prepareData()));
+    this.$('#conference-small-mode').append($call);
     this.renderSearchUsersField();
     const { SettingsMainView } = featureParts;
     this.setSubview('profile', new HeaderProfileView({ el: this.$('.header-profile'), SettingsMainView }).render());
