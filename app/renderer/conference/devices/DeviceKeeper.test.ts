@@ -18,7 +18,11 @@ function keep({ isWanted = true, chosen = 'built-in' as string | undefined } = {
     isWanted: () => order.isWanted,
     async findChoice() {
       const { chosen: key } = order;
-      return key === undefined ? undefined : { key, setUp: () => (events.push(`set up ${key}`), device) };
+      const setUp = () => {
+        events.push(`set up ${key}`);
+        return device;
+      };
+      return key === undefined ? undefined : { key, setUp };
     },
     onChange: () => events.push(keeper.isInUse ? 'on' : 'off'),
     onFailure: () => {
