@@ -53,6 +53,7 @@ export class ConferenceFinishView extends BaseView<undefined, ConferenceFinishOp
       isAdminUser: checkStatusAdmin(conference.get('userStatus')),
     };
     keepFocus(this.el, () => this.$el.html(conferenceFinishTemplate({ ...this.data, hasMenu: this.hasMenu })));
+    this.$el.addClass('call-finish');
     return this;
   }
 
