@@ -5,6 +5,7 @@ import { buildConstants, definesFor } from './scripts/build/buildConstants';
 import { handlebarsTemplates } from './scripts/build/handlebarsTemplates';
 import { pagePackages } from './scripts/build/pagePackages';
 import { mediaSwitches } from './tests/support/mediaSwitches';
+import { bundledTests } from './tests/support/page/bundledTests';
 import { localServerCommands } from './tests/support/page/localServerCommands';
 
 const constants = buildConstants('local');
@@ -29,7 +30,7 @@ export default defineConfig({
         },
       },
       {
-        plugins: [handlebarsTemplates()],
+        plugins: [bundledTests(definesFor('page', constants)), handlebarsTemplates()],
         define: definesFor('page', constants),
         esbuild,
         publicDir: false,

@@ -7,11 +7,12 @@ export function handlebarsTemplates(): Plugin {
     name: 'handlebars-templates',
     transform(source, id) {
       if (!id.endsWith('.hbs')) return null;
-      const compiled = Handlebars.precompile(source, { preventIndent: true });
-      return {
-        code: `import Handlebars from 'handlebars/runtime';\nexport default Handlebars.template(${compiled});`,
-        map: null,
-      };
+      return { code: compileTemplate(source), map: null };
     },
   };
+}
+
+export function compileTemplate(source: string): string {
+  const compiled = Handlebars.precompile(source, { preventIndent: true });
+  return `import Handlebars from 'handlebars/runtime';\nexport default Handlebars.template(${compiled});`;
 }
