@@ -1,9 +1,10 @@
-import { invalid, randomId, type ServerState, type User } from '../../core';
+import { forbidden, invalid, randomId, type ServerState, type User } from '../../core';
 import { visibleMessage } from '../../messages/Message';
 import {
   type Conference,
   changePlace,
   isInCall,
+  mediaRoleOf,
   type Place,
   participantOf,
   placesIn,
@@ -19,6 +20,7 @@ interface Wish {
 /** Shows everybody in the call the document of a message. Who shares another takes the former one back. */
 export function startSharing(state: ServerState, me: User, conference: Conference, place: Place, wish: Wish): void {
   participantOf(state, conference, me._id);
+  if (mediaRoleOf(state, conference, place) === 'attendee') throw forbidden('Only who has the floor shows something');
   const { nerloDocument } = visibleMessage(state, me._id, wish.messageId).content;
   if (!nerloDocument) throw invalid('The message holds no document');
   endSharing(state, conference, place);

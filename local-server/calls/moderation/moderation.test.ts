@@ -140,6 +140,32 @@ test('the roster groups the members by role and by who is connected', async () =
   expect(Object.values(info)).toEqual([expect.objectContaining({ userId: ben.id, userStatus: 4 }), 200]);
 });
 
+test('a document is shown by who has the floor, until its owner, an administrator or a farewell ends it', async () => {
+  const { anna, ben, clara, conferenceId, confId, knobs, room } = await startConference();
+  const document = knobs.shareDocument(ben.id, room, 'Figures.xlsx');
+  const messageId = (await ben.news()).newmessage?.[0]._id;
+  const wish = { conferenceId, messageId, mode: 'READ' };
+  expect((await clara.emit('conference_doc_sharing_start', wish)).socketerror).toHaveLength(1);
+
+  const stops = [
+    (docSharingId: string) => ben.emit('conference_doc_sharing_stop', { conferenceId, docSharingId }),
+    (docSharingId: string) => anna.emit('conference_doc_sharing_stop', { conferenceId, docSharingId }),
+    () => ben.emit('conference_exit', { confId }),
+  ];
+  for (const stop of stops) {
+    await ben.emit('conference_doc_sharing_start', wish);
+    const [started] = (await clara.news()).conference_doc_sharing_started ?? [];
+    expect(started).toMatchObject({ conferenceId, userId: ben.id, mode: 'READ', nerloDocument: { id: document.id } });
+    const { docSharingId } = started;
+    expect((await clara.emit('conference_doc_sharing_stop', { conferenceId, docSharingId })).socketerror).toHaveLength(
+      1,
+    );
+    await stop(docSharingId);
+    const ended = [{ conferenceId, docSharingId, userId: ben.id }];
+    expect((await clara.news()).conference_doc_sharing_stopped).toEqual(ended);
+  }
+});
+
 test('a private call moves into a group of both, and rings the others', async () => {
   const { anna, ben, server } = await startWithPeople();
   const clara = await connect(server, 'clara');
