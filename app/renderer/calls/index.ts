@@ -9,6 +9,7 @@ export {
 export { ChatHeadingCallButtonView } from './call-button/ChatHeadingCallButtonView';
 export { PhoneDialerView } from './dialer/PhoneDialerView';
 export { type ConferenceFinishOptions, ConferenceFinishView } from './finish';
+export { CallHistoryView } from './history/CallHistoryView';
 export { openMemberPicker } from './member-picker/openMemberPicker';
 export { CallRequestView } from './request/CallRequestView';
 export { CallControlWidgetView } from './row-control/CallControlWidgetView';

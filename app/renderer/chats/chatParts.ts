@@ -1,5 +1,5 @@
 import type Backbone from 'backbone';
-import { CallControlWidgetView } from '../calls';
+import { CallControlWidgetView, CallHistoryView } from '../calls';
 import type { ActiveConferenceStatus, CallHistoryChatModel } from '../records/calls';
 import type { ChatModel } from '../records/chats';
 
@@ -27,4 +27,4 @@ export interface ChatParts {
   }) => Shown;
 }
 
-export const chatParts: ChatParts = { CallControlWidgetView };
+export const chatParts: ChatParts = { CallControlWidgetView, CallHistoryView };

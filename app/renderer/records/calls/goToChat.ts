@@ -1,4 +1,5 @@
 import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel } from '../../core/bus';
 import { PAGE_NAMES } from '../../core/consts';
 import { navigate } from '../../core/navigation';
 import type { ChatModel } from '../chats';
@@ -13,7 +14,7 @@ interface Outcomes {
 }
 
 /** Leaves the calls page for the chat itself. */
-export function goToChat(callChat: CallHistoryChatModel, { onOpened, onMissing }: Outcomes): void {
+export function goToChat(callChat: CallHistoryChatModel, { onOpened, onMissing }: Outcomes = {}): void {
   const chat = callChat.toChatModel();
   chat.fetch({
     success(_chat, answer) {
@@ -24,6 +25,7 @@ export function goToChat(callChat: CallHistoryChatModel, { onOpened, onMissing }
       }
       chat.set({ data: undefined, isActive: true, unreadCount: 0 });
       appStateManager.updateCurrentChat(chat);
+      channel('search-channel').request(APP_EVENTS.HEADER_SEARCH_FINISH);
       navigate(PAGE_NAMES.CHATS);
       onOpened?.(chat);
     },

@@ -1,0 +1,102 @@
+import type Backbone from 'backbone';
+import { ConfirmModalView } from '../../components/popup';
+import { BaseView, claimKey, type KeyClaim, View } from '../../components/view';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { CHAT_TYPES, MIN_SERVER_VERSION } from '../../core/consts';
+import { compareAvailabilityFeatures } from '../../core/helpers';
+import { Event } from '../../core/mvc';
+import type { CallHistoryChatModel } from '../../records/calls';
+import { showDeletionFailure } from '../../records/chats';
+import { CallHistoryService, idQuery } from '../deleting/callHistoryService';
+import type { ConferenceHistoryItemModel } from './ConferenceHistoryItemModel';
+import template from './callHistoryToolsTemplate.hbs';
+import { callToolsTranslations } from './callToolsTranslations';
+
+/** The actions on the selected calls of a chat. */
+@View({ tagName: 'ul', className: 'message-tools' })
+export class CallHistoryToolsView extends BaseView<undefined, { chat: CallHistoryChatModel }> {
+  declare collection: Backbone.Collection<ConferenceHistoryItemModel>;
+  declare private escape?: KeyClaim;
+
+  initialize(): void {
+    this.listenTo(this.collection, 'update reset', this.render);
+  }
+
+  render(): this {
+    const { t } = callToolsTranslations();
+    const { length: count } = this.collection;
+    this.followEscape();
+    this.$el.html(
+      count === 0
+        ? ''
+        : template({
+            count: t('selected-plural-call-tools', { count }),
+            cancel: t('cancel-action-call-tools'),
+            information: t('information-call-tools'),
+            delete: t('delete-call-tools'),
+            hasInformation: this.checkConferenceInformationToolsAvailable(),
+          }),
+    );
+    return this;
+  }
+
+  checkConferenceInformationToolsAvailable(): boolean {
+    const [call] = this.collection.models;
+    return (
+      compareAvailabilityFeatures(MIN_SERVER_VERSION.CONFERENCE_STATISTICS) &&
+      this.collection.length === 1 &&
+      // The call's own end: the user may have left before the others.
+      Boolean(call?.get('ended')) &&
+      this.options.chat.get('chatType') !== CHAT_TYPES.PRIVATE
+    );
+  }
+
+  @Event('click .js-delete')
+  deleteSelection(): void {
+    const { t } = callToolsTranslations();
+    const { length: count } = this.collection;
+    this.removeSubview('confirmation');
+    const popup = new ConfirmModalView({
+      title: t('confirmation-delete-calls-plural-call-tools', { count }),
+      message: t('confirmation-delete-calls-in-history-plural-call-tools', { count }),
+      submits: [{ title: t('yes-call-tools'), action: () => this.sendDeletion(), isDanger: true }],
+      cancelBtn: t('cancel-call-tools'),
+    });
+    this.registerSubview('confirmation', popup.open());
+    // On top of the popup: the key ends both.
+    this.escape?.release();
+    this.escape = undefined;
+    this.followEscape();
+  }
+
+  @Event('click .js-cancel')
+  cancelSelection(): void {
+    this.removeSubview('confirmation');
+    const calls = [...this.collection.models];
+    this.collection.reset();
+    for (const call of calls) call.set({ selected: false });
+  }
+
+  remove(options?: unknown): this {
+    this.escape?.release();
+    return super.remove(options);
+  }
+
+  /** Another device may have deleted some or all of them while the question was open. */
+  private sendDeletion(): void {
+    const { roomID } = this.options.chat;
+    const ids = this.collection.models.map((call) => String(call.id));
+    const refresh = () => channel('calls-channel').trigger(APP_EVENTS.CALL_UPDATE_ITEM, roomID);
+    if (ids.length > 0) CallHistoryService.deleteConference(idQuery(ids), refresh, showDeletionFailure);
+    this.cancelSelection();
+  }
+
+  private followEscape(): void {
+    if (this.collection.length > 0) {
+      this.escape ??= claimKey('escape', 'callHistoryTools', () => this.cancelSelection());
+      return;
+    }
+    this.escape?.release();
+    this.escape = undefined;
+  }
+}

@@ -1,0 +1,244 @@
+import Backbone from 'backbone';
+import { listPreloaderItemTemplate } from '../../components/controls/list-loader';
+import { ConfirmModalView } from '../../components/popup';
+import { BaseView, View } from '../../components/view';
+import { offlineManager } from '../../connection/offline';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../core/consts';
+import { dayjs } from '../../core/formats';
+import { compareAvailabilityFeatures, formatCallBlockDay } from '../../core/helpers';
+import { Event } from '../../core/mvc';
+import { ImageGalleryService } from '../../media';
+import { type CallHistoryChatModel, findCallManager, goToChat } from '../../records/calls';
+import { conferenceOf } from '../../records/chats';
+import type { MessageModel } from '../../records/messages';
+import { CallHistoryHeaderView } from './CallHistoryHeaderView';
+import { CallHistoryListItemView } from './CallHistoryListItemView';
+import { CallHistoryToolsView } from './CallHistoryToolsView';
+import { ConferenceHistoryCollection } from './ConferenceHistoryCollection';
+import { ConferenceHistoryItemModel } from './ConferenceHistoryItemModel';
+import callHistoryDayTemplate from './callHistoryDayTemplate.hbs';
+import { callHistoryViewTexts } from './callHistoryViewTexts';
+import callsHistoryShellTemplate from './callsHistoryShellTemplate.hbs';
+import './CallHistoryView.css';
+
+/** How far before its end the list asks for older calls. */
+const LOOK_AHEAD_PX = 400;
+
+const ENDINGS = [
+  APP_EVENTS.CONFERENCE_EXIT,
+  APP_EVENTS.CONFERENCE_EXIT_MINE,
+  APP_EVENTS.CONFERENCE_CANCEL_MINE,
+  APP_EVENTS.CONFERENCE_CANCEL_MINE_ANOTHER,
+  APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT,
+].join(' ');
+
+/** The calls of one chat by day, newest first. It follows the server for all its rows, and looks the one up by id. */
+@View({ id: 'calls-history', className: 'calls-history' })
+export class CallHistoryView extends BaseView<CallHistoryChatModel> {
+  declare collection: ConferenceHistoryCollection;
+  declare private selectedCallCollection: Backbone.Collection<ConferenceHistoryItemModel>;
+  declare private days: Map<string, HTMLElement>;
+  declare private arriving: Set<string>;
+  declare private hasPageCome?: boolean;
+  declare private isRemoved?: boolean;
+
+  initialize(): void {
+    const roomID = this.model.roomID ?? '';
+    this.collection = new ConferenceHistoryCollection(roomID);
+    this.selectedCallCollection = new Backbone.Collection<ConferenceHistoryItemModel>();
+    this.days = new Map();
+    this.arriving = new Set();
+    ImageGalleryService.init();
+
+    this.listenTo(this.collection, {
+      add: this.renderCallHistory,
+      remove: this.dropEmptyDay,
+      'change:isFetching': this.handleFetching,
+      sync: (source: unknown) => {
+        this.hasPageCome ||= source === this.collection;
+      },
+    });
+    this.listenTo(this.selectedCallCollection, 'update reset', this.handleCallSelection);
+    this.listenTo(eventBus, {
+      [APP_EVENTS.START_INCOMING_CALL]: (call) => this.handleConferenceStart(call),
+      [APP_EVENTS.CONFERENCE_DELETE]: this.handleConferenceDeleted,
+      [APP_EVENTS.GO_TO_MESSAGE]: this.onGoToMessage,
+    });
+    this.listenTo(channel('conference-channel'), `${roomID}:conference:duration`, this.showDuration);
+    const conferences = findCallManager()?.conferenceCollection;
+    if (conferences)
+      this.listenTo(conferences, 'add', ({ id, attributes }) => this.handleConferenceStart({ ...attributes, id }));
+    if (compareAvailabilityFeatures(MIN_SERVER_VERSION.UPDATE_CALL_HISTORY))
+      this.listenTo(channel('socket-channel'), APP_EVENTS.CALL_HISTORY_UPDATED, this.handleCallHistoryUpdate);
+    else this.listenTo(eventBus, ENDINGS, ({ confId }) => this.collection.get(confId)?.fetch());
+  }
+
+  render(): this {
+    const { t } = callHistoryViewTexts();
+    this.removeSubviews();
+    this.$el.html(
+      callsHistoryShellTemplate({
+        label: t('calls-of-chat'),
+        noCalls: t('no-calls'),
+        pageFailed: t('page-failed'),
+        tryAgain: t('try-again'),
+      }),
+    );
+    this.place('header', '.calls-header-wrapper', new CallHistoryHeaderView({ model: this.model }));
+    const tools = new CallHistoryToolsView({ collection: this.selectedCallCollection, chat: this.model });
+    this.place('tools', '.js-tools', tools);
+    this.$('.js-scroll')[0]?.addEventListener('scroll', () => this.fetchWhileEndInSight(), { passive: true });
+    this.collection.fetchNextPage();
+    return this;
+  }
+
+  @Event('click .js-retry')
+  fetchNextCallHistory(): void {
+    if (!offlineManager.showStatus) this.collection.fetchNextPage();
+  }
+
+  /** Arrows lead from call to call. */
+  @Event('keydown .calls-history-list__item')
+  moveFocus(event: JQuery.TriggeredEvent): void {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key ?? ''];
+    if (!step) return;
+    event.preventDefault();
+    const rows = this.rows();
+    rows[rows.indexOf(event.currentTarget) + step]?.focus();
+  }
+
+  @Event('focusin .calls-history-list__item')
+  moveTabStop({ currentTarget }: JQuery.TriggeredEvent): void {
+    for (const row of this.$('.calls-history-list__item[tabindex="0"]')) row.tabIndex = -1;
+    currentTarget.tabIndex = 0;
+  }
+
+  remove(options?: unknown): this {
+    this.isRemoved = true;
+    this.selectedCallCollection.reset();
+    this.collection.release();
+    ImageGalleryService.destroy();
+    return super.remove(options);
+  }
+
+  private place(name: string, selector: string, view: CallHistoryHeaderView | CallHistoryToolsView): void {
+    this.registerSubview(name, view);
+    this.$(selector).append(view.render().el);
+  }
+
+  private rows(): HTMLElement[] {
+    return this.$('.calls-history-list__item').toArray();
+  }
+
+  /** An older page goes below all, a call that has just begun above. */
+  private renderCallHistory(call: ConferenceHistoryItemModel, _calls: unknown, options: { direction?: string }): void {
+    const isOlder = options.direction === MESSAGE_RENDER_DIRECTION.PREPEND;
+    const list = this.listOf(call, isOlder);
+    const row = new CallHistoryListItemView({ model: call, selectedCallCollection: this.selectedCallCollection });
+    this.registerSubview(`call ${call.id}`, row);
+    row.render();
+    if (isOlder) list.append(row.el);
+    else list.prepend(row.el);
+  }
+
+  private listOf(call: ConferenceHistoryItemModel, isOlder: boolean): HTMLElement {
+    const key = dayKey(call);
+    const known = this.days.get(key);
+    if (known) return known.lastElementChild as HTMLElement;
+    const [day] = Backbone.$(callHistoryDayTemplate({ title: formatCallBlockDay(call.get('created') ?? 0) }));
+    const holder = this.$('.js-days')[0] as HTMLElement;
+    if (isOlder) holder.append(day as HTMLElement);
+    else holder.prepend(day as HTMLElement);
+    this.days.set(key, day as HTMLElement);
+    return (day as HTMLElement).lastElementChild as HTMLElement;
+  }
+
+  private dropEmptyDay(call: ConferenceHistoryItemModel): void {
+    const key = dayKey(call);
+    this.removeSubview(`call ${call.id}`);
+    const day = this.days.get(key);
+    if (day?.lastElementChild?.hasChildNodes()) return;
+    day?.remove();
+    this.days.delete(key);
+  }
+
+  private handleFetching(isFetching: boolean): void {
+    if (isFetching) this.hasPageCome = false;
+    const hasFailed = !isFetching && !this.hasPageCome;
+    this.$('.js-loading').html(isFetching ? listPreloaderItemTemplate({}) : '');
+    this.$('.js-page-failed').prop('hidden', !hasFailed || offlineManager.showStatus);
+    this.$('.js-no-calls').prop('hidden', isFetching || hasFailed || this.collection.length > 0);
+    const [first] = this.rows();
+    if (first && this.$('.calls-history-list__item[tabindex="0"]').length === 0) first.tabIndex = 0;
+    // The first page may not fill the area, which is then never scrolled.
+    if (this.hasPageCome) queueMicrotask(() => this.fetchWhileEndInSight());
+  }
+
+  private fetchWhileEndInSight(): void {
+    const [area] = this.$('.js-scroll');
+    if (!area || this.isRemoved) return;
+    if (area.scrollTop + area.clientHeight + LOOK_AHEAD_PX >= area.scrollHeight) this.fetchNextCallHistory();
+  }
+
+  private handleConferenceStart(call?: { id?: string; roomID?: string }): void {
+    if (call?.id && call.roomID === this.collection.roomID) void this.bringIn(call.id);
+  }
+
+  /** The server may write a call into the history only when it rings: it is asked for again at the next notice. */
+  private async bringIn(id: string): Promise<void> {
+    if (this.collection.get(id) || this.arriving.has(id)) return;
+    this.arriving.add(id);
+    const call = new ConferenceHistoryItemModel({ _id: id });
+    await call.fetch().then(
+      () => call.has('created') && !this.isRemoved && this.collection.add(call, { merge: true }),
+      () => {},
+    );
+    this.arriving.delete(id);
+  }
+
+  /** Whatever had not ended may have changed, and a call may have begun. */
+  private handleCallHistoryUpdate({ roomId }: { roomId?: string } = {}): void {
+    if (roomId !== this.collection.roomID) return;
+    for (const call of this.collection.models.filter((each) => !each.get('ended'))) call.fetch();
+    const running = conferenceOf(roomId);
+    if (running) void this.bringIn(String(running.id));
+  }
+
+  private handleConferenceDeleted(ids: unknown): void {
+    if (!Array.isArray(ids)) return;
+    for (const id of ids) this.collection.get(id)?.destroy();
+  }
+
+  private showDuration(): void {
+    const running = this.collection.get(String(conferenceOf(this.collection.roomID)?.id));
+    if (running) this.getSubview<CallHistoryListItemView>(`call ${running.id}`)?.render();
+  }
+
+  private handleCallSelection(): void {
+    const isSelecting = this.selectedCallCollection.length > 0;
+    this.$('.js-tools').prop('hidden', !isSelecting);
+    appStateManager.setCurrentContainer(isSelecting);
+  }
+
+  private onGoToMessage(message: MessageModel): void {
+    const { t } = callHistoryViewTexts();
+    goToChat(this.model, {
+      onOpened: () => appStateManager.setMessageToGo(message),
+      onMissing: () => {
+        this.removeSubview('alert');
+        const alert = new ConfirmModalView({
+          title: t('API-error-call-history'),
+          message: t('edit-user-profile-saving-error-call-history'),
+          isAlert: true,
+        });
+        this.registerSubview('alert', alert.open());
+      },
+    });
+  }
+}
+
+function dayKey(call: ConferenceHistoryItemModel): string {
+  return `calls-day-${dayjs(call.get('created')).format('L')}`;
+}
