@@ -42,6 +42,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
   declare private days: Map<string, HTMLElement>;
   declare private arriving: Set<string>;
   declare private hasPageCome?: boolean;
+  declare private wasEndInSight?: boolean;
   declare private isRemoved?: boolean;
 
   initialize(): void {
@@ -89,7 +90,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     this.place('header', '.calls-header-wrapper', new CallHistoryHeaderView({ model: this.model }));
     const tools = new CallHistoryToolsView({ collection: this.selectedCallCollection, chat: this.model });
     this.place('tools', '.js-tools', tools);
-    this.$('.js-scroll')[0]?.addEventListener('scroll', () => this.fetchWhileEndInSight(), { passive: true });
+    this.$('.js-scroll')[0]?.addEventListener('scroll', () => this.watchEnd(), { passive: true });
     this.collection.fetchNextPage();
     return this;
   }
@@ -172,14 +173,19 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     this.$('.js-no-calls').prop('hidden', isFetching || hasFailed || this.collection.length > 0);
     const [first] = this.rows();
     if (first && this.$('.calls-history-list__item[tabindex="0"]').length === 0) first.tabIndex = 0;
+    if (!this.hasPageCome) return;
     // The first page may not fill the area, which is then never scrolled.
-    if (this.hasPageCome) queueMicrotask(() => this.fetchWhileEndInSight());
+    this.wasEndInSight = false;
+    queueMicrotask(() => this.watchEnd());
   }
 
-  private fetchWhileEndInSight(): void {
+  /** Only its coming into sight counts: a failing page would be asked for with every step of a scroll. */
+  private watchEnd(): void {
     const [area] = this.$('.js-scroll');
     if (!area || this.isRemoved) return;
-    if (area.scrollTop + area.clientHeight + LOOK_AHEAD_PX >= area.scrollHeight) this.fetchNextCallHistory();
+    const isInSight = area.scrollTop + area.clientHeight + LOOK_AHEAD_PX >= area.scrollHeight;
+    if (isInSight && !this.wasEndInSight) this.fetchNextCallHistory();
+    this.wasEndInSight = isInSight;
   }
 
   private handleConferenceStart(call?: { id?: string; roomID?: string }): void {

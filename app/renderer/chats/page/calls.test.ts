@@ -1,0 +1,176 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { beforeEach, expect, test } from 'vitest';
+import { callManager } from '../../call-engine';
+import { callStageEachTest } from '../../call-engine/testing/callStage';
+import { localizationManager } from '../../core/i18n';
+import { visibleLines } from '../../testing';
+import { ChatContentView } from '..';
+import { choose, names, row, rowElement } from '../testing/chatsStage';
+
+const stage = callStageEachTest();
+const MINUTE_MS = 60_000;
+const [MISSED, FINISHED, REJECTED] = [4, 5, 6];
+const TODAY = new Date().setHours(12, 0, 0, 0) - 24 * 60 * MINUTE_MS;
+
+const lineOf = (name: string) => {
+  const element = rowElement(name);
+  return element && visibleLines(element.querySelector('.calls-list__bottom') as HTMLElement).join(' ');
+};
+const history = () => [...document.querySelectorAll<HTMLElement>('.calls-history-list__item')];
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const deletions = async () =>
+  (await stage.server.record()).requests
+    .filter(({ method }) => method === 'DELETE')
+    .map(({ path, search }) => path + search);
+
+let view: ChatContentView;
+
+/** Anna and a colleague; who calls is named first. */
+async function keepCall(
+  id: string,
+  [caller, called]: [string, string],
+  created: number,
+  lengthMs: number,
+  status: number,
+) {
+  const [callerId, calledId] = [stage.idOf(caller), stage.idOf(called)];
+  const other = caller === 'anna' ? calledId : callerId;
+  const { roomID } = await stage.server.knobs.write(stage.idOf('anna'), other, 'Hi');
+  const times = { started: status === FINISHED ? created : undefined, ended: created + lengthMs };
+  await stage.server.knobs.noteCall({
+    ...{ id, roomID, typeUnion: 1, targetId: other, callType: 'regular_call', typeMedia: 1 },
+    ...{ userInitiate: callerId, created, ended: created + lengthMs },
+    users: [
+      { id: callerId, typeDirection: 2, status, ...times },
+      { id: calledId, typeDirection: 1, status, ...times },
+    ],
+  });
+  return roomID;
+}
+
+beforeEach(() => {
+  view = stage.show(new ChatContentView({ activeTab: 'calls' }));
+  view.$el.css({ height: 650, width: 1000 });
+});
+
+test('a row says how its last call went, whatever the clock setting, and the newest stands on top', async () => {
+  localizationManager.handleDateFormat({ dateFormatID: 1, timeFormatID: 2, dateFormatChatDialogID: 1 });
+  await keepCall('a', ['benjamin', 'anna'], TODAY, 303_000, FINISHED);
+  await keepCall('b', ['anna', 'vera'], TODAY + 1, 3_723_000, FINISHED);
+  await keepCall('c', ['clara', 'anna'], TODAY + 2e7, 0, MISSED);
+  await keepCall('d', ['anna', 'dmitry'], TODAY + 3e7, 0, MISSED);
+  await keepCall('e', ['elena', 'anna'], TODAY + 4e7, 0, REJECTED);
+
+  await expect
+    .poll(names)
+    .toEqual([...['Елена Морозова', 'Дмитрий Орлов', 'Clara Mendes', 'Вера Соколова', 'Ben Okafor']]);
+  expect(names().map((name) => lineOf(name ?? ''))).toEqual([
+    ...['', 'Outgoing call', 'Missed call 1', 'Outgoing call - 01:02:03', 'Incoming call - 00:05:03'],
+  ]);
+});
+
+test('a first call comes into the list while it rings, runs there with its time, and leaves its length', async () => {
+  const { knobs } = stage.server;
+  const { confId } = await knobs.ringAs(stage.idOf('benjamin'), stage.idOf('anna'));
+  const ben = await row('Ben Okafor');
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('Calling...');
+  await ben.click();
+  await expect.poll(() => history().length).toBe(1);
+
+  await ben.getByRole('button', { name: 'Join the call' }).click();
+  await expect.poll(() => lineOf('Ben Okafor'), { timeout: 15_000 }).toMatch(/^Phone call 00:0\d$/);
+  await ben.getByRole('button', { name: 'Hang up' }).click();
+  await expect.poll(() => lineOf('Ben Okafor')).toMatch(/^Incoming call - 00:00:\d\d$/);
+  await expect
+    .poll(() => history().map(visibleLines))
+    .toMatchObject([['Incoming', expect.stringMatching(/^\d+ sec$/), /:/]]);
+  expect((await stage.server.record()).events.some(({ name }) => name === 'conference_answer')).toBe(true);
+  expect(confId).toBeTruthy();
+});
+
+test('a missed call is marked until its chat is opened, and stays seen', async () => {
+  const { knobs } = stage.server;
+  const { confId } = await knobs.ringAs(stage.idOf('benjamin'), stage.idOf('anna'));
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('Calling...');
+  await knobs.endCall(confId);
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call 1');
+
+  await (await row('Ben Okafor')).click();
+  await expect.poll(() => history().length).toBe(1);
+  expect(lineOf('Ben Okafor')).toBe('Missed call');
+  view.render({ activeTab: 'calls' });
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call');
+});
+
+test('the selected rows are deleted after a question, and a failure leaves them all', async () => {
+  const { knobs } = stage.server;
+  for (const [index, login] of ['benjamin', 'vera', 'clara'].entries())
+    await keepCall(login, ['anna', login], TODAY + index, 1000, FINISHED);
+  await expect.poll(names).toEqual(['Clara Mendes', 'Вера Соколова', 'Ben Okafor']);
+
+  await choose('Clara Mendes', 'Highlight');
+  await (await row('Ben Okafor')).click();
+  await choose('Вера Соколова', 'Remove call');
+  await expect.element(page.getByText('Delete all call history in the selected chats?')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await button('Delete').click();
+  await knobs.answerWith({ path: '/user/callHistory', status: 500 });
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.poll(async () => (await deletions()).length).toBe(1);
+  expect([names().length, document.querySelector('.js-calls-settings:not([hidden])')]).toEqual([3, null]);
+
+  await choose('Ben Okafor', 'Remove call');
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.poll(names).toEqual(['Clara Mendes', 'Вера Соколова']);
+  expect(await deletions()).toEqual([
+    expect.stringMatching(/callHistory\?id=calls-\w+&id=calls-\w+$/),
+    expect.stringMatching(/callHistory\?id=calls-\w+$/),
+  ]);
+});
+
+test('clearing the list closes the open history, and no call', async () => {
+  await keepCall('old', ['anna', 'vera'], TODAY, 1000, FINISHED);
+  await stage.call(stage.idOf('benjamin'));
+  await (await row('Ben Okafor')).click();
+  await expect.poll(() => history().length).toBe(1);
+
+  await button('Call list actions').click();
+  await page.getByRole('menuitem', { name: 'Clear call list' }).click();
+  await button('Clear').click();
+  await expect.element(page.getByText('Select a chat to view its calls')).toBeVisible();
+  await expect.poll(names).toEqual([]);
+  expect(callManager.isCalling).toBe(true);
+});
+
+test('the calls of a chat stand by day, come page by page, and are selected and deleted there', async () => {
+  const { knobs } = stage.server;
+  for (let number = 0; number < 70; number++)
+    await keepCall(`call-${number}`, ['benjamin', 'anna'], TODAY - number * 12 * 60 * MINUTE_MS, 42_000, FINISHED);
+  await knobs.answerWith({ path: '/old', status: 502 });
+  await (await row('Ben Okafor')).click();
+  await expect.poll(() => history().length).toBe(30);
+  document.querySelector('.calls-history-wrapper')?.scrollTo(0, 1e6);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.poll(() => history().length).toBe(60);
+  const days = [...document.querySelectorAll('.calls-history-day')];
+  expect(days.map((day) => day.querySelectorAll('li').length).slice(0, 3)).toEqual([2, 2, 2]);
+
+  history()[0]?.focus();
+  await userEvent.keyboard(' {ArrowDown}{Enter}');
+  await expect.element(page.getByText('Selected 2 calls')).toBeVisible();
+  expect(document.querySelector('.js-info')).toBeNull();
+  await button('Delete').click();
+  await userEvent.keyboard('{Escape}');
+  expect([page.getByRole('dialog').query(), document.querySelectorAll('[aria-selected="true"]').length]).toEqual([
+    null,
+    0,
+  ]);
+  expect(history().length).toBe(60);
+
+  history()[1]?.click();
+  history()[0]?.click();
+  await button('Delete').click();
+  await button('Yes').click();
+  await expect.poll(() => history().length).toBe(58);
+  expect(await deletions()).toEqual([expect.stringMatching(/conference\?id=call-1&id=call-0$/)]);
+});
