@@ -18,15 +18,12 @@ export class StreamRender {
     return this.queue(async () => {
       const captured = await this.mediaStreamService.getMediaStream(options);
       this.drop();
-      if (!options.video) {
-        this.stream = await new AudioStream(captured).init();
-        return;
+      try {
+        await (options.video ? this.startVideo(captured, options.effect) : this.startAudio(captured));
+      } catch (error) {
+        this.drop();
+        throw error;
       }
-      const stream = new VideoStream(this.mediaStreamService.fps, captured);
-      this.stream = stream;
-      await stream.init();
-      if (!options.effect) throw new Error('Effect for VideoStream not present');
-      stream.withEffect(options.effect);
     });
   }
 
@@ -37,6 +34,19 @@ export class StreamRender {
 
   destroy(): Promise<void> {
     return this.queue(async () => this.drop());
+  }
+
+  private async startVideo(captured: MediaStream, effect: PreviewOptions['effect']): Promise<void> {
+    const stream = new VideoStream(this.mediaStreamService.fps, captured);
+    this.stream = stream;
+    await stream.init();
+    if (!effect) throw new Error('Effect for VideoStream not present');
+    stream.withEffect(effect);
+  }
+
+  private async startAudio(captured: MediaStream): Promise<void> {
+    this.stream = new AudioStream(captured);
+    await this.stream.init();
   }
 
   private queue(operation: () => Promise<void>): Promise<void> {

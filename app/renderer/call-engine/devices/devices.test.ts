@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { injector } from '../../core/injector';
 import { log } from '../../core/logging';
+import { EffectType } from '../../records/settings';
 import { stageEachTest } from '../../testing';
 import { EffectFactory } from '../effects';
 import { VeskoSDK, VeskoSDKOptions } from '../library';
@@ -156,4 +157,21 @@ test.each([
   const records = await requestPermissions(['microphone', 'camera'], services as never);
   expect([records.microphone.state, records.camera.state]).toEqual([state, state]);
   expect(getUserMedia).toHaveBeenCalledTimes(captures);
+});
+
+test('a preview goes off when it fails, and the next one works', async () => {
+  const [camera] = await injector.get('device.provider').videoInput();
+  const previews = injector.get('media.stream.render');
+  onTestFinished(() => previews.destroy());
+  const capture = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
+  expect(() => previews.render()).toThrow('Stream not present');
+  await expect(previews.init({ video: camera })).rejects.toThrow('Effect for VideoStream not present');
+  const captured: MediaStream = await capture.mock.results[0]?.value;
+  expect(captured.getTracks().map(({ readyState }) => readyState)).toEqual(['ended']);
+
+  const effect = await effects.getEffect({ type: EffectType.Noop });
+  await previews.init({ video: camera, effect });
+  await previews.render();
+  const shown = vi.spyOn(CanvasRenderingContext2D.prototype, 'drawImage');
+  await expect.poll(() => shown.mock.calls.length).toBeGreaterThan(3);
 });

@@ -12,7 +12,7 @@ export class ChromaKeyEffect extends PersonEffect {
   }
 
   protected drawBehind(output: DrawingLayer, _frame: CanvasImageSource, mask: CanvasImageSource): void {
-    const lightWrapping = this.segmentation?.parameters.parameters.lightWrapping ?? 0;
+    const lightWrapping = this.segmentation?.modelParameters.parameters.lightWrapping ?? 0;
     if (lightWrapping > 0) drawBlurred(output, mask, lightWrapping, 'destination-over');
     drawOver(output, this.backgroundImage, 'destination-over');
   }

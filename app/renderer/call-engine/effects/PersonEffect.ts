@@ -35,7 +35,7 @@ export abstract class PersonEffect extends AbstractEffect {
     const { segmentation } = this;
     const { input, output, video } = this.context;
     if (!segmentation) throw new Error('The effect has no segmentation');
-    const { processSize, strict } = segmentation.parameters.parameters;
+    const { processSize, strict } = segmentation.modelParameters.parameters;
 
     drawOver(this.frame, video);
     Object.assign(input.canvas, processSize);

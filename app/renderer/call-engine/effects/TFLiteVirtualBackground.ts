@@ -17,7 +17,7 @@ interface Waiting {
  * the worker gives all their memory back.
  */
 export class TFLiteVirtualBackground {
-  readonly parameters = new TFLiteVirtualBackgroundModelParametersBuilder();
+  readonly modelParameters = new TFLiteVirtualBackgroundModelParametersBuilder();
   private worker: Worker | null = new SegmentationWorker();
   private readonly waiting: Waiting[] = [];
   private readonly loaded: Promise<unknown>;
