@@ -1,9 +1,11 @@
-import { userEvent } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type ConferenceModel, callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { PATIENTLY, seesMovingPicture } from '../../call-engine/testing/sights';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { socketIOManager } from '../../connection/socket';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { loadConferenceView } from '..';
 import type { ConferenceView } from './ConferenceView';
 
@@ -138,4 +140,102 @@ test('a screen that is picked too late is not captured, and control ends with th
   await eventually(() => state().get('isScreenShared')).toBe(false);
   expect(state().get('remoteControl')?.status).toBe('NONE');
   expect(stage.host.sentOn('remote-control-stop-shared')).toHaveLength(1);
+});
+
+test('a private call that moves to a group takes its name, its people and its panel, and the sound goes on', async () => {
+  const confId = await callBen();
+  const sound = document.querySelector('audio');
+  const { knobs, roomId } = stage.server;
+  socketIOManager.emit('conference_move_to_room', { confId, roomId });
+  await eventually(() => view().model.get('name')).toBe('Weekly sync');
+  expect(view().model.attributes).toMatchObject({
+    roomID: `3-${roomId}`,
+    typeUnion: 3,
+    targetId: roomId,
+    userStatus: 3,
+  });
+  await eventually(() => state().get('chatModel')?.roomID).toBe(`3-${roomId}`);
+  expect(view().$('.conference-header__name').text()).toBe('Weekly sync');
+  expect(view().$('.info-panel-wrapper')).toHaveLength(1);
+  expect(document.querySelector('audio')).toBe(sound);
+
+  // From now on the group's news are the call's.
+  await knobs.requestAs(stage.idOf('anna'), `PUT /room/${roomId}`, { name: 'Launch' });
+  await eventually(() => view().$('.conference-header__name').text()).toBe('Launch');
+});
+
+test('the call follows its own group, recording and moderators, and nobody else', async () => {
+  const conference = await stage.joinGroupCall(1);
+  const { knobs } = stage.server;
+  const [confId, ben] = [String(conference.id), stage.idOf('benjamin')];
+  const notice = page.getByText('Current call is being recorded');
+  const tell = (event: string, payload: object) => channel('socket-channel').trigger(event, payload);
+
+  state().set({ microphone: true, camera: true });
+  eventBus.trigger(APP_EVENTS.CONFERENCE_RECORD, { confId: 'another', status: 1, userId: ben });
+  tell(APP_EVENTS.CONFERENCE_MEDIA_MODIFY, { conferenceId: 'another', media: { audio: 0, video: 0 } });
+  tell(APP_EVENTS.CONFERENCE_MEDIA_MODIFY, { conferenceId: confId, media: { audio: 1, video: 0 } });
+  expect(state().attributes).toMatchObject({ microphone: true, camera: false, isRecording: false });
+
+  tell(APP_EVENTS.UPDATE_CHAT, { roomID: conference.get('roomID'), name: 'Planning' });
+  tell(APP_EVENTS.UPDATE_CHAT, { roomID: '3-another', name: 'Elsewhere' });
+  await eventually(() => conference.get('name')).toBe('Planning');
+
+  await knobs.setRecording(confId, stage.idOf('anna'), true);
+  await eventually(() => state().get('isRecording')).toBe(true);
+  expect(notice.query()).toBeNull();
+  await knobs.setRecording(confId, stage.idOf('anna'), false);
+  await eventually(() => state().get('isRecording')).toBe(false);
+  eventBus.trigger(APP_EVENTS.CONFERENCE_RECORD, { confId, status: 1, userId: ben });
+  await expect.element(notice).toBeVisible();
+  await page.getByRole('button', { name: 'Leave the call' }).click();
+  expect(callManager.isCalling).toBe(false);
+});
+
+test('remote control: every answer of the host is told and leaves the right state', async () => {
+  const conference = await stage.joinGroupCall(1, { sharesScreen: true });
+  const other = conference.members.find((member) => !member.isMe());
+  await eventually(() => other?.get('userId')).toBeTruthy();
+  const ask = () => eventBus.trigger(APP_EVENTS.CONFERENCE_REMOTE_CONTROL_REQUEST, { userId: other?.get('userId') });
+  const status = () => state().get('remoteControl')?.status;
+  const sees = (text: string) => expect.element(page.getByText(text)).toBeVisible();
+
+  ask();
+  expect([status(), state().get('isFullVideo')]).toEqual(['REQUEST_SENT', true]);
+  stage.host.emit('remote-control-command-accepted', false);
+  await sees('Your request to control the remote screen has been rejected');
+  expect(status()).toBe('NONE');
+
+  ask();
+  stage.host.emit('remote-control-command-accepted', true);
+  await sees('Your request to control the remote screen has been accepted');
+  other?.collection?.each((member) => member.set({ selected: member === other }));
+  stage.host.emit('remote-control-client-service-event-state-changed', true);
+  await eventually(() => view().$('.video-container--highlight').length).toBe(1);
+  eventBus.trigger(APP_EVENTS.CONFERENCE_REMOTE_CONTROL_STOP);
+  expect([status(), view().$('.video-container--highlight').length]).toEqual(['NONE', 0]);
+  expect(stage.host.sentOn('remote-control-stop')).toHaveLength(1);
+
+  ask();
+  stage.host.emit('remote-control-command-error', 'gone');
+  await sees('Control is currently unavailable');
+  ask();
+  callManager.finishConference(conference.attributes);
+  expect(stage.host.sentOn('remote-control-stop')).toHaveLength(2);
+});
+
+test('a call can be docked in a wide window while the info panel is open, in a narrow one while it is closed', async () => {
+  await callBen();
+  expect(view().isModalModeAvailable()).toBe(false);
+  stage.page.append(Object.assign(document.createElement('div'), { id: 'conference-modal-mode' }));
+  for (const [width, closed, isAvailable] of [
+    [1000, false, true],
+    [1000, true, false],
+    [999, false, false],
+    [999, true, true],
+  ] as const) {
+    await page.viewport(width, 650);
+    appStateManager.state.get('infoPanel').set({ closed });
+    expect(view().isModalModeAvailable(), `${width} px, closed: ${closed}`).toBe(isAvailable);
+  }
 });
