@@ -55,6 +55,8 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
   declare startIndex: number;
   declare private shownIds: Set<unknown>;
   declare private isEmpty?: boolean;
+  /** Nobody chose that: there was nobody else to show. */
+  declare private showsOneself?: boolean;
   declare private layout?: TileLayout;
   declare private infos: MemberInfos;
   declare private showParticipantsOnPage: ReturnType<typeof throttle<() => void>>;
@@ -67,6 +69,9 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     this.goTo(0);
 
     this.listenTo(members, 'add remove reset', this.showParticipantsOnPage);
+    this.listenTo(members, 'change:selected', () => {
+      this.showsOneself = false;
+    });
     this.listenTo(state, 'change:isMosaicVideo', this.toggleMosaicVideo);
     const spotlight = this.handleConferenceParticipantSpotlite;
     this.listenTo(channel('socket-channel'), APP_EVENTS.CONFERENCE_SPOTLITE_PARTICIPANT, spotlight);
@@ -155,8 +160,8 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
   }
 
   private handleParticipantMediaChange(member: ConferenceMemberModel): void {
-    if (!this.hidesSilent || this.shownIds.has(member.id) === sendsAnything(member)) return;
-    this.showParticipantsOnPage();
+    const changesPages = this.hidesSilent && this.shownIds.has(member.id) !== sendsAnything(member);
+    if (changesPages || this.showsOneself) this.showParticipantsOnPage();
   }
 
   private goTo(start: number): void {
@@ -209,15 +214,16 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     channel('app-channel').trigger(APP_EVENTS.IS_VISIBLE_CONFERENCE_PARTICIPANTS, isEmpty);
   }
 
-  /** Whoever was pinned stays, until they leave or lose their tile. */
+  /** Whoever was pinned stays, until they leave or lose their tile. Oneself gives way as soon as there is somebody. */
   private chooseSelected(page: ConferenceMemberModel[]): void {
     const { members } = this.options;
     const selected = selectedMember(members);
     const hasLostTile = selected && this.subviews.has(String(selected.id)) && !this.shownIds.has(selected.id);
-    if (selected && !hasLostTile) return;
-    unselectMembers(members);
+    if (selected && !hasLostTile && !this.showsOneself) return;
     const member = chooseMember(members, page);
     if (member) selectMember(members, member);
+    else unselectMembers(members);
+    this.showsOneself = Boolean(member?.isMe());
   }
 
   private renderTiles(page: ConferenceMemberModel[]): void {

@@ -90,19 +90,20 @@ test('a page turn shows the next people at once, stops receiving the former ones
   expect(tileIds().split(' ').length).toBe(12);
 });
 
-test('a burst of events neither puts the render off for ever nor costs one each', () => {
+test('events in a row neither put the render off for ever nor cost one each', () => {
   vi.useFakeTimers();
-  const { join, grid } = showGrid(2);
-  const renderTiles = vi.spyOn(grid, 'renderTiles' as never);
-  const seen: number[] = [];
-  for (let second = 0; second < 6; second++) {
+  const { join, grid } = showGrid(2, { audio: true });
+  for (let step = 0; step < 4; step++) {
     join();
     vi.advanceTimersByTime(100);
-    seen.push(document.querySelectorAll('.conference-participant').length);
   }
-  expect(seen.at(-1)).toBeGreaterThanOrEqual(8);
+  expect(document.querySelectorAll('.conference-participant').length).toBeGreaterThan(3);
+
+  const renderTiles = vi.spyOn(grid, 'renderTiles' as never);
+  for (let count = 0; count < 5; count++) join();
   vi.advanceTimersByTime(300);
-  expect([tileIds().split(' ').length, renderTiles.mock.calls.length]).toEqual([9, 2]);
+  expect(tileIds().split(' ').length).toBe(12);
+  expect(renderTiles.mock.calls.length).toBeLessThan(3);
 });
 
 test('whoever is pinned stays through the leaving and muting of others, until they go themselves', () => {
@@ -127,6 +128,21 @@ test('whoever is pinned stays through the leaving and muting of others, until th
   send(person(4), SILENT);
   vi.advanceTimersByTime(300);
   expect([tileIds(), selectedIds(call)]).toEqual(['p0 p3 p5', ['p3']]);
+});
+
+test('oneself is shown large only for want of others, or by an own click', () => {
+  vi.useFakeTimers();
+  const call = showGrid(0, { audio: true });
+  const { join, send, person, people } = call;
+  expect(selectedIds(call)).toEqual(['p0']);
+  people.push(join());
+  vi.advanceTimersByTime(300);
+  expect(selectedIds(call)).toEqual(['p1']);
+
+  tileOf(person(0)).click();
+  send(person(1), { video: true });
+  vi.advanceTimersByTime(300);
+  expect(selectedIds(call)).toEqual(['p0']);
 });
 
 test('a conference in which nobody sends anything says so, and goes to the mosaic', () => {

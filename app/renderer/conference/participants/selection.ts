@@ -19,11 +19,18 @@ export function selectMember(members: ConferenceMembersCollection, member: Confe
   member.set({ selected: true });
 }
 
-/** Whom the main area shows by itself: a shared screen, then a camera of this page, then any camera. */
+const ownLast = (members: readonly ConferenceMemberModel[]) => [
+  ...members.filter((member) => !member.isMe()),
+  ...members.filter((member) => member.isMe()),
+];
+
+/** Whom the main area shows by itself: a shared screen, then a camera of this page, then any. Oneself only at last. */
 export function chooseMember(
   members: ConferenceMembersCollection,
   page: readonly ConferenceMemberModel[],
 ): ConferenceMemberModel | undefined {
-  const sendsVideo = (member: ConferenceMemberModel) => member.get('participant')?.isStreamingVideo() ?? false;
-  return members.findFirstWithStreamingSecondaryVideo() ?? page.find(sendsVideo) ?? members.find(sendsVideo) ?? page[0];
+  const [ofPage, all] = [ownLast(page), ownLast(members.models)];
+  const sendsVideo = (member: ConferenceMemberModel) => member.get('participant')?.isStreamingVideo();
+  const sendsScreen = (member: ConferenceMemberModel) => member.get('participant')?.isStreamingSecondaryVideo();
+  return all.find(sendsScreen) ?? ofPage.find(sendsVideo) ?? all.find(sendsVideo) ?? ofPage[0];
 }
