@@ -38,19 +38,23 @@ export class WindowPlacement {
     }
   }
 
+  end(): void {
+    coverPage(false);
+  }
+
   onModalScreen(hook?: string): void {
     const { model } = this.callWindow;
     const roomID = String(model.get('roomID'));
     if (hook === '.js-tools-pin') {
       this.onModalScreenWindow();
     } else if (router.showParams.currentPage === PAGE_NAMES.CHATS || model.get('isExternalTelephony')) {
-      if (!containerOf('docked')) navigateToRoom(roomID);
-      this.onModalScreenWindow();
+      if (containerOf('docked')) this.onModalScreenWindow();
+      else this.dockInOpenedChat(() => navigateToRoom(roomID));
     } else {
-      // The chat view docks the window when it has opened the chat.
-      appStateManager.state.set('modalConference', true);
-      appStateManager.updateCurrentChatID(roomID);
-      router.navigate(`#${PAGES.CHATS}`);
+      this.dockInOpenedChat(() => {
+        appStateManager.updateCurrentChatID(roomID);
+        router.navigate(`#${PAGES.CHATS}`);
+      });
     }
   }
 
@@ -73,6 +77,7 @@ export class WindowPlacement {
     this.setPlacement({ fullScreen: false, modal: false });
     channel('group-media').trigger(APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE);
     this.callWindow.handleEscapeKeyPressed();
+    this.callWindow.renderVideoStream();
   }
 
   onFullScreen(): void {
@@ -116,6 +121,12 @@ export class WindowPlacement {
     }
   }
 
+  /** The chat may have to be fetched. When it is open, its view says so, and the window goes there. */
+  private dockInOpenedChat(openChat: () => void): void {
+    appStateManager.state.set('modalConference', true);
+    openChat();
+  }
+
   private setPlacement(placement: { fullScreen: boolean; modal: boolean }): void {
     this.callWindow.state.set({ ...placement, ...this.callWindow.disableTemporaryMicrophone() });
   }
@@ -133,6 +144,7 @@ export class WindowPlacement {
     // At once, not taken out first: a picture that leaves the document for a turn stands still.
     container.replaceChildren(el);
     container.classList.remove(DIFFERENT_CHAT_CLASS);
+    coverPage(container === containerOf('full'));
     focused?.focus({ preventScroll: true });
     this.callWindow.reviveAfterEmptying();
   }
@@ -140,6 +152,14 @@ export class WindowPlacement {
 
 function containerOf(placement: keyof typeof CONTAINERS): HTMLElement | null {
   return document.getElementById(CONTAINERS[placement]);
+}
+
+/** The keyboard must not reach what lies beneath the full page. */
+function coverPage(isCovered: boolean): void {
+  const container = containerOf('full');
+  for (const part of container?.parentElement?.children ?? []) {
+    if (part !== container) part.toggleAttribute('inert', isCovered);
+  }
 }
 
 function navigateToRoom(roomID: string): void {

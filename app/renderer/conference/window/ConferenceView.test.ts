@@ -239,3 +239,26 @@ test('a call can be docked in a wide window while the info panel is open, in a n
     expect(view().isModalModeAvailable(), `${width} px, closed: ${closed}`).toBe(isAvailable);
   }
 });
+
+test('a shared document is shown on the full page, in a frame that gets nothing of the call', async () => {
+  const conference = await stage.joinGroupCall(1);
+  const tell = (event: string, payload: object) => channel('socket-channel').trigger(event, payload);
+  const sharing = { callId: conference.id, userId: stage.idOf('benjamin'), docSharingId: 'd1' };
+  const nerloDocument = { id: 7, name: '<b>Plan</b>', links: [{ id: 'read-me', accessType: 0 }] };
+  const frame = () => view().$('iframe')[0] as HTMLIFrameElement | undefined;
+
+  view().onSmallScreen();
+  tell(APP_EVENTS.NERLODOCUMENT_SHARING_START, { ...sharing, nerloDocument });
+  expect(frame()).toBeUndefined();
+  view().onFullScreen();
+  expect(frame()?.src).toBe(`${stage.server.address}/api/document/view/redirect?uid=read-me`);
+  expect(frame()?.allow).toBe("camera 'none'; microphone 'none'; display-capture 'none'");
+  expect(stage.page.querySelector('#conference-small-mode')?.hasAttribute('inert')).toBe(true);
+  tell(APP_EVENTS.NERLODOCUMENT_SHARING_STOP, { ...sharing, conferenceId: conference.id });
+  expect(frame()).toBeUndefined();
+
+  tell(APP_EVENTS.NERLODOCUMENT_SHARING_START, { ...sharing, nerloDocument: { ...nerloDocument, links: [] } });
+  expect(frame()).toBeUndefined();
+  callManager.finishConference(conference.attributes);
+  expect(stage.page.querySelector('[inert]')).toBeNull();
+});

@@ -312,6 +312,7 @@ export class ConferenceView
   private endCall(): void {
     this.isRendered = false;
     this.modes.end();
+    this.placement.end();
     this.screens.end();
     this.mainVideo.setMediaStream(null);
     this.audio?.remove();
