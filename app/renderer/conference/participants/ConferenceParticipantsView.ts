@@ -8,13 +8,13 @@ import type {
 import { BaseView, View } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { Event } from '../../core/mvc';
-import { ConferenceParticipantView } from './ConferenceParticipantView';
 import conferenceParticipantsTemplate from './conferenceParticipantsTemplate.hbs';
 import { MemberInfos } from './MemberInfos';
 import { bitrateCapOf, layoutOf, pageSizeOf, settleStart } from './pages';
 import { participantsTexts } from './participantsTexts';
 import { chooseMember, selectedMember, selectMember, unselectMembers } from './selection';
 import { TileLayout } from './TileLayout';
+import { ConferenceParticipantView } from './tile/ConferenceParticipantView';
 import './conferenceParticipants.css';
 
 interface GridOptions {
@@ -138,7 +138,6 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
   remove(): this {
     this.showParticipantsOnPage.cancel();
     this.layout?.stop();
-    for (const { model } of this.subviews.values()) model.set({ isRendered: false });
     return super.remove();
   }
 
@@ -231,7 +230,6 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     for (const [id, tile] of this.subviews) {
       if (this.participants.get(tile.model.id) === tile.model) continue;
       this.subviews.delete(id);
-      tile.model.set({ isRendered: false });
       tile.remove();
     }
     let last: Element | undefined;
@@ -250,7 +248,6 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     tile.render();
     if (last) last.after(tile.el);
     else this.list.prepend(tile.el);
-    member.set({ isRendered: true });
     return tile;
   }
 

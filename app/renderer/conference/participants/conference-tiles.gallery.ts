@@ -1,4 +1,6 @@
+import $ from 'jquery';
 import type { GalleryPage } from '../../../ui/GalleryPage';
+import { ConferenceParticipantMenuView } from '../participant-menu';
 import { sampleCall } from '../testing/sampleCall';
 import { ConferenceParticipantsView } from './ConferenceParticipantsView';
 
@@ -24,8 +26,25 @@ const stage =
 
 const CAMERA = { audio: true, video: true };
 
+const inMenu =
+  (choose: (menu: ConferenceParticipantMenuView) => void) =>
+  (place: HTMLElement): void => {
+    const { conference, state: conferenceState, members } = sampleCall(3, CAMERA);
+    const model = members.get('p1');
+    if (!model) return;
+    Object.assign(model.get('participant')?.getMediaStream() ?? {}, {
+      audioStatistics: { rtt: 45, bitrate: 36_000, delay: 210, losses: 0, level: 16, rate: 48_000 },
+      videoStatistics: { rtt: 45, bitrate: 460_000, delay: 20, losses: 3, width: 640, height: 360, rate: 24 },
+    });
+    choose(new ConferenceParticipantMenuView({ model, conference, conferenceState, $targetEl: $(place) }));
+  };
+
 export default {
   scenes: {
+    menu: inMenu((menu) => menu.render()),
+    statistics: inMenu((menu) => menu.showConnectionQuality()),
+    'problem report': inMenu((menu) => menu.reportUserProblem()),
+    'remote control': inMenu((menu) => menu.sendRemoteControlRequest()),
     alone: stage(0, CAMERA),
     'four people': stage(3, CAMERA, ({ members, people, send }) => {
       members.get('p2')?.set({ handRaisedAt: 1, name: '<img src=x onerror=alert(1)>' });

@@ -1,8 +1,8 @@
 import { type Figure, median } from '../../../shared/Figure';
 import { ConferenceService } from '../../call-engine';
 import { type SampleParticipant, sampleCall } from '../testing/sampleCall';
-import { ConferenceAudioView } from './ConferenceAudioView';
 import { ConferenceParticipantsView } from './ConferenceParticipantsView';
+import { ConferenceAudioView } from './sound/ConferenceAudioView';
 
 const ROUNDS = 15;
 const FRAME_MS = 1000 / 60;

@@ -1,5 +1,5 @@
-export { ConferenceAudioView } from './ConferenceAudioView';
 export { ConferenceParticipantsView } from './ConferenceParticipantsView';
-export { default as conferenceCurrentParticipantTemplate } from './conferenceCurrentParticipantTemplate.hbs';
-export { participantAvatar } from './participantAvatar';
-export { PARTICIPANT_VIDEO_MODE } from './TileVideos';
+export { ConferenceAudioView } from './sound/ConferenceAudioView';
+export { default as conferenceCurrentParticipantTemplate } from './tile/conferenceCurrentParticipantTemplate.hbs';
+export { participantAvatar } from './tile/participantAvatar';
+export { PARTICIPANT_VIDEO_MODE } from './tile/TileVideos';

@@ -90,6 +90,17 @@ test('a page turn shows the next people at once, stops receiving the former ones
   expect(tileIds().split(' ').length).toBe(12);
 });
 
+test('once removed, the grid neither receives nor shows anybody', () => {
+  vi.useFakeTimers();
+  const { grid, join, person, members } = showGrid(2);
+  const camera = cameraOf(person(1));
+  join();
+  grid.remove();
+  join();
+  vi.advanceTimersByTime(300);
+  expect([tileIds(), camera.mediaStream, members.where({ isRendered: true }).length]).toEqual(['', null, 0]);
+});
+
 test('events in a row neither put the render off for ever nor cost one each', () => {
   vi.useFakeTimers();
   const { join, grid } = showGrid(2, { audio: true });

@@ -1,4 +1,4 @@
-import { injector } from '../../core/injector';
+import { injector } from '../../../core/injector';
 
 const MARKS = {
   '.js-participant-micro': [['micro-off-indicator', 'conferenceToolsMini']],

@@ -1,7 +1,7 @@
-import defaultAvatar from '../../../../assets/images/default-avatar.svg';
-import type { ConferenceMemberModel } from '../../call-engine';
-import { config } from '../../core/config';
-import { getLetters, getUserColor } from '../../core/helpers';
+import defaultAvatar from '../../../../../assets/images/default-avatar.svg';
+import type { ConferenceMemberModel } from '../../../call-engine';
+import { config } from '../../../core/config';
+import { getLetters, getUserColor } from '../../../core/helpers';
 
 export function participantName(member: ConferenceMemberModel): string {
   return member.get('name') || member.get('participant')?.getName() || '';

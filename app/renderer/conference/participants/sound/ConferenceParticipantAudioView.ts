@@ -1,7 +1,7 @@
-import type { ConferenceMemberModel, ConferenceStateModel, VeskoMediaStream } from '../../call-engine';
-import { BaseView, View } from '../../components/view';
-import { log } from '../../core/logging';
-import { ListenToModel } from '../../core/mvc';
+import type { ConferenceMemberModel, ConferenceStateModel, VeskoMediaStream } from '../../../call-engine';
+import { BaseView, View } from '../../../components/view';
+import { log } from '../../../core/logging';
+import { ListenToModel } from '../../../core/mvc';
 
 /** One other member's sound: the voice, and what a shared screen plays. */
 @View({ className: 'conference-participant-audio' })

@@ -3,10 +3,10 @@ import type {
   ConferenceMembersCollection,
   ConferenceModel,
   ConferenceStateModel,
-} from '../../call-engine';
-import { BaseView, View } from '../../components/view';
-import { injector } from '../../core/injector';
-import { log } from '../../core/logging';
+} from '../../../call-engine';
+import { BaseView, View } from '../../../components/view';
+import { injector } from '../../../core/injector';
+import { log } from '../../../core/logging';
 import { ConferenceParticipantAudioView } from './ConferenceParticipantAudioView';
 
 interface SoundOptions {

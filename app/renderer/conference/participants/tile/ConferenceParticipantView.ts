@@ -1,15 +1,15 @@
-import type { ConferenceMemberModel, ConferenceModel, ConferenceStateModel } from '../../call-engine';
-import { CONTEXT_MENU_POSITION } from '../../components/context-menu';
-import { BaseView, View } from '../../components/view';
-import { APP_EVENTS, eventBus } from '../../core/bus';
-import { VIDEO_BITRATE } from '../../core/consts';
-import { Event, ListenToModel } from '../../core/mvc';
-import { ConferenceParticipantMenuView } from '../participant-menu';
-import { ScreenSharingFakeBoardView } from '../sharing';
+import type { ConferenceMemberModel, ConferenceModel, ConferenceStateModel } from '../../../call-engine';
+import { CONTEXT_MENU_POSITION } from '../../../components/context-menu';
+import { BaseView, View } from '../../../components/view';
+import { APP_EVENTS, eventBus } from '../../../core/bus';
+import { VIDEO_BITRATE } from '../../../core/consts';
+import { Event, ListenToModel } from '../../../core/mvc';
+import { ConferenceParticipantMenuView } from '../../participant-menu';
+import { ScreenSharingFakeBoardView } from '../../sharing';
+import { participantsTexts } from '../participantsTexts';
+import { selectMember } from '../selection';
 import conferenceParticipantTileTemplate from './conferenceParticipantTileTemplate.hbs';
 import { avatarAddress, participantName, replaceLostAvatars } from './participantAvatar';
-import { participantsTexts } from './participantsTexts';
-import { selectMember } from './selection';
 import { TileVideos } from './TileVideos';
 import { markOf } from './tileMarks';
 import { tilePictures } from './tilePictures';
@@ -52,6 +52,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
     this.showParticipantMicro();
     this.toggleHandRaised();
     if (this.model.isMe()) this.renderSharingNotice();
+    this.model.set({ isRendered: true });
     return this;
   }
 
@@ -183,6 +184,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
   @ListenToModel('destroy')
   remove(): this {
     this.videos?.remove();
+    this.model.set({ isRendered: false });
     return super.remove();
   }
 

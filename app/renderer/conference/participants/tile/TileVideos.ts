@@ -1,4 +1,4 @@
-import type { VeskoMediaStream } from '../../call-engine';
+import type { VeskoMediaStream } from '../../../call-engine';
 import { giveVideoBack, takeVideo } from './spareVideos';
 
 /** Which of a tile's two pictures is meant: the camera or the shared screen. */
