@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { forbidden, found, IdList, ok, paging, signedIn } from '../core';
 import { attendantOf } from './attendance';
-import { admitToMedia, type Conference, findPlace, ownConference, placesIn } from './Conference';
+import { admitToMedia, CALL_STATUS, type Conference, findPlace, ownConference, placesIn } from './Conference';
 import { countHands, seesHands } from './moderation/hands';
 import { describeConference } from './records';
 import { infoOf, listHands, rosterOf } from './roster';
@@ -35,8 +35,9 @@ export const callRoutes = [
   signedIn('GET /api/v2/conference', ({ state, me }) => {
     const conferences = state.store.all<Conference>(
       `SELECT conferences.* FROM places JOIN conferences ON id = conferenceId
-       WHERE userId = ?1 AND (hasRung OR userInitiate = ?1) ORDER BY created`,
+       WHERE userId = ?1 AND (hasRung OR userInitiate = ?1 OR status = ?2) ORDER BY created`,
       me._id,
+      CALL_STATUS.talking,
     );
     return ok({ list: conferences.map((conference) => describeConference(state, conference)(me._id)) });
   }),

@@ -136,6 +136,17 @@ test('in a moderated group only an administrator starts a call, and everybody ma
   expect([await answer(ben), await enter(call.participantToken)]).toEqual([undefined, 404]);
 });
 
+test('two who call the same group at once meet in one call', async () => {
+  const { anna, ben, roomId } = await startWithPeople();
+  const wish = { type: 3, target: roomId };
+  const { confId } = await anna.ask('POST /conference', wish);
+  expect(await ben.ask('POST /conference', wish)).toMatchObject({ confId, availableConfExist: true });
+  await ben.emit('conference_answer', { confId });
+  expect((await ben.ask('GET /conference')).list).toMatchObject([{ _id: confId }]);
+  expect((await anna.emit('conference_create', { confId })).conference_answer_participant).toHaveLength(1);
+  expect((await ben.news()).conference_request).toBeUndefined();
+});
+
 test('the device that answers has the call, and another takes it over', async () => {
   const { server, anna, ben, confId, answer } = await startRinging(toBen);
   const phone = await connect(server, 'benjamin');
