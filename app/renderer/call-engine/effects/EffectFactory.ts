@@ -5,8 +5,8 @@ import { ChromaKeyEffect } from './ChromaKeyEffect';
 import { NoopEffect } from './NoopEffect';
 
 interface BackgroundProvider {
-  /** The source of a picture that the user uploaded. */
-  get(id: string): string | undefined;
+  /** The source of a picture that the user uploaded, once those have been read. */
+  get(id: string): string | undefined | Promise<string | undefined>;
 }
 
 export class EffectFactory {
@@ -21,7 +21,7 @@ export class EffectFactory {
         return new BokehEffect();
       case EffectType.ChromaKey: {
         const effect = new ChromaKeyEffect();
-        await effect.setBackground((uploaded ? this.backgroundProvider.get(background) : background) ?? '');
+        await effect.setBackground((uploaded ? await this.backgroundProvider.get(background) : background) ?? '');
         return effect;
       }
       default:

@@ -31,7 +31,11 @@ export class OwnMedia {
   private camera?: Camera;
   private stream?: VeskoMediaStream;
   private readonly effectFactory = new EffectFactory({
-    get: (name: string) => injector.get('settings.model').media.backgroundSource(name),
+    get: async (name: string) => {
+      // A start reads the uploaded pictures only when one of them is the chats' background.
+      await injector.get('resources.model').fetch();
+      return injector.get('settings.model').media.backgroundSource(name);
+    },
   });
 
   private readonly keepers: Record<Kind, DeviceKeeper> = {

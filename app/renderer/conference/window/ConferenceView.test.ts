@@ -6,6 +6,8 @@ import { PATIENTLY, seesMovingPicture } from '../../call-engine/testing/sights';
 import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { injector } from '../../core/injector';
+import { EffectType, ResourcesModel, settingsServices } from '../../records/settings';
 import { loadConferenceView } from '..';
 import type { ConferenceView } from './ConferenceView';
 
@@ -262,3 +264,15 @@ test('a shared document is shown on the full page, in a frame that gets nothing 
   callManager.finishConference(conference.attributes);
   expect(stage.page.querySelector('[inert]')).toBeNull();
 });
+
+test('an uploaded picture is behind the person also in the first call after a start', async () => {
+  const mine = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="64" height="36"/>';
+  await new ResourcesModel().replace('backgroundChromaKey', { mine });
+  injector.register(settingsServices);
+  const effect = { type: EffectType.ChromaKey, background: 'mine', uploaded: true };
+  localStorage.setItem('ls_settings', JSON.stringify({ media: { effect } }));
+  injector.get('settings.model').fetch();
+  await joinModeratedCall();
+  state().set({ camera: true });
+  await eventually(() => me()?.isStreamingVideo()).toBe(true);
+}, 60_000);
