@@ -7,6 +7,7 @@ import { ReleaseNotesWindow } from '../../app/main/shell/windows/ReleaseNotesWin
 import { createChromiumRuntime } from '../../app/runtime/chromium';
 import { ScriptedDesktop } from '../../app/runtime/testing/ScriptedDesktop';
 import { fileSecrets } from '../../app/runtime/testing/secretStores';
+import { drawnDevices } from './mediaSwitches';
 
 export interface StoryHostOptions {
   appFolder: string;
@@ -27,8 +28,6 @@ export type HostReport =
   | { kind: 'relaunch' }
   | { kind: 'answer'; id: number; result?: unknown; error?: string };
 
-const FAKE_DEVICES = '--use-fake-device-for-media-stream=device-count=2';
-
 const options: StoryHostOptions = JSON.parse(process.env.STORY_HOST ?? '');
 const report = (message: HostReport) => void (process.connected && process.send?.(message));
 
@@ -41,7 +40,7 @@ const runtime = createChromiumRuntime({
   desktop: options.hasCredentialStore
     ? { ...desktop, secrets: fileSecrets(join(options.appDataFolder, 'credential-store.json')) }
     : desktop,
-  browserSwitches: ['--remote-debugging-port=0', ...(options.hasDevices ? [FAKE_DEVICES] : [])],
+  browserSwitches: ['--remote-debugging-port=0', ...(options.hasDevices ? [drawnDevices] : [])],
   exit: (code) => process.exit(code || process.exitCode),
   relaunch: () => report({ kind: 'relaunch' }),
 });

@@ -55,6 +55,7 @@ export class MicrophoneHint {
       theme: INFO_TOOLTIP_THEME.BASIC,
       position: INFO_TOOLTIP_POSITION.BOTTOM,
       timeout: SHOWN_MS,
+      className: 'microphone-hint',
       $targetEl: $(tool),
       ...attributes,
     });
