@@ -8,6 +8,7 @@ import { Event } from '../../core/mvc';
 import type { CallHistoryChatModel } from '../../records/calls';
 import { showDeletionFailure } from '../../records/chats';
 import { CallHistoryService, idQuery } from '../deleting/callHistoryService';
+import { ConferenceInformationModal } from '../statistics/ConferenceInformationModal';
 import type { ConferenceHistoryItemModel } from './ConferenceHistoryItemModel';
 import template from './callHistoryToolsTemplate.hbs';
 import { callToolsTranslations } from './callToolsTranslations';
@@ -49,6 +50,20 @@ export class CallHistoryToolsView extends BaseView<undefined, { chat: CallHistor
       Boolean(call?.get('ended')) &&
       this.options.chat.get('chatType') !== CHAT_TYPES.PRIVATE
     );
+  }
+
+  @Event('click .js-info')
+  showInformationSelection(): void {
+    const [call] = this.collection.models;
+    const container = document.getElementById('main-modal');
+    if (!call || !container) return;
+    const name = 'conference-information-modal';
+    const props = {
+      roomId: this.options.chat.roomID ?? '',
+      conferenceId: String(call.id),
+      onClose: () => this.removeComponentSubview(name),
+    };
+    this.addComponentSubview(name, { component: ConferenceInformationModal, props, container });
   }
 
   @Event('click .js-delete')

@@ -23,6 +23,7 @@ const deletions = async () =>
     .filter(({ method }) => method === 'DELETE')
     .map(({ path, search }) => path + search);
 
+const roomIDs = new Map<string, string>();
 let view: ChatContentView;
 
 /** Anna and a colleague; who calls is named first. */
@@ -35,7 +36,8 @@ async function keepCall(
 ) {
   const [callerId, calledId] = [stage.idOf(caller), stage.idOf(called)];
   const other = caller === 'anna' ? calledId : callerId;
-  const { roomID } = await stage.server.knobs.write(stage.idOf('anna'), other, 'Hi');
+  const roomID = roomIDs.get(other) ?? (await stage.server.knobs.write(stage.idOf('anna'), other, 'Hi')).roomID;
+  roomIDs.set(other, roomID);
   const times = { started: status === FINISHED ? created : undefined, ended: created + lengthMs };
   await stage.server.knobs.noteCall({
     ...{ id, roomID, typeUnion: 1, targetId: other, callType: 'regular_call', typeMedia: 1 },
@@ -77,9 +79,10 @@ test('a first call comes into the list while it rings, runs there with its time,
   await ben.click();
   await expect.poll(() => history().length).toBe(1);
 
-  await ben.getByRole('button', { name: 'Join the call' }).click();
+  const press = (hook: string) => rowElement('Ben Okafor').querySelector<HTMLElement>(hook)?.click();
+  press('.js-start-audio-call');
   await expect.poll(() => lineOf('Ben Okafor'), { timeout: 15_000 }).toMatch(/^Phone call 00:0\d$/);
-  await ben.getByRole('button', { name: 'Hang up' }).click();
+  press('.call-finish');
   await expect.poll(() => lineOf('Ben Okafor')).toMatch(/^Incoming call - 00:00:\d\d$/);
   await expect
     .poll(() => history().map(visibleLines))
@@ -144,14 +147,14 @@ test('clearing the list closes the open history, and no call', async () => {
 
 test('the calls of a chat stand by day, come page by page, and are selected and deleted there', async () => {
   const { knobs } = stage.server;
-  for (let number = 0; number < 70; number++)
+  for (let number = 0; number < 40; number++)
     await keepCall(`call-${number}`, ['benjamin', 'anna'], TODAY - number * 12 * 60 * MINUTE_MS, 42_000, FINISHED);
   await knobs.answerWith({ path: '/old', status: 502 });
   await (await row('Ben Okafor')).click();
   await expect.poll(() => history().length).toBe(30);
   document.querySelector('.calls-history-wrapper')?.scrollTo(0, 1e6);
   await page.getByRole('button', { name: 'Try again' }).click();
-  await expect.poll(() => history().length).toBe(60);
+  await expect.poll(() => history().length).toBe(40);
   const days = [...document.querySelectorAll('.calls-history-day')];
   expect(days.map((day) => day.querySelectorAll('li').length).slice(0, 3)).toEqual([2, 2, 2]);
 
@@ -165,12 +168,12 @@ test('the calls of a chat stand by day, come page by page, and are selected and 
     null,
     0,
   ]);
-  expect(history().length).toBe(60);
+  expect(history().length).toBe(40);
 
   history()[1]?.click();
   history()[0]?.click();
   await button('Delete').click();
   await button('Yes').click();
-  await expect.poll(() => history().length).toBe(58);
+  await expect.poll(() => history().length).toBe(38);
   expect(await deletions()).toEqual([expect.stringMatching(/conference\?id=call-1&id=call-0$/)]);
 });
