@@ -13,6 +13,7 @@ export { CallHistoryView } from './history/CallHistoryView';
 export { openMemberPicker } from './member-picker/openMemberPicker';
 export { CallRequestView } from './request/CallRequestView';
 export { CallControlWidgetView } from './row-control/CallControlWidgetView';
+export { SearchedCallsView } from './search/SearchedCallsView';
 export { ConferenceInformationModal } from './statistics/ConferenceInformationModal';
 export { CallHistoryCollection } from './tab/CallHistoryCollection';
 export { CallsSidebarView } from './tab/CallsSidebarView';

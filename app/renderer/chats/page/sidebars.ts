@@ -1,4 +1,4 @@
-import { CallHistoryCollection, CallsSidebarView } from '../../calls';
+import { CallHistoryCollection, CallsSidebarView, SearchedCallsView } from '../../calls';
 import { loginUserManager } from '../../connection/session';
 import { ContactsSearchResultsView, ContactsSidebarView } from '../../contacts';
 import { SearchDialogMessagesView } from '../../message-search';
@@ -38,6 +38,6 @@ export const sidebars: Record<Section, (state: PageState) => Sidebar> = {
   },
   calls(state) {
     const collection = new CallHistoryCollection();
-    return { collection, views: [new CallsSidebarView({ collection, state })] };
+    return { collection, views: [new CallsSidebarView({ collection, state }), new SearchedCallsView({ state })] };
   },
 };

@@ -9,6 +9,8 @@ import type { WhomToRing } from './chooseWhomToRing';
 export interface CallWish extends Partial<WhomToRing> {
   /** Unless given, that of the chat's running call, which is then joined; else a regular one. */
   callType?: string;
+  /** Sound alone, unless given. */
+  typeMedia?: number;
 }
 
 function typeOfRunningCall(roomID: string | null): string {
@@ -40,7 +42,7 @@ export function startOutgoingCall(chat: AnyChat, wish: CallWish = {}): boolean {
     selectedParticipants: wish.selectedParticipants ?? null,
     excludedParticipants: wish.excludedParticipants ?? null,
     userInitiate: loginUserManager.getUserId(),
-    typeMedia: CALL_MEDIA_TYPES.AUDIO,
+    typeMedia: wish.typeMedia ?? CALL_MEDIA_TYPES.AUDIO,
     typeUnion: chatType,
     roomID: chat.roomID,
     usersCount: chat.getUsersCount(),

@@ -1,0 +1,151 @@
+import type Backbone from 'backbone';
+import { BaseView, fill, View } from '../../components/view';
+import { asRecord } from '../../connection/session';
+import { chatAvatar, chatKindIcon, getOverlapBlock, lastSeenLine, presenceOf } from '../../contacts';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { CALL_MEDIA_TYPES, conferenceStatus } from '../../core/consts';
+import { createI18nModule, localizationManager } from '../../core/i18n';
+import { Event } from '../../core/mvc';
+import {
+  activeConferenceStatus,
+  CallHistoryChatModel,
+  findCallManager,
+  type LastConference,
+  startOutgoingCall,
+} from '../../records/calls';
+import { conferenceOf, roomIDOf } from '../../records/chats';
+import { CALL_CONTROLS, callControlOf } from '../call-button/callControlOf';
+import { CallControlWidgetView } from '../row-control/CallControlWidgetView';
+import type { CallHistorySearchModel } from './CallHistorySearchModel';
+import { callHitLine } from './callHitLine';
+import template from './searchedCallTemplate.hbs';
+
+const rowTexts = createI18nModule({ 'video-call': { ru: 'Видеозвонок', en: 'Video call' } });
+
+interface Options {
+  searchModel: CallHistorySearchModel;
+  /** Where a chat of this kind keeps the hit. */
+  target: 'user' | 'room';
+  chatType: number;
+}
+
+/** A person, group or number that was found among the calls, drawn from a record that follows the server by itself. */
+@View({ tagName: 'li', className: 'contacts-list__item', attributes: { tabindex: 0 } })
+export class SearchedCallItemView extends BaseView<Backbone.Model, Options> {
+  declare callModel: CallHistoryChatModel;
+
+  initialize(): void {
+    const { target, chatType } = this.options;
+    // A found group lists its members' names where a room keeps their roles.
+    const { users: _names, ...hit } = this.model.attributes;
+    const { _id, lastConference } = asRecord(hit.callhistory_docs);
+    const chat = { chatId: hit._id, chatType, isMuted: hit.isMuted, [target]: hit };
+    this.callModel = new CallHistoryChatModel({
+      ...{ ...chat, _id: _id as string | undefined, roomID: hit.roomID || roomIDOf(chat), isActive: false },
+      lastConference: lastConference as LastConference | undefined,
+    });
+    this.listenTo(this.callModel, 'change change:conference', this.render);
+  }
+
+  render(): this {
+    const chat = this.callModel;
+    const isActive = Boolean(chat.get('isActive'));
+    this.el.classList.toggle('contacts-list__item--active', isActive);
+    this.el.ariaCurrent = isActive ? 'true' : null;
+    this.removeSubview('call');
+    fill(this.el, template(this.prepareData()));
+    this.showRunningCall();
+    return this;
+  }
+
+  @Event('click')
+  onClick(): void {
+    channel('calls-channel').trigger(APP_EVENTS.CALL_SELECT_REQUEST, this.callModel);
+  }
+
+  @Event('keydown')
+  handleKey(event: JQuery.KeyDownEvent): void {
+    if (event.target !== this.el || (event.key !== 'Enter' && event.key !== ' ')) return;
+    event.preventDefault();
+    this.onClick();
+  }
+
+  @Event('click .js-btn-audiocall')
+  handleAudioCall(): void {
+    this.startCall(CALL_MEDIA_TYPES.AUDIO);
+  }
+
+  @Event('click .js-btn-videocall')
+  handleVideoCall(): void {
+    this.startCall(CALL_MEDIA_TYPES.VIDEO);
+  }
+
+  @Event('click .js-start-audio-call')
+  joinCall(): void {
+    startOutgoingCall(this.callModel);
+  }
+
+  remove(options?: unknown): this {
+    this.callModel.release();
+    return super.remove(options);
+  }
+
+  private startCall(typeMedia: number): void {
+    startOutgoingCall(this.callModel, { typeMedia, callType: this.callModel.getSupportedCallTypes() });
+  }
+
+  private prepareData(): object {
+    const { callModel: chat } = this;
+    const searchStr = this.options.searchModel.get('searchStr') ?? '';
+    const { title } = chat.getChatInfo();
+    const names: unknown = this.model.get('users');
+    const isPrivate = chat.isPrivateChat();
+    const isRunning = conferenceOf(chat.roomID) && { status: conferenceStatus.talking };
+    const startControl = this.startControl;
+    return {
+      title,
+      searchStr,
+      avatar: chatAvatar(chat),
+      kindIcon: chatKindIcon(chat),
+      status: presenceOf(chat),
+      preview: getOverlapBlock(
+        {
+          title: title ?? undefined,
+          isPrivate,
+          fields: { ...(chat.get('user') ?? chat.get('room')) },
+          memberNames: Array.isArray(names) ? names.join(', ') : undefined,
+        },
+        searchStr,
+      ),
+      call: callHitLine(isRunning ?? chat.get('lastConference')),
+      lastSeen: isPrivate && lastSeenLine(chat.get('user') ?? {}),
+      startLabel: startControl && localizationManager.get(CALL_CONTROLS[startControl].tooltip),
+      videoLabel: rowTexts().t('video-call'),
+      isBusy: Boolean(findCallManager()?.isCalling),
+    };
+  }
+
+  private get startControl() {
+    const { callModel: chat } = this;
+    const isUnreachable = chat.hasPhoneCallModel() && !appStateManager.getTelephony()?.enabled;
+    const control = findCallManager() && !isUnreachable ? callControlOf(chat) : undefined;
+    return control === 'join' || control === 'finish' ? undefined : control;
+  }
+
+  private showRunningCall(): void {
+    const { callModel: model } = this;
+    const control = findCallManager() && callControlOf(model);
+    if (control !== 'join' && control !== 'finish') return;
+    const el = document.createElement('div');
+    this.$('.js-call-controls').append(el);
+    const call = new CallControlWidgetView({
+      el,
+      model,
+      conference: conferenceOf(model.roomID),
+      activeConference: activeConferenceStatus(model.roomID),
+    });
+    this.setSubview('call', call);
+    call.render();
+  }
+}

@@ -1,0 +1,20 @@
+import { CALL_DIRECTIONS, conferenceStatus } from '../../core/consts';
+import { clockDuration } from '../../core/formats';
+import { createI18nModule } from '../../core/i18n';
+import type { LastConference } from '../../records/calls';
+import { searchResultItemTranslations } from '../../records/chats';
+
+const hitTexts = createI18nModule(searchResultItemTranslations);
+
+/** How the last call with a hit went, or that it still goes on. */
+export function callHitLine(last: LastConference | null | undefined): { text: string; isMissed?: boolean } | undefined {
+  if (!last) return undefined;
+  const { t } = hitTexts();
+  const { status, typeDirection, started, ended } = last;
+  if (status === conferenceStatus.calling) return { text: t('chat-item-call-search-item') };
+  if (status === conferenceStatus.talking) return { text: t('call-is-on-search-item') };
+  if (status === conferenceStatus.missed && typeDirection === CALL_DIRECTIONS.INCOMING)
+    return { text: t('missed-call-search-item'), isMissed: true };
+  const callLength = clockDuration(started ? (ended ?? Date.now()) - started : 0);
+  return { text: t('call-completed-search-item', { callLength }) };
+}
