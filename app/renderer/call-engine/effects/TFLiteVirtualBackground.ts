@@ -52,13 +52,13 @@ export class TFLiteVirtualBackground {
 
   private settleNext({ mask, failure }: SegmentationAnswer): void {
     const next = this.waiting.shift();
-    if (failure) next?.reject(new Error(`${MODULE_ERROR}: ${failure}`));
+    if (failure) next?.reject(new Error(MODULE_ERROR, { cause: failure }));
     else next?.resolve(mask);
   }
 
   private end(reason: string): void {
     this.worker?.terminate();
     this.worker = null;
-    for (const { reject } of this.waiting.splice(0)) reject(new Error(`${MODULE_ERROR}: ${reason}`));
+    for (const { reject } of this.waiting.splice(0)) reject(new Error(MODULE_ERROR, { cause: reason }));
   }
 }

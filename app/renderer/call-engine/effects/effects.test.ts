@@ -114,7 +114,7 @@ test('without the model the camera goes off again, and can be tried anew', async
   const { selfie_segmentation_landscape: address } = TFLiteVirtualBackgroundModel;
   onTestFinished(() => void Object.assign(TFLiteVirtualBackgroundModel, { selfie_segmentation_landscape: address }));
   Object.assign(TFLiteVirtualBackgroundModel, { selfie_segmentation_landscape: '/no-model' });
-  await expect(camera.acquire()).rejects.toThrow('An error occurred while trying to segment, TFLiteModule error');
+  await expect(camera.acquire()).rejects.toThrow(/^An error occurred while trying to segment, TFLiteModule error$/);
   expect([captured.readyState, camera.acquiringPromise]).toEqual(['ended', null]);
   expect(consumer.onVideoBuffer.mock.calls).toEqual([[null]]);
 });
