@@ -1,12 +1,9 @@
-/**
- * A drawn screen, three drawn cameras and beeping microphones. Three, because the second camera gives depth pictures,
- * which can be seen but not sent, and a page without a choice takes the last.
- */
-export const drawnDevices = '--use-fake-device-for-media-stream=device-count=3';
+/** A drawn screen, beeping microphones and drawn cameras. Only the first camera's picture can be sent to others. */
+export const drawDevices = (cameras: number) => `--use-fake-device-for-media-stream=device-count=${cameras}`;
 
 /** What a test's own browser needs for calls: the devices, all granted. */
 export const mediaSwitches = [
-  drawnDevices,
+  drawDevices(2),
   '--use-fake-ui-for-media-stream',
   '--allow-loopback-in-peer-connection',
   '--autoplay-policy=no-user-gesture-required',

@@ -7,7 +7,7 @@ import { ReleaseNotesWindow } from '../../app/main/shell/windows/ReleaseNotesWin
 import { createChromiumRuntime } from '../../app/runtime/chromium';
 import { ScriptedDesktop } from '../../app/runtime/testing/ScriptedDesktop';
 import { fileSecrets } from '../../app/runtime/testing/secretStores';
-import { drawnDevices } from './mediaSwitches';
+import { drawDevices } from './mediaSwitches';
 
 export interface StoryHostOptions {
   appFolder: string;
@@ -40,7 +40,7 @@ const runtime = createChromiumRuntime({
   desktop: options.hasCredentialStore
     ? { ...desktop, secrets: fileSecrets(join(options.appDataFolder, 'credential-store.json')) }
     : desktop,
-  browserSwitches: ['--remote-debugging-port=0', ...(options.hasDevices ? [drawnDevices] : [])],
+  browserSwitches: ['--remote-debugging-port=0', ...(options.hasDevices ? [drawDevices(1)] : [])],
   exit: (code) => process.exit(code || process.exitCode),
   relaunch: () => report({ kind: 'relaunch' }),
 });
