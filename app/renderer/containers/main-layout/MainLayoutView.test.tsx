@@ -155,18 +155,22 @@ describe('modals', () => {
   });
 });
 
-test('a change of formats makes a new content view and keeps the lit dots; a call is drawn anew', () => {
+test('a change of formats makes a new content view and keeps the lit dots; a call is drawn anew, with buttons that work', () => {
   const CallManager = { handleLanguageChange: vi.fn(), handleUserLogout: vi.fn() };
   provide({ CallManager });
   showLayout();
   const content = page.getByRole('heading').element();
   eventBus.trigger(APP_EVENTS.NEW_MISSED_MESSAGE);
+  const hangUp = vi.fn();
+  $('#conference-small-mode').append($('<button>').on('click', hangUp));
 
   appStateManager.setDateFormat({ dateFormatID: 3 });
 
   expect(page.getByRole('heading').element()).not.toBe(content);
   expect(page.getByRole('img', { name: 'unread' }).query()).not.toBeNull();
   expect(CallManager.handleLanguageChange).toHaveBeenCalledOnce();
+  $('#conference-small-mode button').trigger('click');
+  expect(hangUp).toHaveBeenCalledOnce();
 });
 
 test.each([
