@@ -1,0 +1,43 @@
+import { expect as expectSight } from 'playwright/test';
+import { test } from '../support';
+import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
+
+const sight = expectSight.configure({ timeout: PATIENCE_MS });
+
+const callsRow = (app: RunningApp, name: string) =>
+  app.page.getByRole('list', { name: 'Calls' }).getByRole('listitem').filter({ hasText: name });
+const openCalls = (app: RunningApp) => app.page.getByRole('link', { name: 'Calls' }).click();
+
+test('a call from the history rings the other, runs on both rows, and stands on top of the history', async ({
+  launch,
+  server,
+}) => {
+  const [first, second] = server.accounts;
+  const people = [first, second].map(async (account) => (await launch({ hasDevices: true })).signIn(account));
+  const [anna, ben] = (await Promise.all(people)) as [RunningApp, RunningApp];
+
+  // A missed call first: it gives both sides a row to open.
+  const { confId } = server.knobs.ringAs(second.id, first.id);
+  await openCalls(anna);
+  await sight(callsRow(anna, second.name)).toContainText('Calling...');
+  server.knobs.endCall(confId);
+  await sight(callsRow(anna, second.name)).toContainText('Missed call');
+  await openCalls(ben);
+
+  await callsRow(anna, second.name).click();
+  await sight(anna.page.getByRole('option')).toHaveCount(1);
+  await anna.page.getByRole('button', { name: 'Start a call' }).click();
+  const ringing = await ben.window('call-request');
+  await ringing.getByRole('button', { name: 'Answer' }).click();
+  for (const [app, other] of [
+    [anna, second],
+    [ben, first],
+  ] as const)
+    await sight(callsRow(app, other.name)).toContainText(/Phone call\s*00:\d\d/);
+
+  await callsRow(anna, second.name).getByRole('button', { name: 'Hang up' }).click();
+  await sight(callsRow(anna, second.name)).toContainText(/Outgoing call - 00:00:\d\d/);
+  await sight(callsRow(ben, first.name)).toContainText(/Incoming call - 00:00:\d\d/);
+  await sight(anna.page.getByRole('option').first()).toContainText(/Outgoing\s*\d+ sec/);
+  await sight(anna.page.getByRole('option')).toHaveCount(2);
+}, 120_000);
