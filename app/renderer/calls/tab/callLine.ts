@@ -21,7 +21,7 @@ export function lastCallLine(last: LastConference | null | undefined): CallLine 
   if (status === conferenceStatus.missed)
     return isIncoming ? { text: t('missed-call'), tone: 'missed' } : { text: t('outgoing-call-busy-item') };
 
-  const lengthMs = ended && started ? Math.max(0, ended - started) : 0;
+  const lengthMs = Math.max(0, Number(ended) - Number(started)) || 0;
   const { hours, minutes, seconds } = toHMS(lengthMs / 1000);
   const duration = formatClock(hours, minutes, seconds);
   return { text: t(isIncoming ? 'incoming-call-item' : 'outgoing-call-item', { duration }) };

@@ -71,6 +71,34 @@ test('a row says how its last call went, whatever the clock setting, and the new
   ]);
 });
 
+test('a record that lacks its call, person or room spoils no other row, nor a call without my part', async () => {
+  const { knobs } = stage.server;
+  const roomID = await keepCall('good', ['benjamin', 'anna'], TODAY, 42_000, FINISHED);
+  const { list } = (await knobs.requestAs(stage.idOf('anna'), 'GET /user/callHistory/1')) as { list: object[] };
+  const odd = [
+    null,
+    5,
+    { _id: 'a', roomID: '3-a', chatType: 3 },
+    { _id: 'b', chatId: 'b', chatType: 1, lastConference: {} },
+  ];
+  const named = { _id: 'c', roomID: '3-c', chatType: 3, room: { name: '<b>R&D (new)</b>' }, lastConference: 'soon' };
+  await knobs.answerWith({ path: '/user/callHistory/1', body: { code: 1, data: { list: [...odd, named, ...list] } } });
+  view.render({ activeTab: 'calls' });
+  await expect.poll(() => names().filter(Boolean).sort()).toEqual(['<b>R&D (new)</b>', 'Ben Okafor']);
+  expect(lineOf('Ben Okafor')).toBe('Incoming call - 00:00:42');
+
+  const conferences = [
+    {},
+    null,
+    { _id: 'x' },
+    { _id: 'y', created: TODAY, users: 'all' },
+    { _id: 'z', created: 'soon', users: [null] },
+  ];
+  await knobs.answerWith({ path: `/${roomID}/0/new`, body: { code: 1, data: { conferences } } });
+  await (await row('Ben Okafor')).click();
+  await expect.poll(() => history().length).toBe(3);
+});
+
 test('a first call comes into the list while it rings, runs there with its time, and leaves its length', async () => {
   const { knobs } = stage.server;
   const { confId } = await knobs.ringAs(stage.idOf('benjamin'), stage.idOf('anna'));
