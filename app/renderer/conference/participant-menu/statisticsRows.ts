@@ -23,7 +23,8 @@ export interface StatisticsRow {
   networkQuality?: number;
 }
 
-type Figure = [field: string, titleKey: string, unitKey?: string];
+/** A unit is a text of the dictionary, or one that every language writes alike. */
+type Figure = [field: string, titleKey: string, unit?: string];
 
 const AUDIO_FIGURES: Figure[] = [
   ['rtt', 'transfer-time-audio', 'unit-millisecond'],
@@ -55,9 +56,10 @@ function formatBitrate(bitsPerSecond: number): string {
 }
 
 function rowsOf(statistics: AudioStatistics | VideoStatistics, figures: Figure[]): StatisticsRow[] {
-  return figures.map(([field, titleKey, unitKey]) => {
+  return figures.map(([field, titleKey, unit]) => {
     const value: number = Reflect.get(statistics, field);
-    return { name: text(titleKey), value: unitKey ? `${value} ${text(unitKey)}` : formatBitrate(value) };
+    const unitText = unit?.startsWith('unit-') ? text(unit) : unit;
+    return { name: text(titleKey), value: unitText ? `${value} ${unitText}` : formatBitrate(value) };
   });
 }
 

@@ -249,7 +249,7 @@ export const englishJToR = {
   'remote-control-request-denied-message': 'User rejected the request for remote control of his(her) screen',
   'remote-control-request-denied-title': 'Your request to control the remote screen has been rejected',
   'remote-control-request-message':
-    'A request to control the remote screen will be sent to %n\n. To pause screen control, press CTRL+ALT+ENTER.',
+    'A request to control the remote screen will be sent to %n. To pause screen control, press CTRL+ALT+ENTER.',
   'remote-control-request-title': 'Request remote screen control',
   'remote-control-return': 'Return screen control',
   'remote-control-slave-stopped-message': 'Screen control has been returned',
