@@ -139,7 +139,9 @@ export class ConferenceParticipantsModel extends BaseModel<RosterAttributes> {
       entry?.set(attributes);
       if (entry && this[group].has(entry)) continue;
       if (entry) this.removeUserFromCollection(entry);
-      arrivals.set(group, [...(arrivals.get(group) ?? []), entry ?? new ConferenceParticipantModel(attributes)]);
+      const arrived = arrivals.get(group) ?? [];
+      arrived.push(entry ?? new ConferenceParticipantModel(attributes));
+      arrivals.set(group, arrived);
     }
     for (const name of isWhole ? groups : []) {
       for (const entry of this[name].filter(({ id }) => !entries.has(id as string))) this.dismiss(entry);
