@@ -33,12 +33,15 @@ function avatarOf({ isExternal, avatar }: OutgoingCall, { targetUser }: CreatedC
 /** The record of a call that the server has just made for the user. What the wish leaves open, the server fills in. */
 export function dialledConference(wish: OutgoingCall, created: CreatedConference): ConferenceAttributes {
   const { confId, confInfo, userStatus, participantToken } = created;
+  const { callType = wish.callType, userInitiate } = confInfo;
   const wished = Object.fromEntries(Object.entries(wish).filter(([, value]) => value !== undefined && value !== null));
   return {
     ...confInfo,
     ...wished,
     _id: confId,
-    userInitiate: confInfo.userInitiate,
+    userInitiate,
+    // The room decides, whatever was asked for.
+    callType,
     userStatus,
     status: CONFERENCE_STATE.calling,
     direction: CALL_DIRECTIONS.OUTGOING,
