@@ -46,10 +46,11 @@ export async function pageStartup(): Promise<void> {
   // Before the frame is mounted: its providers ask the server and speak the language from their first render on.
   startConnection();
   appStateManager.init(APP_TYPE.NERLO);
+  // Before the title, which names the running call.
+  startCalls();
   bookmarkService.init();
   startLanguage();
   notificationManager.init(socketIOManager, localizationManager, bookmarkService, localStorageManager, appStateManager);
-  startCalls();
   startWindowChannel();
 
   const router = new AppRouter(signIn);
