@@ -1,0 +1,74 @@
+import { expect as expectSight } from 'playwright/test';
+import type { Account, LocalServer } from '../../local-server';
+import { test } from '../support';
+import { hearsSomebody, reactToCall, seesPicture } from '../support/calls';
+import { openChat } from '../support/chats';
+import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
+import type { Launch } from '../support/World';
+
+const sight = expectSight.configure({ timeout: PATIENCE_MS });
+const callWindow = (app: RunningApp) => app.page.locator('.conference-modal');
+
+/** Anna and Ben, who have written to each other. Without a sound output nobody would be heard. */
+async function launchWithDevices(launch: Launch, server: LocalServer) {
+  const [annaAccount, benAccount] = server.accounts;
+  server.knobs.write(benAccount.id, annaAccount.id, 'Call me');
+  const start = async (account: Account) => (await launch({ hasDevices: true })).signIn(account);
+  const [anna, ben] = await Promise.all([start(annaAccount), start(benAccount)]);
+  return { anna, ben, annaAccount, benAccount };
+}
+
+async function callFromHeading(app: RunningApp): Promise<void> {
+  await app.page.locator('.heading--main .js-btn-audiocall').click();
+  await sight(app.page.getByRole('dialog').getByText('Calling...')).toBeVisible();
+}
+
+const hangUp = (app: RunningApp) => app.page.locator('.heading--main').getByRole('button', { name: 'Hang up' }).click();
+
+test('two people call each other, see and hear each other, and hang up', async ({ launch, server }) => {
+  const { anna, ben, annaAccount, benAccount } = await launchWithDevices(launch, server);
+  await Promise.all([openChat(anna, benAccount.name), openChat(ben, annaAccount.name)]);
+
+  for (const [caller, callee] of [
+    [anna, ben],
+    [ben, anna],
+  ] as const) {
+    await callFromHeading(caller);
+    await reactToCall(callee, 'Answer');
+    for (const app of [anna, ben]) await callWindow(app).locator('.js-tools-camera').first().click();
+    await Promise.all([anna, ben].flatMap((app) => [hearsSomebody(app), seesPicture(app)]));
+    await hangUp(caller);
+    for (const app of [anna, ben]) await sight(callWindow(app)).toBeHidden();
+  }
+});
+
+test('a busy person and one who declines end the call; a group is joined by whoever likes', async ({
+  launch,
+  server,
+}) => {
+  const { anna, ben, benAccount } = await launchWithDevices(launch, server);
+  const veraAccount = server.accounts[2];
+  await openChat(anna, benAccount.name);
+  await callFromHeading(anna);
+  await reactToCall(ben, 'Decline');
+  const dialled = anna.page.getByText('Calling...');
+  await sight(dialled).toBeHidden();
+
+  const { confId } = server.knobs.ringAs(veraAccount.id, benAccount.id);
+  await reactToCall(ben, 'Answer');
+  await seesPicture(ben);
+  await callFromHeading(anna);
+  await sight(dialled).toBeHidden();
+  await sight(callWindow(ben)).toBeVisible();
+  server.knobs.leaveCall(confId, veraAccount.id);
+  await sight(callWindow(ben)).toBeHidden();
+
+  const call = server.knobs.ringAs(veraAccount.id, server.roomId);
+  server.knobs.addCallParticipants(call.confId, 2);
+  await reactToCall(ben, 'Answer');
+  await reactToCall(anna, 'Decline');
+  await Promise.all([seesPicture(ben), hearsSomebody(ben)]);
+  await openChat(anna, 'Weekly sync');
+  await anna.page.locator('.heading--main .js-item-call').getByRole('button').click();
+  await Promise.all([seesPicture(anna), hearsSomebody(anna)]);
+});

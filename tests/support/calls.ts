@@ -1,0 +1,48 @@
+import { expect as expectSight } from 'playwright/test';
+import { PATIENCE_MS, type RunningApp } from './RunningApp';
+
+const patiently = { timeout: PATIENCE_MS };
+
+/** Answers or declines in the window that rings. */
+export async function reactToCall(app: RunningApp, reaction: 'Answer' | 'Decline'): Promise<void> {
+  const ringing = await app.window('call-request');
+  await ringing.getByRole('button', { name: reaction }).click();
+}
+
+/** Waits until a picture that somebody else sends moves in the call's window. */
+export async function seesPicture(app: RunningApp): Promise<void> {
+  const look = () =>
+    app.page.evaluate(async () => {
+      const draw = (video: HTMLVideoElement) => {
+        const context = new OffscreenCanvas(32, 18).getContext('2d', { willReadFrequently: true });
+        context?.drawImage(video, 0, 0, 32, 18);
+        return context?.getImageData(0, 0, 32, 18).data.join() ?? '';
+      };
+      const videos = [
+        ...document.querySelectorAll<HTMLVideoElement>('.conference-modal video:not(.conference-video--my-camera)'),
+      ].filter((video) => video.videoWidth > 0 && video.checkVisibility({ visibilityProperty: true }));
+      const before = videos.map(draw);
+      await new Promise((resolve) => setTimeout(resolve, 200));
+      return videos.some((video, index) => draw(video) !== before[index]);
+    });
+  await expectSight.poll(look, { ...patiently, message: 'a moving picture in the call' }).toBe(true);
+}
+
+/** Waits until any of the page's players has a track that is no silence. */
+export async function hearsSomebody(app: RunningApp): Promise<void> {
+  const listen = () =>
+    app.page.evaluate(async () => {
+      const context = new AudioContext();
+      const analyser = new AnalyserNode(context, { fftSize: 32768 });
+      for (const { srcObject, muted } of document.querySelectorAll('audio')) {
+        const [track] = srcObject instanceof MediaStream && !muted ? srcObject.getAudioTracks() : [];
+        if (track) context.createMediaStreamSource(new MediaStream([track])).connect(analyser);
+      }
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      const samples = new Float32Array(analyser.fftSize);
+      analyser.getFloatTimeDomainData(samples);
+      await context.close();
+      return samples.some((sample) => Math.abs(sample) > 0.01);
+    });
+  await expectSight.poll(listen, { ...patiently, message: 'a sound in the call' }).toBe(true);
+}
