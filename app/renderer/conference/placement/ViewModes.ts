@@ -53,6 +53,7 @@ export class ViewModes {
       this.stopWaitingForEscape();
     }
     this.showTools(true);
+    this.callWindow.handleToggleVideoBorder();
   }
 
   handleEscapeKeyPressed(): void {

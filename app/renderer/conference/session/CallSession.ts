@@ -6,6 +6,7 @@ import {
   SessionOptions,
   VeskoSDK,
 } from '../../call-engine';
+import { loggable } from '../../connection/logging';
 import { appStateManager } from '../../core/app-state';
 import { log } from '../../core/logging';
 import { orAbort } from './orAbort';
@@ -33,7 +34,7 @@ export class CallSession {
     const joining = VeskoSDK.join(address, model.get('participantToken') ?? '', options);
     const session = await orAbort(joining, signal, VeskoSDK.exit2).catch((error) => {
       if (!signal.aborted) {
-        log.error('Media conference creation failed, error:', error);
+        log.error('Media conference creation failed, error:', loggable(error));
         showJoinFailure(error);
       }
       throw error;

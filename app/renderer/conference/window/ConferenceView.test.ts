@@ -8,6 +8,7 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
 import { EffectType, ResourcesModel, settingsServices } from '../../records/settings';
+import { watchListeners } from '../../testing';
 import { loadConferenceView } from '..';
 import type { ConferenceView } from './ConferenceView';
 
@@ -51,6 +52,8 @@ async function joinModeratedCall(): Promise<ConferenceModel> {
 }
 
 test('a second call works like the first, and nothing is left of either', async () => {
+  const listeners = watchListeners();
+  const left: string[][] = [];
   for (const _ of ['first', 'second']) {
     tracks.length = 0;
     const confId = await callBen();
@@ -64,7 +67,9 @@ test('a second call works like the first, and nothing is left of either', async 
     await eventually(() => callManager.isCalling).toBe(false);
     await eventually(captured).toEqual(['audio ended', 'video ended']);
     expect(document.querySelectorAll('.conference-modal, video, audio')).toHaveLength(0);
+    left.push(listeners().sort());
   }
+  expect(left[1]).toEqual(left[0]);
 }, 60_000);
 
 test('hanging up during the join opens no device and no window', async () => {

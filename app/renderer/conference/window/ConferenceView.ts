@@ -286,10 +286,8 @@ export class ConferenceView
     this.$el.html(conferenceWindowTemplate(data) + conferenceInfoPanelWrapperTemplate(data));
     this.delegateEvents();
     screens.renderHeader();
-    injector
-      .get('device.provider')
-      .requestPermissions()
-      .finally(() => this.call === call && this.renderVideoStream());
+    const showPicture = () => this.call === call && this.renderVideoStream();
+    injector.get('device.provider').requestPermissions().then(showPicture, showPicture);
     if (state.get('open')) screens.renderInfoPanel();
     screens.renderConferenceParticipants(Boolean(state.get('chatModel')?.get('room')?.hideUsersWithoutAudioVideo));
   }
