@@ -15,6 +15,7 @@ import { participantsTexts } from './participantsTexts';
 import { chooseMember, selectedMember, selectMember, unselectMembers } from './selection';
 import { TileLayout } from './TileLayout';
 import { ConferenceParticipantView } from './tile/ConferenceParticipantView';
+import { limitVideo } from './tile/limitVideo';
 import './conferenceParticipants.css';
 
 interface GridOptions {
@@ -71,7 +72,9 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     this.listenTo(members, 'add remove reset', this.showParticipantsOnPage);
     this.listenTo(members, 'change:selected', () => {
       this.showsOneself = false;
+      this.limitSelected();
     });
+    this.listenTo(state, 'change:isFullVideo', this.limitSelected);
     this.listenTo(state, 'change:isMosaicVideo', this.toggleMosaicVideo);
     const spotlight = this.handleConferenceParticipantSpotlite;
     this.listenTo(channel('socket-channel'), APP_EVENTS.CONFERENCE_SPOTLITE_PARTICIPANT, spotlight);
@@ -182,8 +185,14 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     this.options.state.set({ maxVideoBitrate: bitrateCapOf(page.length) });
     this.chooseSelected(page);
     this.renderTiles(page);
+    this.limitSelected();
     this.toggleNavigationArrows(shown.length);
     this.infos.request(page);
+  }
+
+  /** Their tile does that as well, but may be on another page. */
+  private limitSelected(): void {
+    limitVideo(selectedMember(this.options.members), this.options.state);
   }
 
   private shownMembers(): ConferenceMemberModel[] {

@@ -75,6 +75,14 @@ test('limits the cameras of a full page, but neither the own one nor whoever the
   tileOf(person(2)).click();
   expect([1, 2].map((index) => capOf(person(index)))).toEqual([480_000, Infinity]);
   expect(grid.pageSize).toBe(6);
+
+  // Nobody sees the tile of somebody on another page, nor any tile beside a picture that fills the window.
+  channel('app-channel').trigger(APP_EVENTS.CONFERENCE_ACTIVE_PARTICIPANT, { conferenceId: 'call', veskoUserId: 'p9' });
+  expect(capOf(person(9))).toBe(Infinity);
+  state.set({ isMosaicVideo: true });
+  expect(capOf(person(9))).toBe(120_000);
+  state.set({ isFullVideo: true });
+  expect(capOf(person(9))).toBe(Infinity);
 });
 
 test('a page turn shows the next people at once, stops receiving the former ones, and steps back from an empty page', () => {

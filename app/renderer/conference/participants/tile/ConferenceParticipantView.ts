@@ -2,13 +2,13 @@ import type { ConferenceMemberModel, ConferenceModel, ConferenceStateModel } fro
 import { CONTEXT_MENU_POSITION } from '../../../components/context-menu';
 import { BaseView, View } from '../../../components/view';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
-import { VIDEO_BITRATE } from '../../../core/consts';
 import { Event, ListenToModel } from '../../../core/mvc';
 import { ConferenceParticipantMenuView } from '../../participant-menu';
 import { ScreenSharingFakeBoardView } from '../../sharing';
 import { participantsTexts } from '../participantsTexts';
 import { selectMember } from '../selection';
 import conferenceParticipantTileTemplate from './conferenceParticipantTileTemplate.hbs';
+import { limitVideo } from './limitVideo';
 import { avatarAddress, participantName, replaceLostAvatars } from './participantAvatar';
 import { TileVideos } from './TileVideos';
 import { markOf } from './tileMarks';
@@ -26,8 +26,6 @@ const NOTHING_SENT = { sendsVideo: false, sendsScreen: false };
 /** A member of the page that the grid shows. It receives the member's pictures for exactly as long as it lives. */
 @View({ tagName: 'li', className: 'conference-participant' })
 export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, TileOptions> {
-  /** The limit that the participant's stream has now. */
-  declare curBitrate?: number;
   declare private videos: TileVideos;
 
   initialize(): void {
@@ -172,13 +170,8 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
     this.el.classList.toggle('conference-participant--active', isTalking);
   }
 
-  /** Never on the own stream: that would limit what everybody else receives. */
   changeMaxVideoBitrate(): void {
-    const stream = this.model.isMe() ? null : this.model.get('participant')?.getMediaStream();
-    const limit = this.isInMainArea ? VIDEO_BITRATE.FHD : this.options.state.get('maxVideoBitrate');
-    if (!stream || !limit || limit === this.curBitrate) return;
-    this.curBitrate = limit;
-    stream.setMaxVideoBitrate(limit);
+    limitVideo(this.model, this.options.state);
   }
 
   @ListenToModel('destroy')
