@@ -114,6 +114,19 @@ test.each<[string, () => unknown, string[]]>([
   expect([state(), told]).toEqual([IDLE, answers]);
 });
 
+test.each(['ANSWER_MINE_ANOTHER', 'REJECT_MINE_ANOTHER', 'CANCEL_PARTICIPANT'] as const)(
+  'a call that has found its end elsewhere (%s) stops ringing, and the next one rings',
+  (event) => {
+    for (const id of ['first', 'second']) {
+      eventBus.trigger(APP_EVENTS.START_INCOMING_CALL, { id, roomID: '3-x', typeUnion: 3, userInitiate: ben() });
+      expect(state().rings).toBe(true);
+      eventBus.trigger(APP_EVENTS[`CONFERENCE_${event}`], { confId: id });
+      expect(state()).toEqual(IDLE);
+    }
+    expect(told).toEqual(['received', 'received']);
+  },
+);
+
 test('an unanswered group call is refused after 20 seconds, a private one rings on', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
@@ -162,6 +175,16 @@ test('a call that ends while its window still opens joins nothing, and the next 
   stage.request()?.answer();
   await expect.poll(() => state().inCallOf, PATIENTLY).toMatch(/^1-/);
   expect(told).toEqual(['received', 'answer', 'received', 'answer']);
+});
+
+test('a call whose media cannot be joined ends, for the server too', async () => {
+  await ringFrom('benjamin', toAnna());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  const path = `/${callManager.conference?.get('veskoConfId')}/`;
+  await stage.server.knobs.answerWith({ path, status: 401, times: 10 });
+  stage.request()?.answer();
+  await expect.poll(() => told, PATIENTLY).toEqual(['received', 'answer', 'exit']);
+  await isIdle();
 });
 
 test('whoever calls into a running group call joins it; the reload at the return of the server waits for its end', async () => {

@@ -163,7 +163,9 @@ export class CallManager implements CallManagerFace {
 
   isCallingModal(): boolean {
     const { isCalling, conferenceView, conferenceState } = this;
-    return isCalling && Boolean(conferenceView?.isModalModeAvailable() && conferenceState.get('modal'));
+    // The state still tells of the last call while the next one rings.
+    const isShown = isCalling && conferenceView?.isRendered;
+    return Boolean(isShown && conferenceView?.isModalModeAvailable() && conferenceState.get('modal'));
   }
 
   isCallingSmallModal(): boolean {

@@ -78,7 +78,9 @@ export class PanelColumn {
   /** A call that is scrolled out of sight floats, and comes back with its dock. */
   private watchDock(area: EventTarget | null): void {
     const manager = findCallManager();
-    if (!manager?.isCalling || this.isDockCovered) return;
+    // A call that only rings has no window yet.
+    const isShown = manager?.isCallingModal() || manager?.isCallingSmallModal();
+    if (!manager || !isShown || this.isDockCovered) return;
     const { dock } = this;
     if (!dock || !(area instanceof Element) || area !== dock.parentElement) return;
 
