@@ -30,6 +30,7 @@ export class SelectCallMembersView extends BaseView<AnyChat, Options> {
   declare private excluded: Set<string>;
   declare private isSelectAllMembers: boolean;
   declare private beganFromNobody: boolean;
+  declare private shownCount?: number;
   declare private isRemoved: boolean;
 
   initialize(): void {
@@ -46,6 +47,7 @@ export class SelectCallMembersView extends BaseView<AnyChat, Options> {
     const handleChipRemoved = (user: object) => this.handleUserUnselected(user as UserModel);
     const isModerated = this.model.getSupportedCallTypes() === CONFERENCE_TYPES.CONFERENCE;
     this.$el.html(template({ usersCount: this.usersCount }));
+    this.shownCount = undefined;
     const chips = new ChipModel({
       items: this.selected,
       getChipIcon: (user) => memberChipIcon(user as UserModel, isModerated),
@@ -149,6 +151,9 @@ export class SelectCallMembersView extends BaseView<AnyChat, Options> {
     const count = this.isSelectAllMembers ? this.usersCount - this.excluded.size : this.selected.length + 1;
     const isAnybodyRung = count > 1;
     if (!isAnybodyRung) this.isSelectAllMembers = false;
+    // "Select all" reports each member of a page, and the count is the same all the time.
+    if (count === this.shownCount) return;
+    this.shownCount = count;
     const text = `${localizationManager.get('group-members-selective-call')}: ${count}`;
     this.$('.js-selected-members-count').text(isAnybodyRung ? text : '');
     this.options.handleBtnDisabled(!isAnybodyRung);

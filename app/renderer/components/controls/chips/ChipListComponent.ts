@@ -7,15 +7,28 @@ import type { ChipModel } from './ChipModel';
 /** A batch of additions leads to one observation, after the last of them. */
 const OBSERVE_DELAY_MS = 100;
 
+/** Measured: a hundred chips at once, as "Select all" adds them, would hold the page up for several frames. */
+const CHIPS_PER_FRAME = 20;
+
+interface Addition {
+  item: Backbone.Model;
+  options?: { direction?: string };
+}
+
 /** The selected items of a picker as chips, on an element that the owner passes as `el`. */
 export class ChipListComponent extends BaseView<ChipModel> {
   declare private isShown: boolean;
   declare private observer?: IntersectionObserver;
   declare private observeTimer?: number;
+  /** Items whose chips come with the next frames. */
+  declare private waiting: Addition[];
+  declare private roomInFrame: number;
+  declare private frame?: number;
 
   render(): this {
     this.stopListening();
     this.stopObserving();
+    this.stopWaiting();
     this.removeSubviews();
     this.$el.empty().addClass('component-ui component-ui__chip-list');
     this.observer = new IntersectionObserver((entries) => this.handleIntersection(entries), { threshold: 0.5 });
@@ -26,19 +39,37 @@ export class ChipListComponent extends BaseView<ChipModel> {
       this.$el.hide();
     }
     if (!items) return this;
-    for (const item of items.models) this.addChip(item);
-    this.listenTo(items, 'add', (item, _items, options) => this.addChip(item, options));
+    for (const item of items.models) this.welcome({ item });
+    this.listenTo(items, 'add', (item, _items, options) => this.welcome({ item, options }));
     this.listenTo(items, 'remove', () => items.length === 0 && this.hideList());
     return this;
   }
 
   remove(options?: unknown): this {
     this.stopObserving();
+    this.stopWaiting();
     this.$el.stop(true);
     return super.remove(options);
   }
 
-  private addChip(item: Backbone.Model, options?: { direction?: string }): void {
+  private welcome(addition: Addition): void {
+    this.waiting.push(addition);
+    this.addWaiting();
+  }
+
+  private addWaiting(): void {
+    for (const addition of this.waiting.splice(0, this.roomInFrame)) {
+      this.roomInFrame--;
+      if (this.model.items?.includes(addition.item)) this.addChip(addition);
+    }
+    this.frame ??= requestAnimationFrame(() => {
+      this.frame = undefined;
+      this.roomInFrame = CHIPS_PER_FRAME;
+      if (this.waiting.length > 0) this.addWaiting();
+    });
+  }
+
+  private addChip({ item, options }: Addition): void {
     const chip = new ChipComponent({ model: item, chipListModel: this.model });
     this.removeSubview(item.cid);
     this.setSubview(item.cid, chip);
@@ -69,6 +100,13 @@ export class ChipListComponent extends BaseView<ChipModel> {
   private hideList(): void {
     this.isShown = false;
     this.$el.stop(true, true).slideUp('fast');
+  }
+
+  private stopWaiting(): void {
+    cancelAnimationFrame(this.frame ?? 0);
+    this.frame = undefined;
+    this.waiting = [];
+    this.roomInFrame = CHIPS_PER_FRAME;
   }
 
   private stopObserving(): void {
