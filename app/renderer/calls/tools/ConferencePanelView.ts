@@ -40,17 +40,17 @@ export class ConferencePanelView extends BaseView<ConferenceStateModel, { confer
 
   @Event('click .js-tools-camera')
   toggleCamera(): void {
-    void this.model.toggleCamera();
+    void this.model.toggleCamera(!this.model.get('camera'));
   }
 
   @Event('click .js-tools-microphone')
   toggleMicrophone(): void {
-    void this.model.toggleMicrophone();
+    void this.model.toggleMicrophone(!this.model.get('microphone'));
   }
 
   @Event('click .js-tools-speaker')
   toggleSpeaker(): void {
-    void this.model.toggleSpeaker();
+    void this.model.toggleSpeaker(!this.model.get('speaker'));
   }
 
   @ListenToModel('change:camera')

@@ -32,6 +32,7 @@ export class ActionToolsView extends ToolsView {
     this.meter = new QualityMeter(this.options.conference, () => this.showQuality());
     const { state } = this;
     followHands(this, state);
+    this.listenTo(this.model, 'change:isTempSpeaker', this.render);
     this.listenTo(state, 'change:isRecording', this.showRecording);
     this.listenTo(state, 'change:isHandRaised', this.showHand);
     this.listenTo(state, 'change:raisedHands', this.toggleRaisedHandCount);

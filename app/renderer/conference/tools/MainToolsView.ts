@@ -99,20 +99,20 @@ export class MainToolsView extends ToolsView {
 
   @Event('click .js-tools-camera')
   toggleCamera({ target }: JQuery.TriggeredEvent): void {
-    this.toggleDevice('camera', target, () => this.state.toggleCamera());
+    this.toggleDevice('camera', target, (isWanted) => this.state.toggleCamera(isWanted));
   }
 
   @Event('click .js-tools-microphone')
   toggleMicrophone({ target }: JQuery.TriggeredEvent): void {
-    this.toggleDevice('microphone', target, () => {
+    this.toggleDevice('microphone', target, (isWanted) => {
       this.options.hint.remove();
-      return this.state.toggleMicrophone();
+      return this.state.toggleMicrophone(isWanted);
     });
   }
 
   @Event('click .js-tools-speaker')
   toggleSpeaker({ target }: JQuery.TriggeredEvent): void {
-    this.toggleDevice('speaker', target, () => this.state.toggleSpeaker());
+    this.toggleDevice('speaker', target, (isWanted) => this.state.toggleSpeaker(isWanted));
   }
 
   @Event('click .js-tools-share-screen')
@@ -171,9 +171,11 @@ export class MainToolsView extends ToolsView {
     return { ...super.facts(), permissions: this.permissions };
   }
 
-  private toggleDevice(kind: DeviceTool, target: Element, toggle: () => unknown): void {
+  /** What the click asked for counts: meanwhile a moderator may have switched off what the user wanted off. */
+  private toggleDevice(kind: DeviceTool, target: Element, toggle: (isWanted: boolean) => unknown): void {
     const arrow = target.closest(ARROWS[kind]);
-    this.options.clicks.run(kind, () => (arrow ? this.devices[kind].toggle(arrow) : toggle()));
+    const isWanted = !this.state.get(kind);
+    this.options.clicks.run(kind, () => (arrow ? this.devices[kind].toggle(arrow) : toggle(isWanted)));
   }
 
   private showSharingMenu(anchor: Element): void {

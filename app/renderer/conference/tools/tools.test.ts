@@ -157,6 +157,16 @@ test('the floor brings the devices, all off; losing it switches off what was on'
   await expect.poll(() => state.get('microphone')).toBe(false);
 });
 
+test('a moderator who is faster than the click leaves the microphone off', async () => {
+  const { state } = await show();
+  vi.useFakeTimers();
+  (button('Turn off microphone').element() as HTMLElement).click();
+  state.set({ microphone: false });
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.useRealTimers();
+  expect(state.get('microphone')).toBe(false);
+});
+
 test('hands follow the server, and only those of this call', async () => {
   const chatModel = new ChatModel(groupEntry('team', {}, { userStatus: 2 }));
   const { state } = await show({}, { chatModel });
