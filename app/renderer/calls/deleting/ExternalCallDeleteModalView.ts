@@ -5,6 +5,7 @@ import { Event } from '../../core/mvc';
 import type { CallHistoryChatModel } from '../../records/calls';
 import template from './callDeletePopupTemplate.hbs';
 import { externalCallDeleteTexts } from './externalCallDeleteTexts';
+import './ExternalCallDeleteModalView.css';
 
 type Chats = Backbone.Collection<CallHistoryChatModel> | CallHistoryChatModel[];
 

@@ -2,6 +2,8 @@ import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, test } from 'vitest';
 import { callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
+import { appStateManager } from '../../core/app-state';
+import { channel, eventBus } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { visibleLines } from '../../testing';
 import { ChatContentView } from '..';
@@ -204,4 +206,37 @@ test('the calls of a chat stand by day, come page by page, and are selected and 
   await button('Yes').click();
   await expect.poll(() => history().length).toBe(38);
   expect(await deletions()).toEqual([expect.stringMatching(/conference\?id=call-1&id=call-0$/)]);
+});
+
+test('beside the calls of a group its panel describes it, and a button leads to the chat itself', async () => {
+  const [roomID, me] = [`3-${stage.server.roomId}`, stage.idOf('anna')];
+  const users = ['anna', 'benjamin'].map((login, index) => ({
+    ...{ id: stage.idOf(login), typeDirection: 2 - index, status: FINISHED, started: TODAY, ended: TODAY + 9000 },
+  }));
+  await stage.server.knobs.noteCall({
+    ...{ id: 'met', roomID, typeUnion: 3, targetId: stage.server.roomId, callType: 'regular_call', typeMedia: 2 },
+    ...{ userInitiate: me, created: TODAY, ended: TODAY + 9000, users },
+  });
+  await (await row('Weekly sync')).click();
+  document.querySelector<HTMLElement>('.calls-history .js-info-panel-switch')?.click();
+  const panel = () => visibleLines(document.querySelector('#info-panel') as HTMLElement);
+  await expect.poll(panel).toEqual(expect.arrayContaining(['Information about the group', 'Weekly sync', 'Participants']));
+
+  await button('Go to the chat').click();
+  await expect.poll(() => appStateManager.getCurrentChatID()).toBe(roomID);
+});
+
+test('however often the section is opened, as many listen as after the first time', async () => {
+  await keepCall('old', ['anna', 'vera'], TODAY, 1000, FINISHED);
+  const buses = [eventBus, ...(['socket-channel', 'calls-channel', 'conference-channel'] as const).map(channel)];
+  const listeners = () => buses.map((bus) => Object.values(Reflect.get(bus, '_events') ?? {}).flat().length);
+  const open = async () => {
+    view.render({ activeTab: 'calls' });
+    await (await row('Вера Соколова')).click();
+    await expect.poll(() => history().length).toBe(1);
+  };
+  await open();
+  const first = listeners();
+  for (let round = 0; round < 5; round++) await open();
+  expect(listeners()).toEqual(first);
 });
