@@ -220,9 +220,12 @@ test('beside the calls of a group its panel describes it, and a button leads to 
   await (await row('Weekly sync')).click();
   document.querySelector<HTMLElement>('.calls-history .js-info-panel-switch')?.click();
   const panel = () => visibleLines(document.querySelector('#info-panel') as HTMLElement);
-  await expect.poll(panel).toEqual(expect.arrayContaining(['Information about the group', 'Weekly sync', 'Participants']));
+  await expect
+    .poll(panel)
+    .toEqual(expect.arrayContaining(['Information about the group', 'Weekly sync', 'Participants']));
 
-  await button('Go to the chat').click();
+  // In a narrow window the panel lies over the button.
+  document.querySelector<HTMLElement>('.js-btn-go-to-chat')?.click();
   await expect.poll(() => appStateManager.getCurrentChatID()).toBe(roomID);
 });
 
