@@ -12,6 +12,7 @@ export { chatKindIcon, warnsOfGuests } from './rows/chatKindIcon';
 export { ContactsSearchResultsView } from './search/ContactsSearchResultsView';
 export { getOverlapBlock, lastSeenLine } from './search/hitLines';
 export { ROW_DEFAULTS, SearchRowView, standingOf } from './search/SearchRowView';
+export { PersonPlaceholder, PersonRow } from './status/PersonRow';
 export { RoomParticipant } from './status/RoomParticipant';
 export { UserCard } from './status/UserCard';
 export { useUserMood } from './status/useUserMood';

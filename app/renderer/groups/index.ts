@@ -10,4 +10,10 @@ export const loadGroupMembersPanelView = async () =>
   (await import('./members-panel/GroupMembersPanelView')).GroupMembersPanelView;
 /** The list that picks people, a room's members among them. */
 export const loadUsersListView = async () => (await import('./picker/UsersListView')).UsersListView;
+/** Small, so that others can build their lists of people on them. */
+export { getDisplayedUserStatus } from './rows/memberTexts';
+export { PeopleListView } from './rows/PeopleListView';
+export { PersonRowView } from './rows/PersonRowView';
+/** A member's menu, also of a running conference. */
+export const loadMemberMenuView = async () => (await import('./member-menu/GroupMembersMenuView')).GroupMembersMenuView;
 export { memberChipIcon } from './rows/memberChipIcon';

@@ -26,6 +26,8 @@ export interface ConferenceParticipantAttributes extends UserFields {
   secondaryMedia?: { audio?: boolean | number; video?: boolean | number };
   screenShared?: boolean | number;
   docSharingId?: string | null;
+  /** Was called again a moment ago. */
+  isCallRepeated?: boolean;
 }
 
 /** Somebody who belongs to a conference. Presence and profile reach the entry by user id, the rest through its roster. */

@@ -95,7 +95,7 @@ export class ConferenceParticipantsModel extends BaseModel<RosterAttributes> {
     } else {
       outcome = this.load(options.curUserId);
     }
-    outcome.then(options.success, options.error);
+    outcome.then(options.success, (failure) => options.error?.(failure));
     return outcome as unknown as JQueryXHR;
   }
 

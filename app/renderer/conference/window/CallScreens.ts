@@ -5,6 +5,7 @@ import { CONTEXT_MENU_POSITION } from '../../components/context-menu';
 import { ConfirmModalView } from '../../components/popup';
 import type { ChildView } from '../../components/view';
 import { localizationManager } from '../../core/i18n';
+import { ConferenceInfoPanelView } from '../panel';
 import { ConferenceParticipantMenuView } from '../participant-menu';
 import { ConferenceParticipantsView } from '../participants';
 import { ScreenSharingFakeBoardView } from '../sharing';
@@ -13,7 +14,13 @@ import { createGroupEditor } from '../updates/createGroupEditor';
 import type { CallWindow } from './CallWindow';
 
 const MENU_DEBOUNCE_MS = 100;
-const INNER_SCREENS = ['conferenceHeaderView', 'conferenceParticipantsView', 'menuView', 'screenSharingFakeBoardView'];
+const INNER_SCREENS = [
+  'conferenceHeaderView',
+  'conferenceParticipantsView',
+  'infoPanel',
+  'menuView',
+  'screenSharingFakeBoardView',
+];
 
 type Screen = ChildView & { el: Element; render(): unknown };
 type MenuOpener = ((event: JQuery.TriggeredEvent, member: ConferenceMemberModel) => void) & { cancel(): void };
@@ -81,9 +88,14 @@ export class CallScreens {
     grid?.toggleMemberActiveClass(id, isTalking);
   }
 
-  renderInfoPanel(): void {}
+  renderInfoPanel(): void {
+    const { model, state } = this.owner;
+    this.place('infoPanel', '.js-conference-info-panel', () => new ConferenceInfoPanelView({ model, state }));
+  }
 
-  removeInfoPanel(): void {}
+  removeInfoPanel(): void {
+    this.owner.removeSubview('infoPanel');
+  }
 
   renderScreenSharingFakeBoard(getRenderCondition: () => boolean): void {
     const options = { conferenceViewState: this.owner.state, getRenderCondition };

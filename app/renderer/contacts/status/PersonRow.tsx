@@ -1,27 +1,50 @@
-import type { ReactNode } from 'react';
-import { AVATAR_SIZE, FONT_TYPE, Typography } from '../../components/kit/basics';
+import clsx from 'clsx';
+import type { MouseEvent, ReactNode } from 'react';
+import { AVATAR_SIZE, FONT_TYPE, Typography, UserStatus } from '../../components/kit/basics';
 import { Skeleton } from '../../components/kit/lists';
 import { AvatarContainer } from '../../components/kit/resources';
+import type { UserPresence } from '../../core/helpers';
 import styles from './PersonRow.module.css';
+import { useUserMood } from './useUserMood';
 import { type StatusFields, useUserStatus } from './useUserStatus';
 
 interface PersonRowProps {
-  person: StatusFields & { name: string; avatar: string };
+  person: StatusFields & UserPresence & { name: string; avatar: string };
   title?: string;
   badge?: ReactNode;
-  onClick(): void;
+  /** As high as the rows of the side panels, with the dot of the mood on the picture. */
+  isCompact?: boolean;
+  onClick(event: MouseEvent): void;
 }
 
-export function PersonRow({ person, title = person.name, badge, onClick }: PersonRowProps) {
+export function PersonRow({ person, title = person.name, badge, isCompact, onClick }: PersonRowProps) {
   const { formatTimestampToStatus } = useUserStatus();
+  const mood = useUserMood(person);
   return (
-    <button type="button" className={styles.row} onClick={onClick}>
-      <AvatarContainer src={person.avatar} alt={person.name} size={AVATAR_SIZE.LG} aria-hidden />
+    <button type="button" className={clsx(styles.row, isCompact && styles.compact)} onClick={onClick}>
+      <span className={styles.picture}>
+        <AvatarContainer
+          src={person.avatar}
+          alt={person.name}
+          size={isCompact ? AVATAR_SIZE.MD : AVATAR_SIZE.LG}
+          aria-hidden
+        />
+        {isCompact && mood && <UserStatus className={styles.mood} userStatusType={mood} />}
+      </span>
       <span className={styles.lines}>
-        <Typography component="span" typographyType={FONT_TYPE.HEADER_16_BOLD} withoutWrap>
+        <Typography
+          component="span"
+          typographyType={isCompact ? FONT_TYPE.BODY_13_BOLD : FONT_TYPE.HEADER_16_BOLD}
+          withoutWrap
+        >
           {title}
         </Typography>
-        <Typography component="span" typographyType={FONT_TYPE.BODY_13} color="var(--color-descr)" withoutWrap>
+        <Typography
+          component="span"
+          typographyType={isCompact ? FONT_TYPE.BODY_12 : FONT_TYPE.BODY_13}
+          color="var(--color-descr)"
+          withoutWrap
+        >
           {formatTimestampToStatus(person)}
         </Typography>
       </span>

@@ -15,7 +15,6 @@ import { editableRoomOf } from '../modal/modalOptions';
 import { findMembers, GroupMemberView, PeopleListView } from '../rows';
 import template from './groupMembersPanel.hbs';
 import linkTemplate from './linkBlock.hbs';
-import '../infoPanelUsers.css';
 import './GroupMembersPanelView.css';
 
 type Room = AnyChat & { getChatInfo(): HeadingInfo; getChatUsers(): RoomUsersCollection };

@@ -12,7 +12,6 @@ import { AccessRequestItemView } from './AccessRequestItemView';
 import accessRequestsPanelTemplate from './accessRequestsPanelTemplate.hbs';
 import { answerAll, answerSelected, answerSingle, openExpiredLinkModal } from './answerRequests';
 import type { Verdict } from './requestQuestion';
-import '../infoPanelUsers.css';
 import './AccessRequestsView.css';
 
 interface Options {

@@ -2,12 +2,15 @@ import type Backbone from 'backbone';
 import { BaseView } from '../../components/view';
 import { pictureAvatar, presenceOfUser } from '../../contacts';
 import { describePresence } from '../../records/chats';
-import type { PersonModel } from '../../records/users';
+import type { PersonModel, UserFields } from '../../records/users';
 import template from './personRow.hbs';
 import './rows.css';
 
 /** Picture, name and the line below. It keeps nothing of its own, so a row built late is like any other. */
-export abstract class PersonRowView<Options> extends BaseView<PersonModel, Options> {
+export abstract class PersonRowView<Options, Person extends Backbone.Model<UserFields> = PersonModel> extends BaseView<
+  Person,
+  Options
+> {
   /** A click on the row, or Enter or the space bar while it has the focus. */
   protected abstract activate(event: JQuery.TriggeredEvent): void;
 
@@ -16,7 +19,7 @@ export abstract class PersonRowView<Options> extends BaseView<PersonModel, Optio
 
   protected abstract showRole(): void;
 
-  initialize(_options?: Backbone.ViewOptions<PersonModel>): void {
+  initialize(_options?: Backbone.ViewOptions<Person>): void {
     this.listenTo(this.model, {
       'change:name': this.showName,
       'change:avatar': this.showAvatar,

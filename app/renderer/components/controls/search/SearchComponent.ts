@@ -9,9 +9,15 @@ import './SearchComponent.css';
 const DEFAULT_MIN_LENGTH = 3;
 const ACTIVE_CLASS = 'field-search--active';
 
+interface SearchOptions {
+  minSearchStringLength?: number;
+  /** Where the keys belong to something else, the box waits for a click. */
+  takesFocus?: boolean;
+}
+
 /** The search box of lists: it asks its model to search once enough is typed and the typing pauses. */
 @View({ tagName: 'label', className: 'component-ui component-ui__search field-search' })
-export class SearchComponent extends BaseView<SearchInputModel, { minSearchStringLength?: number }> {
+export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
   @ViewChild('.js-search-field') private readonly $input!: JQuery<HTMLInputElement>;
   declare isSearching: boolean;
   declare private searchTimer?: number;
@@ -56,7 +62,9 @@ export class SearchComponent extends BaseView<SearchInputModel, { minSearchStrin
     const data = this.model.toJSON();
     this.$el.html(template({ ...data, clearLabel: controlText('clear') })).addClass(data.className ?? '');
     this.stopWaitingForFocus?.();
-    this.stopWaitingForFocus = whenShown(this.el, () => this.$input[0]?.focus());
+    if (this.options.takesFocus !== false) {
+      this.stopWaitingForFocus = whenShown(this.el, () => this.$input[0]?.focus());
+    }
     return this;
   }
 

@@ -1,0 +1,1 @@
+export { FoundHandRaisingParticipants } from './FoundHandRaisingParticipants';

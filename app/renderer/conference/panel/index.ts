@@ -1,0 +1,1 @@
+export { ConferenceInfoPanelView } from './ConferenceInfoPanelView';
