@@ -4,9 +4,11 @@ import type { ConferenceAttributes, ConferenceStateAttributes } from '../../call
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
+import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { injector } from '../../core/injector';
+import { router } from '../../core/navigation';
 import { ChatModel } from '../../records/chats';
 import { groupEntry, onSocket, privateEntry } from '../../records/chats/chats.fixture';
 import { recordCalls, stageEachTest, watchListeners } from '../../testing';
@@ -20,6 +22,7 @@ const MODERATED = { callType: 'conference' };
 const PRIVATE = { typeUnion: 1 };
 const FULL = { fullScreen: true, modal: false };
 const DOCKED = { fullScreen: false, modal: true };
+const ROOM = [APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID: '3-team' }];
 const SMALL = { fullScreen: false, modal: false };
 
 let devices: ReturnType<typeof plugInDevices>;
@@ -129,6 +132,22 @@ test('a click too many asks for nothing more', async () => {
     'conference_raise_hand',
     'conference_record',
   ]);
+});
+
+test.each<[string, object, ConferenceStateAttributes, string, unknown[]]>([
+  ['the full page makes room for it', {}, FULL, 'chats', [ROOM, [APP_EVENTS.APP_COLLAPSE_CALL_VIEW]]],
+  ['a docked call stays', {}, DOCKED, 'chats', [ROOM]],
+  ['the chats are opened first', {}, FULL, 'contacts', [['#chats', '3-team']]],
+  ['a phone call has none', { isExternalTelephony: true }, FULL, 'chats', []],
+])('to the chat of the call: %s', async (_case, attributes, facts, currentPage, expected) => {
+  vi.spyOn(router, 'showParams', 'get').mockReturnValue({ currentPage });
+  vi.spyOn(router, 'navigate').mockImplementation(
+    (page) => void requests.push([page, appStateManager.getCurrentChatID()]),
+  );
+  await show(attributes, facts);
+  noteRequests();
+  await button('Go to the calling chat').click();
+  expect(requests).toEqual(expected);
 });
 
 test('a listener sees that the call is recorded, and cannot stop it', async () => {
