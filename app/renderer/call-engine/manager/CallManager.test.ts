@@ -177,6 +177,20 @@ test('a call that ends while its window still opens joins nothing, and the next 
   expect(told).toEqual(['received', 'answer', 'received', 'answer']);
 });
 
+test('two who call each other at the same moment meet in one call', async () => {
+  await stage.server.knobs.hold('/conference');
+  const placing = stage.call(ben());
+  await expect.poll(() => callManager.isCalling).toBe(true);
+  await ringFrom('benjamin', toAnna());
+  await expect
+    .poll(async () => (await stage.server.record()).events.some(({ name }) => name === 'conference_request'))
+    .toBe(true);
+  await stage.server.knobs.release();
+  await placing;
+  await expect.poll(() => state().inCallOf, PATIENTLY).toMatch(/^1-/);
+  expect(told).toEqual(['answer']);
+});
+
 test('a call whose media cannot be joined ends, for the server too', async () => {
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()).not.toBeNull();

@@ -60,6 +60,8 @@ export class CallManager implements CallManagerFace {
   private endedCalls = 0;
   /** The user has taken the ringing call; the server has not confirmed it yet. */
   private isAnswered = false;
+  /** The room to which a call is being placed, until the server has made it. */
+  private placedRoomID?: string | null;
   private letPageReload?: () => void;
   private stops: (() => void)[] = [];
   private readonly guestJoin = new GuestJoin(this);
@@ -152,6 +154,7 @@ export class CallManager implements CallManagerFace {
     this.conference = null;
     this.callRequestView = null;
     this.isAnswered = false;
+    this.placedRoomID = undefined;
   }
 
   // Questions about the running call
@@ -191,6 +194,7 @@ export class CallManager implements CallManagerFace {
     const isRinging = this.callRequestView !== null && this.conference?.isIncoming();
     if (this.isCalling && !(isRinging && this.conference?.get('roomID') === call.roomID)) return;
     this.isCalling = true;
+    this.placedRoomID = call.roomID;
     const { endedCalls } = this;
     ConferenceService.createConference(
       call.isExternal ? CALL_TARGETS.EXTERNAL : call.typeUnion,
@@ -208,6 +212,7 @@ export class CallManager implements CallManagerFace {
 
   private handleConferenceCreated(call: CompleteWish, created: Parameters<typeof dialledConference>[1]): void {
     this.isCalling = true;
+    this.placedRoomID = undefined;
     const conference = this.register(dialledConference(call, created));
     this.conference = conference;
     if (created.availableConfExist) {
@@ -236,7 +241,9 @@ export class CallManager implements CallManagerFace {
     if (!id || userInitiate === loginUserManager.getUserId()) return;
     const record = { ...call, _id: id, direction: CALL_DIRECTIONS.INCOMING };
     if (this.isCalling) {
-      if (this.conference?.id === id) return;
+      // Two who call each other at the same moment meet in one call: the server's answer will say so.
+      const isAlsoPlaced = this.placedRoomID && this.placedRoomID === call.roomID;
+      if (this.conference?.id === id || isAlsoPlaced) return;
       this.socketIOManager.emit('conference_reject', { confId: id, rejectType: callFailedUserBusy });
       this.register({ ...record, status: CONFERENCE_STATE.talking });
       return;
