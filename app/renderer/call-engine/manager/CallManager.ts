@@ -85,14 +85,19 @@ export class CallManager implements CallManagerFace {
     this.initListening();
   }
 
-  /** The reload that the page wishes for when the server is back would cut the call off. It waits. */
+  /**
+   * The reload that the page wishes for when the server is back would cut the call off. It waits. "change" on "call-radio"
+   * tells the controls that start calls, also of a call that the server has refused to make.
+   */
   set isCalling(isCalling: boolean) {
+    const wasCalling = this.isCalling;
     if (isCalling) {
       this.letPageReload ??= pageReload.hold();
     } else {
       this.letPageReload?.();
       this.letPageReload = undefined;
     }
+    if (isCalling !== wasCalling) channel('call-radio').trigger('change');
   }
 
   get isCalling(): boolean {

@@ -1,5 +1,5 @@
 import { BaseView, View } from '../../components/view';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_TYPES, CONFERENCE_TYPES, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { type DictionaryKey, localizationManager } from '../../core/i18n';
@@ -32,6 +32,7 @@ export class ChatHeadingCallButtonView extends BaseView<AnyChat, CallButtonOptio
     this.listenTo(this.model, 'change:room change:isReadOnly change:conference', this.render);
     this.listenTo(conferences, 'add change:active', this.render);
     this.listenTo(conferences, 'remove', this.handleConferenceEnd);
+    this.listenTo(channel('call-radio'), 'change', this.handleConferenceEnd);
     this.listenTo(eventBus, APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT, this.handleConferenceEnd);
     this.listenTo(eventBus, APP_EVENTS.CONFERENCE_EXIT_MINE, this.handleConferenceEnd);
   }

@@ -14,7 +14,7 @@ import { offlineManager } from '../../connection/offline';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { dayjs } from '../../core/formats';
 import { Event } from '../../core/mvc';
-import { type CallHistoryChatModel, findCallManager } from '../../records/calls';
+import type { CallHistoryChatModel } from '../../records/calls';
 import { showDeletionFailure } from '../../records/chats';
 import { CallHistoryService, idQuery } from '../deleting/callHistoryService';
 import { ExternalCallDeleteModalView } from '../deleting/ExternalCallDeleteModalView';
@@ -50,9 +50,8 @@ export class CallsSidebarView extends BaseView<undefined, { state: PageState }> 
     this.listenTo(this.selection, 'update reset', this.handleCallsSelection);
     this.listenTo(channel('calls-channel'), APP_EVENTS.CALL_SELECT_REQUEST, this.handleSelectRequest);
     this.listenTo(eventBus, APP_EVENTS.CONFERENCE_MOVED, this.handleConferenceMove);
-    const conferences = findCallManager()?.conferenceCollection;
     // The user can join no second call.
-    if (conferences) this.listenTo(conferences, 'add remove change:active', () => this.rows?.renderRows());
+    this.listenTo(channel('call-radio'), 'change', () => this.rows?.renderRows());
   }
 
   render(): this {

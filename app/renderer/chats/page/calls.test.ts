@@ -229,6 +229,16 @@ test('beside the calls of a group its panel describes it, and a button leads to 
   await expect.poll(() => appStateManager.getCurrentChatID()).toBe(roomID);
 });
 
+test('a call that the server refuses to make leaves its button ready for another try', async () => {
+  await keepCall('old', ['anna', 'vera'], TODAY, 1000, FINISHED);
+  await (await row('Вера Соколова')).click();
+  await stage.server.knobs.answerWith({ method: 'POST', path: '/conference', status: 500 });
+  await button('Start a call').click();
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  await expect.element(button('Start a call')).toHaveAttribute('aria-disabled', 'false');
+  expect(callManager.isCalling).toBe(false);
+});
+
 test('however often the section is opened, as many listen as after the first time', async () => {
   await keepCall('old', ['anna', 'vera'], TODAY, 1000, FINISHED);
   const buses = [eventBus, ...(['socket-channel', 'calls-channel', 'conference-channel'] as const).map(channel)];
