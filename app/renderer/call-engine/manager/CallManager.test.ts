@@ -140,6 +140,8 @@ test('an unanswered group call is refused after 20 seconds, a private one rings 
   expect(state().rings).toBe(true);
   vi.advanceTimersByTime(1);
   expect([state(), told]).toEqual([IDLE, ['received', 'reject 3', 'received', 'reject 3']]);
+  // It goes on without Anna, so nothing says any longer that it rings.
+  expect(callManager.conferenceCollection.get('g')?.get('status')).toBe(2);
 });
 
 test.each([

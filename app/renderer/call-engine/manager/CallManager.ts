@@ -269,7 +269,7 @@ export class CallManager implements CallManagerFace {
     const { conference } = this;
     if (!conference) return;
     const { CallRequestView } = callScreens();
-    const request = new CallRequestView({ model: conference, onClose: () => this.resetState() });
+    const request = new CallRequestView({ model: conference, onClose: () => this.leaveRinging() });
     this.callRequestView?.remove();
     this.callRequestView = request;
 
@@ -399,7 +399,14 @@ export class CallManager implements CallManagerFace {
   handleConferenceRejectAnother(event?: ConferenceEvent): void {
     if (!this.isCalling || !this.conference?.isIncoming() || !this.isCurrent(event)) return;
     this.removeCallRequest();
+    this.leaveRinging();
+  }
+
+  /** A group call that the user does not take rings no longer here, and goes on without them. */
+  private leaveRinging(): void {
+    const { conference } = this;
     this.resetState();
+    if (conference?.isIncoming() && !conference.isPrivate()) conference.set({ status: CONFERENCE_STATE.talking });
   }
 
   handleConferenceAnswerFailed(): void {

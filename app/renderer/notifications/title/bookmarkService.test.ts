@@ -109,3 +109,11 @@ test.each([
   call.destroy();
   expect([document.title, bookmarkService.isCalling]).toEqual([PLAIN, false]);
 });
+
+test('a call that does not ring here leaves the title alone', () => {
+  vi.spyOn(loginUserManager, 'isChatMuted').mockImplementation((chatId) => chatId === 'muted');
+  const call = { status: 1, userInitiate: 'ben' };
+  calls.conferenceCollection.add({ ...call, roomID: '3-muted' });
+  calls.conferenceCollection.add({ ...call, roomID: '3-g', silentNotification: true });
+  expect(nextTitles(2)).toEqual([PLAIN, PLAIN]);
+});

@@ -4,6 +4,7 @@ import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
 import { CONFERENCE_STATE } from '../../core/consts';
+import { getChatIdFromRoomID } from '../../core/helpers';
 import { getHostBridge } from '../../core/host';
 import { localizationManager } from '../../core/i18n';
 import { findCallManager } from '../../records/calls';
@@ -15,6 +16,13 @@ import { PageIcon } from './PageIcon';
 const UNREAD_TICKS = 30;
 const LARGEST_SHOWN_COUNT = 9;
 const TITLE_BAR_DELAY_MS = 500;
+
+/** Somebody calls whom the user has muted, or means only others. */
+function isSilent({ roomID, userInitiate, silentNotification }: Backbone.ObjectHash): boolean {
+  const ownId = loginUserManager.getUserId();
+  if (userInitiate === ownId) return false;
+  return Boolean(silentNotification) || loginUserManager.isChatMuted(getChatIdFromRoomID(roomID, ownId) ?? '');
+}
 
 /** The window's title, which tells of new messages and of calls, and whether the user can see the page at all. */
 export class BookmarkService {
@@ -115,8 +123,8 @@ export class BookmarkService {
   handleConferenceChange(changed: Backbone.Model): void {
     const calls = findCallManager();
     const activeRoomID = calls?.getActiveCallRoomId();
-    const isRinging = ({ attributes: { status, roomID } }: Backbone.Model) =>
-      status === CONFERENCE_STATE.calling && roomID !== activeRoomID;
+    const isRinging = ({ attributes }: Backbone.Model) =>
+      attributes.status === CONFERENCE_STATE.calling && attributes.roomID !== activeRoomID && !isSilent(attributes);
     if (calls?.conferenceCollection.some(isRinging)) this.onStartCall(changed.get('userInitiate'));
     else if (activeRoomID) this.onThereIsCall();
     else this.onFinisCall();
