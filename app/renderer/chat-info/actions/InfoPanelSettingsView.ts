@@ -86,8 +86,9 @@ export class InfoPanelSettingsView extends BaseView<
   async toggleGroupMembers(): Promise<void> {
     const GroupMembersPanelView = await loadGroupMembersPanelView();
     if (this.isRemoved) return;
-    const title = this.named('chat-members', CASES.GENITIVE);
-    this.options.showDetailsWrapper?.(title, new GroupMembersPanelView({ model: this.model }));
+    const { model, accessRequestsCount } = this;
+    const panel = new GroupMembersPanelView({ model, accessRequestsCount });
+    this.options.showDetailsWrapper?.(this.named('chat-members', CASES.GENITIVE), panel);
   }
 
   @Event('click .js-access-requests')

@@ -3,7 +3,7 @@ import { View } from '../../components/view';
 import { localizationManager } from '../../core/i18n';
 import { describeValidity } from '../../records/chats';
 import { type AccessActions, type AccessRow, AccessRowView } from './AccessRowView';
-import { confirmLinkRemoval } from './confirmLinkRemoval';
+import { removeLink } from './removeLink';
 
 @View({ tagName: 'a', className: 'access-row' })
 export class InfoPanelLinkView extends AccessRowView<{ getRequestsCount?(): unknown }> {
@@ -31,10 +31,7 @@ export class InfoPanelLinkView extends AccessRowView<{ getRequestsCount?(): unkn
   }
 
   private removeLink(): void {
-    const chat = this.model;
     const counter = this.options.getRequestsCount?.();
-    const doPeopleWait = chat.isWaitingRoomAvailable() && counter instanceof Backbone.Model && counter.get('count') > 0;
-    if (doPeopleWait) confirmLinkRemoval(chat.isReadOnlyChatWithout(), () => chat.removeLink());
-    else chat.removeLink();
+    removeLink(this.model, counter instanceof Backbone.Model ? counter : undefined);
   }
 }

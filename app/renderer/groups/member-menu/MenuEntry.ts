@@ -1,6 +1,7 @@
 import type Backbone from 'backbone';
 import type { ContextMenuItem } from '../../components/context-menu';
 import type { AnyChat } from '../../records/chats';
+import type { AccessRequestCountModel } from '../../records/rooms';
 
 /** Worked out anew for every opening, from the records as they are then. */
 export interface MenuEntry extends ContextMenuItem {
@@ -26,6 +27,7 @@ interface CommonOptions {
 export interface LinkMenuOptions extends CommonOptions {
   model: AnyChat;
   externalLinkMenu: true;
+  accessRequestsCount?: AccessRequestCountModel;
 }
 
 export interface MemberMenuOptions extends CommonOptions {

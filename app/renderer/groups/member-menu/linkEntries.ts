@@ -3,9 +3,11 @@ import { MEMBERS_MENU_OPTIONS, USER_TYPES } from '../../core/consts';
 import { getInvitationByLinkText } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { copyText } from '../access/copyText';
+import { removeLink } from '../access/removeLink';
 import type { LinkMenuOptions, MenuEntry } from './MenuEntry';
 
-export function linkEntries({ model: chat, $targetEl, checkCurrentUserAdmin }: LinkMenuOptions): MenuEntry[] {
+export function linkEntries(options: LinkMenuOptions): MenuEntry[] {
+  const { model: chat, $targetEl, accessRequestsCount, checkCurrentUserAdmin } = options;
   const copy = (text: string | null) => text && copyText(text, $targetEl[0]);
   const isGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
   return [
@@ -29,7 +31,7 @@ export function linkEntries({ model: chat, $targetEl, checkCurrentUserAdmin }: L
       icon: { iconType: 'delete', iconNamespace: 'dropMenu' },
       isDanger: true,
       isOffered: !isGuest && checkCurrentUserAdmin(),
-      action: () => chat.removeLink(),
+      action: () => removeLink(chat, accessRequestsCount),
     },
   ];
 }

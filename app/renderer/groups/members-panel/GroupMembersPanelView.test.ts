@@ -4,7 +4,7 @@ import { socketIOManager } from '../../connection/socket';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { toggleChatInfoPanel } from '../../records/chats';
 import { onSocket } from '../../records/chats/chats.fixture';
-import { subscribeToUserUpdates } from '../../records/rooms';
+import { AccessRequestCountModel, subscribeToUserUpdates } from '../../records/rooms';
 import { button, menuItem, roomStageEachTest, sees } from '../../testing/roomStage';
 import { GroupMembersPanelView } from './GroupMembersPanelView';
 
@@ -13,7 +13,8 @@ const row = (name: string) => page.getByRole('listitem').filter({ hasText: name 
 const names = () => [...stage.page.querySelectorAll('.js-user-name')].map(({ textContent }) => textContent);
 
 function showPanel(): GroupMembersPanelView {
-  const panel = new GroupMembersPanelView({ model: stage.chat });
+  const accessRequestsCount = new AccessRequestCountModel({ roomID: stage.chat.roomID ?? '', count: 2 });
+  const panel = new GroupMembersPanelView({ model: stage.chat, accessRequestsCount });
   panel.$el.css({ width: 340, height: 680 });
   return stage.show(panel);
 }
@@ -42,8 +43,12 @@ test('follows the room in place: members, count, link and rights', { timeout: 60
   await page.getByRole('searchbox').fill('(.*');
   await sees('Nothing found');
 
+  await stage.changeRoom('PUT', { link: { create: { byApproveAccess: 1 } } });
+  await expect.poll(() => stage.chat.isWaitingRoomAvailable()).toBe(true);
   await page.getByText('/#join/').click();
   await menuItem('Remove link').click();
+  await sees('If you remove the link, all requests to join the group via link will be rejected');
+  await button('OK').click();
   await expect.element(page.getByText('/#join/')).not.toBeInTheDocument();
   await expect.element(button('Add participants')).toBeVisible();
   await stage.changeRoom('POST', { update: [{ id: stage.idOf('anna'), status: 0 }] });

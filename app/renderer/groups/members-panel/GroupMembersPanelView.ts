@@ -8,7 +8,7 @@ import { EDIT_GROUP_STEPS, USER_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import type { AnyChat, HeadingInfo } from '../../records/chats';
-import { type RoomUsersCollection, subscribeToUserUpdates } from '../../records/rooms';
+import { type AccessRequestCountModel, type RoomUsersCollection, subscribeToUserUpdates } from '../../records/rooms';
 import { GroupMembersMenuView } from '../member-menu/GroupMembersMenuView';
 import { GroupSettingsModalLoader } from '../modal/GroupSettingsModalLoader';
 import { editableRoomOf } from '../modal/modalOptions';
@@ -21,7 +21,7 @@ type Room = AnyChat & { getChatInfo(): HeadingInfo; getChatUsers(): RoomUsersCol
 
 /** A room's members, over the collection that its chat has loaded anyway. Their presence is pushed while it is in sight. */
 @View({ className: 'info-panel-users' })
-export class GroupMembersPanelView extends BaseView<Room> {
+export class GroupMembersPanelView extends BaseView<Room, { accessRequestsCount?: AccessRequestCountModel }> {
   declare private chatUsers: RoomUsersCollection;
   declare private infoPanelState?: Backbone.Model;
   declare private searchStr: string;
@@ -94,9 +94,14 @@ export class GroupMembersPanelView extends BaseView<Room> {
   toggleExtLinkMenu(event: JQuery.TriggeredEvent): void {
     event.preventDefault();
     const { model } = this;
-    const $targetEl = this.$('.js-group-ext-link');
-    const checkCurrentUserAdmin = () => model.hasAdmin();
-    const menu = new GroupMembersMenuView({ model, event, $targetEl, externalLinkMenu: true, checkCurrentUserAdmin });
+    const menu = new GroupMembersMenuView({
+      model,
+      event,
+      accessRequestsCount: this.options.accessRequestsCount,
+      externalLinkMenu: true,
+      $targetEl: this.$('.js-group-ext-link'),
+      checkCurrentUserAdmin: () => model.hasAdmin(),
+    });
     this.removeSubview('linkMenu');
     this.registerSubview('linkMenu', menu.render());
   }
