@@ -109,8 +109,10 @@ function welcome(state: ServerState, room: Room, member: Member): void {
   const { roomID } = roomChat(room._id);
   const waiting = findEntry(state, member.id, roomID);
   seatMember(state, room, member);
-  if (waiting) state.sendTo(member.id, 'chatHistoryUpdated', { chatId: waiting.id, waitingForJoinApprove: false });
-  else state.sendTo(member.id, 'added_to_chat', { roomID });
+  if (!waiting) return void state.sendTo(member.id, 'added_to_chat', { roomID });
+  state.sendTo(member.id, 'chatHistoryUpdated', { chatId: waiting.id, waitingForJoinApprove: false });
+  // Its link was kept from them, and they were told of no change.
+  state.sendTo(member.id, 'room_updated', { ...room, roomID, linkId: room.link?.url ?? null });
 }
 
 function writeServiceMessages(

@@ -128,6 +128,7 @@ test.each([
   expect((await guest.chat(roomID))?.waitingForJoinApprove).toBe(isAdmitted ? false : undefined);
   expect((await anna.ask(`GET /message/list/${roomID}/0/new`)).status).toBe(isAdmitted ? 200 : 403);
   expect((await anna.chat(`5-${anna.id}`)).lastMessage.serviceMessage.actionType).toBe(isAdmitted ? 19 : 20);
+  expect(Boolean((await anna.news()).room_updated?.some((room) => room.link?.url === link))).toBe(isAdmitted);
 });
 
 test('a new link retires the old code', async () => {
