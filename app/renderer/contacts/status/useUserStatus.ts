@@ -35,7 +35,8 @@ export function useUserStatus(guestLabel: 'external-user' | 'guest-user' = 'exte
   }
 
   function describe({ type, userid, sip, lastSeen, onlineStatus, inCall, showCallStatus }: StatusFields): string {
-    if (type === USER_TYPE.PHONE) return sip?.[0]?.shortPhone ?? '';
+    const number = sip?.[0]?.shortPhone;
+    if (type === USER_TYPE.PHONE || (type === USER_TYPE.EXTERNAL_PHONE && number)) return number ?? '';
     if (type === USER_TYPE.EXTERNAL) return userid ?? '';
     if (!lastSeen && !onlineStatus && !inCall) return t('not-yet-online');
     if (inCall === IN_CALL.YES && showCallStatus === SHOW_CALL_STATUS.ON) return t('in-call');

@@ -9,7 +9,8 @@ export function isViewerGuest(): boolean {
 }
 
 function getUserStatus(member: UserFields): string {
-  if (member.type === USER_TYPE.PHONE) return member.sip?.[0]?.shortPhone ?? '';
+  const number = member.sip?.[0]?.shortPhone;
+  if (member.type === USER_TYPE.PHONE || (member.type === USER_TYPE.EXTERNAL_PHONE && number)) return number ?? '';
   return (member.type === USER_TYPE.EXTERNAL ? member.userid : describePresence({ ...member })) ?? '';
 }
 

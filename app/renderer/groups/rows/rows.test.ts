@@ -21,6 +21,7 @@ test.each<[string, UserAttributes, number, string[]]>([
   ['the own row', { _id: 'anna', name: '<b>A</b>' }, 1, ['(Me) <b>A</b>', 'never been seen']],
   ['a hidden call', { inCall: 1, showCallStatus: 0, onlineStatus: 1 }, 1, ['Ben', 'online']],
   ['a phone', { type: 3, sip: [{ shortPhone: '79123456789' }] }, 1, ['Ben', '+7 (912) 345-67-89']],
+  ['an outside phone', { type: 2, sip: [{ shortPhone: '79123456789' }] }, 1, ['Ben', '+7 (912) 345-67-89']],
   ['a phone, to a guest', { type: 3, sip: [{ shortPhone: '79123456789' }] }, 4, ['Ben', 'Phone number']],
   ['a guest, to a guest', { type: 4, userid: 'ben@example.org' }, 4, ['Ben', 'External user']],
 ])('tells of %s', (_title, member, viewerType, lines) => {
