@@ -3,6 +3,9 @@ import { bare, found, ok, open, organization, signedIn } from '../core';
 import { CONFERENCE_APPLICATION_ID } from '../media';
 import { settingsOf } from './settings';
 
+/** Behind it lie the extension numbers. */
+const APPLICATION_PHONE_NUMBER = '78005550100';
+
 export const systemRoutes = [
   open('GET /api/v2/test', () => ok()),
 
@@ -35,13 +38,13 @@ export const systemRoutes = [
     }),
   ),
 
-  signedIn('GET /api/v2/vesko/info', ({ origin }) =>
+  signedIn('GET /api/v2/vesko/info', ({ state, origin }) =>
     ok({
       applicationId: CONFERENCE_APPLICATION_ID,
       url: origin,
       applicationToken: '',
       socketUrl: origin,
-      applicationPhoneNumber: '',
+      applicationPhoneNumber: settingsOf(state).features.telephony ? APPLICATION_PHONE_NUMBER : '',
       stun: null,
       turn: null,
     }),
