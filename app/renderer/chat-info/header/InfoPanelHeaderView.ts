@@ -19,19 +19,19 @@ const isInternalUser = () => loginUserManager.getUserType() === USER_TYPES.DEFAU
 export class InfoPanelHeaderView extends BaseView<PanelChat, { isUserProfile?: boolean }> {
   initialize(): void {
     this.listenTo(this.model, 'change:user change:room', this.showChat);
+    const conferences = findCallManager()?.conferenceCollection;
+    // The call manager may hear of a change after us.
+    if (conferences) this.listenTo(conferences, 'update change', () => queueMicrotask(() => this.showCallControl()));
   }
 
   render(): this {
-    const { user, userDetail } = this.model.attributes;
-    const calls = findCallManager();
     this.$el.html(
       infoPanelHeaderTemplate({
         isUserProfile: this.options.isUserProfile,
         isArchive: this.model.hasPersonalChat(),
         goToChat: headerTexts().t('go-to-chat'),
-        canCall: calls !== undefined,
-        callUnavailable: Boolean(calls?.isCalling || userDetail?.inCall) || user?._id === loginUserManager.getUserId(),
-        contactUnavailable: user?.type !== USER_TYPES.DEFAULT && !isInternalUser(),
+        canCall: findCallManager() !== undefined,
+        contactUnavailable: this.model.get('user')?.type !== USER_TYPES.DEFAULT && !isInternalUser(),
       }),
     );
     this.showChat();
@@ -48,6 +48,16 @@ export class InfoPanelHeaderView extends BaseView<PanelChat, { isUserProfile?: b
     this.$('.js-room-status').text(describeRole(this.model));
     this.showMood();
     this.showGuests();
+    this.showCallControl();
+  }
+
+  private showCallControl(): void {
+    const user = this.model.get('user');
+    const isOwn = user?._id === loginUserManager.getUserId();
+    const isDisabled = Boolean(isOwn || user?.inCall || findCallManager()?.isCalling);
+    this.$('.js-btn-audiocall')
+      .toggleClass('heading-tools__link--disabled', isDisabled)
+      .attr('aria-disabled', String(isDisabled));
   }
 
   private showMood(): void {

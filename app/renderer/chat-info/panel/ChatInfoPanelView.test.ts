@@ -149,7 +149,7 @@ test('closes to a strip and opens again, and never covers a chat that was just c
   await expect.element(page.getByText(SWITCH)).toBeVisible();
 });
 
-test('in a profile it shows neither title bar nor switch, follows no selection, and leaves no listener', () => {
+test('in a profile it shows neither title bar nor switch, follows no selection, and leaves no listener', async () => {
   const leftOver = watchListeners();
   const calls = recordCalls(stage);
   const model = new ChatModel(privateEntry('ben', { userDetail }));
@@ -164,8 +164,11 @@ test('in a profile it shows neither title bar nor switch, follows no selection, 
     'benjamin',
     'User info',
   ]);
-  calls.conferenceCollection.add({ roomID: model.roomID });
-  expect(profile.el.querySelector('.js-btn-audiocall')?.ariaDisabled).toBe('true');
+  for (const isCalling of [true, false]) {
+    calls.conferenceCollection.set([{ roomID: `call ${isCalling}` }]);
+    calls.isCalling = isCalling;
+    await expect.poll(() => profile.el.querySelector('.js-btn-audiocall')?.ariaDisabled).toBe(String(isCalling));
+  }
 
   model.release();
   profile.remove();

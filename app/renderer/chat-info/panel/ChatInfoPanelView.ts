@@ -1,10 +1,8 @@
-import type Backbone from 'backbone';
 import { BaseView, View } from '../../components/view';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
-import { findCallManager } from '../../records/calls';
 import { toggleChatInfoPanel } from '../../records/chats';
 import { InfoPanelAboutView } from '../about/InfoPanelAboutView';
 import { InfoPanelDetailsView, type ShowDetails } from '../details/InfoPanelDetailsView';
@@ -44,8 +42,6 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
     }
     this.listenTo(eventBus, APP_EVENTS.DELETE_ROOM, (room) => this.shows(room) && this.resetModel());
     this.listenTo(eventBus, APP_EVENTS.UPDATE_DIALOG_MODEL, (chat) => this.shows(chat) && this.render());
-    const conferences = findCallManager()?.conferenceCollection;
-    if (conferences) this.followCalls(conferences);
   }
 
   handleRoomSelect(chat?: PanelChat): void {
@@ -128,16 +124,6 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
 
   private followRights(): void {
     if (this.model && rightsIn(this.model) !== this.shownRights) this.render();
-  }
-
-  private followCalls(conferences: Backbone.Collection): void {
-    const disableCall = (isDisabled: boolean) =>
-      this.$('.js-btn-audiocall')
-        .toggleClass('heading-tools__link--disabled', isDisabled)
-        .attr('aria-disabled', String(isDisabled));
-    this.listenTo(conferences, 'add', (conference) => disableCall(this.shows(conference.attributes)));
-    this.listenTo(conferences, 'change:active', (conference) => disableCall(Boolean(conference.get('active'))));
-    this.listenTo(conferences, 'remove', () => disableCall(false));
   }
 
   private showTitle(chat: PanelChat): void {

@@ -13,13 +13,15 @@ const MAX_NUMBER_LENGTH = 25;
 export class ContactDetailsPhoneView extends BaseView<undefined, { item: { number: string; description: string } }> {
   render(): this {
     const { item } = this.options;
-    const mayCall = loginUserManager.getUserType() === USER_TYPES.DEFAULT && findCallManager() !== undefined;
+    const calls = findCallManager();
+    const mayCall = loginUserManager.getUserType() === USER_TYPES.DEFAULT && calls !== undefined;
     this.$el.html(
       template({
         ...item,
         maxNumberLength: MAX_NUMBER_LENGTH,
         isCityNumber: isDialable(item.number),
         canCall: mayCall && appStateManager.getTelephony()?.enabled,
+        isBusy: calls?.isCalling,
       }),
     );
     return this;

@@ -51,6 +51,9 @@ test('calls the whole number only, and makes way for the call', async () => {
     { userInitiate: 'anna', typeUnion: 0, targetID: digits, name: digits, isExternal: true, typeMedia: 1 },
   ]);
   expect(dialog.query()).toBeNull();
+  calls.isCalling = true;
+  open();
+  expect(callButtons()[0]).toHaveProperty('disabled', true);
 });
 
 test.each([
