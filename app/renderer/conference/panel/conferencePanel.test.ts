@@ -1,45 +1,143 @@
-import { beforeEach, expect, test } from 'vitest';
-import { type ConferenceModel, callManager } from '../../call-engine';
+import { page } from '@vitest/browser/context';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { PATIENTLY } from '../../call-engine/testing/sights';
-import { visibleLines } from '../../testing';
+import { socketIOManager } from '../../connection/socket';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
+import { stageEachTest, visibleLines } from '../../testing';
+import { button, menuItem, sees } from '../../testing/roomStage';
 import { loadConferenceView } from '..';
+import { panelCall } from '../testing/panelCall';
+import { ConferenceInfoPanelView } from '.';
+import { rosterRows } from './members/rosterRows';
+import type { RoomUpdate } from './members/takeRoomUpdate';
 
-const stage = callStageEachTest({ loadConferenceView });
 const eventually = <Value>(read: () => Value) => expect.poll(read, PATIENTLY);
 const lines = () => [...document.querySelectorAll<HTMLElement>('.people-list li')].map((row) => visibleLines(row)[0]);
 
-beforeEach(() => {
-  const className = 'conference conference--full';
-  stage.page.append(Object.assign(document.createElement('div'), { id: 'conference-full-mode', className }));
+describe('in a running call', () => {
+  const stage = callStageEachTest({ loadConferenceView });
+  const togglePanel = () => document.querySelector<HTMLElement>('.js-info-panel-switch')?.click();
+
+  beforeEach(() => {
+    const className = 'conference conference--full';
+    stage.page.append(Object.assign(document.createElement('div'), { id: 'conference-full-mode', className }));
+  });
+
+  async function openPanel(): Promise<string> {
+    const conference = await stage.joinGroupCall(2);
+    await eventually(() => callManager.conferenceView?.isRendered).toBe(true);
+    togglePanel();
+    return String(conference.id);
+  }
+
+  test('it lists everybody who belongs to the call, and follows who comes and goes', async () => {
+    const confId = await openPanel();
+    await eventually(() => lines().slice(0, 6)).toEqual([
+      'Connected (inner)',
+      '(Me) Anna Lindgren',
+      'Ben Okafor',
+      'Вера Соколова',
+      "Didn't join",
+      'Дмитрий Орлов',
+    ]);
+    await stage.server.knobs.leaveCall(confId, stage.idOf('benjamin'));
+    await stage.server.knobs.joinCall(confId, stage.idOf('clara'));
+    await eventually(() => lines().slice(0, 5)).toEqual([
+      'Connected (inner)',
+      '(Me) Anna Lindgren',
+      'Вера Соколова',
+      'Clara Mendes',
+      "Didn't join",
+    ]);
+    expect(lines()).toContain('Ben Okafor');
+
+    togglePanel();
+    const pushes = async () => (await stage.server.record()).events.filter(({ name }) => /subscribe/i.test(name));
+    await expect.poll(async () => (await pushes()).length, PATIENTLY).toBe(2);
+  }, 60_000);
+
+  test('a raised hand shows in the row, the count, the list and the tile, until all are lowered', async () => {
+    const confId = await openPanel();
+    const tab = () => document.querySelector<HTMLElement>('.conference-panel [data-tab-key="hand-rising"]');
+    const marks = () => document.querySelectorAll('.group-member__hand, .js-participant-hand:not([hidden])').length;
+    await stage.server.knobs.setHand(confId, stage.idOf('benjamin'), true);
+    await eventually(() => [tab()?.textContent.trim(), marks()]).toEqual(['(1)', 2]);
+    await sees('Ben Okafor raised hand');
+
+    tab()?.click();
+    await expect.element(page.getByRole('heading', { name: 'raised hand (1)' })).toBeVisible();
+    await expect.element(page.getByRole('button', { name: 'Ben Okafor' })).toBeVisible();
+    await button('Actions').click();
+    await menuItem('Lower all hands').click();
+    await sees('No raised hands yet');
+    await eventually(() => [tab()?.textContent.trim(), marks()]).toEqual(['', 0]);
+  }, 60_000);
 });
 
-async function openPanel(people: number): Promise<ConferenceModel> {
-  const conference = await stage.joinGroupCall(people);
-  await eventually(() => callManager.conferenceView?.isRendered).toBe(true);
-  document.querySelector<HTMLElement>('.js-info-panel-switch')?.click();
-  return conference;
-}
+describe('without a server', () => {
+  const stage = stageEachTest();
+  const emit = () => vi.spyOn(socketIOManager, 'emit').mockImplementation(() => {});
 
-test('lists everybody who belongs to the call, and follows who comes and goes', async () => {
-  const conference = await openPanel(2);
-  await eventually(() => lines().slice(0, 6)).toEqual([
-    'Connected (inner)',
-    '(Me) Anna Lindgren',
-    'Ben Okafor',
-    'Вера Соколова',
-    "Didn't join",
-    'Дмитрий Орлов',
-  ]);
-  const confId = String(conference.id);
-  await stage.server.knobs.leaveCall(confId, stage.idOf('benjamin'));
-  await stage.server.knobs.joinCall(confId, stage.idOf('clara'));
-  await eventually(() => lines().slice(0, 5)).toEqual([
-    'Connected (inner)',
-    '(Me) Anna Lindgren',
-    'Вера Соколова',
-    'Clara Mendes',
-    "Didn't join",
-  ]);
-  expect(lines()).toContain('Ben Okafor');
+  beforeEach(() => runServerVersion('1.11.0'));
+
+  function showPanel(callType?: string, attributes?: object) {
+    const call = panelCall(24, callType, attributes);
+    const panel = new ConferenceInfoPanelView(call);
+    panel.$el.css({ width: 320, height: 1400 });
+    stage.show(panel);
+    return { ...call, panel };
+  }
+
+  test('who did not come is called again, and then not for 30 seconds', async () => {
+    const sent = emit();
+    const { roster } = showPanel('regular_call');
+    const callBack = page.getByRole('listitem').filter({ hasText: 'Елена Морозова' }).getByRole('button');
+    await callBack.click();
+    expect(sent.mock.lastCall).toMatchObject(['conference_repeat_call', { conferenceId: 'call', userId: 'elena' }]);
+
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    eventBus.trigger(APP_EVENTS.CONFERENCE_CALL_REPEATED, { userId: 'elena' });
+    vi.advanceTimersByTime(29_999);
+    expect([roster.getUser('elena')?.get('isCallRepeated'), callBack.elements()]).toEqual([true, []]);
+    vi.advanceTimersByTime(1);
+    vi.useRealTimers();
+    await expect.element(callBack).toBeVisible();
+  });
+
+  test('a menu that was open when the right went switches nobody off', async () => {
+    const sent = emit();
+    const { model } = showPanel();
+    await button('Actions').click();
+    await menuItem('Turn off all cameras').click();
+    const order = ['conference_modify_all_participant_media', { conferenceId: 'call', media: { video: 0 } }];
+    expect(sent.mock.lastCall).toEqual(order);
+    await button('Actions').click();
+    sent.mockClear();
+    model.set({ userStatus: 0 });
+    await menuItem('Turn off all microphones').click();
+    expect(sent).not.toHaveBeenCalled();
+  });
+
+  test('the search takes its text literally, and leaves out the groups without a hit', () => {
+    const { roster } = showPanel();
+    const found = (text: string) => rosterRows(roster, text).map((row) => (typeof row === 'string' ? row : row.id));
+    expect(found(' GUEST')).toEqual(['link', 'guest']);
+    expect(found('<b>')).toEqual(['link', 'guest']);
+    expect(found('elena')).toEqual(['notConnected', 'elena']);
+  });
+
+  test.each<[string, RoomUpdate, string[]]>([
+    ['one id', { usersCount: 25, deletedUsers: 'vera' }, ['vera']],
+    ['a list', { usersCount: 24, deletedUsers: ['vera', 'clara'] }, ['vera', 'clara']],
+    ['nobody, while nobody has gone', { usersCount: 26, deletedUsers: ['vera'] }, []],
+  ])("the room's update removes %s", (_title, update, gone) => {
+    const { roster } = showPanel();
+    const before = roster.getAllParticipants().map(({ id }) => id);
+    channel('socket-channel').trigger(APP_EVENTS.UPDATE_CHAT, { roomID: '3-other', usersCount: 0, users: [] });
+    channel('socket-channel').trigger(APP_EVENTS.UPDATE_CHAT, { roomID: '3-team', ...update });
+    expect(before.filter((id) => !roster.getUser(id as string))).toEqual(gone);
+  });
 });

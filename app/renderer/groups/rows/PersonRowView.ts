@@ -68,7 +68,7 @@ export abstract class PersonRowView<Options, Person extends Backbone.Model<UserF
     if (picture) this.$('.js-user-avatar').html(pictureAvatar(`user/${picture}`, false));
   }
 
-  private showPresence(): void {
+  protected showPresence(): void {
     const presence = presenceOfUser(this.model.attributes);
     this.$('.js-user-avatar-wrapper').attr('data-melbo-title', presence?.text ?? null);
     this.$('.js-user-mood')

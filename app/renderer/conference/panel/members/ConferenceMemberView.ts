@@ -12,6 +12,7 @@ import { checkStatusAdmin, checkStatusSpeaker, getChatIdFromRoomID } from '../..
 import { localizationManager } from '../../../core/i18n';
 import { Event } from '../../../core/mvc';
 import { getDisplayedUserStatus, loadMemberMenuView, PersonRowView } from '../../../groups';
+import { USER_TYPE } from '../../../records/users';
 import conferenceMemberTemplate from './conferenceMemberTemplate.hbs';
 import { memberMarks } from './memberMarks';
 import marksTemplate from './memberMarks.hbs';
@@ -32,14 +33,15 @@ export class ConferenceMemberView extends PersonRowView<MemberRowOptions, Confer
       'change:media change:screenShared change:docSharingId change:handRaisedAt change:isTempSpeaker change:userStatus':
         this.showRole,
       // Somebody who joins or leaves goes from one group to another, and keeps the row.
-      'add change:isCallRepeated': this.showConnection,
+      add: this.render,
+      'change:isCallRepeated': this.showCallBack,
     });
   }
 
   render(): this {
     this.el.id = `member-${this.model.id}`;
     super.render();
-    this.showConnection();
+    this.showCallBack();
     return this;
   }
 
@@ -54,8 +56,10 @@ export class ConferenceMemberView extends PersonRowView<MemberRowOptions, Confer
     return this.isOwn ? `(${localizationManager.get('me')}) ${super.getName()}` : super.getName();
   }
 
+  /** Whoever is here was not "last seen" at some time. A guest's login or number still tells who it is. */
   protected getUserDesc(): string {
-    return getDisplayedUserStatus(this.model.attributes);
+    const isColleagueHere = this.isConnected && this.model.get('type') === USER_TYPE.DEFAULT;
+    return isColleagueHere ? '' : getDisplayedUserStatus(this.model.attributes);
   }
 
   protected drawEnd(): string {
@@ -107,10 +111,9 @@ export class ConferenceMemberView extends PersonRowView<MemberRowOptions, Confer
     return this.options.roster.getUser(loginUserManager.getUserId() ?? '');
   }
 
-  private showConnection(): void {
+  private showCallBack(): void {
     const mayCall = !this.options.conference.isConferenceCall() || checkStatusAdmin(this.viewer?.getUserStatus());
     const isOffered = mayCall && !this.isOwn && !this.isConnected && !this.model.get('isCallRepeated');
     this.$('.js-call-back').prop('hidden', !isOffered);
-    this.showRole();
   }
 }
