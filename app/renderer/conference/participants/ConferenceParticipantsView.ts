@@ -64,7 +64,7 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
 
   initialize(): void {
     const { members, conference, state } = this.options;
-    this.infos = new MemberInfos(conference.id, members);
+    this.infos = new MemberInfos(conference.id);
     this.shownIds = new Set();
     this.showParticipantsOnPage = throttle(() => this.renderPage(), RENDER_PAUSE_MS);
     this.goTo(0);

@@ -1,39 +1,36 @@
-import { type ConferenceMemberModel, type ConferenceMembersCollection, ConferenceService } from '../../call-engine';
+import { type ConferenceMemberModel, ConferenceService } from '../../call-engine';
 import { log } from '../../core/logging';
 
 const SHOWN_ATTRIBUTES = ['avatar', 'name', 'userId'] as const;
 
 /** Asks the server who the members of the media session are: once for each, unless the answer fails or lacks them. */
 export class MemberInfos {
-  private readonly askedIds = new Set<string>();
+  /** The records, because whoever comes back has a new one under the same id. */
+  private readonly asked = new WeakSet<ConferenceMemberModel>();
 
   /** `conferenceId` is that of the media session. */
-  constructor(
-    private readonly conferenceId: string,
-    private readonly members: ConferenceMembersCollection,
-  ) {}
+  constructor(private readonly conferenceId: string) {}
 
   request(members: readonly ConferenceMemberModel[]): void {
-    const ids = members
-      .filter((member) => SHOWN_ATTRIBUTES.some((name) => !member.get(name)))
-      .map(({ id }) => String(id))
-      .filter((id) => !this.askedIds.has(id));
-    if (ids.length === 0) return;
-    for (const id of ids) this.askedIds.add(id);
+    const unknown = members.filter(
+      (member) => !this.asked.has(member) && SHOWN_ATTRIBUTES.some((name) => !member.get(name)),
+    );
+    if (unknown.length === 0) return;
+    for (const member of unknown) this.asked.add(member);
 
     ConferenceService.getParticipantsInfo(
       this.conferenceId,
-      ids,
+      unknown.map(({ id }) => String(id)),
       (answer) => {
         const records = [answer ?? []].flat();
-        for (const id of ids) {
-          const record = records.find(({ veskoUserId }) => veskoUserId === id);
-          if (record) this.members.get(id)?.setMemberInfo(record);
-          else this.askedIds.delete(id);
+        for (const member of unknown) {
+          const record = records.find(({ veskoUserId }) => veskoUserId === member.id);
+          if (record) member.setMemberInfo(record);
+          else this.asked.delete(member);
         }
       },
       (error) => {
-        for (const id of ids) this.askedIds.delete(id);
+        for (const member of unknown) this.asked.delete(member);
         log.error("Can't get the participants' info", error);
       },
     );

@@ -226,10 +226,11 @@ test('a tile tells the state of its member, and takes a name as text', async () 
   await expect.element(page.getByText('Connection statistics')).toBeVisible();
 });
 
-test('asks once who somebody is, and again after a failure', () => {
-  const { members, join, grid } = showGrid(1);
+test('asks once who somebody is, and again after a failure or when they come back', () => {
+  const { members, join, leave, grid, conference } = showGrid(1);
   const asked = () => askForInfo.mock.calls.map(([id, ids]) => [id, ids]);
-  const { id } = join();
+  const newcomer = join();
+  const { id } = newcomer;
   members.get(id)?.unset('userId');
   grid.renderPrevPage();
   expect(asked()).toEqual([['media', [id]]]);
@@ -239,6 +240,11 @@ test('asks once who somebody is, and again after a failure', () => {
   askForInfo.mock.calls[1]?.[2]?.([{ veskoUserId: id, name: 'Benny', userId: 'ben' }]);
   grid.renderPrevPage();
   expect([members.get(id)?.get('name'), asked().length]).toEqual(['Benny', 2]);
+
+  leave(newcomer);
+  conference.onParticipantJoined(newcomer as never);
+  grid.renderPrevPage();
+  expect(asked().length).toBe(3);
 });
 
 test('everybody else is heard on every page, by the chosen device, and nobody with the speaker off', async () => {
