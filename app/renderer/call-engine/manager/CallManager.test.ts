@@ -245,6 +245,7 @@ test('a call whose room or session ends is over, in whatever state it is', async
   await stage.joinGroupCall(1);
   eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: team() });
   expect([state(), callManager.conferenceCollection.length]).toEqual([IDLE, 0]);
+  expect(told).toEqual(['received', 'create', 'exit']);
 });
 
 test('a logout leaves the running call once, and says nothing of one that rings', async () => {

@@ -421,7 +421,11 @@ export class CallManager implements CallManagerFace {
   handleRoomRemove({ roomID }: Room): void {
     const conference = roomID && this.conferenceCollection.findWhere({ roomID });
     if (!conference) return;
-    if (conference === this.conference) this.closeCall(CONFERENCE_STATE.talking);
+    if (conference === this.conference) {
+      // Who deletes the chat of a private call leaves it. The other one would wait there alone.
+      if (!this.callRequestView) this.emit('conference_exit');
+      this.closeCall(CONFERENCE_STATE.talking);
+    }
     conference.destroy();
   }
 
