@@ -14,6 +14,7 @@ import { navigateToChats } from '../../core/helpers';
 import { listenToHost } from '../../core/host';
 import { navigate, pageAddress, router as pageRouter, pendingCorporateSignIn } from '../../core/navigation';
 import { broadcastChannelManager, localStorageManager } from '../../core/storage';
+import { openChatWithUser } from '../../records/chats';
 import { stageWithServerEachTest } from '../../testing';
 import { changeServer } from '../connectToServer';
 import { pageLogout } from '../pageLogout';
@@ -183,6 +184,9 @@ describe('a signed-in user', () => {
     pageRouter.navigate('#calls', { trigger: true, replace: true });
 
     expect([navigateToChats(), routes, location.hash]).toEqual(['calls', ['calls', 'chats'], '#chats']);
+    pageRouter.navigate('#calls', { trigger: true, replace: true });
+    openChatWithUser({ _id: 'ben', created: 1 });
+    expect(routes.slice(2)).toEqual(['calls', 'chats']);
   });
 
   test.each([
