@@ -16,6 +16,9 @@ const CONTAINERS = {
 
 const isInfoPanelClosed = () => Boolean(appStateManager.state.get('infoPanel')?.get('closed'));
 
+/** The photos or the people of the chat, for instance, lie over the whole panel. */
+const isDockCovered = () => document.querySelector('#chat-info-panel .info-panel-details--open') !== null;
+
 /** Where the window lies: docked beside its chat, small in the page's header, or over the whole page. */
 export class WindowPlacement {
   constructor(private readonly callWindow: CallWindow) {}
@@ -31,7 +34,7 @@ export class WindowPlacement {
     if (!model.isPrivate()) {
       this.onFullScreen();
       if (state.get('screenSharingParticipants')?.length) this.callWindow.toggleMosaicVideo(false);
-    } else if (this.isModalModeAvailable()) {
+    } else if (this.isModalModeAvailable() && !isDockCovered()) {
       this.onModalScreenWindow();
     } else {
       this.onSmallScreen();
