@@ -43,7 +43,9 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
   declare private arriving: Set<string>;
   declare private hasPageCome?: boolean;
   declare private wasEndInSight?: boolean;
-  declare private isRemoved?: boolean;
+  /** The server may know more of the newest calls than is shown, or count them as missed still. */
+  declare private isBehind?: boolean;
+  declare private lifetime: AbortController;
 
   initialize(): void {
     const roomID = this.model.roomID ?? '';
@@ -51,11 +53,14 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     this.selectedCallCollection = new Backbone.Collection<ConferenceHistoryItemModel>();
     this.days = new Map();
     this.arriving = new Set();
+    this.lifetime = new AbortController();
+    document.addEventListener('visibilitychange', () => this.catchUp(), { signal: this.lifetime.signal });
     ImageGalleryService.init();
 
     this.listenTo(this.collection, {
       add: this.renderCallHistory,
       remove: this.dropEmptyDay,
+      update: this.showEmptiness,
       'change:isFetching': this.handleFetching,
       sync: (source: unknown) => {
         this.hasPageCome ||= source === this.collection;
@@ -67,6 +72,8 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
       [APP_EVENTS.CONFERENCE_DELETE]: this.handleConferenceDeleted,
       [APP_EVENTS.GO_TO_MESSAGE]: this.onGoToMessage,
     });
+    const logins = `${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`;
+    this.listenTo(channel('socket-channel'), logins, this.fallBehind);
     this.listenTo(channel('conference-channel'), `${roomID}:conference:duration`, this.showDuration);
     const conferences = findCallManager()?.conferenceCollection;
     if (conferences)
@@ -117,11 +124,15 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
   }
 
   remove(options?: unknown): this {
-    this.isRemoved = true;
+    this.lifetime.abort();
     this.selectedCallCollection.reset();
     this.collection.release();
     ImageGalleryService.destroy();
     return super.remove(options);
+  }
+
+  private get isRemoved(): boolean {
+    return this.lifetime.signal.aborted;
   }
 
   private place(name: string, selector: string, view: CallHistoryHeaderView | CallHistoryToolsView): void {
@@ -170,13 +181,17 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     const hasFailed = !isFetching && !this.hasPageCome;
     this.$('.js-loading').html(isFetching ? listPreloaderItemTemplate({}) : '');
     this.$('.js-page-failed').prop('hidden', !hasFailed || offlineManager.showStatus);
-    this.$('.js-no-calls').prop('hidden', isFetching || hasFailed || this.collection.length > 0);
+    this.showEmptiness();
     const [first] = this.rows();
     if (first && this.$('.calls-history-list__item[tabindex="0"]').length === 0) first.tabIndex = 0;
     if (!this.hasPageCome) return;
     // The first page may not fill the area, which is then never scrolled.
     this.wasEndInSight = false;
     queueMicrotask(() => this.watchEnd());
+  }
+
+  private showEmptiness(): void {
+    this.$('.js-no-calls').prop('hidden', !this.hasPageCome || this.collection.length > 0);
   }
 
   /** Only its coming into sight counts: a failing page would be asked for with every step of a scroll. */
@@ -204,12 +219,41 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     this.arriving.delete(id);
   }
 
-  /** Whatever had not ended may have changed, and a call may have begun. */
   private handleCallHistoryUpdate({ roomId }: { roomId?: string } = {}): void {
     if (roomId !== this.collection.roomID) return;
-    for (const call of this.collection.models.filter((each) => !each.get('ended'))) call.fetch();
     const running = conferenceOf(roomId);
-    if (running) void this.bringIn(String(running.id));
+    if (!running) {
+      this.fallBehind();
+      return;
+    }
+    // The user may have left it, and the others talk on.
+    for (const call of this.collection.models.filter((each) => !each.get('ended'))) call.fetch();
+    void this.bringIn(String(running.id));
+  }
+
+  private fallBehind(): void {
+    this.isBehind = true;
+    void this.catchUp();
+  }
+
+  /** Reads the newest calls again, with which the server counts them as seen: not while nobody looks. */
+  private async catchUp(): Promise<void> {
+    if (!this.isBehind || document.hidden) return;
+    this.isBehind = false;
+    const { roomID } = this.collection;
+    const newest = new ConferenceHistoryCollection(roomID);
+    await newest.fetch().then(
+      () => {
+        if (this.isRemoved) return;
+        this.collection.add(
+          newest.map(({ attributes }) => attributes),
+          { merge: true },
+        );
+        channel('calls-channel').trigger(APP_EVENTS.CALL_UPDATE_ITEM, roomID);
+      },
+      () => {},
+    );
+    newest.release();
   }
 
   private handleConferenceDeleted(ids: unknown): void {

@@ -3,7 +3,7 @@ import { safePath } from '../../connection/rest';
 import { asRecord } from '../../connection/session';
 import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
 import { PagedCollection } from '../../records/living';
-import { ConferenceHistoryItemModel } from './ConferenceHistoryItemModel';
+import { type ConferenceHistoryAttributes, ConferenceHistoryItemModel } from './ConferenceHistoryItemModel';
 
 const { APPEND: NEW, PREPEND: OLD } = MESSAGE_RENDER_DIRECTION;
 
@@ -19,6 +19,10 @@ export class ConferenceHistoryCollection extends PagedCollection<ConferenceHisto
   }
 
   url = (): string => safePath`/user/conference/list/${this.roomID}/${String(this.lastConferenceId)}/${this.direction}`;
+
+  modelId({ _id }: ConferenceHistoryAttributes): string | undefined {
+    return _id;
+  }
 
   get direction(): typeof NEW | typeof OLD {
     return this.lastConferenceId === 0 ? NEW : OLD;

@@ -131,8 +131,27 @@ test('a missed call is marked until its chat is opened, and stays seen', async (
   await (await row('Ben Okafor')).click();
   await expect.poll(() => history().length).toBe(1);
   expect(lineOf('Ben Okafor')).toBe('Missed call');
+
+  const next = await knobs.ringAs(stage.idOf('benjamin'), stage.idOf('anna'));
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('Calling...');
+  await knobs.endCall(next.confId);
+  await expect.poll(() => history().map((call) => visibleLines(call)[0])).toEqual(['Missed', 'Missed']);
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call');
   view.render({ activeTab: 'calls' });
   await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call');
+});
+
+test('a call from a time without a connection comes into the open history', async () => {
+  const { knobs } = stage.server;
+  await keepCall('before', ['benjamin', 'anna'], TODAY, 42_000, FINISHED);
+  await (await row('Ben Okafor')).click();
+  await expect.poll(() => history().length).toBe(1);
+  await knobs.cutLine();
+  await keepCall('meanwhile', ['benjamin', 'anna'], TODAY + MINUTE_MS, 0, MISSED);
+  await knobs.restoreLine();
+  await expect
+    .poll(() => history().map((call) => visibleLines(call)[0]), { timeout: 15_000 })
+    .toEqual(['Missed', 'Incoming']);
 });
 
 test('the selected rows are deleted after a question, and a failure leaves them all', async () => {
