@@ -6,8 +6,15 @@ import { searchResultItemTranslations } from '../../records/chats';
 
 const hitTexts = createI18nModule(searchResultItemTranslations);
 
+interface CallHitLine {
+  text: string;
+  /** Follows the text, and is never cut. */
+  length?: string;
+  isMissed?: boolean;
+}
+
 /** How the last call with a hit went, or that it still goes on. */
-export function callHitLine(last: LastConference | null | undefined): { text: string; isMissed?: boolean } | undefined {
+export function callHitLine(last: LastConference | null | undefined): CallHitLine | undefined {
   if (!last) return undefined;
   const { t } = hitTexts();
   const { status, typeDirection, started, ended } = last;
@@ -15,6 +22,6 @@ export function callHitLine(last: LastConference | null | undefined): { text: st
   if (status === conferenceStatus.talking) return { text: t('call-is-on-search-item') };
   if (status === conferenceStatus.missed && typeDirection === CALL_DIRECTIONS.INCOMING)
     return { text: t('missed-call-search-item'), isMissed: true };
-  const callLength = clockDuration(started ? (ended ?? Date.now()) - started : 0);
-  return { text: t('call-completed-search-item', { callLength }) };
+  const length = clockDuration(started ? (ended ?? Date.now()) - started : 0);
+  return { text: t('call-completed-search-item', { callLength: '' }).trimEnd(), length };
 }

@@ -7,6 +7,8 @@ import { callsListItemTranslations } from './callsListItemTranslations';
 
 export interface CallLine {
   text: string;
+  /** Follows the text, and is never cut. */
+  length?: string;
   tone?: 'missed' | 'running';
   /** The running duration stands behind the text. */
   hasDuration?: boolean;
@@ -23,8 +25,8 @@ export function lastCallLine(last: LastConference | null | undefined): CallLine 
 
   const lengthMs = Math.max(0, Number(ended) - Number(started)) || 0;
   const { hours, minutes, seconds } = toHMS(lengthMs / 1000);
-  const duration = formatClock(hours, minutes, seconds);
-  return { text: t(isIncoming ? 'incoming-call-item' : 'outgoing-call-item', { duration }) };
+  const text = t(isIncoming ? 'incoming-call-item' : 'outgoing-call-item', { duration: '' }).trimEnd();
+  return { text, length: formatClock(hours, minutes, seconds) };
 }
 
 /** What goes on in the chat now. */
