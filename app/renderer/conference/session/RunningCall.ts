@@ -160,6 +160,7 @@ export class RunningCall {
     const { me } = this.session;
     if (!me || this.ending.signal.aborted) return;
     this.model.onParticipantMediaChanged(me);
+    this.model.conferenceParticipants.onParticipantMediaChanged(me);
     this.callWindow.handleMediaChanged(me);
     this.talking.handleParticipantMediaChanged(me);
   }

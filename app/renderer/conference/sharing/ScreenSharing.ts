@@ -144,7 +144,9 @@ export class ScreenSharing {
   private reportMe(): void {
     const me = this.callWindow.conference?.getMe();
     if (!me) return;
-    this.callWindow.model.onParticipantSecondaryMediaChanged(me);
+    const { model } = this.callWindow;
+    model.onParticipantSecondaryMediaChanged(me);
+    model.conferenceParticipants.onParticipantMediaChanged(me);
     this.callWindow.handleMediaChanged(me);
   }
 

@@ -111,12 +111,16 @@ test('Space held on the full page lets the user speak, until the window loses th
 
 test('who loses the right to speak sends nothing any more, and getting the floor switches nothing on', async () => {
   const conference = await joinModeratedCall();
+  await conference.conferenceParticipants.fetch();
+  const listed = () => conference.conferenceParticipants.getUser(stage.idOf('anna'))?.attributes;
   state().set({ microphone: true, camera: true });
   shareScreen();
   await eventually(() => captured().sort()).toEqual(['audio live', 'video live', 'video live']);
+  await eventually(listed).toMatchObject({ media: { audio: true, video: true }, screenShared: true });
 
   conference.set({ userStatus: 0 });
   await eventually(() => captured().sort()).toEqual(['audio ended', 'video ended', 'video ended']);
+  await eventually(listed).toMatchObject({ media: { audio: false, video: false }, screenShared: false });
   state().set({ microphone: true });
   conference.set({ isTempSpeaker: true });
   expect(state().attributes).toMatchObject({ microphone: false, camera: false, isScreenShared: false });
