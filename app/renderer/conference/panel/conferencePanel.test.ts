@@ -43,6 +43,12 @@ describe('in a running call', () => {
       "Didn't join",
       'Дмитрий Орлов',
     ]);
+    const ownMicro = () => document.querySelector(`#member-${stage.idOf('anna')} .group-member__micro`)?.ariaLabel;
+    for (const microphone of [true, false]) {
+      callManager.conferenceState.set({ microphone });
+      await eventually(ownMicro).toBe(`The microphone is ${microphone ? 'on' : 'off'}`);
+    }
+
     await stage.server.knobs.leaveCall(confId, stage.idOf('benjamin'));
     await stage.server.knobs.joinCall(confId, stage.idOf('clara'));
     await eventually(() => lines().slice(0, 5)).toEqual([

@@ -47,7 +47,8 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
     this.$el.html(accessRequestsPanelTemplate({ isConference: this.options.isConference }));
 
     const onSearch = (text?: string) => this.search(text);
-    const field = new SearchComponent({ model: new SearchInputModel({ onSearch, onCancel: () => onSearch() }) });
+    const searchModel = new SearchInputModel({ onSearch, onCancel: () => onSearch() });
+    const field = new SearchComponent({ model: searchModel, takesFocus: !this.options.isConference });
     this.place('search', '.js-search-requests', field);
 
     const viewValue = localizationManager.get('selectAll');
