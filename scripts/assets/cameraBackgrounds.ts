@@ -66,6 +66,14 @@ const evening = room(
 
 const pictures = [study, evening, drawLandscape(35, FRAME)];
 
+/** The tile that stands for a blurred background: somebody sharp before a room that is not. */
+const blurTile = (background: string) => `<body style="margin:0;overflow:hidden">
+  <div style="filter:blur(2px);scale:1.15">${background.replace('<svg ', '<svg style="display:block;width:100%;height:auto" ')}</div>
+  <svg viewBox="0 0 168 105" style="position:absolute;inset:0">
+    <path d="M38 105c0-28 20-40 46-40s46 12 46 40z" fill="#3f6fb5"/><circle cx="84" cy="44" r="21" fill="#f1c7a5"/>
+    <path d="M62 44c-3-40 47-40 44 0-4-12-10-17-22-17s-18 5-22 17z" fill="#5a3b2c"/>
+  </svg>`;
+
 const browser = await chromium.launch({ executablePath: ensureChromium() });
 try {
   const page = await browser.newPage({ viewport: FRAME });
@@ -75,6 +83,9 @@ try {
     await page.setContent(`<body style="margin:0">${drawing.replace('<svg ', '<svg display="block" ')}`);
     await page.screenshot({ path: join(folder, `chromakey${index + 1}.jpg`), quality: 86 });
   }
+  await page.setViewportSize({ width: 168, height: 105 });
+  await page.setContent(blurTile(evening));
+  await page.screenshot({ path: join(projectFolder, 'assets/images/blur-background.png') });
 } finally {
   await browser.close();
 }

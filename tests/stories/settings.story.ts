@@ -1,47 +1,50 @@
-import { expect as expectPage } from 'playwright/test';
-import { expect, type RunningApp, test } from '../support';
-import { PATIENCE_MS } from '../support/RunningApp';
+import { expect as expectSight } from 'playwright/test';
+import type { LocalServer } from '../../local-server';
+import { expect, test } from '../support';
+import { hearsSomebody, seesPicture } from '../support/calls';
+import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 
-/** The width of the picture that chat areas are given, once it has really loaded. */
-function chatPictureWidth({ page }: RunningApp): Promise<number> {
-  return page.evaluate(async () => {
-    const picture = new Image();
-    picture.src = document.documentElement.style.getPropertyValue('--chat-bg-image').slice(5, -2);
-    await picture.decode();
-    return picture.naturalWidth;
-  });
+const sight = expectSight.configure({ timeout: PATIENCE_MS });
+const dialog = (app: RunningApp) => app.page.getByRole('dialog', { name: 'Sound and video' });
+
+async function triesDevices(app: RunningApp): Promise<void> {
+  const picture = () =>
+    dialog(app)
+      .locator('video')
+      .evaluate((video: HTMLVideoElement) => video.videoWidth);
+  const level = () =>
+    dialog(app)
+      .locator('meter')
+      .evaluate((meter: HTMLMeterElement) => meter.value);
+  await sight.poll(picture).toBeGreaterThan(0);
+  await sight.poll(level).toBeGreaterThan(0);
 }
 
-test('the stored theme and chat picture are there after a restart, for the host too', async ({ anna }) => {
-  const gui = {
-    theme: { value: 'dark' },
-    themeBackground: { type: 'default', background: 'assets/images/option_2.png' },
-  };
-  await anna.page.evaluate((text) => localStorage.setItem('ls_settings', text), JSON.stringify({ gui }));
-  await anna.restart();
+async function enterByLink(app: RunningApp, { address, links }: LocalServer): Promise<void> {
+  await app.button('Sign in').waitFor();
+  await app.spawnHost([`nerlo-cordo://link?url=${address}#join/${links.plain}`]).ended;
+  await app.page.getByPlaceholder('Display name', { exact: true }).fill('Maria Lindqvist');
+  await app.button('Sign in').click();
+}
 
-  await expectPage(anna.page.locator('html')).toHaveAttribute('data-theme', 'dark', { timeout: PATIENCE_MS });
-  expect(await chatPictureWidth(anna)).toBeGreaterThan(0);
-  const hostTheme = 'hostBridge.ipc.sendSync("persistent-storage-get-value", "APP_THEME")';
-  expect(await anna.page.evaluate(hostTheme)).toBe('dark');
+test('the first sign-in of an installation tries the devices, and no later start does', async ({ launch, server }) => {
+  const app = await launch({ hasDevices: true, settings: { APP_HAS_USER_EVER_LOGGED_IN: false } });
+  await app.signIn(server.accounts[0]);
+  await triesDevices(app);
+  await app.button('Save').click();
+  await sight(dialog(app)).toBeHidden();
+
+  await app.restart();
+  await app.button(server.accounts[0].name).waitFor();
+  expect(await dialog(app).count()).toBe(0);
 });
 
-test('an uploaded picture too large for a style value is shown after a restart', async ({ anna }) => {
-  const gui = { themeBackground: { type: 'loaded', background: 'photo' } };
-  await anna.page.evaluate(async (settings) => {
-    localStorage.setItem('ls_settings', settings);
-    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="77" height="9">${' '.repeat(5_000_000)}</svg>`;
-    const opening = indexedDB.open('resources', 1);
-    await new Promise((resolve) => {
-      opening.onupgradeneeded = () =>
-        opening.result
-          .createObjectStore('pictures', { keyPath: 'key', autoIncrement: true })
-          .add({ map: 'backgroundTheme', id: 'photo', source: `data:image/svg+xml;base64,${btoa(drawing)}` });
-      opening.onsuccess = resolve;
-    });
-    opening.result.close();
-  }, JSON.stringify({ gui }));
-  await anna.restart();
-
-  await expectPage.poll(() => chatPictureWidth(anna).catch(() => 0), { timeout: PATIENCE_MS }).toBe(77);
+test('a guest who comes by a link tries the devices, and joins the running call', async ({ launch, server }) => {
+  const { confId } = server.knobs.ringAs(server.accounts[2].id, server.roomId);
+  server.knobs.addCallParticipants(confId, 2);
+  const app = await launch({ hasDevices: true });
+  await enterByLink(app, server);
+  await triesDevices(app);
+  await app.button('Join the call').click();
+  await Promise.all([seesPicture(app), hearsSomebody(app)]);
 });

@@ -47,7 +47,10 @@ export class RunningApp {
     if (options.settings === null) return;
     const APP_LANGUAGE = LANGUAGES.find(({ code }) => code === 'en');
     mkdirSync(this.userDataFolder);
-    writeFileSync(join(this.userDataFolder, 'config.json'), JSON.stringify({ APP_LANGUAGE, ...options.settings }));
+    writeFileSync(
+      join(this.userDataFolder, 'config.json'),
+      JSON.stringify({ APP_LANGUAGE, APP_HAS_USER_EVER_LOGGED_IN: true, ...options.settings }),
+    );
   }
 
   /** Another host on this installation, left to itself: a second start. */

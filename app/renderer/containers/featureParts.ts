@@ -7,6 +7,7 @@ import { GroupSettingsModalLoader } from '../groups';
 import { AudioPlayer, GroupMediaAudioService } from '../media';
 import { MessageSearchStore, SearchDialogMessageInput } from '../message-search';
 import { UserProfileModalView } from '../profile';
+import { SettingsMainView } from '../settings';
 
 type ViewClass<Options, Members = unknown> = new (options: Options) => Backbone.View<undefined> & Members;
 
@@ -30,6 +31,7 @@ export interface FeatureParts {
 export const featureParts: FeatureParts = {
   UserProfileModalView,
   GroupSettingsModalView: GroupSettingsModalLoader,
+  SettingsMainView,
   PhoneDialerView,
   MessageSearchStore,
   SearchDialogMessageInput,

@@ -40,6 +40,8 @@ export interface UserRecord {
 
 export interface LoginState {
   isNotFirstLogin?: boolean;
+  /** The first sign-in has taken place, and the next screen shows the media settings once. */
+  isMediaCheckDue?: boolean;
 }
 
 export interface SignInAnswer {

@@ -107,24 +107,25 @@ describe('modals', () => {
   });
 
   test.each([
-    ["a member's first sign-in", { isHttps: true }, ['{"isSingleSetting":true,"active":"media"}']],
-    ['a later sign-in', { isHttps: true, isNotFirstLogin: true }, []],
-    ["a guest's first sign-in", { isHttps: true, type: 4 }, []],
-    ['a first sign-in without https', { isHttps: false }, []],
+    ["a member's first sign-in", {}, ['{"isSingleSetting":true,"active":"media"}']],
+    ['a later sign-in', { isMediaCheckDue: false }, []],
+    ["a guest's first sign-in", { type: 4 }, []],
+    ['a first sign-in without https', { isSecure: false }, []],
   ])('the media settings at %s', (_, facts, shown) => {
-    const { isHttps, isNotFirstLogin, type } = { isNotFirstLogin: false, type: 1, ...facts };
+    const { isSecure, isMediaCheckDue, type } = { isSecure: true, isMediaCheckDue: true, type: 1, ...facts };
     provide({ SettingsMainView: OptionsModal });
-    vi.spyOn(pageAddress, 'isHttps').mockReturnValue(isHttps);
+    vi.spyOn(pageAddress, 'isSecure').mockReturnValue(isSecure);
     const warn = vi.spyOn(console, 'warn').mockReturnValue();
     onTestFinished(() => void vi.restoreAllMocks());
     loginUserManager.updateUser({ type });
-    stage.host.settings.APP_HAS_USER_EVER_LOGGED_IN = false;
-    loginUserManager.setLoginState({ isNotFirstLogin });
+    loginUserManager.setLoginState({ isNotFirstLogin: true, isMediaCheckDue });
 
+    showLayout().remove();
+    const shownFirst = dialogTexts();
     showLayout();
 
-    expect(dialogTexts()).toEqual(shown);
-    expect(warn.mock.calls).toEqual(isHttps ? [] : [["Can't use MediaDevices API via http"]]);
+    expect([shownFirst, dialogTexts()]).toEqual([shown, []]);
+    expect(warn.mock.calls).toEqual(isSecure ? [] : [["Can't use MediaDevices API via http"]]);
   });
 
   test('a join that needs approval sends a request instead of joining', async () => {

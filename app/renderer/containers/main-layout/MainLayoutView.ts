@@ -58,7 +58,7 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
     const { isJoinGroupByLinkCompleted, chatModel, linkUrl, isAccessByRequest } = loginByLinkState.read();
     if (isJoinGroupByLinkCompleted === false && chatModel)
       this.openJoinGroupModal(chatModel, linkUrl, isAccessByRequest);
-    if (!loginUserManager.getLoginState().isNotFirstLogin) this.openMediaSettings();
+    if (loginUserManager.getLoginState().isMediaCheckDue) this.openMediaSettings();
 
     this.listenTo(appStateManager.state, 'change:lang change:localTimeAndDateFormat', this.handleLanguageChange);
     this.listenTo(channel('app-channel'), {
@@ -145,7 +145,8 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   openMediaSettings(): void {
     const { SettingsMainView } = featureParts;
     if (!SettingsMainView) return;
-    if (!pageAddress.isHttps()) {
+    loginUserManager.setLoginState({ isNotFirstLogin: true });
+    if (!pageAddress.isSecure()) {
       console.warn("Can't use MediaDevices API via http");
     } else if (loginUserManager.getUserType() === USER_TYPES.DEFAULT) {
       this.openModal('settings', () => new SettingsMainView({ isSingleSetting: true, active: 'media' }));

@@ -21,7 +21,7 @@ export function isSignInFragment(fragment = location.hash): boolean {
 
 /** The document's own address and the one door out of it. Tests replace its members, which the engine's own `location` doesn't allow. */
 export const pageAddress = {
-  isHttps: () => location.protocol === 'https:',
+  isSecure: () => isSecureContext,
   reload: () => location.reload(),
   replace: (address: string) => location.replace(address),
 };

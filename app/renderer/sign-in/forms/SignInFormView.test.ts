@@ -1,7 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
 import { pageAddress, pendingCorporateSignIn } from '../../core/navigation';
 import { StorageMiddleware } from '../../core/page-encryption';
@@ -13,12 +13,6 @@ const WRONG_CREDENTIALS = 'Authorization error. Please check your credentials';
 const UNEXPECTED = 'An unexpected error occurred during authorization, please try again later!';
 
 const sentBodies = async () => (await stage.server.requests('/user/signin')).map(({ body }) => body);
-
-function watchMediaSettings() {
-  const opened = vi.fn();
-  channel('app-channel').on(APP_EVENTS.APP_MODAL_MEDIA_SETTINGS_VIEW, opened);
-  return opened;
-}
 
 async function signIn(): Promise<void> {
   const frame = await stage.openSignIn();
@@ -143,15 +137,16 @@ test('a foreign letter in the password gives a hint and holds nothing up', async
   await expect.element(password).toBeValid();
 });
 
-test('a user without chats lands on the contacts; only the first sign-in opens the media settings', async () => {
-  const opened = watchMediaSettings();
+test('a user without chats lands on the contacts; only the first sign-in leads to the media settings', async () => {
   const data = { ...(await stage.server.issueSession(stage.server.accounts[0].id)), hasChats: false };
   await stage.server.knobs.answerWith({ path: '/user/signin', body: { code: 1, data } });
   await signIn();
+  expect(loginUserManager.getLoginState().isMediaCheckDue).toBe(true);
+  loginUserManager.setLoginState({ isNotFirstLogin: true });
   await signIn();
 
   expect(stage.routes).toEqual(['contacts', 'chats']);
-  expect(opened).toHaveBeenCalledOnce();
+  expect(loginUserManager.getLoginState().isMediaCheckDue).toBeUndefined();
 });
 
 test("only the server's own address is loaded in place of the chats", async () => {

@@ -1,7 +1,6 @@
 import type { LinkRecord } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel } from '../../core/bus';
 import { PAGES } from '../../core/consts';
 import { navigate, pageAddress, pendingCorporateSignIn, takeRedirectUrl } from '../../core/navigation';
 import { fetchRoomInfo } from '../../records/rooms';
@@ -26,8 +25,7 @@ export function afterSignIn({ url, link }: LinkData, hasChats?: boolean): boolea
   if (url) {
     fetchRoomInfo(url, link?.byApproveAccess);
   } else if (!loginUserManager.getLoginState().isNotFirstLogin) {
-    channel('app-channel').trigger(APP_EVENTS.APP_MODAL_MEDIA_SETTINGS_VIEW);
-    loginUserManager.setLoginState({ isNotFirstLogin: true });
+    loginUserManager.setLoginState({ isNotFirstLogin: true, isMediaCheckDue: true });
   }
   appStateManager.restoreAppState(() => navigate(hasChats ? PAGES.CHATS : PAGES.CONTACTS));
   return true;

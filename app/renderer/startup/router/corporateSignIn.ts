@@ -34,7 +34,8 @@ export async function signInByNerloOmbra(router: RouterHost, address: string): P
 
   loginUserManager.setUser(user);
   if (user.organization) loginUserManager.setOrganization(user.organization);
-  loginUserManager.setLoginState({ isNotFirstLogin: true });
+  const { isNotFirstLogin, isMediaCheckDue } = loginUserManager.getLoginState();
+  loginUserManager.setLoginState({ isNotFirstLogin: true, isMediaCheckDue: isMediaCheckDue || !isNotFirstLogin });
   appStateManager.setOAuthNerloOmbraInfo(true);
   broadcastChannelManager.sendContextMessage(BROADCAST_CHANNEL_MESSAGE.SIGN_IN_BY_OMBRA_2024);
 }

@@ -1,0 +1,112 @@
+import { BasePopupView, type PopupEvent } from '../components/popup';
+import { View } from '../components/view';
+import { appStateManager } from '../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../core/bus';
+import { hostIpcHelpers } from '../core/host';
+import { localizationManager } from '../core/i18n';
+import { injector } from '../core/injector';
+import { Event } from '../core/mvc';
+import template from './SettingsMainView.hbs';
+import { SettingsEntry, SettingsMenuItemView } from './SettingsMenuItemView';
+import { type SectionView, sectionsOfUser } from './sections';
+import { settingsTexts } from './settingsTexts';
+import './SettingsMainView.css';
+
+export interface SettingsOptions {
+  /** The section to begin with; the first one when the user has no such section. */
+  active?: string;
+  /** Called after each Save, whose button then joins a call. */
+  onSubmit?(): void;
+  /** No list of sections, and Save closes the dialog over any error. */
+  isSingleSetting?: boolean;
+}
+
+/** Shows one section at a time. Only that one is saved, and leaving it drops what was changed there. */
+@View({ className: 'popup-layout', escapeEvent: 'settingsMainView', enterSubmittedEvent: 'settingsMainView' })
+export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> {
+  declare private entries: SettingsEntry[];
+  declare private shown?: { type: string; view: SectionView };
+  declare private errorText: string;
+
+  initialize(): void {
+    super.initialize();
+    this.subviews = new Map();
+    this.errorText = '';
+    this.entries = sectionsOfUser().map((section) => new SettingsEntry({ ...section, active: false }));
+    for (const entry of this.entries) {
+      const item = new SettingsMenuItemView({ model: entry });
+      this.registerSubview(entry.get('type') as string, item);
+      this.listenTo(item, 'select', () => this.showSection(entry));
+    }
+    injector.get('settings.model').set({ visibility: true });
+    // So that Escape leaves the open chat alone.
+    if (!appStateManager.getCurrentContainer()) appStateManager.setCurrentContainer(this.cid);
+
+    this.listenTo(eventBus, APP_EVENTS.APP_SETTINGS_ERROR, this.showError);
+    this.listenTo(channel('chats-channel'), APP_EVENTS.SETTINGS_USER_CLOSE, () => this.handleCancel());
+    this.listenTo(eventBus, `${APP_EVENTS.USER_LOGOUT} ${APP_EVENTS.FORCED_LOGOUT}`, () => this.remove());
+  }
+
+  render(): this {
+    const { onSubmit, isSingleSetting, active } = this.options;
+    const types = this.entries.map((entry) => entry.get('type') as string);
+    const saveLabel = onSubmit ? 'conference-tools-tooltip-connect' : 'save';
+    const helpLabel = settingsTexts().t('troubleshooting');
+    this.$el.html(template({ types, saveLabel, helpLabel, isSingle: isSingleSetting }));
+    for (const type of types) this.renderSubview(type);
+    const first = this.entries.find((entry) => entry.get('type') === active) ?? this.entries[0];
+    if (first) this.showSection(first);
+    return this;
+  }
+
+  @Event('click .js-cancel-btn')
+  handleCancel(event?: PopupEvent): void {
+    super.handleCancel(event);
+  }
+
+  @Event('click .js-save-btn')
+  handleSubmit(event?: PopupEvent): void {
+    event?.preventDefault();
+    this.shown?.view.save();
+    this.options.onSubmit?.();
+    const mustShowError = this.shown?.type === 'media' && this.errorText && !this.options.isSingleSetting;
+    if (mustShowError) this.enterClaim?.renew();
+    else this.remove();
+  }
+
+  @Event('click .js-troubleshooting')
+  openTroubleshooting(): void {
+    hostIpcHelpers.createMediaTroubleshootingWindow();
+  }
+
+  remove(options?: unknown): this {
+    if (appStateManager.getCurrentContainer() === this.cid) appStateManager.setCurrentContainer(false);
+    this.shown?.view.remove();
+    this.shown = undefined;
+    return super.remove(options);
+  }
+
+  private showSection(entry: SettingsEntry): void {
+    const { type, title, View: Section } = entry.attributes as Required<typeof entry.attributes>;
+    const settings = injector.get('settings.model');
+    if (this.shown) {
+      this.shown.view.remove();
+      settings.set({ [`visibility:${this.shown.type}`]: false });
+    }
+    for (const other of this.entries) other.set({ active: other === entry });
+    this.$('.settings-popup__title').text(localizationManager.get(title));
+    this.showError();
+
+    const view = new Section();
+    this.shown = { type, view };
+    this.$('.settings-list').empty().scrollTop(0).append(view.el);
+    view.render();
+    settings.set({ [`visibility:${type}`]: true });
+  }
+
+  private showError(text = ''): void {
+    this.errorText = text;
+    this.$('.settings-list__error-message').text(text);
+    this.$('.settings-list__info-wrapper').prop('hidden', !text);
+  }
+}

@@ -1,0 +1,273 @@
+import Backbone from 'backbone';
+import { callManager, type DeviceRecord } from '../../call-engine';
+import { type SelectComponent, SelectInputModel } from '../../components/controls/select';
+import { BaseView, View } from '../../components/view';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { isWasmSupported } from '../../core/helpers';
+import { injector } from '../../core/injector';
+import { log } from '../../core/logging';
+import { type EffectRecord, EffectType, type MediaAttributes, type Pictures } from '../../records/settings';
+import { saveSettings, showSavingError } from '../saveSettings';
+import { CameraPreview } from './CameraPreview';
+import { createDeviceSelect, DEVICE_KINDS, type DeviceKind, findDevices, settingOf } from './deviceSelects';
+import { getMediaErrorMessage, getPermissionErrorMessage, MediaErrors, type MediaPermissions } from './MediaErrors';
+import { MicrophoneMeterModel } from './MicrophoneMeterModel';
+import { MicrophoneMeterView } from './MicrophoneMeterView';
+import { MicrophonePreview } from './MicrophonePreview';
+import { NoiseSuppressionView } from './NoiseSuppressionView';
+import template from './SettingsMediaView.hbs';
+import { StreamEffectSelectView } from './StreamEffectSelectView';
+import { type TestSoundAttributes, TestSoundButtonView } from './TestSoundButtonView';
+import { VideoPreviewModel, VideoPreviewView } from './VideoPreviewView';
+import './SettingsMediaView.css';
+
+type Capture = keyof MediaPermissions;
+
+/**
+ * Tries camera, microphone and speakers, and stores the choice of them on `save`. Whatever a select shows is in use,
+ * whether the user or the settings chose it. After `remove` no device is on, also none that was just starting.
+ */
+@View({ className: 'settings-media' })
+export class SettingsMediaView extends BaseView<undefined> {
+  /** What was chosen here. Save writes these keys and no others. */
+  declare private mediaFormSettings: MediaAttributes;
+  /** The uploaded pictures, once they have been read: a save over unread ones would erase them. */
+  declare private backgroundStore?: Pictures;
+  declare private permissions: MediaPermissions;
+  declare private errors: MediaErrors;
+  declare private selects: Record<DeviceKind, SelectComponent<DeviceRecord>>;
+  declare private effects: SelectInputModel<EffectRecord>;
+  declare private camera: CameraPreview;
+  declare private meter: MicrophoneMeterModel;
+  declare private microphone: MicrophonePreview;
+  declare private testSound: Backbone.Model<TestSoundAttributes>;
+  declare private isAttendee: boolean;
+  declare private isRemoved?: boolean;
+  declare private stopFollowingDevices: () => void;
+
+  initialize(): void {
+    this.mediaFormSettings = {};
+    this.permissions = { camera: false, microphone: false };
+    this.errors = new MediaErrors();
+    this.isAttendee = isListeningOnly();
+    this.createCameraPart();
+    this.createSoundPart();
+    this.selects = {
+      camera: this.addSelect('camera'),
+      microphone: this.addSelect('microphone'),
+      speaker: this.addSelect('speaker'),
+    };
+    this.followChanges();
+  }
+
+  render(): this {
+    const isSafari = injector.get('device.type.provider').isCurrentBrowserFamilySafari();
+    this.$el.html(template({ hasEffects: isWasmSupported() && !isSafari }));
+    for (const name of (this.subviews as Map<string, unknown>).keys()) this.renderSubview(name);
+    void this.start();
+    return this;
+  }
+
+  save(): void {
+    const { media } = injector.get('settings.model');
+    const { effect } = media;
+    media.set(this.mediaFormSettings, { silent: true });
+    // First, because a running call looks for its picture as soon as the settings change.
+    if (this.backgroundStore) media.saveBackgrounds(this.backgroundStore).catch(() => takeEffectBack(effect));
+    saveSettings();
+  }
+
+  remove(options?: unknown): this {
+    this.isRemoved = true;
+    this.stopFollowingDevices();
+    this.camera.show();
+    void this.microphone.listen();
+    this.meter.close();
+    return super.remove(options);
+  }
+
+  /** Never fails: what cannot be asked counts as not permitted. */
+  async checkPermission(): Promise<MediaPermissions> {
+    let trialError = '';
+    try {
+      const statuses = await injector.get('device.provider').requestPermissions();
+      const isGranted = (name: Capture) => statuses[name].state === 'granted';
+      if (!this.isRemoved && !(isGranted('camera') && isGranted('microphone'))) trialError = await tryDevices();
+      this.permissions = { camera: isGranted('camera'), microphone: isGranted('microphone') };
+    } catch (error) {
+      log.error('The permissions of camera and microphone are not known', error);
+      this.permissions = { camera: false, microphone: false };
+    }
+    const text = trialError
+      ? getMediaErrorMessage(trialError, this.permissions)
+      : getPermissionErrorMessage(this.permissions);
+    this.report('permissions', text);
+    return this.permissions;
+  }
+
+  private async start(): Promise<void> {
+    await Promise.all([injector.get('resources.model').fetch(), this.checkPermission()]);
+    if (this.isRemoved) return;
+    const { media } = injector.get('settings.model');
+    this.backgroundStore = media.listBackgrounds();
+    this.effects.items = media.effects();
+    await this.updateDevices();
+  }
+
+  /** Each select, and the effect, goes back to what is saved. */
+  private async updateDevices(): Promise<void> {
+    const saved = injector.get('settings.model').media.toJSON();
+    const found = await Promise.all(DEVICE_KINDS.map((kind) => findDevices(kind, saved)));
+    if (this.isRemoved) return;
+    this.effects.value = saved.effect ?? null;
+    for (const [index, kind] of DEVICE_KINDS.entries()) this.selects[kind].model.set(found[index] ?? {});
+    this.showBlocks();
+  }
+
+  private showBlocks(): void {
+    for (const kind of DEVICE_KINDS) {
+      const isShown = this.canUse(kind) && this.selects[kind].model.items.length > 0;
+      this.$(`[data-block="${kind}"]`).prop('hidden', !isShown);
+    }
+  }
+
+  private canUse(kind: DeviceKind): boolean {
+    return kind === 'speaker' || (this.permissions[kind] && !this.isAttendee);
+  }
+
+  private switchDevice(kind: DeviceKind): void {
+    const { videoInputId, audioInputId, audioOutputId, effect } = this.mediaFormSettings;
+    if (kind === 'speaker') {
+      this.testSound.set({ sinkId: audioOutputId ?? undefined });
+    } else if (kind === 'microphone') {
+      void this.microphone.listen(this.canUse(kind) ? (audioInputId ?? undefined) : undefined);
+    } else {
+      const isReady = this.canUse(kind) && typeof videoInputId === 'string' && effect;
+      this.camera.show(isReady ? { deviceId: videoInputId, effect } : undefined);
+    }
+  }
+
+  private addSelect(kind: DeviceKind): SelectComponent<DeviceRecord> {
+    const select = createDeviceSelect(kind);
+    this.registerSubview(`select-${kind}`, select);
+    this.listenTo(select, 'selected', (device: DeviceRecord | null) => {
+      if (device) this.mediaFormSettings[settingOf(kind)] = device.deviceId;
+      else delete this.mediaFormSettings[settingOf(kind)];
+      this.switchDevice(kind);
+    });
+    return select;
+  }
+
+  private createCameraPart(): void {
+    const preview = new VideoPreviewModel();
+    this.registerSubview('video-preview', new VideoPreviewView({ model: preview }));
+    this.camera = new CameraPreview({
+      findPicture: (id) => this.backgroundStore?.[id],
+      onStream: (stream) => preview.set({ stream }),
+      onOutcome: (error) => this.reportOutcome('camera', error),
+    });
+
+    this.effects = new SelectInputModel<EffectRecord>({
+      displayFn: ({ type }) => type,
+      compareWith: (one, other) => JSON.stringify(one) === JSON.stringify(other),
+      valueFn: (effect) =>
+        effect.uploaded ? { ...effect, background: this.backgroundStore?.[effect.background ?? ''] } : effect,
+    });
+    const tiles = new StreamEffectSelectView({ model: this.effects });
+    this.registerSubview('stream-effect-select', tiles);
+    this.listenTo(tiles, {
+      selected: (effect: EffectRecord) => {
+        this.mediaFormSettings.effect = effect;
+        this.switchDevice('camera');
+      },
+      'upload:background': ({ id, base64 }: { id: string; base64: string }) => {
+        this.backgroundStore = { ...this.backgroundStore, [id]: base64 };
+      },
+      'remove:background': (id: string) => delete this.backgroundStore?.[id],
+    });
+  }
+
+  private createSoundPart(): void {
+    this.meter = new MicrophoneMeterModel();
+    this.microphone = new MicrophonePreview(this.meter, (error) => this.reportOutcome('microphone', error));
+    this.testSound = new Backbone.Model<TestSoundAttributes>({ playing: false });
+    const suppression = new NoiseSuppressionView();
+    this.registerSubview('microphone-meter', new MicrophoneMeterView({ model: this.meter }));
+    this.registerSubview('noise-suppression', suppression);
+    this.registerSubview('test-sound-button', new TestSoundButtonView({ model: this.testSound }));
+    this.listenTo(suppression, 'toggle:RNNoiseSuppression', (isOn: boolean) => {
+      this.mediaFormSettings.RNNoiseSuppression = isOn;
+    });
+  }
+
+  private followChanges(): void {
+    const provider = injector.get('device.provider');
+    const update = () => void this.updateDevices();
+    provider.addListenerOnDeviceChange(update);
+    this.stopFollowingDevices = () => provider.removeListenerOnDeviceChange(update);
+
+    this.listenTo(channel('app-channel'), {
+      [APP_EVENTS.APP_MEDIA_PERMISSION_CAMERA_CHANGED]: (state) => this.takePermission('camera', state),
+      [APP_EVENTS.APP_MEDIA_PERMISSION_MICROPHONE_CHANGED]: (state) => this.takePermission('microphone', state),
+    });
+    this.listenTo(channel('socket-channel'), APP_EVENTS.UPDATE_CHAT, this.takeRole);
+    this.listenTo(eventBus, APP_EVENTS.CONFERENCE_END, this.takeRole);
+  }
+
+  private async takePermission(kind: Capture, state: PermissionState): Promise<void> {
+    const isPermitted = state === 'granted';
+    if (this.permissions[kind] === isPermitted) return;
+    this.permissions = { ...this.permissions, [kind]: isPermitted };
+    this.report('permissions', getPermissionErrorMessage(this.permissions));
+    // Before that, devices have neither ids nor names.
+    await this.updateDevices();
+    if (!this.isRemoved) this.switchDevice(kind);
+  }
+
+  /** Who may only listen in the running call chooses no more than the speakers. */
+  private takeRole(): void {
+    const isAttendee = isListeningOnly();
+    if (this.isAttendee === isAttendee) return;
+    this.isAttendee = isAttendee;
+    this.showBlocks();
+    for (const kind of ['camera', 'microphone'] as const) this.switchDevice(kind);
+  }
+
+  private reportOutcome(kind: Capture, error?: unknown): void {
+    this.report(kind, error === undefined ? '' : getMediaErrorMessage(nameOf(error), this.permissions));
+  }
+
+  private report(...report: Parameters<MediaErrors['report']>): void {
+    if (!this.isRemoved) this.errors.report(...report);
+  }
+}
+
+function isListeningOnly(): boolean {
+  return callManager.isCalling && Boolean(callManager.conference?.isCurrentUserAttendees());
+}
+
+const nameOf = (error: unknown) => (error instanceof Error ? error.name : String(error));
+
+/** Makes the system ask for both. Answers the name of the error, if any. */
+async function tryDevices(): Promise<string> {
+  const [provider, streams] = [injector.get('device.provider'), injector.get('media.stream.service')];
+  try {
+    const [video, audio] = await Promise.all([provider.getVideoInput(), provider.getAudioInput()]);
+    streams.close(await streams.getMediaStream({ video, audio }));
+    return '';
+  } catch (error) {
+    log.error('Camera and microphone cannot be used', error);
+    return nameOf(error);
+  }
+}
+
+/** An effect whose picture was not stored would keep the camera off in every call. */
+function takeEffectBack(effect: EffectRecord): void {
+  const { media } = injector.get('settings.model');
+  const { type, uploaded, background } = media.effect;
+  if (type === EffectType.ChromaKey && uploaded && !media.backgroundSource(background ?? '')) {
+    media.set({ effect }, { silent: true });
+    saveSettings();
+  }
+  showSavingError();
+}

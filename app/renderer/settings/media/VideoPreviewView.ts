@@ -1,0 +1,51 @@
+import Backbone from 'backbone';
+import { callManager, type VeskoMediaStream } from '../../call-engine';
+import { ConferencePanelView } from '../../calls';
+import { BaseView, View } from '../../components/view';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { ListenToModel } from '../../core/mvc';
+import { settingsTexts } from '../settingsTexts';
+import template from './VideoPreviewView.hbs';
+
+export class VideoPreviewModel extends Backbone.Model<{ stream?: VeskoMediaStream }> {}
+
+/** The camera's picture, as a mirror shows it, with the tools of a running call. */
+@View({ className: 'settings-list__preview' })
+export class VideoPreviewView extends BaseView<VideoPreviewModel> {
+  initialize(): void {
+    this.listenTo(eventBus, APP_EVENTS.CONFERENCE_END, () => this.removeSubview('conference-panel'));
+  }
+
+  render(): this {
+    this.$el.html(template({ label: settingsTexts().t('camera') }));
+    this.connectStream();
+    this.renderCallTools();
+    return this;
+  }
+
+  get videoElement(): HTMLVideoElement | null {
+    return this.el.querySelector('video');
+  }
+
+  @ListenToModel('change:stream')
+  connectStream(): void {
+    const stream = this.model.get('stream') ?? null;
+    const video = this.videoElement;
+    if (!video) return;
+    video.mediaStream = stream;
+    video.dataset.state = stream ? 'play' : 'stop';
+  }
+
+  remove(options?: unknown): this {
+    if (this.videoElement) this.videoElement.mediaStream = null;
+    return super.remove(options);
+  }
+
+  private renderCallTools(): void {
+    this.removeSubview('conference-panel');
+    const { isCalling, conference, conferenceState } = callManager;
+    if (!isCalling || !conference) return;
+    this.registerSubview('conference-panel', new ConferencePanelView({ model: conferenceState, conference }));
+    this.renderSubview('conference-panel');
+  }
+}

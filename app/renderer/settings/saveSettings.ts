@@ -1,0 +1,19 @@
+import { showAlert } from '../core/alerts';
+import { APP_EVENTS, channel } from '../core/bus';
+import { injector } from '../core/injector';
+
+export function showSavingError(): void {
+  showAlert('edit-user-profile-saving-error');
+}
+
+/** Stores the record as it stands. When that fails the user hears of it, and the record is again what was stored. */
+export function saveSettings(): void {
+  const settings = injector.get('settings.model');
+  settings.save(null, {
+    error() {
+      settings.set(settings.parse(settings.stored()));
+      showSavingError();
+    },
+  });
+  channel('app-channel').trigger(APP_EVENTS.APP_MEDIA_CHANGED, settings);
+}

@@ -1,0 +1,150 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { VeskoSDK, VeskoSDKOptions } from '../call-engine';
+import { BaseView } from '../components/view';
+import { loginUserManager } from '../connection/session';
+import { appStateManager } from '../core/app-state';
+import { APP_EVENTS, eventBus } from '../core/bus';
+import { injector } from '../core/injector';
+import { localStorageManager } from '../core/storage';
+import { EffectType } from '../records/settings';
+import { stageEachTest } from '../testing';
+import { SettingsMainView, type SettingsOptions } from './SettingsMainView';
+import { SETTINGS_SECTIONS } from './sections';
+
+const stage = stageEachTest();
+const tracks: MediaStreamTrack[] = [];
+
+beforeEach(async () => {
+  await VeskoSDK.initialize(new VeskoSDKOptions());
+  tracks.length = 0;
+  const { mediaDevices } = navigator;
+  const capture = mediaDevices.getUserMedia.bind(mediaDevices);
+  vi.spyOn(mediaDevices, 'getUserMedia').mockImplementation(async (wanted) => {
+    const stream = await capture(wanted);
+    tracks.push(...stream.getTracks());
+    return stream;
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+});
+
+const open = (options: SettingsOptions = {}) => {
+  const dialog = new SettingsMainView(options).open();
+  stage.onClose(() => void dialog.remove());
+  return dialog;
+};
+const isOpen = () => document.querySelector('.settings-popup') !== null;
+const live = () => tracks.filter(({ readyState }) => readyState === 'live').map(({ kind }) => kind);
+const storedMedia = () => JSON.parse(localStorageManager.get('ls_settings') ?? '{}').media;
+const video = () => document.querySelector<HTMLVideoElement>('.settings-list__video');
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const PATIENTLY = { timeout: 15_000 };
+
+async function seeDevices() {
+  await expect.poll(() => video()?.videoWidth, PATIENTLY).toBeGreaterThan(0);
+  await expect.poll(() => document.querySelector('meter')?.value, PATIENTLY).toBeGreaterThan(0);
+}
+
+function addSection() {
+  const save = vi.fn();
+  class Other extends BaseView<undefined> {
+    save = save;
+  }
+  SETTINGS_SECTIONS.push({ type: 'interface', title: 'settings-interface', description: 'cancel', View: Other });
+  onTestFinished(() => void SETTINGS_SECTIONS.pop());
+  return save;
+}
+
+test('shows camera and microphone at work, and saves what is in use', async () => {
+  const onSubmit = vi.fn();
+  open({ isSingleSetting: true, active: 'media', onSubmit });
+  await seeDevices();
+  await button('Blurred background').click();
+  await page.getByText('Suppression', { exact: true }).click();
+  expect(storedMedia()).toBeUndefined();
+
+  await button('Join the call').click();
+  expect(onSubmit).toHaveBeenCalledOnce();
+  expect(storedMedia()).toMatchObject({ effect: { type: EffectType.Bokeh }, RNNoiseSuppression: false });
+  expect(isOpen()).toBe(false);
+  await expect.poll(live, PATIENTLY).toEqual([]);
+});
+
+test.each<[string, () => unknown]>([
+  ['Escape', () => userEvent.keyboard('{Escape}')],
+  ['Enter', () => userEvent.keyboard('{Enter}')],
+  ['Cancel', () => button('Cancel').click()],
+  ['a logout', () => eventBus.trigger(APP_EVENTS.FORCED_LOGOUT)],
+])('%s right after opening leaves no device on', async (_, close) => {
+  open({ active: 'media' });
+  await expect.poll(() => vi.mocked(navigator.mediaDevices.getUserMedia).mock.calls.length).toBeGreaterThan(0);
+  (document.activeElement as HTMLElement | null)?.blur();
+  await close();
+  expect(isOpen()).toBe(false);
+  expect(appStateManager.getCurrentContainer()).toBe(false);
+  const answers = vi.mocked(navigator.mediaDevices.getUserMedia).mock.results.map(({ value }) => value);
+  await Promise.allSettled(answers);
+  await expect.poll(live, PATIENTLY).toEqual([]);
+});
+
+test('a busy camera is reported, holds the full dialog open, and is forgotten when the camera works', async () => {
+  vi.mocked(navigator.mediaDevices.getUserMedia).mockImplementation(async ({ video }: MediaStreamConstraints = {}) => {
+    if (video) throw new DOMException('busy', 'NotReadableError');
+    return new MediaStream();
+  });
+  open({ active: 'media' });
+  const alert = page.getByText('It looks like the camera is already in use');
+  await expect.element(alert).toBeVisible();
+  await button('Save').click();
+  expect(isOpen()).toBe(true);
+
+  vi.mocked(navigator.mediaDevices.getUserMedia).mockRestore();
+  await button('Blurred background').click();
+  await button('No background').click();
+  await expect.poll(() => document.querySelector('.settings-list__error-message')?.textContent, PATIENTLY).toBe('');
+  await button('Save').click();
+  expect(isOpen()).toBe(false);
+});
+
+test('only the section on screen is saved, and guests see only theirs', async () => {
+  const saveOther = addSection();
+  open({ active: 'interface' });
+  await button('Sound and video').click();
+  await button('Save').click();
+  expect([saveOther.mock.calls.length, isOpen()]).toEqual([0, false]);
+
+  loginUserManager.setUser({ _id: 'guest', type: 4 });
+  open({ active: 'interface' });
+  expect(document.querySelector('.settings-popup__title')?.textContent).toBe('Sound and video');
+  expect(document.querySelectorAll('.settings-menu-list__item')).toHaveLength(1);
+});
+
+test("a picture of the user's own is kept by Save, and its removal brings back the bare picture", async () => {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 64, height: 36 });
+  const png = await new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob as Blob)));
+  const choose = (content: BlobPart) => {
+    const files = new DataTransfer();
+    files.items.add(new File([content], 'a.png', { type: 'image/png' }));
+    const input = document.querySelector('#newImage') as HTMLInputElement;
+    input.files = files.files;
+    input.dispatchEvent(new Event('change', { bubbles: true }));
+  };
+  open({ active: 'media' });
+  await seeDevices();
+  choose('no picture');
+  choose(png);
+  await expect.element(button('Picture 4')).toHaveAttribute('aria-pressed', 'true');
+  await button('Save').click();
+  const { media } = injector.get('settings.model');
+  expect(media.effect).toMatchObject({ type: EffectType.ChromaKey, uploaded: true });
+  expect(media.backgroundSource(media.effect.background ?? '')).toMatch(/^data:image\/png/);
+
+  open({ active: 'media' });
+  await button('Delete picture 4').click();
+  await expect.element(button('No background')).toHaveAttribute('aria-pressed', 'true');
+  await button('Save').click();
+  expect([storedMedia().effect, injector.get('settings.model').media.listBackgrounds()]).toEqual([
+    { type: 'noop' },
+    {},
+  ]);
+});

@@ -1,0 +1,17 @@
+import { createI18nModule } from '../core/i18n';
+
+export const settingsTexts = createI18nModule({
+  troubleshooting: {
+    ru: 'Что делать, если камера или микрофон не работают',
+    en: 'What to do when camera or microphone fail',
+  },
+  camera: { ru: 'Изображение с камеры', en: 'Picture of the camera' },
+  level: { ru: 'Уровень микрофона', en: 'Level of the microphone' },
+  playSound: { ru: 'Проверить звук', en: 'Test the sound' },
+  stopSound: { ru: 'Остановить проверку звука', en: 'Stop the test sound' },
+  noop: { ru: 'Без фона', en: 'No background' },
+  bokeh: { ru: 'Размытый фон', en: 'Blurred background' },
+  chromakey: { ru: 'Фон {number}', en: 'Picture {number}' },
+  remove: { ru: 'Удалить фон {number}', en: 'Delete picture {number}' },
+  add: { ru: 'Добавить свой фон', en: 'Add a picture of your own' },
+});
