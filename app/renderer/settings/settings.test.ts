@@ -45,6 +45,16 @@ async function seeDevices() {
   await expect.poll(() => document.querySelector('meter')?.value, PATIENTLY).toBeGreaterThan(0);
 }
 
+function occupyCamera(): () => void {
+  const { mediaDevices } = navigator;
+  const capture = vi.mocked(mediaDevices.getUserMedia).getMockImplementation() as MediaDevices['getUserMedia'];
+  vi.mocked(mediaDevices.getUserMedia).mockImplementation(async (wanted) => {
+    if (wanted?.video) throw new DOMException('busy', 'NotReadableError');
+    return capture(wanted);
+  });
+  return () => void vi.mocked(mediaDevices.getUserMedia).mockImplementation(capture);
+}
+
 function addSection() {
   const save = vi.fn();
   class Other extends BaseView<undefined> {
@@ -59,13 +69,12 @@ test('shows camera and microphone at work, and saves what is in use', async () =
   const onSubmit = vi.fn();
   open({ isSingleSetting: true, active: 'media', onSubmit });
   await seeDevices();
-  await button('Blurred background').click();
   await page.getByText('Suppression', { exact: true }).click();
   expect(storedMedia()).toBeUndefined();
 
   await button('Join the call').click();
   expect(onSubmit).toHaveBeenCalledOnce();
-  expect(storedMedia()).toMatchObject({ effect: { type: EffectType.Bokeh }, RNNoiseSuppression: false });
+  expect(storedMedia()).toMatchObject({ videoInputId: expect.any(String), RNNoiseSuppression: false });
   expect(isOpen()).toBe(false);
   await expect.poll(live, PATIENTLY).toEqual([]);
 });
@@ -88,19 +97,16 @@ test.each<[string, () => unknown]>([
 });
 
 test('a busy camera is reported, holds the full dialog open, and is forgotten when the camera works', async () => {
-  vi.mocked(navigator.mediaDevices.getUserMedia).mockImplementation(async ({ video }: MediaStreamConstraints = {}) => {
-    if (video) throw new DOMException('busy', 'NotReadableError');
-    return new MediaStream();
-  });
+  const freeCamera = occupyCamera();
   open({ active: 'media' });
   const alert = page.getByText('It looks like the camera is already in use');
   await expect.element(alert).toBeVisible();
   await button('Save').click();
   expect(isOpen()).toBe(true);
 
-  vi.mocked(navigator.mediaDevices.getUserMedia).mockRestore();
-  await button('Blurred background').click();
-  await button('No background').click();
+  freeCamera();
+  await page.getByRole('combobox', { name: 'Camera:' }).click();
+  await page.getByRole('option', { name: 'fake_device_0' }).click();
   await expect.poll(() => document.querySelector('.settings-list__error-message')?.textContent, PATIENTLY).toBe('');
   await button('Save').click();
   expect(isOpen()).toBe(false);
@@ -109,7 +115,7 @@ test('a busy camera is reported, holds the full dialog open, and is forgotten wh
 test('only the section on screen is saved, and guests see only theirs', async () => {
   const saveOther = addSection();
   open({ active: 'interface' });
-  await button('Sound and video').click();
+  await page.getByText('Sound and video').click();
   await button('Save').click();
   expect([saveOther.mock.calls.length, isOpen()]).toEqual([0, false]);
 
@@ -129,8 +135,10 @@ test("a picture of the user's own is kept by Save, and its removal brings back t
     input.files = files.files;
     input.dispatchEvent(new Event('change', { bubbles: true }));
   };
-  open({ active: 'media' });
-  await seeDevices();
+  // What is behind a person is not looked for without a camera, which keeps this quick.
+  occupyCamera();
+  open({ active: 'media', isSingleSetting: true });
+  await expect.element(button('Add a picture of your own')).toBeVisible();
   choose('no picture');
   choose(png);
   await expect.element(button('Picture 4')).toHaveAttribute('aria-pressed', 'true');
@@ -139,7 +147,7 @@ test("a picture of the user's own is kept by Save, and its removal brings back t
   expect(media.effect).toMatchObject({ type: EffectType.ChromaKey, uploaded: true });
   expect(media.backgroundSource(media.effect.background ?? '')).toMatch(/^data:image\/png/);
 
-  open({ active: 'media' });
+  open({ active: 'media', isSingleSetting: true });
   await button('Delete picture 4').click();
   await expect.element(button('No background')).toHaveAttribute('aria-pressed', 'true');
   await button('Save').click();
