@@ -14,7 +14,12 @@ function titleKeyOf(info: Invitation): string {
 }
 
 /** The ways into a room, ready to be copied. It closes with a copy that the clipboard took. */
-@View({ className: 'popup-layout', escapeEvent: 'invitationDialog', enterSubmittedEvent: 'invitationDialog' })
+@View({
+  className: 'popup-layout',
+  escapeEvent: 'invitationDialog',
+  enterSubmittedEvent: 'invitationDialog',
+  holdsReload: true,
+})
 export class InvitationDialogView extends BasePopupView<undefined, { info: Invitation }> {
   initialize(): void {
     super.initialize();

@@ -1,9 +1,10 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { describe, expect, test, vi } from 'vitest';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
 import { EDIT_GROUP_STEPS, NEW_GROUP_STEPS } from '../../core/consts';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
-import { router } from '../../core/navigation';
+import { pageAddress, router } from '../../core/navigation';
 import { findCallManager } from '../../records/calls';
 import { recordCalls, watchListeners } from '../../testing';
 import { pictureFile } from '../../testing/sendingStage';
@@ -175,17 +176,21 @@ describe('an edit', () => {
     expect(await writes()).toEqual([rename, ['PUT avatar', expect.anything()], addition, rename]);
   });
 
-  test('drops no request when it is closed while it saves', async () => {
+  test('drops no request when it is closed while it saves, and lets the page reload only then', async () => {
     const moveToRoom = vi.fn();
+    const reload = vi.spyOn(pageAddress, 'reload').mockReturnValue();
     await edit({ moveToRoom });
     await field('group name').fill('Launch 2');
     await press(/^Participants/, 'Add participants');
     await firstCandidate().click();
+    pageReload.request();
     await stage.server.knobs.hold(roomPath());
     await press('Save', 'Cancel');
     await isClosed();
+    expect(reload).not.toHaveBeenCalled();
     await stage.server.knobs.release();
     await expect.poll(() => moveToRoom.mock.calls).toEqual([[stage.server.roomId]]);
+    await expect.poll(() => reload.mock.calls.length).toBe(1);
     expect(await readRoom()).toMatchObject({ name: 'Launch 2', usersCount: 13 });
   });
 

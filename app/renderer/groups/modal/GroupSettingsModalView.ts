@@ -2,6 +2,7 @@ import { BasePopupView, ConfirmModalView, type PopupEvent, setButtonDisabled } f
 import { View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { showAlert } from '../../core/alerts';
+import { pageReload } from '../../core/connectivity';
 import { CASES, EDIT_GROUP_STEPS, NEW_GROUP_STEPS } from '../../core/consts';
 import { generateDefaultGroupName, getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
@@ -31,7 +32,12 @@ const ACTION_TEXTS = {
 type Action = keyof typeof ACTION_TEXTS;
 
 /** Creates or edits a room, step by step. It closes after a save only when the server has taken all of it. */
-@View({ className: 'popup-layout', escapeEvent: 'groupSettingsModal', enterSubmittedEvent: 'groupSettingsModal' })
+@View({
+  className: 'popup-layout',
+  escapeEvent: 'groupSettingsModal',
+  enterSubmittedEvent: 'groupSettingsModal',
+  holdsReload: true,
+})
 export class GroupSettingsModalView extends BasePopupView<undefined, { modal: GroupModalOptions }> {
   declare isRendered: boolean;
   declare private record: RoomModel;
@@ -207,6 +213,11 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
 
   /** Goes on when the modal is closed meanwhile, but not into another session. */
   private async save(): Promise<void> {
+    const letPageReload = pageReload.hold();
+    await this.saveAndFollowUp().finally(letPageReload);
+  }
+
+  private async saveAndFollowUp(): Promise<void> {
     const isSameSession = loginUserManager.watchSession();
     this.showSaving(true);
     const followUp = await this.send().catch(() => undefined);
