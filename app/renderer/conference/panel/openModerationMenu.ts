@@ -51,7 +51,7 @@ export function openModerationMenu(
     {
       option: 'handRising',
       title: localizationManager.get('lower-all-hand'),
-      icon: { iconType: 'hand-rising-off-indicator', iconNamespace: 'conferenceToolsMini' },
+      icon: offIcon('hand-rising'),
       action: () => emit(HAND_RAISING_SOCKET.LOWER_HAND_ALL),
     },
   ];

@@ -73,6 +73,7 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     this.listenTo(members, 'change:selected', () => {
       this.showsOneself = false;
       this.limitSelected();
+      this.requestInfos();
     });
     this.listenTo(state, 'change:isFullVideo', this.limitSelected);
     this.listenTo(state, 'change:isMosaicVideo', this.toggleMosaicVideo);
@@ -187,7 +188,13 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     this.renderTiles(page);
     this.limitSelected();
     this.toggleNavigationArrows(shown.length);
-    this.infos.request(page);
+    this.requestInfos();
+  }
+
+  /** Of the page, and of whoever is shown large: they may be on another one, or have no tile. */
+  private requestInfos(): void {
+    const selected = selectedMember(this.options.members);
+    this.infos.request([...new Set([...this.participants.values(), ...(selected ? [selected] : [])])]);
   }
 
   /** Their tile does that as well, but may be on another page. */

@@ -247,6 +247,14 @@ test('asks once who somebody is, and again after a failure or when they come bac
   expect(asked().length).toBe(3);
 });
 
+test('asks who is shown large, whatever page they are on', () => {
+  const { members } = showGrid(13);
+  members.get('p13')?.unset('avatar');
+  const spotlight = { conferenceId: 'call', veskoUserId: 'p13' };
+  channel('socket-channel').trigger(APP_EVENTS.CONFERENCE_SPOTLITE_PARTICIPANT, spotlight);
+  expect(askForInfo.mock.calls.map(([, ids]) => ids)).toEqual([['p13']]);
+});
+
 test('everybody else is heard on every page, by the chosen device, and nobody with the speaker off', async () => {
   const lookUp = vi.spyOn(injector.get('device.provider'), 'getAudioOutput');
   const setSinkId = vi.spyOn(HTMLMediaElement.prototype, 'setSinkId').mockResolvedValue();
