@@ -1,6 +1,6 @@
-import { type ConferenceModel, ConferenceService, type SessionListener } from '../../call-engine';
+import { type ConferenceModel, ConferenceService, callManager, type SessionListener } from '../../call-engine';
 import { APP_EVENTS, eventBus } from '../../core/bus';
-import { CHANGE_PARTICIPANT_MEDIA, CHAT_TYPES, MIN_SERVER_VERSION } from '../../core/consts';
+import { CHANGE_PARTICIPANT_MEDIA, CHAT_TYPES, CONFERENCE_STATE, MIN_SERVER_VERSION } from '../../core/consts';
 import { parseUserAgent } from '../../core/device';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { injector } from '../../core/injector';
@@ -153,7 +153,14 @@ export class RunningCall {
         sharing.followParticipant(participant);
         callWindow.handleMediaChanged(participant);
       },
+      onConferenceEnded: () => this.handleSessionEnd(CONFERENCE_STATE.finishing),
+      onMeExpelled: () => this.handleSessionEnd(CONFERENCE_STATE.talking),
     };
+  }
+
+  /** Nothing could be seen or heard any more. The messaging server's word may come later, or not at all. */
+  private handleSessionEnd(status: number): void {
+    if (!this.ending.signal.aborted) callManager.closeCall(status);
   }
 
   private reportOwnMedia(): void {

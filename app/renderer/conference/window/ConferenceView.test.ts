@@ -86,6 +86,14 @@ test('hanging up during the join opens no device and no window', async () => {
   await eventually(captured).toEqual(['audio live']);
 });
 
+test('whoever is expelled from the media session is out of the call, which goes on', async () => {
+  const conference = await stage.joinGroupCall(1);
+  const { veskoConfId, myVeskoUserId } = conference.attributes;
+  await stage.server.knobs.expelFromConference(String(veskoConfId), String(myVeskoUserId));
+  await eventually(() => callManager.isCalling).toBe(false);
+  expect([view().isRendered, conference.get('status')]).toEqual([false, 2]);
+});
+
 test('Space held on the full page lets the user speak, until the window loses the focus', async () => {
   await stage.joinGroupCall(1);
   state().set({ microphone: false });
