@@ -180,11 +180,13 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
   }
 
   private renderPage(): void {
+    const selected = selectedMember(this.options.members);
+    const wasShown = this.shownIds.has(selected?.id);
     const shown = this.shownMembers();
     const page = this.choosePage(shown);
     this.toggleInfo(this.hidesSilent && shown.length === 0);
     this.options.state.set({ maxVideoBitrate: bitrateCapOf(page.length) });
-    this.chooseSelected(page);
+    if (!selected || this.showsOneself || (wasShown && !this.shownIds.has(selected.id))) this.chooseSelected(page);
     this.renderTiles(page);
     this.limitSelected();
     this.toggleNavigationArrows(shown.length);
@@ -229,12 +231,9 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     channel('app-channel').trigger(APP_EVENTS.IS_VISIBLE_CONFERENCE_PARTICIPANTS, isEmpty);
   }
 
-  /** Whoever was pinned stays, until they leave or lose their tile. Oneself gives way as soon as there is somebody. */
+  /** Only for want of anybody better: whoever was pinned stays, until they leave or lose their place on the pages. */
   private chooseSelected(page: ConferenceMemberModel[]): void {
     const { members } = this.options;
-    const selected = selectedMember(members);
-    const hasLostTile = selected && this.subviews.has(String(selected.id)) && !this.shownIds.has(selected.id);
-    if (selected && !hasLostTile && !this.showsOneself) return;
     const member = chooseMember(members, page);
     if (member) selectMember(members, member);
     else unselectMembers(members);

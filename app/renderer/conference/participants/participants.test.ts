@@ -149,6 +149,19 @@ test('whoever is pinned stays through the leaving and muting of others, until th
   expect([tileIds(), selectedIds(call)]).toEqual(['p0 p3 p5', ['p3']]);
 });
 
+test('whoever is shown large from another page gives way once they send nothing more', () => {
+  vi.useFakeTimers();
+  const call = showGrid(13, CAMERA, LECTURE);
+  channel('socket-channel').trigger(APP_EVENTS.CONFERENCE_SPOTLITE_PARTICIPANT, {
+    conferenceId: 'call',
+    veskoUserId: 'p13',
+  });
+  expect(selectedIds(call)).toEqual(['p13']);
+  call.send(call.person(13), SILENT);
+  vi.advanceTimersByTime(300);
+  expect(selectedIds(call)).toEqual(['p1']);
+});
+
 test('oneself is shown large only for want of others, or by an own click', () => {
   vi.useFakeTimers();
   const call = showGrid(0, { audio: true });
