@@ -45,6 +45,6 @@ test('a guest who comes by a link tries the devices, and joins the running call'
   const app = await launch({ hasDevices: true });
   await enterByLink(app, server);
   await triesDevices(app);
-  await app.button('Join the call').click();
+  await dialog(app).getByRole('button', { name: 'Join the call' }).click();
   await Promise.all([seesPicture(app), hearsSomebody(app)]);
 });

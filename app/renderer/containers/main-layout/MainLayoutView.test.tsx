@@ -120,8 +120,9 @@ describe('modals', () => {
     loginUserManager.updateUser({ type });
     loginUserManager.setLoginState({ isNotFirstLogin: true, isMediaCheckDue });
 
-    showLayout().remove();
+    const first = showLayout();
     const shownFirst = dialogTexts();
+    first.remove();
     showLayout();
 
     expect([shownFirst, dialogTexts()]).toEqual([shown, []]);
