@@ -68,6 +68,7 @@ export class WindowPlacement {
     this.moveInto(container);
     this.markDifferentChat(container);
     this.setPlacement({ fullScreen: false, modal: true });
+    this.callWindow.handleEscapeKeyPressed();
     this.callWindow.renderVideoStream();
     const top = document.getElementById('chat-info-panel')?.getBoundingClientRect().top ?? 0;
     this.callWindow.$('.conference-backwards').css('top', `calc(${top}px - 18px)`);
