@@ -1,7 +1,12 @@
 import type { ConferenceMemberModel, VeskoMediaStream } from '../../call-engine';
 import { loginUserManager } from '../../connection/session';
 import { CONFERENCE_TYPES } from '../../core/consts';
-import { conferenceCurrentParticipantTemplate, PARTICIPANT_VIDEO_MODE, participantAvatar } from '../participants';
+import {
+  conferenceCurrentParticipantTemplate,
+  PARTICIPANT_VIDEO_MODE,
+  participantAvatar,
+  selectMember,
+} from '../participants';
 import type { CallWindow, Participant } from '../window/CallWindow';
 
 const sendsPicture = (participant?: Participant) =>
@@ -36,6 +41,14 @@ export class MainVideo {
     const isShown = selectedMember?.get('participant')?.getId() === participant.getId();
     const isIdle = !selectedMember || selectedMember.isMe() || !sendsPicture(selectedMember.get('participant'));
     if (isShown || (isIdle && sendsPicture(participant))) this.renderVideoStream();
+  }
+
+  /** While a screen is shared, its owner has the large picture. Afterwards, the user would only see themselves there. */
+  giveWay(): void {
+    const { model, conference } = this.callWindow;
+    if (!this.selectedMember?.isMe()) return;
+    const next = model.members.findFirstWithStreamingVideo(conference?.getMe());
+    if (next) selectMember(model.members, next);
   }
 
   setMediaStream(stream: VeskoMediaStream | null): void {

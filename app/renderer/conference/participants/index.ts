@@ -3,3 +3,4 @@ export { ConferenceAudioView } from './sound/ConferenceAudioView';
 export { conferenceCurrentParticipantTemplate } from './tile/conferenceCurrentParticipantTemplate';
 export { participantAvatar } from './tile/participantAvatar';
 export { PARTICIPANT_VIDEO_MODE } from './tile/TileVideos';
+export { selectMember } from './selection';

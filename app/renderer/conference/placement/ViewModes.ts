@@ -40,8 +40,9 @@ export class ViewModes {
     const { state } = this.callWindow;
     if (!isForced && event && !isInside(event, '.conference-window__current-participant')) return;
     if (!state.get('isFullVideo')) this.callWindow.screens.removeMenu();
-    if (state.get('modal')) this.callWindow.onFullScreen();
-    else state.set({ isFullVideo: !state.get('isFullVideo') });
+    // Elsewhere there is no room for it.
+    if (state.get('fullScreen')) state.set({ isFullVideo: !state.get('isFullVideo') });
+    else this.callWindow.onFullScreen();
   }
 
   toggleFullVideo(): void {

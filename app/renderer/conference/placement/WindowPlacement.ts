@@ -41,6 +41,14 @@ export class WindowPlacement {
     }
   }
 
+  /** The page around the window was drawn anew, and the user has chosen the place long ago. */
+  placeAgain(): void {
+    const { fullScreen, modal } = this.callWindow.state.attributes;
+    if (fullScreen) this.onFullScreen();
+    else if (modal && this.isModalModeAvailable()) this.onModalScreenWindow();
+    else this.onSmallScreen();
+  }
+
   end(): void {
     coverPage(false);
   }

@@ -139,6 +139,7 @@ export class ScreenSharing {
     this.remoteControl.handleSharingEnd();
     this.callWindow.conference?.getMe().setSecondaryMediaStream(null);
     this.reportMe();
+    this.callWindow.giveWay();
   }
 
   private reportMe(): void {

@@ -123,7 +123,7 @@ export class ActionToolsView extends ToolsView {
   }
 
   protected facts(): ToolFacts {
-    return { ...super.facts(), networkQuality: this.meter.networkQuality };
+    return { ...super.facts(), networkQuality: this.meter.networkQuality, canRecord: this.canRecord };
   }
 
   /** In a moderated call only its administrators record; to the others the tool tells that they do. */
@@ -134,8 +134,15 @@ export class ActionToolsView extends ToolsView {
   private get canAddUsers(): boolean {
     const isInner = (type: unknown) => type === USER_TYPES.DEFAULT;
     if (!isInner(loginUserManager.getUserType())) return false;
-    if (this.model.isPrivate()) return isInner(this.state.get('chatModel')?.get('user')?.type);
+    if (this.model.isPrivate()) return isInner(this.partner?.type);
     return checkStatusAdmin(this.model.get('userStatus'));
+  }
+
+  /** Of a private call. Its chat may be as new as the call itself, and know nobody yet. */
+  private get partner() {
+    const { initiator, user } = this.model.get('info') ?? {};
+    const isOther = (party?: { _id?: string }) => party !== undefined && party._id !== loginUserManager.getUserId();
+    return this.state.get('chatModel')?.get('user') ?? [initiator, user].find(isOther);
   }
 
   private get loadSettingsView() {

@@ -6,6 +6,8 @@ import { localizationManager } from '../../core/i18n';
 export interface ToolFacts extends ConferenceStateAttributes {
   permissions?: { camera: boolean; microphone: boolean };
   networkQuality?: number;
+  /** Whoever may not record only learns that others do. */
+  canRecord?: boolean;
 }
 
 const QUALITY_WORDS: Partial<Record<number, string>> = {
@@ -29,7 +31,10 @@ const TEXTS = {
     permissions?.microphone ? deviceToolText('microphone', Boolean(microphone)) : text('access-tooltip-microphone'),
   speaker: ({ speaker }) => deviceToolText('speaker', Boolean(speaker)),
   screenShared: sharingText,
-  recording: ({ isRecording }) => choose(isRecording, 'disable-recording', 'enable-recording'),
+  recording: ({ isRecording, canRecord }) =>
+    canRecord
+      ? choose(isRecording, 'disable-recording', 'enable-recording')
+      : text('conference-connect-recorded-popup-title'),
   expand: ({ fullScreen }) => choose(fullScreen, 'minimize-window', 'expand-full-screen'),
   pin: ({ modal, fullScreen }) => choose(modal || fullScreen, 'pin-window', 'unpin-window'),
   mosaic: ({ isMosaicVideo }) => choose(isMosaicVideo, 'expand-full-video', 'expand-mosaic-video'),

@@ -86,7 +86,12 @@ test.each<[string, Partial<ConferenceAttributes>, string, string[]]>([
 });
 
 test('a private call can take in others once the other side is known not to be a guest', async () => {
-  const { state } = await show(PRIVATE);
+  const { state, model } = await show(PRIVATE);
+  expect(tools()).not.toContain('Add participants');
+  // The chat of a first call knows nobody.
+  model.set({ info: { initiator: { _id: 'anna', type: 4 }, user: { _id: 'ben', type: 1 } } });
+  eventBus.trigger(APP_EVENTS.CHAT_MODEL_UPDATED);
+  expect(tools()).toContain('Add participants');
   for (const [type, isOffered] of [
     [4, false],
     [1, true],
@@ -153,7 +158,7 @@ test.each<[string, object, ConferenceStateAttributes, string, unknown[]]>([
 test('a listener sees that the call is recorded, and cannot stop it', async () => {
   const { state } = await show({ ...MODERATED, userStatus: 0 });
   state.set({ isRecording: true });
-  const mark = button('Stop call recording').element() as HTMLElement;
+  const mark = button('This call is being recorded').element() as HTMLElement;
   mark.click();
   await button('Raise your hand').click();
   await expect.poll(() => requests).toEqual([['conference_raise_hand', { conferenceId: 'call' }]]);

@@ -28,6 +28,8 @@ export interface CallWindow {
 
   handleMediaChanged(participant?: Participant): void;
   renderVideoStream(): void;
+  /** Leaves the large picture to somebody else. */
+  giveWay(): void;
   updateParticipantsNumber(): void;
   handlePermission(device: 'microphone' | 'camera', status: string): void;
   handleConferenceDuration(durationMs: number): void;

@@ -153,10 +153,13 @@ test('a screen that is picked too late is not captured, and control ends with th
 
   shareScreen();
   await eventually(() => state().get('isScreenShared')).toBe(true);
+  await eventually(() => view().selectedMember?.isMe()).toBe(true);
   stage.host.emit('remote-control-command-start');
   expect(state().get('remoteControl')?.status).toBe('SLAVE');
   for (const track of tracks.filter(({ kind }) => kind === 'video')) track.dispatchEvent(new Event('ended'));
   await eventually(() => state().get('isScreenShared')).toBe(false);
+  // Nobody wants to look at themselves from then on.
+  expect(view().selectedMember?.isMe()).toBe(false);
   expect(state().get('remoteControl')?.status).toBe('NONE');
   expect(stage.host.sentOn('remote-control-stop-shared')).toHaveLength(1);
 });
@@ -267,9 +270,12 @@ test('a shared document is shown on the full page, in a frame that gets nothing 
   const frame = () => view().$('iframe')[0] as HTMLIFrameElement | undefined;
 
   view().onSmallScreen();
+  // Drawn anew, as after a change of formats, the window stays where it is, and so does what it shows.
+  view().render();
   tell(APP_EVENTS.NERLODOCUMENT_SHARING_START, { ...sharing, nerloDocument });
   expect(frame()).toBeUndefined();
   view().onFullScreen();
+  view().render();
   expect(frame()?.src).toBe(`${stage.server.address}/api/document/view/redirect?uid=read-me`);
   expect(frame()?.allow).toBe("camera 'none'; microphone 'none'; display-capture 'none'");
   expect(stage.page.querySelector('#conference-small-mode')?.hasAttribute('inert')).toBe(true);

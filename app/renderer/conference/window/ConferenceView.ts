@@ -91,9 +91,11 @@ export class ConferenceView
 
   render(): this {
     if (!this.call) return this;
+    const isShown = this.isRendered;
     this.isRendered = true;
     this.renderContents();
-    this.placement.placeAtStart();
+    if (isShown) this.placement.placeAgain();
+    else this.placement.placeAtStart();
     return this;
   }
 
@@ -142,6 +144,10 @@ export class ConferenceView
 
   handleMediaChanged(participant?: Participant): void {
     this.mainVideo.handleMediaChanged(participant);
+  }
+
+  giveWay(): void {
+    this.mainVideo.giveWay();
   }
 
   isModalModeAvailable(): boolean {
@@ -290,6 +296,7 @@ export class ConferenceView
     injector.get('device.provider').requestPermissions().then(showPicture, showPicture);
     if (state.get('open')) screens.renderInfoPanel();
     screens.renderConferenceParticipants(Boolean(state.get('chatModel')?.get('room')?.hideUsersWithoutAudioVideo));
+    call?.documents.showSharedDocument();
   }
 
   private isMicrophoneUsagesDisabled(): boolean {
