@@ -52,10 +52,10 @@ const templates = new Map<string, string>();
 const pageSources: BundlerPlugin = {
   name: 'page-sources',
   setup(bundler) {
-    // The test server knows pictures, workers and sheets that name files.
+    // The test server knows pictures, workers, and sheets that name files or give out class names.
     bundler.onResolve({ filter: /^\..*(\?.+|\.(png|svg|css))$/ }, ({ path, resolveDir }) => {
       const file = resolve(resolveDir, path);
-      if (path.endsWith('.css') && !readFileSync(file, 'utf8').includes('url(')) return { path: file };
+      if (/(?<!\.module)\.css$/.test(path) && !readFileSync(file, 'utf8').includes('url(')) return { path: file };
       return { path: `/${relative(projectFolder, file)}`, external: true };
     });
     bundler.onLoad({ filter: /\.css$/ }, async ({ path }) => {
