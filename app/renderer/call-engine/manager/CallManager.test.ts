@@ -221,6 +221,14 @@ test('whoever calls into a running group call joins it; the reload at the return
   await expect.poll(() => callManager.conferenceCollection.at(0)?.get('status')).toBe(2);
 });
 
+test('a group call that still rings is taken by joining it from its chat', async () => {
+  await ringFrom('benjamin', toTeam());
+  await expect.poll(() => stage.request()?.isRendered).toBe(true);
+  await stage.call(team());
+  await expect.poll(state, PATIENTLY).toEqual({ isCalling: true, rings: false, inCallOf: team() });
+  expect(told).toEqual(['received', 'answer']);
+});
+
 test('whoever does not agree to a recording leaves, whoever does nothing stays', async () => {
   const conference = await stage.joinGroupCall(1);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

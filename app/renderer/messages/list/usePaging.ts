@@ -25,7 +25,11 @@ export function usePaging(props: PagingProps, container: RefObject<HTMLElement |
     timer.current = setTimeout(() => setHeld(false), STILL_MS);
   });
 
-  const askForOlder = useEvent(() => props.isFetchingPrev || props.onLoadMoreTop?.());
+  const isAskOwed = useRef(false);
+  const askForOlder = useEvent(() => {
+    isAskOwed.current = Boolean(props.isFetchingPrev);
+    if (!props.isFetchingPrev) props.onLoadMoreTop?.();
+  });
 
   const handleChange = useEvent((list: Virtualizer<HTMLDivElement, Element>) => {
     if (count === 0) return;
@@ -41,6 +45,11 @@ export function usePaging(props: PagingProps, container: RefObject<HTMLElement |
   useEffect(() => {
     if (!isHeld && count > 0 && container.current?.scrollTop === 0) askForOlder();
   }, [isHeld, count, container, askForOlder]);
+
+  // A short page may leave the list at its top, where no scroll can ask again. A page that failed owes nothing.
+  useEffect(() => {
+    if (!props.isFetchingPrev && isAskOwed.current && container.current?.scrollTop === 0) askForOlder();
+  }, [props.isFetchingPrev, container, askForOlder]);
 
   return { holdPaging, handleChange };
 }
