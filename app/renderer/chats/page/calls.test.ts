@@ -84,6 +84,8 @@ test('a record that lacks its call, person or room spoils no other row, nor a ca
     { _id: 'b', chatId: 'b', chatType: 1, lastConference: {} },
   ];
   const named = { _id: 'c', roomID: '3-c', chatType: 3, room: { name: '<b>R&D (new)</b>' }, lastConference: 'soon' };
+  // The list that is open already would take the answer.
+  await expect.poll(names).toEqual(['Ben Okafor']);
   await knobs.answerWith({ path: '/user/callHistory/1', body: { code: 1, data: { list: [...odd, named, ...list] } } });
   view.render({ activeTab: 'calls' });
   await expect.poll(() => names().filter(Boolean).sort()).toEqual(['<b>R&D (new)</b>', 'Ben Okafor']);
