@@ -1,6 +1,7 @@
-import { page } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { type ConferenceAttributes, ConferenceModel } from '../../call-engine';
+import { claimKey } from '../../components/view';
 import { channel } from '../../core/bus';
 import { injector } from '../../core/injector';
 import { stageEachTest, visibleLines } from '../../testing';
@@ -53,11 +54,15 @@ test.each<[string, () => void]>([
 });
 
 test('an outgoing call is cancelled once, however often its button is pressed', async () => {
+  const closeChat = vi.fn();
+  stage.onClose(claimKey('escape', 'chat', closeChat).release);
   const { asked, model, view } = ring({ direction: OUTGOING, typeUnion: 3, name: '<i>Team</i>', usersCount: 1 });
   model.set({ usersCount: 2 });
   expect(visibleLines(view.el)).toEqual(['<i>Team</i>', 'Calling...', '2 participants']);
   const button = page.getByRole('button', { name: 'Hang up' });
   await expect.element(button).toHaveFocus();
+  await userEvent.keyboard('{Escape}{Escape}');
+  expect([closeChat.mock.calls, asked]).toEqual([[], ['ring']]);
   await button.click();
   view.$('button').trigger('click');
   expect(asked).toEqual(['ring', 'conference_cancel', 'closed', 'silence', 'removed']);

@@ -1,7 +1,7 @@
 import { IpcConferenceEvent } from '../../../shared/channels/names';
 import type { ConferenceModel } from '../../call-engine';
 import { trapFocus } from '../../components/focus';
-import { BaseView } from '../../components/view';
+import { BaseView, claimKey } from '../../components/view';
 import { pictureAvatar } from '../../contacts';
 import { channel } from '../../core/bus';
 import { CALL_DIRECTIONS, CALL_MEDIA_TYPES } from '../../core/consts';
@@ -123,7 +123,9 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
       .html(template(this.prepareData()))
       .appendTo(document.body);
     this.changeUsersCount();
-    this.endings.push(trapFocus(this.el));
+    // Neither ends the call by a slip, nor closes the chat beneath.
+    const escape = claimKey('escape', 'callRequest', () => escape.renew());
+    this.endings.push(trapFocus(this.el), escape.release);
   }
 
   /** The call manager lets other sounds follow the ringtone, which a second stop would silence. */
