@@ -2,9 +2,11 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from '../support';
 
+const NEVER_SIGNED_IN = { APP_HAS_USER_EVER_LOGGED_IN: false };
+
 test("the very first start takes server and organisation from the administrator's file", async ({ world, server }) => {
   const [anna] = server.accounts;
-  const app = world.install({ server: 'http://127.0.0.1:1' });
+  const app = world.install({ server: 'http://127.0.0.1:1', settings: NEVER_SIGNED_IN });
   const preset = { server: server.address, organization: anna.organization };
   writeFileSync(join(app.appDataFolder, 'nerlo-tenant-config.json'), JSON.stringify(preset));
   await app.start();
@@ -18,7 +20,7 @@ test("the very first start takes server and organisation from the administrator'
 });
 
 test('a file that is no JSON is an alert, and the usual sign-in follows', async ({ world, server }) => {
-  const app = world.install();
+  const app = world.install({ settings: NEVER_SIGNED_IN });
   writeFileSync(join(app.appDataFolder, 'nerlo-tenant-config.json'), '<html>');
   await app.start();
   await app.sees('Something went wrong when trying to login automatically');

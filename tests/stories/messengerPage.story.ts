@@ -14,7 +14,7 @@ function countLoads(app: RunningApp): { loads: number } {
 }
 
 test('a fresh profile passes the automatic sign-in and ends on the sign-in screen', async ({ launch, server }) => {
-  const app = await launch();
+  const app = await launch({ settings: { APP_HAS_USER_EVER_LOGGED_IN: false } });
   await app.page.waitForURL(/#login$/);
   const addresses: string[] = [];
   app.page.on('framenavigated', (frame) => addresses.push(new URL(frame.url()).hash));
