@@ -9,9 +9,12 @@ import { ensurePrograms } from '../systemPackages';
 const projects = ['unit', 'page', 'engine', 'story', 'display'] as const;
 type Project = (typeof projects)[number];
 
+/** Fills the page's storage to the brim. A test file that begins meanwhile may never load, so this one runs alone. */
+const STORAGE_TEST = 'app/renderer/core/page-encryption/StorageMiddleware.test.ts';
+
 /**
- * Now and then the page tests' runner stops for good before a file's first test, and it has no limit for that. So they
- * run in parts of under a minute, and a part that ends without any verdict runs again. A failure is never repeated.
+ * The page tests' runner has no limit for a file that never begins. So they run in parts of about a minute, and a part
+ * that ends without any verdict runs again. A failure is never repeated.
  */
 const PAGE_PARTS = 9;
 const PAGE_PART_LIMIT_MS = 180_000;
@@ -67,11 +70,15 @@ function projectOf(file: string): Project {
 }
 
 function runPageParts(): Count[] {
-  return Array.from({ length: PAGE_PARTS }, (_, index) => {
+  const parts = Array.from({ length: PAGE_PARTS }, (_, index) => [
+    `--shard=${index + 1}/${PAGE_PARTS}`,
+    `--exclude=${STORAGE_TEST}`,
+  ]);
+  return [[STORAGE_TEST], ...parts].map((part) => {
     for (let attempt = 1; ; attempt++) {
-      const count = runProject('page', [`--shard=${index + 1}/${PAGE_PARTS}`], PAGE_PART_LIMIT_MS);
+      const count = runProject('page', part, PAGE_PART_LIMIT_MS);
       if (existsSync(reportFileOf('page')) || attempt === PAGE_PART_ATTEMPTS) return count;
-      console.error(`Part ${index + 1} of the page tests came to no verdict, and runs again.`);
+      console.error(`A part of the page tests came to no verdict, and runs again: ${part[0]}`);
     }
   });
 }

@@ -124,8 +124,8 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
       .appendTo(document.body);
     this.changeUsersCount();
     // Neither ends the call by a slip, nor closes the chat beneath.
-    const escape = claimKey('escape', 'callRequest', () => escape.renew());
-    this.endings.push(trapFocus(this.el), escape.release);
+    const claim = claimKey('escape', 'callRequest', () => claim.renew());
+    this.endings.push(trapFocus(this.el), claim.release);
   }
 
   /** The call manager lets other sounds follow the ringtone, which a second stop would silence. */
