@@ -23,11 +23,19 @@ const PAGE_PART_ATTEMPTS = 4;
 interface Count {
   passed: number;
   failed: number;
+  /** What failed, with the reasons: the runner's own lines lie far above the closing one. */
+  failures: string[];
 }
 
 interface Report {
   numPassedTests: number;
   numFailedTests: number;
+  testResults: {
+    name: string;
+    status: string;
+    message: string;
+    assertionResults: { fullName: string; status: string; failureMessages: string[] }[];
+  }[];
 }
 
 /** Arguments go to the test runner: `npm test cipher` runs the files that are named so. */
@@ -48,6 +56,7 @@ export default function test(args: string[]): void {
   );
   const passed = counts.reduce((sum, count) => sum + count.passed, 0);
   const failed = counts.reduce((sum, count) => sum + count.failed, 0);
+  for (const failure of counts.flatMap((count) => count.failures)) console.log(`\nFAILED ${failure}`);
   console.log(`${passed} passed, ${failed} failed`);
   if (failed > 0 || passed === 0) process.exitCode = 1;
 }
@@ -87,21 +96,34 @@ function reportFileOf(project: string): string {
   return join(outFolder, 'reports', `${project}.json`);
 }
 
-function runProject(project: string, args: string[], limitMs?: number): Count {
+function runProject(project: Project, args: string[], limitMs?: number): Count {
   const file = reportFileOf(project);
   rmSync(file, { force: true });
   const reporting = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`];
   const mayBeEmpty = args.length > 0 ? ['--passWithNoTests'] : [];
   const isGreen = runTool('vitest', ['run', '--project', project, ...reporting, ...mayBeEmpty, ...args], limitMs);
-  const { numPassedTests, numFailedTests } = readReport(file);
+  const report = readReport(file);
   // A file that does not load or an error outside any test fails the run without failing a test.
-  return { passed: numPassedTests, failed: isGreen ? 0 : Math.max(numFailedTests, 1) };
+  const failed = isGreen ? 0 : Math.max(report.numFailedTests, 1);
+  return { passed: report.numPassedTests, failed, failures: isGreen ? [] : failuresIn(project, report) };
+}
+
+function failuresIn(project: Project, { testResults }: Report): string[] {
+  const failures = testResults
+    .filter(({ status }) => status === 'failed')
+    .flatMap(({ name, message, assertionResults }) => {
+      const file = relative(projectFolder, name);
+      const failedTests = assertionResults.filter((result) => result.status === 'failed');
+      if (failedTests.length === 0) return [`${file}\n${message}`];
+      return failedTests.map((result) => `${file}: ${result.fullName}\n${result.failureMessages.join('\n')}`);
+    });
+  return failures.length > 0 ? failures : [`${project}: an error outside any test, see its lines above`];
 }
 
 function readReport(file: string): Report {
   try {
     return JSON.parse(readFileSync(file, 'utf8'));
   } catch {
-    return { numPassedTests: 0, numFailedTests: 0 };
+    return { numPassedTests: 0, numFailedTests: 0, testResults: [] };
   }
 }
