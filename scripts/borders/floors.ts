@@ -18,9 +18,9 @@ const features = [
   ['groups', 'documents', 'reactions'],
   ['media'],
   ['messages', 'calls', 'chat-info'],
-  ['composer', 'pins', 'message-search', 'settings'],
+  ['composer', 'pins', 'message-search'],
   ['dialog', 'conference', 'profile'],
-  ['chats'],
+  ['chats', 'settings'],
 ];
 
 const frame = [['containers'], ['startup', 'pages']];

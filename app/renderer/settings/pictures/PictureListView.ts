@@ -1,0 +1,89 @@
+import type { SelectInputModel } from '../../components/controls/select';
+import { keepFocus } from '../../components/focus';
+import { BaseView } from '../../components/view';
+import { getNewGUIDString } from '../../core/helpers';
+import { Event, ListenToModel } from '../../core/mvc';
+import { settingsTexts } from '../settingsTexts';
+import { checkBackgroundMimeType } from './checkBackgroundMimeType';
+import template from './PictureListView.hbs';
+import './PictureListView.css';
+
+export interface PictureTile {
+  name: 'noop' | 'bokeh' | 'chromakey';
+  /** An address. Without one the tile shows that there is no picture. */
+  picture?: string;
+  isUploaded?: boolean;
+}
+
+/**
+ * Tiles to choose a background from. Raises "selected" with each new choice, and "upload:background" and
+ * "remove:background" for pictures of the user's own, which the section keeps.
+ */
+export abstract class PictureListView<Item extends { background?: string }> extends BaseView<SelectInputModel<Item>> {
+  /** Of an item as the model's `valueFn` gives it. */
+  protected abstract describe(value: Item): PictureTile;
+  protected abstract itemOfUpload(id: string): Item;
+
+  @ListenToModel('change:items')
+  render(): this {
+    const { t } = settingsTexts();
+    let number = 0;
+    const tiles = this.model.viewItems.map(({ value }) => {
+      const { name, picture, isUploaded } = this.describe(value as Item);
+      if (name === 'chromakey') number++;
+      const labels = { name: t(name, { number }), removeLabel: t('remove', { number }) };
+      return { ...labels, isUploaded, hasPicture: Boolean(picture), picture };
+    });
+    keepFocus(this.el, () => this.$el.html(template({ tiles, addLabel: t('add') })));
+    // Not through the markup: an upload's address has millions of characters.
+    const pictures = tiles.flatMap(({ picture }) => picture ?? []);
+    this.$('img').each((index, image) => void image.setAttribute('src', pictures[index] ?? ''));
+    this.markSelected();
+    return this;
+  }
+
+  @ListenToModel('change:value')
+  onChangeValue(): void {
+    this.trigger('selected', this.model.value);
+    this.markSelected();
+  }
+
+  @Event('click .js-tile')
+  select(event: JQuery.ClickEvent): void {
+    this.model.select(indexOf(event));
+  }
+
+  @Event('click .background-list__badge')
+  delete(event: JQuery.ClickEvent): void {
+    const { background } = this.model.delete(indexOf(event));
+    this.trigger('remove:background', background);
+  }
+
+  @Event('click .js-add')
+  chooseFile(): void {
+    this.$('#newImage').trigger('click');
+  }
+
+  @Event('change #newImage')
+  upload(event: JQuery.ChangeEvent<unknown, unknown, unknown, HTMLInputElement>): void {
+    void checkBackgroundMimeType(event, (base64) => {
+      const id = getNewGUIDString();
+      const item = this.itemOfUpload(id);
+      this.trigger('upload:background', { id, base64 });
+      this.model.items = [...this.model.items, item];
+      this.model.value = item;
+    });
+  }
+
+  private markSelected(): void {
+    for (const [index, item] of this.model.viewItems.entries()) {
+      const isSelected = Boolean(item.selected);
+      const $item = this.$(`[data-index="${index}"]`).toggleClass('background-list__item--active', isSelected);
+      $item.children('.js-tile').attr('aria-pressed', String(isSelected));
+    }
+  }
+}
+
+function indexOf({ currentTarget }: JQuery.ClickEvent): number {
+  return Number(currentTarget.closest('[data-index]').dataset.index);
+}
