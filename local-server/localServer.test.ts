@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { io } from 'socket.io-client';
 import { expect, onTestFinished, test } from 'vitest';
 import { type LocalServer, type LocalServerOptions, startLocalServer } from '.';
+import { startWithPeople } from './testing';
 
 async function start(options?: LocalServerOptions): Promise<LocalServer> {
   const server = await startLocalServer(options);
@@ -129,4 +130,56 @@ test('is unreachable while stopped or cut, and the same server afterwards', asyn
   await expect(call(server, '/test')).rejects.toThrow();
   server.knobs.restoreLine();
   expect((await call(server, '/user/info', { token })).status).toBe(200);
+});
+
+test('a changed password opens its own account alone, and a reset brings the first one back', async () => {
+  const server = await start();
+  const [anna, ben] = server.accounts;
+  const token = server.issueSession(anna.id).newToken;
+  const change = async (currentPassword: string, newPassword: string) => {
+    const { status, message } = await call(server, '/user/updatepassword', {
+      token,
+      body: { currentPassword, newPassword },
+    });
+    return message ?? status;
+  };
+  const enter = async ({ login }: typeof anna, password: string) =>
+    (await call(server, '/user/signin', { body: { ...credentials(server), userid: login, password } })).code;
+
+  expect([
+    await change('a guess', 'lake-and-forest'),
+    await change(anna.password, 'short'),
+    await change(anna.password, anna.password),
+    await change(anna.password, 'lake-and-forest'),
+    await change(anna.password, 'lake-and-forest'),
+  ]).toEqual(['Wrong password', 'Invalid new password', 'Same password', 200, 'Wrong password']);
+  expect([
+    await enter(anna, 'lake-and-forest'),
+    await enter(anna, anna.password),
+    await enter(ben, 'lake-and-forest'),
+    await enter(ben, ben.password),
+  ]).toEqual([1, 4000006, 4000006, 1]);
+
+  server.reset();
+  expect(await enter(anna, anna.password)).toBe(1);
+});
+
+test('everybody hears of a new picture, which has a new name each time, and of its removal', async () => {
+  const { server, anna, ben } = await startWithPeople();
+  const send = (file: Blob | string) => {
+    const form = new FormData();
+    form.append('file', file);
+    return anna.ask('POST /user/avatar', form);
+  };
+  const picture = new Blob(['one'], { type: 'image/png' });
+  const names = [await send(picture), await send(picture), await send('null')].map(
+    ({ user }) => user.avatar.picture.nameOnServer,
+  );
+  const heard = (await ben.news()).user_updated?.map(({ _id, user }) => [_id, user.avatar.picture.nameOnServer]);
+
+  expect(new Set(names).size).toBe(3);
+  expect(heard).toEqual(names.map((name) => [anna.id, name]));
+  const served = await fetch(`${server.address}/api/v2/avatar/user/${names[0]}`);
+  expect([served.headers.get('content-type'), await served.text()]).toEqual(['image/png', 'one']);
+  expect((await send(new Blob(['<svg/>'], { type: 'image/svg+xml' }))).status).toBe(400);
 });

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { type Answer, type Area, found, open, type ServerState, type User } from '../core';
+import { userWithPassword } from '../people/passwords';
 import { settingsOf } from '../system/settings';
 import { cookieHolder, sessionCookie } from './sessionCookie';
 import { signInPage } from './signInPage';
@@ -42,9 +43,8 @@ export const corporate = {
       requireFeature(state);
       state.noteSecret(password);
       if (cancel) return redirect(query.redirect_uri, { error: 'access_denied' });
-      const user = state.users.byLogin(login);
-      if (!user || password !== state.password) return signInPage({ isRefused: true });
-      return redirectWithSession(state, user, query.redirect_uri);
+      const user = userWithPassword(state, login, password);
+      return user ? redirectWithSession(state, user, query.redirect_uri) : signInPage({ isRefused: true });
     }),
   ],
 } satisfies Area;

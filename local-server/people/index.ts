@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { type Area, found, onEvent, type User } from '../core';
 import { avatarRoutes, avatarTables } from './avatars';
+import { passwordTable } from './passwords';
 import { addSampleDetails } from './sampleDetails';
 import { seedPeople } from './seedPeople';
 import { signInRoutes } from './signInRoutes';
@@ -8,7 +9,7 @@ import { setDoNotDisturb, updateUser } from './updateUser';
 import { userRoutes } from './userRoutes';
 
 export const people = {
-  tables: avatarTables,
+  tables: avatarTables + passwordTable,
   seed: seedPeople,
   samples: addSampleDetails,
   routes: [...signInRoutes, ...userRoutes, ...avatarRoutes],

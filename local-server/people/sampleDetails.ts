@@ -1,6 +1,8 @@
 import { found, idOf, type ServerState } from '../core';
 
+/** Reports to nobody, so she is her own manager. */
 const DIRECTOR = 'grace';
+const WITH_SECOND_PHONE = 'anna';
 const MINUTE_MS = 60_000;
 
 /** The first leads the department. */
@@ -20,8 +22,12 @@ export function addSampleDetails(state: ServerState): void {
       state.users.save({
         ...userOf(login),
         departmentId: idOf(department),
-        manager: login === DIRECTOR ? undefined : { _id, name },
-        attributes: [{ name: 'Team', code: 'team', value: department }],
+        manager: { _id, name },
+        attributes: [
+          { name: 'Team', code: 'team', value: department },
+          { name: 'Office', code: 'office', value: `Larkfield House, room ${201 + index}` },
+        ],
+        ...(login === WITH_SECOND_PHONE && { sip: [...userOf(login).sip, { shortPhone: '+44 20 7946 0123' }] }),
         lastSeen: state.now() - (2 + 4 * index ** 3) * MINUTE_MS,
       });
     }

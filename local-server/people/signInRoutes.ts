@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { CODE, ok, open, organization, refusedInEnvelope, signedIn } from '../core';
 import { settingsOf } from '../system/settings';
+import { userWithPassword } from './passwords';
 import { accountHolders, signIn, signInKeyOf } from './sessions';
 
 /** What is missing or no text counts as empty: these routes refuse in the envelope, with a code for each field. */
@@ -20,9 +21,8 @@ export const signInRoutes = [
           return refusedInEnvelope(CODE.wrongOrganization);
         }
       }
-      const user = state.users.byLogin(userid);
-      if (!user || password !== state.password) return refusedInEnvelope(CODE.wrongCredentials);
-      return ok(signIn(state, user));
+      const user = userWithPassword(state, userid, password);
+      return user ? ok(signIn(state, user)) : refusedInEnvelope(CODE.wrongCredentials);
     },
   ),
 

@@ -1,5 +1,7 @@
 import { z } from 'zod';
 import { found, ok, Switch, signedIn } from '../core';
+import { readPicture, storeAvatar } from './avatars';
+import { changePassword } from './passwords';
 import { ownRecord } from './sessions';
 import { setDoNotDisturb, updateUser } from './updateUser';
 
@@ -32,5 +34,27 @@ export const userRoutes = [
 
   signedIn('POST /api/v2/user/profile', { body: ProfileSchema }, ({ state, body, me }) =>
     ok({ user: ownRecord(state, updateUser(state, me, body)) }),
+  ),
+
+  signedIn(
+    'POST /api/v2/user/avatar',
+    { body: z.object({ file: z.union([z.file(), z.string()]) }) },
+    async ({ state, body, me }) => {
+      const picture = await readPicture(body.file);
+      // Read again: the profile may have changed while the picture was read.
+      const user = found(state.users.get(me._id), 'User');
+      const changed = state.store.change(() => updateUser(state, user, { avatar: storeAvatar(state, picture) }));
+      return ok({ user: ownRecord(state, changed) });
+    },
+  ),
+
+  signedIn(
+    'POST /api/v2/user/updatepassword',
+    { body: z.object({ currentPassword: z.string(), newPassword: z.string() }) },
+    ({ state, body: { currentPassword, newPassword }, me }) => {
+      state.noteSecret(newPassword);
+      changePassword(state, me, currentPassword, newPassword);
+      return ok();
+    },
   ),
 ];

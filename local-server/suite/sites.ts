@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { type Answer, type Call, drawing, forbidden, ok, open, Refusal, type Route, type User } from '../core';
 import { cookieHolder, sessionCookie } from '../corporate/sessionCookie';
 import { Text } from '../messages/content';
+import { userWithPassword } from '../people/passwords';
 import { addressOf, type ModuleName } from './addresses';
 import { Reference } from './documentRoutes';
 import { editableDocument, editableDocuments, KINDS, linkedDocument } from './documents';
@@ -32,8 +33,8 @@ const linkTo = (visit: Visit, module: ModuleName): Link => [module, `${addressOf
 
 const formRoutes = [
   open('POST /session', { body: z.object({ login: z.string(), password: z.string() }) }, ({ state, body }) => {
-    const user = state.users.byLogin(body.login);
-    if (!user || body.password !== state.password) throw forbidden('Wrong login or password.');
+    const user = userWithPassword(state, body.login, body.password);
+    if (!user) throw forbidden('Wrong login or password.');
     return { ...ok(), headers: sessionCookie(state, user) };
   }),
 
