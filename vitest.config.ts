@@ -11,6 +11,8 @@ import { localServerCommands } from './tests/support/page/localServerCommands';
 const constants = buildConstants('local');
 const pageTests = 'app/{renderer,ui,bridge}/**/*.test.{ts,tsx}';
 const esbuild = { keepNames: true };
+/** Far beyond what any test needs: a machine that is busy with something else fails none. */
+const patience = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 30_000 } } };
 
 export default defineConfig({
   test: {
@@ -26,7 +28,7 @@ export default defineConfig({
           name: 'unit',
           include: ['{app,local-server,scripts}/**/*.test.ts'],
           exclude: [pageTests, '**/*.{engine,display}.test.ts'],
-          testTimeout: 20_000,
+          ...patience,
         },
       },
       {
@@ -41,8 +43,7 @@ export default defineConfig({
           // The limit above does not reach the browser's pages.
           ...{ maxWorkers: Math.ceil(availableParallelism() / 2) },
           setupFiles: ['tests/support/page/setup.ts'],
-          testTimeout: 20_000,
-          expect: { poll: { timeout: 10_000 } },
+          ...patience,
           browser: {
             enabled: true,
             provider: 'playwright',

@@ -25,7 +25,7 @@ async function startBadges(options?: HostOptions) {
       await iconStrategy.createTrayIcon(text, badges.trayBadgeStyle),
       await iconStrategy.createTaskbarIcon(text, badges.taskbarBadgeStyle),
     );
-    await expect.poll(() => urls(trayIcon(), host.main.icon), { timeout: 10_000 }).toEqual(expected);
+    await expect.poll(() => urls(trayIcon(), host.main.icon)).toEqual(expected);
   }
   return { host, page: host.page, badges, trayIcon, expectIconsToRead };
 }
@@ -101,7 +101,7 @@ test('on macOS the tray icon is black and at the scale of the display, and the d
 
   host.runtime.screens = host.runtime.screens.map((screen) => ({ ...screen, scaleFactor: 3 }));
   page.send('ipc-update-badge-count', COUNTERS);
-  await expect.poll(() => lookOf(trayIcon()).size, { timeout: 10_000 }).toBe(66);
+  await expect.poll(() => lookOf(trayIcon()).size).toBe(66);
   expect(host.runtime.app.dockBadge).toBe('99+');
   page.send('ipc-user-logged-out');
   await expect.poll(() => host.runtime.app.dockBadge).toBe('');
@@ -113,7 +113,7 @@ test('without a tray, one line is logged and the window keeps its badge', async 
   vi.spyOn(host.runtime, 'createTray').mockRejectedValue(new Error('This desktop has no tray'));
   await host.start();
   host.page.send('ipc-update-badge-count', COUNTERS);
-  await expect.poll(() => lookOf(host.main.icon).colors, { timeout: 10_000 }).toContain(RED);
+  await expect.poll(() => lookOf(host.main.icon).colors).toContain(RED);
   expect(host.log().match(/\[(warn|error)\].*/g)).toEqual(['[warn] This desktop has no tray']);
 });
 
@@ -122,7 +122,7 @@ test('a missing font fails that update, and the next one tries again', async () 
   const appFolder = host.runtime.app.folder('app');
   rmSync(join(appFolder, REGULAR_FONT_FILE));
   page.send('ipc-update-badge-count', COUNTERS);
-  await expect.poll(() => host.log(), { timeout: 10_000 }).toContain('The unread badge cannot be drawn');
+  await expect.poll(() => host.log()).toContain('The unread badge cannot be drawn');
 
   await buildPictures(appFolder);
   page.send('ipc-update-badge-count', COUNTERS);

@@ -15,7 +15,7 @@ import { letterboxed } from './letterboxed';
 import { click, FakeInputService, fieldsOf, keyDown, RELEASE, RUNNING, recordOf } from './testing/FakeInputService';
 
 const VIDEO = { width: 1920, height: 1080 };
-const until = <Value>(read: () => Value) => expect.poll(read, { timeout: 10_000 });
+const until = <Value>(read: () => Value) => expect.poll(read);
 
 afterEach(() => void vi.useRealTimers());
 

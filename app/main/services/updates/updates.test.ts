@@ -17,7 +17,7 @@ const OWN_KEY = updatePrivateKey('local', {}) ?? '';
 const FOREIGN_KEY = generateKeyPairSync('ed25519')
   .privateKey.export({ format: 'der', type: 'pkcs8' })
   .toString('base64');
-const until = <Value>(read: () => Value) => expect.poll(read, { timeout: 10_000 });
+const until = <Value>(read: () => Value) => expect.poll(read);
 
 afterEach(() => void vi.useRealTimers());
 

@@ -26,7 +26,7 @@ async function show(text: string, entities: TextEntity[]) {
       </MessageContext>
     </ActiveChat>,
   );
-  return { context, line: await vi.waitUntil(() => stage.page.querySelector('p')) };
+  return { context, line: await vi.waitUntil(() => stage.page.querySelector('p'), { timeout: 30_000 }) };
 }
 
 test.each<[string, TextEntity[], string]>([

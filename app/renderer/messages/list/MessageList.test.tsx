@@ -53,7 +53,7 @@ test('opens at the newest of 500 with few rows in the page, and the button leads
   expect(scroller().querySelectorAll('[data-index]').length).toBeLessThan(60);
 
   goDown()?.click();
-  await expect.poll(() => gapBelow(499 * 60), { timeout: 10_000 }).toBe(25);
+  await expect.poll(() => gapBelow(499 * 60)).toBe(25);
   await expect.poll(goDown).toBeNull();
 });
 

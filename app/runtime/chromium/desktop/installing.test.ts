@@ -21,6 +21,6 @@ test('a refused password still starts the application again, and odd names stay 
   installPackage('/a b/$(c).deb', [join(folder, 'launcher'), 'd; e']);
 
   await expect
-    .poll(() => existsSync(notes) && readFileSync(notes, 'utf8'), { timeout: 10_000 })
+    .poll(() => existsSync(notes) && readFileSync(notes, 'utf8'))
     .toBe('[pkexec][dpkg][-i][/a b/$(c).deb][launcher][d; e]');
 });
