@@ -11,6 +11,9 @@ export const system = {
     setFeature(name: Feature, isOn: boolean): void {
       settingsOf(state).features[name] = isOn;
     },
+    addLanguage(code: string, name: string, nativeName = name): void {
+      settingsOf(state).languages.push({ code, name, nativeName, rtl: false });
+    },
     /** The clock that stamps messages jumps to this time and runs on. */
     setClock(timeMs: number): void {
       state.clockOffsetMs = timeMs - Date.now();

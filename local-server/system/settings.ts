@@ -5,6 +5,11 @@ export type Feature = keyof ReturnType<typeof settingsOf>['features'];
 /** What the server says about itself. */
 export const settingsOf = perServer(({ options: { version = '1.11.0', isDemo = false } }) => ({
   version,
+  /** Of the interface. */
+  languages: [
+    { code: 'ru', name: 'Russian', nativeName: 'Русский', rtl: false },
+    { code: 'en', name: 'English', nativeName: 'English', rtl: false },
+  ],
   features: {
     'nerlo-documents': isDemo,
     ldap: false,

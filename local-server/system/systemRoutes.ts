@@ -13,6 +13,8 @@ export const systemRoutes = [
     ok(found(query.name === organization.organizationId ? organization : undefined, 'Organization')),
   ),
 
+  open('GET /api/v2/lang/list', ({ state }) => ok(settingsOf(state).languages)),
+
   open('GET /api/system/info', ({ state }) =>
     bare([{ name: 'ss', instanceList: [{ status: 'UP', version: settingsOf(state).version }] }]),
   ),

@@ -11,6 +11,7 @@ import { SettingsEntry, SettingsMenuItemView } from './SettingsMenuItemView';
 import { type SectionView, sectionsOfUser } from './sections';
 import { settingsTexts } from './settingsTexts';
 import './SettingsMainView.css';
+import './blocks.css';
 
 export interface SettingsOptions {
   /** The section to begin with; the first one when the user has no such section. */

@@ -1,5 +1,6 @@
 import { loginUserManager } from '../connection/session';
 import { USER_TYPES } from '../core/consts';
+import { SettingsLocalizationView } from './localization/SettingsLocalizationView';
 import { SettingsMediaView } from './media/SettingsMediaView';
 
 export interface SectionView {
@@ -28,6 +29,13 @@ export const SETTINGS_SECTIONS: SettingsSection[] = [
     title: 'settings-media',
     description: 'settings-media-description',
     View: SettingsMediaView,
+    isForGuests: true,
+  },
+  {
+    type: 'localization',
+    title: 'localization',
+    description: 'language-and-region',
+    View: SettingsLocalizationView,
     isForGuests: true,
   },
 ];

@@ -13,5 +13,7 @@ export const settingsTexts = createI18nModule({
   bokeh: { ru: 'Размытый фон', en: 'Blurred background' },
   chromakey: { ru: 'Фон {number}', en: 'Picture {number}' },
   remove: { ru: 'Удалить фон {number}', en: 'Delete picture {number}' },
+  changeLanguage: { ru: 'Изменить язык', en: 'Change the language' },
+  changeFormats: { ru: 'Изменить форматы', en: 'Change the formats' },
   add: { ru: 'Добавить свой фон', en: 'Add a picture of your own' },
 });

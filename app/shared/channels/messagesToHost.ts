@@ -89,7 +89,11 @@ export const messagesToHost = {
 
   [IpcI18nEvent.getLanguage]: sendSync<Language>()(messenger),
   [IpcI18nEvent.getTranslation]: sendSync<string>()({ pages: [PICKER, SPLASH, TROUBLESHOOTING] }, name),
-  [IpcI18nEvent.changeTranslation]: send(messenger, z.nullish(z.union([languageSchema, name])), z.nullish(name)),
+  [IpcI18nEvent.changeTranslation]: send(
+    messenger,
+    z.nullish(z.union([languageSchema, name, z.literal(false)])),
+    z.nullish(name),
+  ),
   [IpcConfigEvent.getApplicationVersionData]: invoke<string>()({ pages: [SPLASH] }),
   [IpcConfigEvent.getApplicationDescriptionData]: invoke<string>()({ pages: [SPLASH] }),
 

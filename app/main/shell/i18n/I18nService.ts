@@ -38,7 +38,7 @@ export class I18nService {
     return this.defaultLanguage;
   }
 
-  async changeTranslation(language: Language | string | null | undefined, messageType?: string | null): Promise<void> {
+  async changeTranslation(language?: Language | string | false | null, messageType?: string | null): Promise<void> {
     if (language) {
       this.settings.set('APP_LANGUAGE', typeof language === 'string' ? this.findLanguageByCode(language) : language);
     }

@@ -42,7 +42,6 @@ function toTimeOption({ id, format, fullFormat, nameKey }: (typeof TIME_FORMAT_L
 
 /** Carries the user's regional record between page storage, the app state and the settings. */
 export class FormatDateService {
-  /** The settings write the chosen ids into this very object before they have it applied. */
   localTimeAndDateFormat: RegionalRecord = { ...DEFAULT_REGIONAL_RECORD };
   DATE_FORMAT_LIST: FormatOption[] = [];
   TIME_FORMAT_LIST: FormatOption[] = [];
