@@ -1,3 +1,4 @@
+import { cdp } from '@vitest/browser/context';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { hearsSound, listenTo, PATIENTLY, play } from '../../testing/sights';
 import { Microphone, VeskoSDK, VeskoSDKOptions } from '..';
@@ -7,6 +8,8 @@ vi.setConfig({ testTimeout: 90_000 });
 
 const RATE = 48_000;
 const WARNING = "VeskoSDK: Noise suppression can't be enabled:";
+
+const engine = () => cdp() as unknown as { send(method: string): Promise<unknown> };
 
 afterEach(() => void vi.restoreAllMocks());
 
@@ -74,6 +77,29 @@ test('released while the filter loads, a microphone builds and hands out nothing
   const warn = vi.spyOn(console, 'warn');
   await microphone.acquire();
   expect([handedOut(), microphone.audioTrack, built.mock.calls, warn.mock.calls]).toEqual([undefined, null, [], []]);
+});
+
+test('a filter that has served is freed with all that hangs on it', async () => {
+  const filters: WeakRef<object>[] = [];
+  class Watched extends AudioWorkletNode {
+    constructor(context: BaseAudioContext, name: string) {
+      super(context, name);
+      filters.push(new WeakRef(this));
+    }
+  }
+  vi.stubGlobal('AudioWorkletNode', Watched);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { microphone } = await filteringMicrophone();
+  for (let count = 0; count < 4; count++) {
+    await microphone.acquire();
+    microphone.release();
+  }
+  expect(filters).toHaveLength(4);
+  const countLeft = async () => {
+    await engine().send('HeapProfiler.collectGarbage');
+    return filters.filter((filter) => filter.deref()).length;
+  };
+  await expect.poll(countLeft, PATIENTLY).toBe(0);
 });
 
 test('goes on unfiltered when the filter does not load', async () => {
