@@ -40,6 +40,8 @@ test('a hidden messenger tells of new messages, and of a muted group only at a m
   const entities = [{ type: 1, offset: 0, length: 5, userId: annaId, roomID: group }];
   server.knobs.write(ben.id, group, '@Anna, look', { entities });
   await expect.poll(() => lastNotice(anna)).toMatchObject({ body: 'Ben Okafor: @Anna, look', count: 1 });
+  server.knobs.ringAs(ben.id, annaId);
+  await expect.poll(() => lastNotice(anna)).toMatchObject({ title: 'Ben Okafor', body: 'Incoming call', count: 2 });
 });
 
 test('a click goes to the message also in the chat that is open, beside the chats and the contacts', async ({

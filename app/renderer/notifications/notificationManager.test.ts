@@ -192,6 +192,18 @@ test("where the host shows none, the engine's own serves; a click on a call only
   expect(EngineNotification.standing.size).toBe(0);
 });
 
+test('the notice of a call goes when it rings no longer, and the end of the call takes no later one away', async () => {
+  const conference = new Backbone.Model({ name: 'Weekly sync', roomID: ROOM, status: 1 });
+  manager.handleIncomingCallRequest(conference);
+  await firstShown();
+  conference.set({ status: 2 });
+  expect(closings()).toBe(1);
+  arrive();
+  await expect.poll(() => shown().length).toBe(2);
+  conference.trigger('destroy');
+  expect(closings()).toBe(1);
+});
+
 test('a call has buttons only through the worker', () => {
   const strategy = new PersistenceNotification();
   const show = vi.spyOn(strategy, 'show').mockResolvedValue();

@@ -104,7 +104,12 @@ export class NotificationManager {
     const builder = new NotificationBuilder();
     injector.get('notification.income.call.director').makeNotification(builder, conference);
     this.showNotification(builder.getResult());
-    conference.once('destroy', () => this.closeNotification(NOTIFICATION_TAG.CALL));
+    // A group call that is declined goes on, but rings no longer. Once only: later notices are not this call's.
+    const close = () => {
+      conference.off('change:status destroy', close);
+      this.closeNotification(NOTIFICATION_TAG.CALL);
+    };
+    conference.on('change:status destroy', close);
   }
 
   handleReadMessage(): void {

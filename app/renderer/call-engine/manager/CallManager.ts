@@ -32,6 +32,11 @@ const REQUEST_LIMIT_MS = 20_000;
 
 type Room = { roomID?: string | null };
 
+/** Tells users who look elsewhere that somebody calls, for as long as it rings. */
+interface CallNotifier {
+  handleIncomingCallRequest(conference: ConferenceModel): void;
+}
+
 interface RoomUpdate extends Room {
   users?: { id: string; status?: number }[];
   usersCount?: number;
@@ -55,6 +60,7 @@ export class CallManager implements CallManagerFace {
   conferenceChainPromise: Promise<void> = Promise.resolve();
   timeoutID?: ReturnType<typeof setTimeout>;
   declare private socketIOManager: SocketIOManager;
+  declare private notificationManager?: CallNotifier;
   declare private soundManager: SoundManager;
   private log = pageLog;
   private endedCalls = 0;
@@ -68,14 +74,15 @@ export class CallManager implements CallManagerFace {
 
   init(
     socketIOManager: SocketIOManager,
-    _notificationManager: unknown,
+    notificationManager: CallNotifier | undefined,
     _deviceProvider: unknown,
     _mediaStreamService: unknown,
     soundManager: SoundManager,
     log: WebLogger,
   ): void {
     this.removeEventListeners();
-    Object.assign(this, { socketIOManager, soundManager, log, conferenceChainPromise: Promise.resolve() });
+    Object.assign(this, { socketIOManager, notificationManager, soundManager, log });
+    this.conferenceChainPromise = Promise.resolve();
     this.conferenceState = new ConferenceStateModel();
     this.conferenceCollection = new ConferenceCollection(undefined, { currentCall: () => this.conference });
     this.conferenceView = null;
@@ -291,7 +298,10 @@ export class CallManager implements CallManagerFace {
 
     const linkState = loginByLinkState.read();
     const isJoiningByLink = 'isJoinGroupByLinkCompleted' in linkState;
-    if (!isJoiningByLink || linkState.isJoinGroupByLinkCompleted) request.render();
+    if (!isJoiningByLink || linkState.isJoinGroupByLinkCompleted) {
+      request.render();
+      if (conference.isIncoming()) this.notificationManager?.handleIncomingCallRequest(conference);
+    }
     if (isJoiningByLink) {
       loginByLinkState.merge({ isJoinGroupByLinkCompleted: true, chatModel: undefined, linkUrl: undefined });
     }

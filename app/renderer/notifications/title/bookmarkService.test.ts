@@ -104,6 +104,9 @@ test.each([
   call.set({ status: 2 });
   expect(nextTitles(2)).toEqual(['On a call', 'On a call']);
   await expect.poll(() => updateTitle.mock.calls).toEqual([['On a call']]);
+  setHidden(false);
+  onBus('READ_MESSAGES', { unreadCount: 0 });
+  expect([document.title, ...nextTitles(1)]).toEqual(['On a call', 'On a call']);
 
   calls.activeRoomID = undefined;
   call.destroy();

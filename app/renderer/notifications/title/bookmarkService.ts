@@ -24,6 +24,8 @@ function isSilent({ roomID, userInitiate, silentNotification }: Backbone.ObjectH
   return Boolean(silentNotification) || loginUserManager.isChatMuted(getChatIdFromRoomID(roomID, ownId) ?? '');
 }
 
+const isInCall = () => Boolean(findCallManager()?.getActiveCallRoomId());
+
 /** The window's title, which tells of new messages and of calls, and whether the user can see the page at all. */
 export class BookmarkService {
   /** The ids of the messages that have arrived since the user last read any chat. */
@@ -73,7 +75,7 @@ export class BookmarkService {
   handleVisibilitychange(): void {
     if (!loginUserManager.isAuthorized()) return;
     this.isLeftPage = document.hidden;
-    if (!this.isLeftPage) this.setTitleWindow(this.defaultTitle);
+    if (!this.isLeftPage) this.setTitleWindow(this.restingTitle);
     userApiService.status(this.isLeftPage ? 0 : 1);
     eventBus.trigger(this.isLeftPage ? APP_EVENTS.APP_WINDOW_INACTIVE : APP_EVENTS.APP_WINDOW_ACTIVE);
   }
@@ -143,8 +145,6 @@ export class BookmarkService {
 
   onThereIsCall(): void {
     this.setDefault();
-    this.isCalling = true;
-    this.setTitleWindow(localizationManager.get('call-is-on'));
   }
 
   onFinisCall(): void {
@@ -154,9 +154,14 @@ export class BookmarkService {
   setDefault(): void {
     this.unreadCycle.stop();
     this.callCycle.stop();
-    this.setTitleWindow(this.defaultTitle);
+    this.isCalling = isInCall();
+    this.setTitleWindow(this.restingTitle);
     this.icon?.iconReset();
-    this.isCalling = false;
+  }
+
+  /** What stands in the title while nothing blinks. A running call is named whatever else happens meanwhile. */
+  private get restingTitle(): string {
+    return isInCall() ? localizationManager.get('call-is-on') : this.defaultTitle;
   }
 }
 
