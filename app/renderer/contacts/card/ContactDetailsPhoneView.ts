@@ -1,6 +1,7 @@
 import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
+import { channel } from '../../core/bus';
 import { USER_TYPES } from '../../core/consts';
 import { Event } from '../../core/mvc';
 import { findCallManager } from '../../records/calls';
@@ -11,6 +12,10 @@ const MAX_NUMBER_LENGTH = 25;
 
 @View({ className: 'popup__message popup__message--phone' })
 export class ContactDetailsPhoneView extends BaseView<undefined, { item: { number: string; description: string } }> {
+  initialize(): void {
+    this.listenTo(channel('call-radio'), 'change', this.render);
+  }
+
   render(): this {
     const { item } = this.options;
     const calls = findCallManager();

@@ -1,4 +1,3 @@
-import Backbone from 'backbone';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { SubviewStore } from '../../components/islands';
 import { appStateManager } from '../../core/app-state';
@@ -190,7 +189,7 @@ test('a preview is looked up once for a set of links, and a late one for links t
 });
 
 test("a card's call button follows the calls and the telephony", () => {
-  const calls = { conferenceCollection: new Backbone.Collection(), getActiveCallRoomId: vi.fn() };
+  const calls = { isCalling: false };
   provide('call.manager', calls);
   const onCall = vi.fn();
   eventBus.on(APP_EVENTS.START_OUTGOING_CALL, onCall);
@@ -202,8 +201,8 @@ test("a card's call button follows the calls and the telephony", () => {
   appStateManager.setTelephony({ name: 'telephony', enabled: 0 });
   expect(show(CONTACT).el.querySelector('.js-phone-call')).not.toBeVisible();
 
-  calls.getActiveCallRoomId.mockReturnValue('3-other');
-  calls.conferenceCollection.trigger('change:active');
+  calls.isCalling = true;
+  channel('call-radio').trigger('change');
   expect(el.querySelector('.js-phone-call')).toBeNull();
   expect(el.querySelector('.audio-call-button--disabled')).not.toBeNull();
 });

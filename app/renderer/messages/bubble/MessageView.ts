@@ -5,7 +5,6 @@ import { MAX_SELECTED_MESSAGES, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { log } from '../../core/logging';
 import { Event } from '../../core/mvc';
-import { findCallManager } from '../../records/calls';
 import { MESSAGE_TYPE, type MessageModel } from '../../records/messages';
 import { handleMessageClick } from '../actions/handleMessageClick';
 import { MessageActions } from '../actions/MessageActions';
@@ -52,8 +51,7 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
     this.content = new BubbleContent(row);
     this.stopFollowingSelection = followSelection(selectedMessagesCollection, this);
     this.listenTo(model, { change: this.handleChange, 'change:reactions': this.renderFooter, destroy: this.remove });
-    const conferences = model.get('type') === MESSAGE_TYPE.CONTACT && findCallManager()?.conferenceCollection;
-    if (conferences) this.listenTo(conferences, 'change:active', this.render);
+    if (model.get('type') === MESSAGE_TYPE.CONTACT) this.listenTo(channel('call-radio'), 'change', this.render);
   }
 
   render(): this {

@@ -19,7 +19,7 @@ function readCard({ vcard }: MessageData) {
   return {
     vcard: vcard && { ...vcard, phoneNumber, isCityPhone: Boolean(phoneNumber && isFullNumber(phoneNumber)) },
     hasCalls: Boolean(calls),
-    activeCall: Boolean(calls?.getActiveCallRoomId()),
+    activeCall: Boolean(calls?.isCalling),
     userType: loginUserManager.getUserType(),
     maxNumberLength: MAX_NUMBER_LENGTH,
   };

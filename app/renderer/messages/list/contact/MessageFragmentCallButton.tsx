@@ -1,4 +1,4 @@
-import { useMvcCollection } from '../../../components/islands';
+import { useChannelEvent } from '../../../components/islands';
 import { StartCallButton } from '../../../components/kit/basics';
 import { callNumberAsWritten } from '../../../contacts';
 import { injector } from '../../../core/injector';
@@ -8,12 +8,12 @@ import { useMessageTexts } from '../texts';
 export function MessageFragmentCallButton({ className, number }: { className?: string; number: string }) {
   const { t } = useMessageTexts();
   const calls = injector.get('call.manager');
-  useMvcCollection({ collection: calls.conferenceCollection, event: 'update change:active' });
+  useChannelEvent({ channel: 'call-radio', event: 'change' });
   return (
     <StartCallButton
       className={className}
       aria-label={t('call')}
-      disabled={Boolean(calls.getActiveCallRoomId())}
+      disabled={calls.isCalling}
       onClick={() => callNumberAsWritten(number)}
     />
   );
