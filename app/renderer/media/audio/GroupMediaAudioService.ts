@@ -16,9 +16,15 @@ function handleDeletion(deletion: Deletion): void {
   if (soundSource?.messageId === messageId) stop();
 }
 
+/** What plays has the sound to itself, also a video in either viewer. It goes on when the user says so. */
+function giveWayToCall(): void {
+  SoundPlayerStore.getState().pause();
+  for (const video of document.querySelectorAll<HTMLVideoElement>('.media-view video')) video.pause();
+}
+
 let stops: (() => void)[] = [];
 
-/** Makes the player give way to calls, and stops it when its clip is deleted. */
+/** Makes clips and videos give way to calls, and stops the player when its clip is deleted. */
 export const GroupMediaAudioService = {
   init(): void {
     GroupMediaAudioService.destroy();
@@ -30,7 +36,7 @@ export const GroupMediaAudioService = {
         [APP_EVENTS.CONFERENCE_ANSWER_MINE]: followCallWindow,
         [APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT]: followCallWindow,
         [APP_EVENTS.CONFERENCE_CANCEL_MINE]: followCallWindow,
-        [APP_EVENTS.START_INCOMING_CALL]: () => SoundPlayerStore.getState().pause(),
+        [APP_EVENTS.START_INCOMING_CALL]: giveWayToCall,
         [APP_EVENTS.DELETE_MESSAGE]: handleDeletion,
       }),
     ];

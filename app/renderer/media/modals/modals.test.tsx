@@ -4,7 +4,7 @@ import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { ActiveChat, ActiveChatStore } from '../../records/chats';
-import { MediaImageModalContext, MediaVideoModalContext } from '..';
+import { GroupMediaAudioService, MediaImageModalContext, MediaVideoModalContext } from '..';
 import { mediaStageEachTest } from '../testing/mediaStage';
 import { type FileMessage, MediaImageModalStore, MediaVideoModalStore } from './viewerStores';
 
@@ -90,6 +90,11 @@ test('a video plays until Escape; a safe channel offers only the way to the mess
   await expect.element(page.getByRole('button', { name: 'pause' })).toBeInTheDocument();
   await userEvent.keyboard(' ');
   await expect.poll(() => video?.paused).toBe(true);
+  await video?.play();
+  GroupMediaAudioService.init();
+  stage.onClose(() => GroupMediaAudioService.destroy());
+  eventBus.trigger(APP_EVENTS.START_INCOMING_CALL, {});
+  expect(video?.paused).toBe(true);
   await video?.play();
   const tools = () => [...document.querySelectorAll('.media-view__tool')].map((tool) => tool.ariaLabel);
   expect(page.getByRole('link', { name: 'Download' }).element().getAttribute('href')).toContain('##isfile##video');

@@ -8,7 +8,7 @@ import { router } from '../../core/navigation';
 import { CallHistoryChatModel } from '../../records/calls';
 import type { MessageModel } from '../../records/messages';
 import { watchListeners } from '../../testing';
-import { ImageGalleryService, type MediaMessageView } from '..';
+import { GroupMediaAudioService, ImageGalleryService, type MediaMessageView } from '..';
 import { askedPopups, heardOnBus, mediaStageEachTest } from '../testing/mediaStage';
 
 const stage = mediaStageEachTest();
@@ -199,7 +199,7 @@ describe.each(['photo', 'video'] as const)('the %s viewer', (kind) => {
 });
 
 test.each(['a.webm', 'a.mp4'])(
-  '%s plays by itself, its controls speak Russian, and a click beside it silences it at once',
+  '%s plays by itself, its controls speak Russian, it gives way to a call, and a click beside it silences it at once',
   async (name) => {
     I18nStore.setState({ language: 'ru' });
     await open(stage.showItem((await stage.receive('video', name))[0]));
@@ -210,6 +210,11 @@ test.each(['a.webm', 'a.mp4'])(
     await expect.poll(() => played.paused).toBe(true);
     await press('воспроизвести');
     await expect.poll(() => played.paused).toBe(false);
+    GroupMediaAudioService.init();
+    stage.onClose(() => GroupMediaAudioService.destroy());
+    eventBus.trigger(APP_EVENTS.START_INCOMING_CALL, {});
+    expect(played.paused).toBe(true);
+    await played.play();
 
     document.querySelector<HTMLElement>('.media-view__gallery')?.click();
     expect([played.paused, viewer.query()]).toEqual([true, null]);
