@@ -14,6 +14,8 @@ export function recordCalls(stage: Pick<Stage, 'onClose'>) {
     activeRoomID: undefined as string | undefined,
     placement: undefined as 'docked' | 'small' | 'full' | undefined,
     conferenceCollection: new Backbone.Collection(),
+    canCall: () => !manager.isCalling,
+    isInCallOf: (roomID?: string | null) => Boolean(roomID) && manager.activeRoomID === roomID,
     getActiveCallRoomId: () => manager.activeRoomID,
     isCallingModal: () => manager.placement === 'docked',
     isCallingSmallModal: () => manager.placement === 'small',

@@ -224,8 +224,13 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
     this.destroy();
   }
 
+  /** Once the user has left: a group talks on, a call of two is over, and the server is about to say so. */
+  statusWithoutMe(): number {
+    return this.isPrivate() ? CONFERENCE_STATE.finishing : CONFERENCE_STATE.talking;
+  }
+
   handleConferenceExit(): void {
-    this.set({ status: CONFERENCE_STATE.talking, isTempSpeaker: false });
+    this.set({ status: this.statusWithoutMe(), isTempSpeaker: false });
     this.members.reset();
   }
 

@@ -68,10 +68,14 @@ test('a call that is answered opens the window, ends for both, and leaves the wa
       1,
     ]);
 
+    const statuses: unknown[] = [];
+    conference?.on('change:status', (_conference, status) => statuses.push(status));
     if (round === 1) callManager.finishConference({ roomID: conference?.roomID });
     else await as('benjamin', 'conference_exit');
     await isIdle();
     await expect.poll(() => callManager.conferenceCollection.length).toBe(0);
+    // Never again "talking", for which the chat would offer to join.
+    expect(statuses).toEqual([-1]);
   }
   expect(told).toEqual(['create', 'exit', 'create']);
 });
@@ -166,8 +170,12 @@ test('a call that ends while its window still opens joins nothing, and the next 
   await stage.server.knobs.hold(mediaPath);
   stage.request()?.answer();
   await expect.poll(async () => (await stage.server.requests(mediaPath)).length).toBeGreaterThan(0);
+  // Meanwhile the page tells what it does, and offers to hang up.
+  await sees('Connecting to the call');
+  expect(callManager.isInCallOf(callManager.conference?.roomID)).toBe(true);
   await as('benjamin', 'conference_cancel');
   await isIdle();
+  await expect.poll(() => page.getByText('Connecting to the call').elements()).toEqual([]);
   await callManager.conferenceChainPromise;
   expect((callManager.conferenceView as PlainWindow).session).toBeUndefined();
   await stage.server.knobs.release();
@@ -221,9 +229,11 @@ test('whoever calls into a running group call joins it; the reload at the return
   await expect.poll(() => callManager.conferenceCollection.at(0)?.get('status')).toBe(2);
 });
 
-test('a group call that still rings is taken by joining it from its chat', async () => {
+test('a group call that others have taken, and that still rings here, is taken by joining it from its chat', async () => {
   await ringFrom('benjamin', toTeam());
   await expect.poll(() => stage.request()?.isRendered).toBe(true);
+  await as('vera', 'conference_answer');
+  await expect.poll(() => callManager.conference?.get('status')).toBe(2);
   await stage.call(team());
   await expect.poll(state, PATIENTLY).toEqual({ isCalling: true, rings: false, inCallOf: team() });
   expect(told).toEqual(['received', 'answer']);

@@ -5,8 +5,7 @@ import { OUTDATED, type RequestFailure, wasAborted } from '../../connection/rest
 import { loginUserManager } from '../../connection/session';
 import type { SocketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
-import { pageReload } from '../../core/connectivity';
-import { CALL_DIRECTIONS, CALL_TARGETS, CHAT_TYPES, CONFERENCE_STATE, callFailedUserBusy } from '../../core/consts';
+import { CALL_DIRECTIONS, CALL_TARGETS, CONFERENCE_STATE, callFailedUserBusy } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { log as pageLog, type WebLogger } from '../../core/logging';
 import type { SoundManager } from '../../core/sounds';
@@ -22,7 +21,8 @@ import { followConferenceEvents } from '../conference/followConferenceEvents';
 import type { ConferenceEvent } from '../conference/livingConferences';
 import type { ConferenceAttributes } from '../conference/records';
 import { VeskoSDK } from '../library';
-import { type CallRequest, type ConferenceWindow, callScreens, type MediaSettingsDialog } from './CallScreens';
+import { callScreens, type MediaSettingsDialog } from './CallScreens';
+import { CurrentCall } from './CurrentCall';
 import { callFailureTexts } from './callFailureTexts';
 import { GuestJoin } from './GuestJoin';
 import { type CompleteWish, dialledConference, isCompleteWish, type OutgoingCall } from './outgoingCall';
@@ -43,16 +43,11 @@ interface RoomUpdate extends Room {
 }
 
 /**
- * The one place that turns wishes and server events into calls. It holds one call at most: idle, being placed,
- * dialled or ringing (with a call request), or answered (with the window). It stays silent about a call that has ended
- * while something was awaited: `endedCalls` tells whether it has.
+ * The one place that turns wishes and server events into calls: idle, being placed, dialled or ringing (with a call
+ * request), or answered (with the window). It stays silent about a call that has ended while something was awaited:
+ * `endedCalls` tells whether it has.
  */
-export class CallManager implements CallManagerFace {
-  conference: ConferenceModel | null = null;
-  callRequestView: CallRequest | null = null;
-  /** Made by the first call, and used by all. */
-  conferenceView: ConferenceWindow | null = null;
-  declare conferenceState: ConferenceStateModel;
+export class CallManager extends CurrentCall implements CallManagerFace {
   declare conferenceCollection: ConferenceCollection;
   settingsMainView?: MediaSettingsDialog;
   confirmationView?: ConfirmModalView;
@@ -63,12 +58,6 @@ export class CallManager implements CallManagerFace {
   declare private notificationManager?: CallNotifier;
   declare private soundManager: SoundManager;
   private log = pageLog;
-  private endedCalls = 0;
-  /** The user has taken the ringing call; the server has not confirmed it yet. */
-  private isAnswered = false;
-  /** The room to which a call is being placed, until the server has made it. */
-  private placedRoomID?: string | null;
-  private letPageReload?: () => void;
   private stops: (() => void)[] = [];
   private readonly guestJoin = new GuestJoin(this);
 
@@ -90,25 +79,6 @@ export class CallManager implements CallManagerFace {
     this.resetState();
     VeskoSDK.sessions ??= new Map();
     this.initListening();
-  }
-
-  /**
-   * The reload that the page wishes for when the server is back would cut the call off. It waits. "change" on "call-radio"
-   * tells the controls that start calls, also of a call that the server has refused to make.
-   */
-  set isCalling(isCalling: boolean) {
-    const wasCalling = this.isCalling;
-    if (isCalling) {
-      this.letPageReload ??= pageReload.hold();
-    } else {
-      this.letPageReload?.();
-      this.letPageReload = undefined;
-    }
-    if (isCalling !== wasCalling) channel('call-radio').trigger('change');
-  }
-
-  get isCalling(): boolean {
-    return this.letPageReload !== undefined;
   }
 
   initListening(): void {
@@ -160,52 +130,14 @@ export class CallManager implements CallManagerFace {
     channel('call-radio').stopReplying(APP_EVENTS.CALL_INFO_GET);
   }
 
-  resetState(): void {
-    this.endedCalls++;
-    this.isCalling = false;
-    this.conference = null;
-    this.callRequestView = null;
-    this.isAnswered = false;
-    this.placedRoomID = undefined;
-  }
-
-  // Questions about the running call
-
-  getActiveCallRoomId(): string | null {
-    const isShown = this.isCalling && this.conference?.get('active') && this.conferenceView?.isRendered;
-    return (isShown && this.conference?.get('roomID')) || null;
-  }
-
-  isCallingModal(): boolean {
-    const { isCalling, conferenceView, conferenceState } = this;
-    // The state still tells of the last call while the next one rings.
-    const isShown = isCalling && conferenceView?.isRendered;
-    return Boolean(isShown && conferenceView?.isModalModeAvailable() && conferenceState.get('modal'));
-  }
-
-  isCallingSmallModal(): boolean {
-    return this.isCalling && Boolean(this.conference?.get('active')) && !this.conferenceState.get('modal');
-  }
-
-  isCallingFullScreen(): boolean {
-    return this.isCalling && Boolean(this.conference?.get('active') && this.conferenceState.get('fullScreen'));
-  }
-
-  isChatMuted(): boolean {
-    const { typeUnion, targetID, userInitiate } = this.conference?.attributes ?? {};
-    const isRoom = typeUnion === CHAT_TYPES.ROOM || typeUnion === CHAT_TYPES.CHANNEL;
-    const chatId = isRoom ? targetID : typeUnion === CHAT_TYPES.PRIVATE ? userInitiate : undefined;
-    return loginUserManager.isChatMuted(chatId ?? '');
-  }
-
   // Placing a call
 
   handleOutgoingCallRequest(call: OutgoingCall): void {
     if (!isCompleteWish(call)) return;
-    // "Join the call" may be clicked for the very call that rings.
-    const isRinging = this.callRequestView !== null && this.conference?.isIncoming();
-    if (this.isCalling && !(isRinging && this.conference?.get('roomID') === call.roomID)) return;
+    if (!this.canCall(call.roomID)) return;
+    const { isRinging } = this;
     this.isCalling = true;
+    this.connectingSign.show();
     this.placedRoomID = call.roomID;
     const { endedCalls } = this;
     ConferenceService.createConference(
@@ -216,7 +148,8 @@ export class CallManager implements CallManagerFace {
       call.excludedParticipants,
       (created) => this.handleConferenceCreated(call, created),
       (failure) => {
-        if (!isRinging && this.endedCalls === endedCalls) this.resetState();
+        if (isRinging) this.connectingSign.hide();
+        else if (this.endedCalls === endedCalls) this.resetState();
         this.showCreationFailure(call, failure);
       },
     );
@@ -225,13 +158,12 @@ export class CallManager implements CallManagerFace {
   private handleConferenceCreated(call: CompleteWish, created: Parameters<typeof dialledConference>[1]): void {
     this.isCalling = true;
     this.placedRoomID = undefined;
-    const conference = this.register(dialledConference(call, created));
-    this.conference = conference;
+    this.conference = this.register(dialledConference(call, created));
     if (created.availableConfExist) {
-      conference.set({ direction: CALL_DIRECTIONS.INCOMING });
+      this.markAnswered();
       this.emit('conference_answer');
     } else {
-      this.log.debug(`Show the outgoing call window, confId: ${conference.id}${timeStamp()}`);
+      this.log.debug(`Show the outgoing call window, confId: ${created.confId}${timeStamp()}`);
       this.showCallRequest();
       this.emit('conference_create');
     }
@@ -279,6 +211,7 @@ export class CallManager implements CallManagerFace {
     const request = new CallRequestView({ model: conference, onClose: () => this.leaveRinging() });
     this.callRequestView?.remove();
     this.callRequestView = request;
+    this.connectingSign.hide();
 
     let timer: ReturnType<typeof setTimeout> | undefined;
     const limit = () => {
@@ -291,7 +224,7 @@ export class CallManager implements CallManagerFace {
     if (conference.isIncoming() && !conference.isPrivate()) limit();
     // From then on the server has as long to confirm the answer.
     request.once('answer', () => {
-      this.isAnswered = true;
+      this.markAnswered();
       limit();
     });
     request.once('remove', () => clearTimeout(timer));
@@ -313,6 +246,7 @@ export class CallManager implements CallManagerFace {
     if (!this.isCalling || this.isOfAnother(event) || !event?.participantToken) return;
     this.soundManager.stopRingtone();
     this.soundManager.startStartCall();
+    this.markAnswered();
     this.conference?.set({ participantToken: event.participantToken });
     this.openConferenceView();
   }
@@ -322,6 +256,7 @@ export class CallManager implements CallManagerFace {
     this.log.debug(`handleOutgoingConferenceStart, ${this.isCalling}, ${direction}${timeStamp()}`);
     if (!this.isCalling || this.isOfAnother(event) || direction !== CALL_DIRECTIONS.OUTGOING) return;
     this.soundManager.stopRingtone();
+    this.markAnswered();
     this.openConferenceView();
   }
 
@@ -337,6 +272,7 @@ export class CallManager implements CallManagerFace {
     if (!conference || hasEnded() || this.conferenceView?.isRendered) return;
     const isCallAnswer = this.callRequestView !== null;
     this.removeCallRequest();
+    this.connectingSign.show();
     try {
       if (!this.conferenceView) {
         const ConferenceView = await callScreens().loadConferenceView();
@@ -348,6 +284,7 @@ export class CallManager implements CallManagerFace {
         return;
       }
       this.conferenceView.render();
+      this.connectingSign.hide();
       conference.set({ active: true });
       eventBus.trigger(APP_EVENTS.CONFERENCE_START, conference);
       if (conference.get('recording')) this.showConferenceRecordingModal();
@@ -388,10 +325,12 @@ export class CallManager implements CallManagerFace {
 
   /** Sends nothing: whoever calls it has told the server, or has it from there. */
   closeCall(status: number = CONFERENCE_STATE.finishing): void {
+    const { conference } = this;
     this.removeCallRequest();
     this.conferenceView?.remove();
-    this.conference?.set({ active: false, status });
+    // First: whatever follows the record asks whether the user is in the call.
     this.resetState();
+    conference?.set({ active: false, status });
     eventBus.trigger(APP_EVENTS.CONFERENCE_END);
     clearTimeout(this.timeoutID);
     ModalsStore.getState().closeModal(MODAL_TYPE.CONFIRMATION);
@@ -401,9 +340,8 @@ export class CallManager implements CallManagerFace {
     if (this.isCalling && this.isCurrent(event)) this.closeCall();
   }
 
-  /** The call goes on without the user. */
   handleConferenceExitMine(event?: ConferenceEvent): void {
-    if (this.isCalling && this.isCurrent(event)) this.closeCall(CONFERENCE_STATE.talking);
+    if (this.isCalling && this.isCurrent(event)) this.closeCall(this.conference?.statusWithoutMe());
   }
 
   handleConferenceRejectAnother(event?: ConferenceEvent): void {
@@ -440,9 +378,8 @@ export class CallManager implements CallManagerFace {
   }
 
   handleUserLogout(): void {
-    const isRinging = this.callRequestView !== null && !this.isAnswered;
     if (this.conferenceView?.isRendered) this.conferenceView.closeConference();
-    else if (this.conference && !isRinging) this.finishConference(this.conference.attributes);
+    else if (this.conference && !this.isRinging) this.finishConference(this.conference.attributes);
     if (this.isCalling) this.closeCall();
     for (const conference of [...this.conferenceCollection.models]) conference.destroy();
     this.resetState();

@@ -30,9 +30,9 @@ function avatarOf({ isExternal, avatar }: OutgoingCall, { targetUser }: CreatedC
   return thumbnail ? `user/${thumbnail}` : (avatar ?? null);
 }
 
-/** The record of a call that the server has just made for the user. What the wish leaves open, the server fills in. */
+/** The record of a call that the server has just made for the user, or had already. What the wish leaves open, the server fills in. */
 export function dialledConference(wish: OutgoingCall, created: CreatedConference): ConferenceAttributes {
-  const { confId, confInfo, userStatus, participantToken } = created;
+  const { confId, confInfo, userStatus, participantToken, availableConfExist: isRunning } = created;
   const { callType = wish.callType, userInitiate } = confInfo;
   const wished = Object.fromEntries(Object.entries(wish).filter(([, value]) => value !== undefined && value !== null));
   return {
@@ -43,8 +43,8 @@ export function dialledConference(wish: OutgoingCall, created: CreatedConference
     // The room decides, whatever was asked for.
     callType,
     userStatus,
-    status: CONFERENCE_STATE.calling,
-    direction: CALL_DIRECTIONS.OUTGOING,
+    status: isRunning ? CONFERENCE_STATE.talking : CONFERENCE_STATE.calling,
+    direction: isRunning ? CALL_DIRECTIONS.INCOMING : CALL_DIRECTIONS.OUTGOING,
     participantToken,
     avatar: avatarOf(wish, created),
   };

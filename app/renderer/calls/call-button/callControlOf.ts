@@ -20,7 +20,7 @@ export function callControlOf(chat: AnyChat): CallControl | undefined {
 
   const hasNobodyToCall = chat.hasPersonalChat() || chat.get('chatType') === CHAT_TYPES.SYSTEM;
   if (hasNobodyToCall || chat.isReadOnlyChatWithout() || chat.get('waitingForJoinApprove')) return undefined;
-  if (call) return call.isWaiting || (call.isCalling && call.isIncoming) ? 'join' : undefined;
+  if (call) return call.canJoin ? 'join' : undefined;
   if (chat.isPrivateChat()) return 'private';
 
   const callTypes = chat.get('room')?.supportedCallTypes ?? (chat.get('supportedCallTypes') as string[] | undefined);

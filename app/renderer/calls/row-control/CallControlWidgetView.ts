@@ -24,8 +24,11 @@ export class CallControlWidgetView extends BaseView<AnyChat, CallOfChat> {
 
   handleConferenceChange(conference?: Backbone.Model, activeConference?: ActiveConferenceStatus): void {
     const { options } = this;
+    const { isTalking, canJoin } = options.activeConference ?? {};
     const isSame =
-      conference === options.conference && activeConference?.isTalking === options.activeConference?.isTalking;
+      conference === options.conference &&
+      activeConference?.isTalking === isTalking &&
+      activeConference?.canJoin === canJoin;
     Object.assign(options, { conference, activeConference });
     if (!isSame) this.showCallControlBtn();
   }
@@ -37,11 +40,11 @@ export class CallControlWidgetView extends BaseView<AnyChat, CallOfChat> {
   }
 
   private showCallControlBtn(): void {
-    const isTalking = Boolean(this.options.activeConference?.isTalking);
+    const { isTalking = false, canJoin = false } = this.options.activeConference ?? {};
     this.removeSubview('finish');
     if (isTalking) this.renderFinishCallBtn();
     this.$('.js-finish-call').prop('hidden', !isTalking);
-    this.$('.js-start-audio-call').prop('hidden', isTalking);
+    this.$('.js-start-audio-call').prop('hidden', !canJoin);
   }
 
   private renderFinishCallBtn(): void {

@@ -171,7 +171,7 @@ export class CallsListItemView extends BaseView<CallHistoryChatModel, RowOptions
     call: Partial<ActiveConferenceStatus> | undefined,
   ): void {
     const holder = this.part('.js-call-control');
-    holder.hidden = !(call?.isTalking || call?.isWaiting || (call?.isCalling && call.isIncoming));
+    holder.hidden = !(call?.isTalking || call?.canJoin);
     if (holder.hidden) {
       this.removeSubview('call');
       return;

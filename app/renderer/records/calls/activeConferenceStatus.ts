@@ -4,11 +4,12 @@ import { findCallManager } from './callManager';
 
 export interface ActiveConferenceStatus {
   isFinishing: boolean;
-  /** The user is in this call. */
+  /** The user is in this call, or on the way into it. */
   isTalking: boolean;
   /** It runs without the user. */
   isWaiting: boolean;
   isCalling: boolean;
+  canJoin: boolean;
   isPrivate: boolean;
   isIncoming: boolean;
   /** The user's role bits in the call. */
@@ -20,14 +21,18 @@ export function activeConferenceStatus(roomID: string | null | undefined): Activ
   const conference = conferenceOf(roomID);
   if (!conference) return undefined;
   const { status, typeUnion, userStatus, direction } = conference.attributes;
-  const isTalking = findCallManager()?.getActiveCallRoomId() === roomID;
+  const isTalking = Boolean(findCallManager()?.isInCallOf(roomID));
+  const isWaiting = status === CONFERENCE_STATE.talking && !isTalking;
+  const isCalling = status === CONFERENCE_STATE.calling && !isTalking;
+  const isIncoming = direction === CALL_DIRECTIONS.INCOMING;
   return {
     isFinishing: status === CONFERENCE_STATE.finishing,
     isTalking,
-    isWaiting: status === CONFERENCE_STATE.talking && !isTalking,
-    isCalling: status === CONFERENCE_STATE.calling && !isTalking,
+    isWaiting,
+    isCalling,
+    canJoin: isWaiting || (isCalling && isIncoming),
     isPrivate: typeUnion === CHAT_TYPES.PRIVATE,
-    isIncoming: direction === CALL_DIRECTIONS.INCOMING,
+    isIncoming,
     userStatus,
   };
 }

@@ -5,6 +5,10 @@ import { injector } from '../../core/injector';
 export interface CallManagerFace {
   isCalling: boolean;
   conferenceCollection: Backbone.Collection;
+  /** Nothing rings or runs, unless it is this room's call that rings. */
+  canCall(roomID: string | null | undefined): boolean;
+  /** The user is in this room's call, or on the way into it. */
+  isInCallOf(roomID: string | null | undefined): boolean;
   /** The room of the call whose window is open. */
   getActiveCallRoomId(): string | null | undefined;
   /** The call's window is docked in the info panel. */

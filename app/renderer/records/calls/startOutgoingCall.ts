@@ -2,7 +2,6 @@ import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CALL_MEDIA_TYPES, CONFERENCE_TYPES, USER_TYPES } from '../../core/consts';
 import { type AnyChat, conferenceOf } from '../chats';
-import { activeConferenceStatus } from './activeConferenceStatus';
 import { findCallManager } from './callManager';
 import type { WhomToRing } from './chooseWhomToRing';
 
@@ -23,15 +22,9 @@ function avatarOf(chat: AnyChat): string | null {
   return typeof path === 'string' ? path.replace('room', 'group') : chat.getChatAvatar();
 }
 
-function isRinging(roomID: string | null): boolean {
-  const call = activeConferenceStatus(roomID);
-  return Boolean(call?.isCalling && call.isIncoming);
-}
-
 /** Asks the call manager for an audio call, or to take the one that rings. False when it is busy with another. */
 export function startOutgoingCall(chat: AnyChat, wish: CallWish = {}): boolean {
-  const manager = findCallManager();
-  if (!manager || (manager.isCalling && !isRinging(chat.roomID))) return false;
+  if (!findCallManager()?.canCall(chat.roomID)) return false;
   const { user, room, chatType, chatId } = chat.attributes;
   const party = chat.isPrivateChat() ? user : room;
   const isExternal = chat.isPrivateChat() && user?.type === USER_TYPES.EXTERNAL_PHONE;

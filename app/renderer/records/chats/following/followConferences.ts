@@ -41,7 +41,7 @@ function listChatOf(conference: Backbone.Model): void {
 export function followConferences(collection: Backbone.Collection): () => void {
   for (const conference of collection.models) attach(conference);
   const stop = route(collection, {
-    'add change:status': attach,
+    'add change:status answered': attach,
     'change:active'(conference: Backbone.Model) {
       attach(conference);
       listChatOf(conference);
