@@ -5,6 +5,10 @@ export const settingsTexts = createI18nModule({
     ru: 'Что делать, если камера или микрофон не работают',
     en: 'What to do when camera or microphone fail',
   },
+  noDevices: {
+    ru: 'Устройства не найдены. Они появятся здесь, как только вы их подключите',
+    en: 'No devices found. They appear here as soon as you connect them',
+  },
   camera: { ru: 'Изображение с камеры', en: 'Picture of the camera' },
   level: { ru: 'Уровень микрофона', en: 'Level of the microphone' },
   playSound: { ru: 'Проверить звук', en: 'Test the sound' },

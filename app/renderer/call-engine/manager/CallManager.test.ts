@@ -1,6 +1,6 @@
 import { page } from '@vitest/browser/context';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { loginUserManager } from '../../connection/session';
+import { loginUserManager, mediaCheck } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
@@ -295,7 +295,7 @@ test('a fetch closes what has ended unheard, and leaves a ringing call as it is'
   expect(callManager.conferenceCollection.length).toBe(0);
 });
 
-test('a guest is led past the media settings into the running call of the linked room', async () => {
+test('a guest tries the devices once, and is led past them into the running call of the linked room', async () => {
   const offers: ((() => void) | undefined)[] = [];
   class Settings {
     el = document.createElement('div');
@@ -308,9 +308,12 @@ test('a guest is led past the media settings into the running call of the linked
   injector.get('call.screens').loadSettingsView = async () => Settings;
   localStorageManager.set('ls_login_external_user', 1);
   localStorageManager.setAsJson('ls_link', { _id: stage.server.roomId });
+  mediaCheck.putOff();
+  for (const _event of ['sign-in', 'connection', 'room']) await callManager.handleJoinCallModal();
+  expect(offers.splice(0)).toEqual([undefined]);
+
   const confId = await ringFrom('benjamin', toTeam());
   await expect.poll(() => stage.request()).not.toBeNull();
-
   await callManager.handleJoinCallModal();
   expect([offers.length, localStorageManager.get('ls_login_external_user')]).toEqual([1, null]);
   offers[0]?.();

@@ -1,5 +1,5 @@
 import { loggable } from '../../connection/logging';
-import { loginUserManager } from '../../connection/session';
+import { mediaCheck } from '../../connection/session';
 import { LocalStorageLink, LocalStorageLoginExternalUser } from '../../core/consts';
 import { log } from '../../core/logging';
 import { localStorageManager } from '../../core/storage';
@@ -38,10 +38,7 @@ export class GuestJoin {
   }
 
   private async offerSettings(): Promise<void> {
-    const isFirstLogin = !loginUserManager.getLoginState().isNotFirstLogin;
-    if (!isFirstLogin || ++this.attemptsOpenMediaSettings < 2) return;
-    await this.calls.openMediaSettings();
-    this.rememberLogin();
+    if (++this.attemptsOpenMediaSettings >= 2 && mediaCheck.take()) await this.calls.openMediaSettings();
   }
 
   private async offerToJoin(roomId: string, conference: ConferenceModel): Promise<void> {
@@ -63,17 +60,12 @@ export class GuestJoin {
         callType,
         isExternal: false,
       });
-      this.rememberLogin();
+      mediaCheck.take();
       localStorageManager.del(LocalStorageLoginExternalUser);
     } catch (failure) {
       log.warn('The room of the invitation is not known', loggable(failure));
     } finally {
       this.isLoginExternalUser = false;
     }
-  }
-
-  private rememberLogin(): void {
-    const state = loginUserManager.getLoginState();
-    if (!state.isNotFirstLogin) loginUserManager.setLoginState({ ...state, isNotFirstLogin: true });
   }
 }

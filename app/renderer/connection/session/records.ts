@@ -40,7 +40,7 @@ export interface UserRecord {
 
 export interface LoginState {
   isNotFirstLogin?: boolean;
-  /** The first sign-in has taken place, and the next screen shows the media settings once. */
+  /** See `mediaCheck`. */
   isMediaCheckDue?: boolean;
 }
 

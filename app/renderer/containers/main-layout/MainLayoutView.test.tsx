@@ -5,7 +5,7 @@ import { createStoreModule } from '../../../shared/stores';
 import { AppTarget } from '../../../shared/targets';
 import { ChatContentView } from '../../chats';
 import { BaseView } from '../../components/view';
-import { loginUserManager } from '../../connection/session';
+import { loginUserManager, mediaCheck } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
@@ -88,7 +88,9 @@ describe('modals', () => {
     expect(dialogTexts()).toEqual(['{"userID":"ben"}']);
   });
 
-  test('an unanswered join comes back with the next layout, an answered one does not', async () => {
+  test('an unanswered join comes back with the next layout, and the media settings wait for its answer', async () => {
+    provide({ SettingsMainView: OptionsModal });
+    mediaCheck.putOff();
     const chatModel = { _id: 'a', roomID: '3-a', name: '<i>News</i>', readOnly: 1 };
     localStorageManager.setAsJson('ls_login_by_link_state', {
       isJoinGroupByLinkCompleted: false,
@@ -101,6 +103,7 @@ describe('modals', () => {
     await expect.poll(() => dialog().element().contains(document.activeElement)).toBe(true);
 
     await button('Cancel').click();
+    expect(dialogTexts()).toEqual(['{"isSingleSetting":true,"active":"media"}']);
     second.remove();
     showLayout();
     expect(dialog().query()).toBeNull();

@@ -1,7 +1,7 @@
 import $ from 'jquery';
 import { type ConfirmModalChanges, type ConfirmModalOptions, ConfirmModalView } from '../../components/popup';
 import { BaseView, type ChildView, View } from '../../components/view';
-import { loginUserManager } from '../../connection/session';
+import { loginUserManager, mediaCheck } from '../../connection/session';
 import { handleAPIErrors } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -56,9 +56,10 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
     });
 
     const { isJoinGroupByLinkCompleted, chatModel, linkUrl, isAccessByRequest } = loginByLinkState.read();
-    if (isJoinGroupByLinkCompleted === false && chatModel)
-      this.openJoinGroupModal(chatModel, linkUrl, isAccessByRequest);
-    if (loginUserManager.getLoginState().isMediaCheckDue) this.openMediaSettings();
+    const isJoining = isJoinGroupByLinkCompleted === false && chatModel && linkUrl;
+    if (isJoining) this.openJoinGroupModal(chatModel, linkUrl, isAccessByRequest);
+    // A guest gets them from the call manager, which knows whether a call waits.
+    else if (mediaCheck.isDue && isMember()) this.openMediaSettings();
 
     this.listenTo(appStateManager.state, 'change:lang change:localTimeAndDateFormat', this.handleLanguageChange);
     this.listenTo(channel('app-channel'), {
@@ -138,17 +139,15 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   openJoinGroupModal(chat: RoomSummary, link?: string, isAccessByRequest: boolean | null = null): void {
     if (!link) return;
     this.openModal('join', () => new JoinGroupModalView({ chat, link, isAccessByRequest }));
-    // So that the media settings of a first sign-in don't open on top of it.
-    loginUserManager.setLoginState({ isNotFirstLogin: true });
   }
 
   openMediaSettings(): void {
     const { SettingsMainView } = featureParts;
     if (!SettingsMainView) return;
-    loginUserManager.setLoginState({ isNotFirstLogin: true });
+    mediaCheck.take();
     if (!pageAddress.isSecure()) {
       console.warn("Can't use MediaDevices API via http");
-    } else if (loginUserManager.getUserType() === USER_TYPES.DEFAULT) {
+    } else if (isMember()) {
       this.openModal('settings', () => new SettingsMainView({ isSingleSetting: true, active: 'media' }));
     }
   }
@@ -215,3 +214,5 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
     $('#main-modal').append(modal.el);
   }
 }
+
+const isMember = () => loginUserManager.getUserType() === USER_TYPES.DEFAULT;

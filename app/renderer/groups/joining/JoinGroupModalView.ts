@@ -3,7 +3,7 @@ import { View } from '../../components/view';
 import { MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { Event } from '../../core/mvc';
-import { loginByLinkState, type RoomSummary } from '../../records/rooms';
+import { greetFirstSignIn, loginByLinkState, type RoomSummary } from '../../records/rooms';
 import { JoinGroupInfoView } from './JoinGroupInfoView';
 import joinGroupModalTemplate from './joinGroupModalTemplate.hbs';
 import { askToJoin, joinByLinkCode } from './joinRoom';
@@ -45,6 +45,7 @@ export class JoinGroupModalView extends BasePopupView<undefined, JoinOptions> {
 
   cancel(): void {
     markAnswered();
+    greetFirstSignIn();
   }
 
   private get needsApproval(): boolean {

@@ -1,5 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { mediaCheck } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { loginByLinkState, RoomService, type RoomSummary } from '../../records/rooms';
@@ -21,6 +22,7 @@ async function openModal(isAccessByRequest: boolean, version: string) {
 beforeEach(async () => {
   vi.clearAllMocks();
   await stage.signIn(stage.server.accounts.at(-1));
+  mediaCheck.putOff();
   channel('chats-channel').on(APP_EVENTS.CHAT_SELECT_REQUEST, (chat) => opened(chat.roomID));
   channel('app-channel').on({
     [APP_EVENTS.APP_OPEN_CONFIRM_MODAL]: notices,

@@ -1,4 +1,4 @@
-import { loginUserManager } from '../../connection/session';
+import { loginUserManager, mediaCheck } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { ACCESS_REQUEST_STATUS, LocalStorageLink, USER_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
@@ -15,10 +15,16 @@ export function fetchRoomInfo(linkUrl?: string, byApproveAccess?: boolean | numb
     return;
   }
   const isSameSession = loginUserManager.watchSession();
+  // Only the answer tells whether a question about joining goes before it.
+  const isCheckDue = mediaCheck.take();
   RoomService.getInfo(
     linkUrl,
-    (room) => isSameSession() && enterRoom(room, linkUrl, Boolean(byApproveAccess)),
+    (room) => {
+      if (isCheckDue) mediaCheck.putOff();
+      if (isSameSession()) enterRoom(room, linkUrl, Boolean(byApproveAccess));
+    },
     (failure) => {
+      if (isCheckDue) mediaCheck.putOff();
       if (!isSameSession()) return;
       showRequestFailure(failure);
       log.warn('It is not possible to request room data with this link, error: ', failure);
@@ -45,8 +51,7 @@ function enterRoom(room: RoomSummary, linkUrl: string, isAccessByRequest: boolea
   if (userType === USER_TYPES.EXTERNAL) eventBus.trigger(APP_EVENTS.APP_MODAL_JOIN_CALL_VIEW, room.roomID);
 }
 
+/** Without a main layout yet, the next one does it. */
 export function greetFirstSignIn(): void {
-  if (loginUserManager.getLoginState().isNotFirstLogin) return;
-  channel('app-channel').trigger(APP_EVENTS.APP_MODAL_MEDIA_SETTINGS_VIEW);
-  loginUserManager.setLoginState({ isNotFirstLogin: true });
+  if (mediaCheck.isDue) channel('app-channel').trigger(APP_EVENTS.APP_MODAL_MEDIA_SETTINGS_VIEW);
 }

@@ -8,6 +8,7 @@ import { injector } from '../../core/injector';
 import { log } from '../../core/logging';
 import { type EffectRecord, EffectType, type MediaAttributes, type Pictures } from '../../records/settings';
 import { saveSettings, showSavingError } from '../saveSettings';
+import { settingsTexts } from '../settingsTexts';
 import { CameraPreview } from './CameraPreview';
 import { createDeviceSelect, DEVICE_KINDS, type DeviceKind, findDevices, settingOf } from './deviceSelects';
 import { getMediaErrorMessage, getPermissionErrorMessage, MediaErrors, type MediaPermissions } from './MediaErrors';
@@ -62,7 +63,8 @@ export class SettingsMediaView extends BaseView<undefined> {
 
   render(): this {
     const isSafari = injector.get('device.type.provider').isCurrentBrowserFamilySafari();
-    this.$el.html(template({ hasEffects: isWasmSupported() && !isSafari }));
+    const noDevices = settingsTexts().t('noDevices');
+    this.$el.html(template({ hasEffects: isWasmSupported() && !isSafari, noDevices }));
     for (const name of (this.subviews as Map<string, unknown>).keys()) this.renderSubview(name);
     void this.start();
     return this;
@@ -125,10 +127,10 @@ export class SettingsMediaView extends BaseView<undefined> {
   }
 
   private showBlocks(): void {
-    for (const kind of DEVICE_KINDS) {
-      const isShown = this.canUse(kind) && this.selects[kind].model.items.length > 0;
-      this.$(`[data-block="${kind}"]`).prop('hidden', !isShown);
-    }
+    const shown = DEVICE_KINDS.filter((kind) => this.canUse(kind) && this.selects[kind].model.items.length > 0);
+    for (const kind of DEVICE_KINDS) this.$(`[data-block="${kind}"]`).prop('hidden', !shown.includes(kind));
+    const { camera, microphone } = this.permissions;
+    this.$('.js-no-devices').prop('hidden', shown.length > 0 || !camera || !microphone);
   }
 
   private canUse(kind: DeviceKind): boolean {

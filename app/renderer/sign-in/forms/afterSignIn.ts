@@ -1,5 +1,5 @@
 import type { LinkRecord } from '../../connection/rest';
-import { loginUserManager } from '../../connection/session';
+import { mediaCheck } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { PAGES } from '../../core/consts';
 import { navigate, pageAddress, pendingCorporateSignIn, takeRedirectUrl } from '../../core/navigation';
@@ -22,11 +22,8 @@ export function afterSignIn({ url, link }: LinkData, hasChats?: boolean): boolea
     return false;
   }
 
-  if (url) {
-    fetchRoomInfo(url, link?.byApproveAccess);
-  } else if (!loginUserManager.getLoginState().isNotFirstLogin) {
-    loginUserManager.setLoginState({ isNotFirstLogin: true, isMediaCheckDue: true });
-  }
+  mediaCheck.noteSignIn();
+  if (url) fetchRoomInfo(url, link?.byApproveAccess);
   appStateManager.restoreAppState(() => navigate(hasChats ? PAGES.CHATS : PAGES.CONTACTS));
   return true;
 }

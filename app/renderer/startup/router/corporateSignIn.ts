@@ -1,5 +1,5 @@
 import { type RequestFailure, userApiService } from '../../connection/rest';
-import { loginUserManager, type UserRecord } from '../../connection/session';
+import { loginUserManager, mediaCheck, type UserRecord } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { BROADCAST_CHANNEL_MESSAGE, LocalStorageSignInError } from '../../core/consts';
 import { getUrlParameters } from '../../core/helpers';
@@ -34,8 +34,7 @@ export async function signInByNerloOmbra(router: RouterHost, address: string): P
 
   loginUserManager.setUser(user);
   if (user.organization) loginUserManager.setOrganization(user.organization);
-  const { isNotFirstLogin, isMediaCheckDue } = loginUserManager.getLoginState();
-  loginUserManager.setLoginState({ isNotFirstLogin: true, isMediaCheckDue: isMediaCheckDue || !isNotFirstLogin });
+  mediaCheck.noteSignIn();
   appStateManager.setOAuthNerloOmbraInfo(true);
   broadcastChannelManager.sendContextMessage(BROADCAST_CHANNEL_MESSAGE.SIGN_IN_BY_OMBRA_2024);
 }
