@@ -1,45 +1,10 @@
-import { readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { type Figure, median } from '../../app/shared/Figure';
-import { outFolder } from '../../scripts/paths';
-import type { RunningApp } from '../support/RunningApp';
+import { type Start, timingStarts } from '../support/paintedStart';
 import { World } from '../support/World';
 
 const STARTS = 7;
 const TEXT = 'Weekly sync';
-const documentFile = join(outFolder, 'app/pages/index.html');
-const probeFile = join(outFolder, 'app/pages/paint-probe.js');
-
-interface Start {
-  sinceLaunchMs: number;
-  sinceRequestMs: number;
-}
-
-/** Has the engine record when the first chat's name is painted. It runs before any script of the document. */
-const PROBE = `<script src="paint-probe.js"></script>`;
-const PROBE_SCRIPT = `new MutationObserver((_changes, observer) => {
-  const name = document.querySelector('.js-chat-name');
-  name?.setAttribute('elementtiming', 'list');
-  if (name) observer.disconnect();
-}).observe(document, { childList: true, subtree: true });`;
-
-async function measureStart(app: RunningApp, document: string): Promise<Start> {
-  writeFileSync(documentFile, document.replace('<head>', `<head>${PROBE}`));
-  const launchedAt = Date.now();
-  await app.start();
-  await app.sees(TEXT);
-  const { origin, paintedMs } = await app.page.evaluate(
-    () =>
-      new Promise<{ origin: number; paintedMs: number }>((resolve) => {
-        new PerformanceObserver((paints) => {
-          const [name] = paints.getEntries();
-          if (name) resolve({ origin: performance.timeOrigin, paintedMs: name.startTime });
-        }).observe({ type: 'element', buffered: true });
-      }),
-  );
-  await app.quit();
-  return { sinceLaunchMs: origin + paintedMs - launchedAt, sinceRequestMs: paintedMs };
-}
+const EMPTY = `<!doctype html><head></head><h1 class="js-chat-name" elementtiming="list">${TEXT}</h1>`;
 
 export default function measurePageStart(): Promise<Figure[]> {
   return World.during(async ({ launch, server }) => {
@@ -47,25 +12,15 @@ export default function measurePageStart(): Promise<Figure[]> {
     const app = await (await launch()).signIn(server.accounts[0]);
     await app.quit();
 
-    const messenger = readFileSync(documentFile, 'utf8');
     const starts: Start[] = [];
     const emptyStarts: Start[] = [];
-    try {
-      writeFileSync(probeFile, PROBE_SCRIPT);
+    await timingStarts(TEXT, async (measure) => {
       // In turns, so that the machine's load weighs on both alike.
       for (let round = 0; round < STARTS; round++) {
-        starts.push(await measureStart(app, messenger));
-        emptyStarts.push(
-          await measureStart(
-            app,
-            `<!doctype html><head></head><h1 class="js-chat-name" elementtiming="list">${TEXT}</h1>`,
-          ),
-        );
+        starts.push(await measure(app));
+        emptyStarts.push(await measure(app, EMPTY));
       }
-    } finally {
-      writeFileSync(documentFile, messenger);
-      rmSync(probeFile);
-    }
+    });
 
     const figure = (name: string, time: keyof Start): Figure => ({
       name,

@@ -8,7 +8,12 @@ const HEAP_BOUND_MB = 5;
 const SETTLING_MS = 3000;
 
 /** What many openings of something leave in the page, against the first few. */
-export async function leftBehind(page: Page, what: string, openAndClose: () => Promise<void>): Promise<Figure[]> {
+export async function leftBehind(
+  page: Page,
+  what: string,
+  openAndClose: () => Promise<void>,
+  openings = OPENINGS,
+): Promise<Figure[]> {
   const devtools = await page.context().newCDPSession(page);
   async function measureAfter(times: number) {
     for (let count = 0; count < times; count++) await openAndClose();
@@ -18,10 +23,10 @@ export async function leftBehind(page: Page, what: string, openAndClose: () => P
     return { ...(await devtools.send('Memory.getDOMCounters')), heapMb: usedSize / 2 ** 20 };
   }
   const before = await measureAfter(WARM_UPS);
-  const after = await measureAfter(OPENINGS);
+  const after = await measureAfter(openings);
 
   const figure = (name: string, value: number, unit: string, against: number) => ({
-    name: `${name} after ${OPENINGS} openings of ${what}`,
+    name: `${name} after ${openings} openings of ${what}`,
     value,
     unit,
     against,

@@ -55,13 +55,16 @@ function occupyCamera(): () => void {
   return () => void vi.mocked(mediaDevices.getUserMedia).mockImplementation(capture);
 }
 
-function addSection() {
+/** Beside the media section alone: the others have tests of their own. */
+function putBeforeMedia() {
   const save = vi.fn();
   class Other extends BaseView<undefined> {
     save = save;
   }
-  SETTINGS_SECTIONS.push({ type: 'interface', title: 'settings-interface', description: 'cancel', View: Other });
-  onTestFinished(() => void SETTINGS_SECTIONS.pop());
+  const media = SETTINGS_SECTIONS.filter(({ type }) => type === 'media');
+  const other = { type: 'interface', title: 'settings-interface', description: 'cancel', View: Other };
+  const all = SETTINGS_SECTIONS.splice(0, SETTINGS_SECTIONS.length, other, ...media);
+  onTestFinished(() => void SETTINGS_SECTIONS.splice(0, SETTINGS_SECTIONS.length, ...all));
   return save;
 }
 
@@ -113,7 +116,7 @@ test('a busy camera is reported, holds the full dialog open, and is forgotten wh
 });
 
 test('only the section on screen is saved, and guests see only theirs', async () => {
-  const saveOther = addSection();
+  const saveOther = putBeforeMedia();
   open({ active: 'interface' });
   await page.getByText('Sound and video').click();
   await button('Save').click();

@@ -38,6 +38,7 @@ export class SettingsMediaView extends BaseView<undefined> {
   declare private errors: MediaErrors;
   declare private selects: Record<DeviceKind, SelectComponent<DeviceRecord>>;
   declare private effects: SelectInputModel<EffectRecord>;
+  declare private preview: VideoPreviewModel;
   declare private camera: CameraPreview;
   declare private meter: MicrophoneMeterModel;
   declare private microphone: MicrophonePreview;
@@ -145,6 +146,7 @@ export class SettingsMediaView extends BaseView<undefined> {
       void this.microphone.listen(this.canUse(kind) ? (audioInputId ?? undefined) : undefined);
     } else {
       const isReady = this.canUse(kind) && typeof videoInputId === 'string' && effect;
+      this.preview.set({ isStarting: Boolean(isReady) });
       this.camera.show(isReady ? { deviceId: videoInputId, effect } : undefined);
     }
   }
@@ -161,12 +163,15 @@ export class SettingsMediaView extends BaseView<undefined> {
   }
 
   private createCameraPart(): void {
-    const preview = new VideoPreviewModel();
-    this.registerSubview('video-preview', new VideoPreviewView({ model: preview }));
+    this.preview = new VideoPreviewModel();
+    this.registerSubview('video-preview', new VideoPreviewView({ model: this.preview }));
     this.camera = new CameraPreview({
       findPicture: (id) => this.backgroundStore?.[id],
-      onStream: (stream) => preview.set({ stream }),
-      onOutcome: (error) => this.reportOutcome('camera', error),
+      onStream: (stream) => this.preview.set({ stream }),
+      onOutcome: (error) => {
+        this.preview.set({ isStarting: false });
+        this.reportOutcome('camera', error);
+      },
     });
 
     this.effects = new SelectInputModel<EffectRecord>({

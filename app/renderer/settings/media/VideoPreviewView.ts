@@ -7,7 +7,13 @@ import { ListenToModel } from '../../core/mvc';
 import { settingsTexts } from '../settingsTexts';
 import template from './VideoPreviewView.hbs';
 
-export class VideoPreviewModel extends Backbone.Model<{ stream?: VeskoMediaStream }> {}
+interface PreviewAttributes {
+  stream?: VeskoMediaStream;
+  /** The first picture behind a new effect can take seconds. */
+  isStarting?: boolean;
+}
+
+export class VideoPreviewModel extends Backbone.Model<PreviewAttributes> {}
 
 /** The camera's picture, as a mirror shows it, with the tools of a running call. */
 @View({ className: 'settings-list__preview' })
@@ -34,6 +40,11 @@ export class VideoPreviewView extends BaseView<VideoPreviewModel> {
     if (!video) return;
     video.mediaStream = stream;
     video.dataset.state = stream ? 'play' : 'stop';
+  }
+
+  @ListenToModel('change:isStarting')
+  showStarting(): void {
+    this.$el.toggleClass('settings-list__preview--starting', Boolean(this.model.get('isStarting')));
   }
 
   remove(options?: unknown): this {
