@@ -12,7 +12,7 @@ import { injector } from '../core/injector';
 import { AudioPlaylist, ImageGalleryService } from '../media';
 import { MessagesPinnedBanner, MessagesPinnedDrawer } from '../pins';
 import { reactionsQueries } from '../reactions';
-import type { ChatModel } from '../records/chats';
+import { type ChatModel, learnReadingMark } from '../records/chats';
 import { MessagesCollection } from '../records/messages';
 import { DialogFooter } from './DialogFooter';
 import template from './DialogView.hbs';
@@ -158,7 +158,8 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     const isGroup = model.get('chatType') === CHAT_TYPES.ROOM && !model.isWaitingForJoinApprove();
     const waitsForMembers =
       isGroup && !compareAvailabilityFeatures(MIN_SERVER_VERSION.INDEPENDENT_MESSAGE_LOADING_FROM_USERS);
-    const open = () => history?.open();
+    const readingMark = learnReadingMark(model);
+    const open = () => (readingMark ? void readingMark.then(() => history?.open()) : history?.open());
     if (!waitsForMembers) open();
     if (isGroup) model.reloadChatUsers(waitsForMembers ? { success: open, error: open } : undefined);
   }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { ChatModel } from '../../records/chats';
 import { stageWithServerEachTest } from '../../testing';
 import { recordCalls } from '../../testing/recordCalls';
 import {
@@ -53,6 +54,15 @@ test('80 unread: the divider lands in the middle, and one mark names the lowest 
   await until(() => chat.get('unreadCount')).toBe(0);
   expect((await readMarks()).slice(2)).toEqual([ids.at(-1)]);
   expect(part('.js-scroll-down-btn').hidden).toBe(true);
+});
+
+test('a chat whose record comes from a profile opens at the first unread message too', async () => {
+  const [first = ''] = await benWritesLines(20);
+  const { chatId, chatType, room } = (await desk.fetchChat(roomID)).attributes;
+  desk.show(new ChatModel({ roomID, chatId, chatType, room, isActive: true }));
+  await until(() => part('.message--new-message')).not.toBeNull();
+  expect(Math.abs(edgesOf(part('.message--new-message')).offCentre)).toBeLessThanOrEqual(1);
+  expect(edgesOf(rowOf(first)).top).toBeLessThan(400);
 });
 
 test('a message that she sees arrive is read at once, and never counted', async () => {

@@ -12,6 +12,7 @@ export type { ComponentChat } from './display/componentChat';
 export { describePresence, describeValidity, type HeadingInfo, headingInfo } from './display/headingInfo';
 export { followChats } from './following/followChats';
 export { conferenceOf, followConferences } from './following/followConferences';
+export { learnReadingMark } from './following/refreshChat';
 export { ChatsCollection } from './list/ChatsCollection';
 export { ContactsCollection } from './list/ContactsCollection';
 export { DisplayOrder } from './list/DisplayOrder';

@@ -4,7 +4,7 @@ import { listOfAnswer } from '../../living';
 import { RoomService } from '../../rooms';
 import { livingChats } from '../record/BaseChatModel';
 import { ChatModel } from '../record/ChatModel';
-import { oneAtATime } from './oneAtATime';
+import { logFailure, oneAtATime } from './oneAtATime';
 
 export const roomsAwaitingNetwork = new Set<string>();
 
@@ -25,6 +25,20 @@ export async function requestChat(roomID: string): Promise<unknown> {
 export function takeAnswer(chat: ChatModel, answer: unknown): void {
   const { isActive, ...attributes } = chat.parse(answer);
   chat.set(attributes, { validate: true });
+}
+
+/**
+ * A record that a screen has put together from a person does not know how far the user has read. Answers nothing when
+ * there is nothing to wait for, and resolves however the request ends.
+ */
+export function learnReadingMark(chat: ChatModel): Promise<void> | undefined {
+  if (chat.hasServerEntry || chat.has('lastReadMessageId') || offlineManager.showStatus) return undefined;
+  return requestChat(chat.roomID ?? '').then(
+    (answer) => {
+      if (listOfAnswer(answer).length > 0 && !chat.hasEnded) takeAnswer(chat, answer);
+    },
+    (failure) => logFailure('A chat could not be fetched for its reading mark', failure),
+  );
 }
 
 /** Fetches a room's entry again, once for all its records. While the page is offline it waits for the network. */
