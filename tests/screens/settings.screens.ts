@@ -18,12 +18,16 @@ export default (async ({ launch, server, shoot }) => {
   await page.locator('.settings-list').evaluate((list) => list.scrollTo(0, list.scrollHeight));
   await shoot('settings-sound', page, { isFixedSize: true });
 
-  const sections = { localization: ['Локализация', 'Localization'] };
+  const sections = {
+    localization: ['Локализация', 'Localization'],
+    system: ['Системные настройки', 'System settings'],
+  };
   for (const [index, APP_LANGUAGE] of LANGUAGES.entries()) {
     const { page } = await (await launch({ settings: { APP_LANGUAGE } })).signIn(server.accounts[0]);
     await openSettings(page);
     for (const [name, titles] of Object.entries(sections)) {
       await openSection(page, titles[index] ?? '');
+      await page.waitForFunction(() => !document.querySelector('.badge-settings__preview[hidden]'));
       await shoot(`settings-${name}-${APP_LANGUAGE.code}`, page);
       if (name !== 'localization') continue;
       for (const form of ['language', 'regional']) await page.locator(`#edit-button-${form}`).click();

@@ -1,8 +1,11 @@
 import { expect as expectSight } from 'playwright/test';
 import type { LocalServer } from '../../local-server';
 import { expect, test } from '../support';
-import { hearsSomebody, seesPicture } from '../support/calls';
+import { hearsSomebody, reactToCall, seesPicture } from '../support/calls';
+import { openChat } from '../support/chats';
+import { messageRow } from '../support/history';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
+import { messageField, type } from '../support/writing';
 
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const dialog = (app: RunningApp) => app.page.getByRole('dialog', { name: 'Sound and video' });
@@ -47,4 +50,80 @@ test('a guest who comes by a link tries the devices, and joins the running call'
   await triesDevices(app);
   await dialog(app).getByRole('button', { name: 'Join the call' }).click();
   await Promise.all([seesPicture(app), hearsSomebody(app)]);
+});
+
+async function openSettings(app: RunningApp, section: string | RegExp): Promise<void> {
+  await app.page.locator('.js-user-profile').click();
+  await app.page.locator('.js-settings').click();
+  await app.button(section).click();
+}
+
+async function choose(app: RunningApp, title: string | RegExp, option: string): Promise<void> {
+  await app.page.getByRole('combobox', { name: title }).click();
+  await app.page.getByRole('option', { name: option, exact: true }).click();
+}
+
+test('new formats hold at once, and the running call and the unsent text stay', async ({ launch, server }) => {
+  const [annaAccount, benAccount] = server.accounts;
+  server.knobs.setClock(new Date().setHours(14, 5, 0, 0));
+  server.knobs.write(benAccount.id, annaAccount.id, "Two o'clock?");
+  const app = await (await launch({ hasDevices: true })).signIn(annaAccount);
+  await openChat(app, benAccount.name);
+  await type(app, 'Not sent yet');
+  const time = messageRow(app, "Two o'clock?");
+  await sight(time).toContainText('14:05');
+  server.knobs.ringAs(benAccount.id, annaAccount.id);
+  await reactToCall(app, 'Answer');
+  await seesPicture(app);
+
+  await openSettings(app, /^Localization/);
+  await app.button('Change the formats').click();
+  await choose(app, 'Time format:', '12 hours');
+  await app.button('Save').click();
+
+  await sight(time).toContainText('02:05 pm');
+  await sight(messageField(app)).toHaveText('Not sent yet');
+  await seesPicture(app);
+});
+
+test('badge and start with the system follow Save at once, and the language after a restart', async ({
+  launch,
+  server,
+}) => {
+  const [anna, ben, vera] = server.accounts;
+  const app = await launch({
+    prepare: ({ runtime }) => Object.defineProperty(runtime.app, 'isPackaged', { value: true }),
+  });
+  await app.signIn(anna);
+  for (const { id } of [ben, vera, vera]) server.knobs.write(id, anna.id, 'Hello');
+  const look = () =>
+    app.inHost(({ container, TYPES, desktop }) => {
+      const { displayTrayCount, trayBadgeStyle } = container.get(TYPES.BadgeService);
+      return { displayTrayCount, trayBadgeStyle, startsWithSystem: Boolean(desktop.logInEntry) };
+    });
+  await sight.poll(look).toMatchObject({ displayTrayCount: '3', startsWithSystem: true });
+
+  await openSettings(app, /^System settings/);
+  await app.page.getByText('Launch an application in the background').click();
+  await app.page.getByText('Number of unread chats').click();
+  await app.page.getByRole('list', { name: 'Tray counter' }).getByRole('slider').press('Home');
+  await app.button('Save').click();
+  await sight.poll(look).toEqual({
+    displayTrayCount: '2',
+    trayBadgeStyle: { badgeSize: 0.4, position: 'right-bottom' },
+    startsWithSystem: false,
+  });
+
+  await app.inHost(({ desktop }) => {
+    desktop.dialogs.script.message = ({ detail }) => Number(detail !== 'Restart application now?');
+  });
+  await openSettings(app, /^Localization/);
+  await app.button('Change the language').click();
+  await choose(app, 'Language:', 'Русский');
+  const save = app.button('Save').click();
+  // The page may be gone before it has confirmed the click.
+  await Promise.all([save.catch(() => {}), app.host.reported('relaunch')]);
+  await app.host.ended;
+  await app.start();
+  await app.page.getByRole('link', { name: 'Контакты' }).waitFor();
 });

@@ -2,6 +2,7 @@ import { loginUserManager } from '../connection/session';
 import { USER_TYPES } from '../core/consts';
 import { SettingsLocalizationView } from './localization/SettingsLocalizationView';
 import { SettingsMediaView } from './media/SettingsMediaView';
+import { SettingsOperationSystemView } from './system/SettingsOperationSystemView';
 
 export interface SectionView {
   el: Element;
@@ -37,6 +38,12 @@ export const SETTINGS_SECTIONS: SettingsSection[] = [
     description: 'language-and-region',
     View: SettingsLocalizationView,
     isForGuests: true,
+  },
+  {
+    type: 'system-settings',
+    title: 'system-settings',
+    description: 'system-specified-settings',
+    View: SettingsOperationSystemView,
   },
 ];
 
