@@ -3,14 +3,19 @@ import { KEY_CODES } from '../../core/consts';
 
 const HOLD_MS = 500;
 const TEXT_FIELD = 'textarea, input:not([type="checkbox"], [type="radio"], [type="range"], [type="button"])';
+const TOOLS = '.js-conference-tools';
 
 const isTextField = (target: EventTarget | null) =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches(TEXT_FIELD));
+
+const isTool = (target: EventTarget | null) => target instanceof Element && target.closest(TOOLS) !== null;
 
 /** While Space is held on the full page, the user can be heard. */
 export class PushToTalk {
   private timer?: number;
   private listening?: AbortController;
+  /** Who clicked a tool last has left the focus on it, and does not mean to press it again by talking. */
+  private isPointing = false;
 
   constructor(
     private readonly state: ConferenceStateModel,
@@ -23,6 +28,7 @@ export class PushToTalk {
     const { signal } = this.listening;
     document.addEventListener('keydown', (event) => this.handleKeyDown(event), { signal });
     document.addEventListener('keyup', (event) => this.handleKeyUp(event), { signal });
+    document.addEventListener('pointerdown', () => (this.isPointing = true), { signal, capture: true });
     // Another window may take the focus while this one stays in sight.
     window.addEventListener('blur', () => this.handleWindowLostFocus(), { signal });
   }
@@ -46,13 +52,20 @@ export class PushToTalk {
     return Boolean(this.state.get('microphone') && this.state.get('tempMicrophoneEnabled'));
   }
 
-  private handleKeyDown({ keyCode, target }: KeyboardEvent): void {
+  private handleKeyDown(event: KeyboardEvent): void {
     const { state } = this;
-    if (keyCode !== KEY_CODES.SPACE || this.timer !== undefined || isTextField(target)) return;
-    if (state.get('microphone') || !state.get('fullScreen') || this.isMicrophoneUsagesDisabled()) return;
+    if (event.keyCode !== KEY_CODES.SPACE) {
+      this.isPointing = false;
+      return;
+    }
+    if (isTextField(event.target) || !state.get('fullScreen') || this.isMicrophoneUsagesDisabled()) return;
+    if (this.isPointing && isTool(event.target)) event.preventDefault();
+    if (this.timer !== undefined || this.isTalking) return;
+    // Whether the microphone is on is asked at the end: a click that mutes may not have had its effect yet.
     this.timer = window.setTimeout(() => {
       this.timer = undefined;
-      if (!this.isMicrophoneUsagesDisabled()) state.set({ microphone: true, tempMicrophoneEnabled: true });
+      if (state.get('microphone') || this.isMicrophoneUsagesDisabled()) return;
+      state.set({ microphone: true, tempMicrophoneEnabled: true });
     }, HOLD_MS);
   }
 

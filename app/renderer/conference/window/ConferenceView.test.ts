@@ -117,6 +117,25 @@ test('Space held on the full page lets the user speak, until the window loses th
   vi.useRealTimers();
 });
 
+test('Space after a click that muted lets the user speak, and does not press the clicked tool again', async () => {
+  await stage.joinGroupCall(1);
+  state().set({ microphone: true });
+  const clicked = vi.fn();
+  view().el.addEventListener('click', clicked);
+  await page.getByRole('button', { name: 'Turn off microphone' }).click();
+  await userEvent.keyboard('{ >}');
+  await eventually(() => state().get('tempMicrophoneEnabled')).toBe(true);
+  await userEvent.keyboard('{/ }');
+  expect(state().get('microphone')).toBe(false);
+
+  expect(document.activeElement?.matches('.js-tools-microphone')).toBe(true);
+  await userEvent.keyboard(' ');
+  expect(clicked).toHaveBeenCalledOnce();
+  // Whoever works by keyboard presses it.
+  await userEvent.keyboard('{Shift} ');
+  expect(clicked).toHaveBeenCalledTimes(2);
+});
+
 test('who loses the right to speak sends nothing any more, and getting the floor switches nothing on', async () => {
   const conference = await joinModeratedCall();
   await conference.conferenceParticipants.fetch();
