@@ -67,7 +67,8 @@ export function listHands(
   const hands = placesIn(state, conference.id)
     .filter(({ userId, handRaisedAt }) => handRaisedAt !== null && (ids.length === 0 || ids.includes(userId)))
     .sort((one, other) => Number(one.handRaisedAt) - Number(other.handRaisedAt))
-    .map((place) => rosterEntry(state, conference, place))
+    // The people of the standing conference are in it, too, though they may be called.
+    .map((place) => ({ ...rosterEntry(state, conference, place), inCall: 1 }))
     .filter(({ name }) => name.toLowerCase().includes(keyword));
   const [limit, offset] = limitsOf(page, size);
   return { list: hands.slice(offset, offset + limit), page, size, totalCount: hands.length };
