@@ -3,6 +3,7 @@ import { conferenceTables, mediaOf, runningConferences } from './Conference';
 import { callEvents } from './callEvents';
 import { callRoutes } from './callRoutes';
 import { endConference } from './ending';
+import { showRunning } from './moderation/documents';
 import { moderationEvents } from './moderation/moderationEvents';
 import { callKnobs } from './people/callKnobs';
 import { mindManners } from './people/manners';
@@ -17,7 +18,9 @@ export const calls = {
   knobs: callKnobs,
   onCallChange: mindManners,
   onPresence(state, userId, isOnline) {
-    if (isOnline) ringLatecomer(state, userId);
+    if (!isOnline) return;
+    ringLatecomer(state, userId);
+    showRunning(state, userId);
   },
   listen({ state }) {
     // The media do not outlive the process, so neither does a call of an earlier one.

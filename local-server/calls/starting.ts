@@ -19,6 +19,7 @@ import {
   TARGET,
 } from './Conference';
 import { endConference } from './ending';
+import { showRunning } from './moderation/documents';
 import { pickUpSoon } from './people/pickingUp';
 import { describeConference, tellChange } from './records';
 
@@ -65,6 +66,10 @@ export function openConference(
     hasRung: 0,
     isRecording: 0,
   };
+  media.on('presence', ({ id, isOnline }) => {
+    const place = placesIn(state, conference.id).find(({ mediaId }) => mediaId === id);
+    if (place && isOnline) showRunning(state, place.userId);
+  });
   media.once('ended', () => state.store.change(() => endConference(state, conference)));
   const names = Object.keys(conference);
   state.store.run(`INSERT INTO conferences (${names}) VALUES (${names.map(() => '?')})`, ...Object.values(conference));

@@ -1,10 +1,14 @@
+import { expect as expectSight } from 'playwright/test';
 import { expect, type RunningApp, test } from '../support';
 import { fileOf } from '../support/attaching';
+import { openSharingMenu, reactToCall, showNewDocument } from '../support/calls';
 import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 import { OutsidePage } from '../support/OutsidePage';
+import { PATIENCE_MS } from '../support/RunningApp';
 import { beginWithMessage, messageField, send } from '../support/writing';
 
+const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const entry = (app: RunningApp, name: string) => app.page.getByRole('menuitem', { name, exact: true });
 const dialogOf = (app: RunningApp) => app.page.getByRole('dialog');
 const press = (app: RunningApp, name: string) => dialogOf(app).getByRole('button', { name, exact: true }).click();
@@ -15,6 +19,11 @@ async function chooseForCollaboration(app: RunningApp, name: string): Promise<vo
   await entry(app, 'A Document for collaboration').hover();
   await entry(app, name).click();
 }
+
+const callWindow = (app: RunningApp) => app.page.locator('.conference-modal');
+const shown = (app: RunningApp) => callWindow(app).locator('iframe');
+const shownText = (app: RunningApp, name: string) =>
+  callWindow(app).frameLocator(`iframe[title="${name}"]`).getByRole('textbox');
 
 test('a table travels from Anna to Ben, who reads what she wrote; a file is converted', async ({ launch, server }) => {
   const [annaAccount, benAccount] = server.accounts;
@@ -133,4 +142,41 @@ test('the strip leads through the modules, which keep their pages for their user
   await expect.poll(windowCount).toBe(1);
   await anna.button('Ombra').click();
   await ombra.read('button', 'Sign in');
+});
+
+test('a table made during a call is shown to all, also to who comes late, until it is stopped or its owner leaves', async ({
+  launch,
+  server,
+}) => {
+  const [annaAccount, benAccount, veraAccount] = server.accounts;
+  server.knobs.openSuiteTo(annaAccount.id);
+  const [anna, ben, vera] = await Promise.all([
+    launch().then((app) => app.signIn(annaAccount)),
+    launch().then((app) => app.signIn(benAccount)),
+    launch(),
+  ]);
+  await Promise.all([anna, ben].map((app) => openChat(app, 'Weekly sync')));
+  await anna.page.locator('.heading--main .js-btn-audiocall').click();
+  await press(anna, 'Call');
+  await reactToCall(ben, 'Answer');
+
+  await showNewDocument(anna, 'Create a table', 'Plan');
+  await sight(shownText(ben, 'Plan.xlsx')).toHaveAttribute('readonly');
+  await messageRow(ben, 'Plan.xlsx').waitFor();
+
+  await vera.signIn(veraAccount);
+  await openChat(vera, 'Weekly sync');
+  await vera.page.locator('.heading--main .js-item-call').getByRole('button').click();
+  await shownText(vera, 'Plan.xlsx').waitFor();
+
+  await openSharingMenu(anna);
+  await entry(anna, 'Stop document demonstration').click();
+  for (const app of [anna, ben, vera]) await sight(shown(app)).toHaveCount(0);
+
+  await showNewDocument(anna, 'Create a document', 'Minutes');
+  await shownText(ben, 'Minutes.docx').waitFor();
+  await callWindow(anna).getByRole('button', { name: 'Hang up' }).click();
+  await entry(anna, 'Leave the call').click();
+  for (const app of [ben, vera]) await sight(shown(app)).toHaveCount(0);
+  await sight(callWindow(ben)).toBeVisible();
 });

@@ -46,3 +46,20 @@ export async function hearsSomebody(app: RunningApp): Promise<void> {
     });
   await expectSight.poll(listen, { ...patiently, message: 'a sound in the call' }).toBe(true);
 }
+
+export async function openSharingMenu(app: RunningApp): Promise<void> {
+  await app.page.locator('.js-tools-screen-select:visible').click();
+}
+
+/** Makes a document from the sharing menu. `kind` is the entry's text. */
+export async function showNewDocument(app: RunningApp, kind: string, name: string): Promise<void> {
+  const { page } = app;
+  const dialog = page.getByRole('dialog');
+  await openSharingMenu(app);
+  await page.getByRole('menuitem', { name: 'A Document for collaboration' }).hover();
+  await page.getByRole('menuitem', { name: kind }).click();
+  await dialog.getByRole('textbox').fill(name);
+  await dialog.getByRole('button', { name: 'Create' }).click();
+  await app.sees(`Opening "${name}"`);
+  await dialog.getByRole('button', { name: 'Close' }).click();
+}

@@ -13,9 +13,14 @@ export function isSuiteUser(): boolean {
   return loginUserManager.getUserType() === USER_TYPES.DEFAULT && hasSuiteAccount();
 }
 
+/** Enough to show a new document in a call. */
+export function hasSuiteDocuments(): boolean {
+  return areDocumentsOn() && isSuiteUser();
+}
+
 /** Whether the user has a place for documents of their own. */
 export function hasDocumentStorage(): boolean {
-  return areDocumentsOn() && isSuiteUser() && Boolean(checkAvailabilityOmbraModules(OMBRA_MODULES.OMBRA));
+  return hasSuiteDocuments() && Boolean(checkAvailabilityOmbraModules(OMBRA_MODULES.OMBRA));
 }
 
 /** The link through which anybody may read the document. */

@@ -4,7 +4,14 @@ export { convertToDocument, createDocument, uploadDocumentFromDevice } from './a
 export { openDocumentInOmbra } from './actions/openDocumentInOmbra';
 export { openNerloDocument } from './actions/openNerloDocument';
 export { uploadDocumentFromOmbra } from './actions/uploadDocumentFromOmbra';
-export { canOpenDocument, documentMenuRules, hasDocumentStorage, isSuiteUser, readLinkOf } from './conditions';
+export {
+  canOpenDocument,
+  documentMenuRules,
+  hasDocumentStorage,
+  hasSuiteDocuments,
+  isSuiteUser,
+  readLinkOf,
+} from './conditions';
 export { NerloFileTypeIcon } from './NerloFileTypeIcon';
 export { SuperAppTab } from './strip/SuperAppTab';
 export { superAppStore } from './strip/superAppStore';

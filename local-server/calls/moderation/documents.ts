@@ -1,4 +1,4 @@
-import { forbidden, invalid, randomId, type ServerState, type User } from '../../core';
+import { forbidden, invalid, perServer, randomId, type ServerState, type User } from '../../core';
 import { visibleMessage } from '../../messages/Message';
 import {
   type Conference,
@@ -9,6 +9,7 @@ import {
   participantOf,
   placesIn,
   requireAdmin,
+  runningConferences,
   sendToParticipants,
 } from '../Conference';
 
@@ -16,6 +17,9 @@ interface Wish {
   messageId: string;
   mode: 'READ' | 'EDIT';
 }
+
+/** By `docSharingId`: what everybody was told, for those who come later. */
+const announcementsOf = perServer(() => new Map<string, object>());
 
 /** Shows everybody in the call the document of a message. Who shares another takes the former one back. */
 export function startSharing(state: ServerState, me: User, conference: Conference, place: Place, wish: Wish): void {
@@ -26,10 +30,24 @@ export function startSharing(state: ServerState, me: User, conference: Conferenc
   endSharing(state, conference, place);
   const docSharingId = randomId();
   changePlace(state, place, { docSharingId });
-  sendToParticipants(state, conference, 'conference_doc_sharing_started', {
+  const announcement = {
     ...{ conferenceId: conference.id, userId: me._id, veskoUserId: place.mediaId },
     ...{ docSharingId, nerloDocument, mode: wish.mode },
-  });
+  };
+  announcementsOf(state).set(docSharingId, announcement);
+  sendToParticipants(state, conference, 'conference_doc_sharing_started', announcement);
+}
+
+/** Whoever comes into a call, or comes back, sees what the others see. */
+export function showRunning(state: ServerState, userId: string): void {
+  for (const conference of runningConferences(state)) {
+    const participants = placesIn(state, conference.id).filter(isInCall);
+    if (!participants.some((place) => place.userId === userId)) continue;
+    for (const { docSharingId } of participants) {
+      const announcement = announcementsOf(state).get(docSharingId ?? '');
+      if (announcement) state.sendTo(userId, 'conference_doc_sharing_started', announcement);
+    }
+  }
 }
 
 /** One's own, or as an administrator. */
@@ -43,6 +61,7 @@ export function endSharing(state: ServerState, conference: Conference, place: Pl
   const { docSharingId, userId } = place;
   if (!docSharingId) return;
   changePlace(state, place, { docSharingId: null });
+  announcementsOf(state).delete(docSharingId);
   sendToParticipants(state, conference, 'conference_doc_sharing_stopped', {
     ...{ conferenceId: conference.id, docSharingId, userId },
   });

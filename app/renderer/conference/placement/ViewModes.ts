@@ -93,7 +93,8 @@ export class ViewModes {
 
   private get isOverPicture(): boolean {
     const { state } = this.callWindow;
-    return Boolean(state.get('isFullVideo') && state.get('fullScreen'));
+    const hasDocument = this.callWindow.$('.conference-window__container--document').length > 0;
+    return Boolean(state.get('isFullVideo') && state.get('fullScreen')) && !hasDocument;
   }
 
   private showTools(isShown: boolean): void {

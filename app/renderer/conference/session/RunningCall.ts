@@ -11,6 +11,7 @@ import { TalkingList } from '../main-area/TalkingList';
 import { RemoteControl } from '../remote-control/RemoteControl';
 import { DocumentSharing } from '../sharing/DocumentSharing';
 import { ScreenSharing } from '../sharing/ScreenSharing';
+import { stopOwnDocument } from '../sharing/stopOwnDocument';
 import type { CallWindow } from '../window/CallWindow';
 import { CallSession } from './CallSession';
 import { orAbort } from './orAbort';
@@ -65,6 +66,7 @@ export class RunningCall {
     this.sharing.stop();
     this.media.update();
     this.talking.stop();
+    this.documents.end();
     this.letChatGo?.();
     this.session.leave();
   }
@@ -74,6 +76,7 @@ export class RunningCall {
     if (!this.model.isCurrentUserAttendees()) return;
     this.media.update();
     this.sharing.toggleScreenShare(false);
+    stopOwnDocument(this.callWindow.state);
   }
 
   handleFlagChange(): void {

@@ -1,13 +1,15 @@
 import { loginUserManager } from '../../connection/session';
 import { showAlert } from '../../core/alerts';
+import { APP_EVENTS, channel } from '../../core/bus';
 import { DEMONSTRATION_ACTION_STATE } from '../../core/consts';
 import { readLinkOf } from '../../documents';
 import { DocumentService } from '../../records/documents';
+import { route } from '../../records/living';
 import type { CallWindow } from '../window/CallWindow';
 
 type SharedDocument = NonNullable<Parameters<typeof readLinkOf>[0]>;
 
-export interface DocumentSharingEvent {
+interface DocumentSharingEvent {
   callId?: string;
   conferenceId?: string;
   userId?: string;
@@ -20,55 +22,81 @@ export interface DocumentSharingEvent {
 /** The page is somebody else's: it gets nothing of the call. */
 const FRAME_POLICY = "camera 'none'; microphone 'none'; display-capture 'none'";
 
-/** A document of the office suite that somebody shows in the call. */
+/** The documents of the office suite that people show in the call. The latest is on the stage. */
 export class DocumentSharing {
-  private shared?: DocumentSharingEvent;
+  private running: DocumentSharingEvent[] = [];
+
+  /** From the beginning: who comes late may be told of a document before the window stands. */
+  readonly end = route(channel('socket-channel'), {
+    [APP_EVENTS.NERLODOCUMENT_SHARING_START]: (event) => this.handleSharingStart(event),
+    [APP_EVENTS.NERLODOCUMENT_SHARING_STOP]: (event) => this.handleSharingStop(event),
+    [`${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`]: () => this.catchUp(),
+  });
 
   constructor(private readonly callWindow: CallWindow) {}
 
-  handleSharingStart(event: DocumentSharingEvent): void {
-    if (!this.concernsCall(event)) return;
-    this.shared = event;
+  /** A document needs the full page. It comes and goes with it. */
+  showSharedDocument(): void {
+    const { nerloDocument } = this.running.at(-1) ?? {};
+    if (nerloDocument && this.callWindow.state.get('fullScreen')) this.handleOpenNerloDocument({ nerloDocument });
+    else this.stopNerloDocumentShare();
+  }
+
+  private handleSharingStart(event: DocumentSharingEvent): void {
+    // After a broken line it is told again.
+    const isKnown = this.running.some(({ docSharingId }) => docSharingId === event.docSharingId);
+    if (isKnown || !this.concernsCall(event)) return;
+    this.running.push(event);
     this.handleParticipantDocumentSharingChange(DEMONSTRATION_ACTION_STATE.OPEN, event);
     this.callWindow.toggleMosaicVideo(false);
     this.showSharedDocument();
   }
 
-  handleSharingStop(event: DocumentSharingEvent): void {
+  private handleSharingStop(event: DocumentSharingEvent): void {
     if (!this.concernsCall(event)) return;
+    this.running = this.running.filter(({ docSharingId }) => docSharingId !== event.docSharingId);
     this.handleParticipantDocumentSharingChange(DEMONSTRATION_ACTION_STATE.CLOSE, event);
-    if (event.docSharingId === this.shared?.docSharingId) this.stopNerloDocumentShare();
+    this.showSharedDocument();
   }
 
-  /** A document needs the full page. One that was shared before the window got there is shown then. */
-  showSharedDocument(): void {
-    const { nerloDocument } = this.shared ?? {};
-    if (nerloDocument && this.callWindow.$('.js-nerloDocument-container').is(':empty')) {
-      this.handleOpenNerloDocument({ nerloDocument });
-    }
+  /** While the socket was down, an end went unheard. A server that lists no documents leaves the question open. */
+  private catchUp(): void {
+    const roster = this.callWindow.model.conferenceParticipants;
+    const before = [...this.running];
+    const dropEnded = () => {
+      for (const event of before) {
+        const listed = roster.getUser(event.userId ?? '')?.get('docSharingId');
+        if (listed !== undefined && listed !== event.docSharingId) this.handleSharingStop(event);
+      }
+    };
+    if (before.length > 0) roster.fetch({ success: dropEnded });
   }
 
-  handleOpenNerloDocument({ nerloDocument }: { nerloDocument: SharedDocument }): void {
-    if (!this.callWindow.state.get('fullScreen')) return;
+  private handleOpenNerloDocument({ nerloDocument }: { nerloDocument: SharedDocument }): void {
     const link = readLinkOf(nerloDocument);
     const address = link && DocumentService.getDocumentUrlForRedirect({ uid: link.id });
     if (!address) {
+      // Said once. Whatever else is shown stays.
+      this.running.pop();
       showAlert('document-open-error', 'document-no-access');
+      this.showSharedDocument();
       return;
     }
+    const $place = this.callWindow.$('.js-nerloDocument-container');
+    if ($place.find('iframe').prop('src') === address) return;
     const frame = Object.assign(document.createElement('iframe'), {
       className: 'conference-window__document-frame',
       title: nerloDocument.name ?? '',
       allow: FRAME_POLICY,
       src: address,
     });
-    this.callWindow.$('.js-nerloDocument-container').empty().append(frame).prop('hidden', false);
+    $place.empty().append(frame).prop('hidden', false);
     this.markStage(true);
+    // A click on the document never reaches the window, so it could not bring the tools back.
+    this.callWindow.toggleConferenceTools();
   }
 
-  stopNerloDocumentShare(): void {
-    this.shared = undefined;
-    this.callWindow.state.set({ docSharingId: null });
+  private stopNerloDocumentShare(): void {
     this.callWindow.$('.js-nerloDocument-container').empty().prop('hidden', true);
     this.markStage(false);
   }

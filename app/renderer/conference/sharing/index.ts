@@ -1,1 +1,2 @@
 export { ScreenSharingFakeBoardView } from './ScreenSharingFakeBoardView';
+export { stopOwnDocument } from './stopOwnDocument';

@@ -41,6 +41,7 @@ export interface CallWindow {
   addUsers(): void;
   handleEscapeKeyPressed(): void;
   toggleMosaicVideo(isMosaic?: boolean): void;
+  toggleConferenceTools(): void;
   /** What a change of placement adds to the state when it ends push-to-talk. */
   disableTemporaryMicrophone(): { microphone?: false; tempMicrophoneEnabled?: false };
   stopToggleAnimation(): void;

@@ -302,9 +302,30 @@ test('a shared document is shown on the full page, in a frame that gets nothing 
   expect(frame()).toBeUndefined();
 
   tell(APP_EVENTS.NERLODOCUMENT_SHARING_START, { ...sharing, nerloDocument: { ...nerloDocument, links: [] } });
+  await expect.element(page.getByText('Not enough rights to work with the document')).toBeVisible();
   expect(frame()).toBeUndefined();
   callManager.finishConference(conference.attributes);
   expect(stage.page.querySelector('[inert]')).toBeNull();
+});
+
+test('of two documents the later one is shown, then the other; what ends unheard goes when the socket is back', async () => {
+  const conference = await stage.joinGroupCall(1);
+  view().onFullScreen();
+  const tell = (event: string, payload?: object) => channel('socket-channel').trigger(event, payload);
+  const begin = (userId: string, name: string) => {
+    const sharing = { conferenceId: conference.id, userId, docSharingId: name };
+    const nerloDocument = { id: 7, name, links: [{ id: name, accessType: 0 }] };
+    tell(APP_EVENTS.NERLODOCUMENT_SHARING_START, { ...sharing, nerloDocument });
+    return sharing;
+  };
+  const frames = () => [...view().$('iframe')].map(({ title }) => title);
+  begin(stage.idOf('anna'), 'mine');
+  const other = begin(stage.idOf('benjamin'), 'his');
+  expect(frames()).toEqual(['his']);
+  tell(APP_EVENTS.NERLODOCUMENT_SHARING_STOP, other);
+  expect([frames(), state().get('docSharingId')]).toEqual([['mine'], 'mine']);
+  tell(APP_EVENTS.SOCKET_RECONNECT);
+  await eventually(() => [frames(), state().get('docSharingId')]).toEqual([[], null]);
 });
 
 test('an uploaded picture is behind the person also in the first call after a start', async () => {

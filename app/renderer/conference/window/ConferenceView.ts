@@ -252,7 +252,7 @@ export class ConferenceView
   }
 
   @Event('click')
-  toggleConferenceTools(event: JQuery.TriggeredEvent): void {
+  toggleConferenceTools(event?: JQuery.TriggeredEvent): void {
     this.modes.toggleConferenceTools(event);
   }
 

@@ -77,8 +77,6 @@ function serverInputs({ view, call, updates }: CallParts): Inputs {
       {
         [APP_EVENTS.UPDATE_CHAT]: (update) => updates.handleChatConferenceUpdate(update),
         [APP_EVENTS.CONFERENCE_MEDIA_MODIFY]: (order) => call.handleConferenceMediaModify(order),
-        [APP_EVENTS.NERLODOCUMENT_SHARING_START]: (event) => call.documents.handleSharingStart(event),
-        [APP_EVENTS.NERLODOCUMENT_SHARING_STOP]: (event) => call.documents.handleSharingStop(event),
       },
     ],
     [

@@ -28,10 +28,10 @@ function item<Option extends string>(
   return { option, title: localizationManager.get(titleKey), icon: { ...icon, iconNamespace: 'documents' }, action };
 }
 
-/** The ways to a new document. With a `conferenceId` it is sent at once, and shown in that call. */
+/** The ways to a new document. With a `conferenceId` it is sent at once, and shown in that call: every kind can be. */
 export function collaborationMenuItem(chat: ChatModel, conferenceId?: string): ContextMenuItem {
   const kinds = NEW_DOCUMENTS.filter(
-    ({ kind }) => kind !== SCHEME || checkAvailabilityOmbraModules(OMBRA_MODULES.PINTEL),
+    ({ kind }) => conferenceId || kind !== SCHEME || checkAvailabilityOmbraModules(OMBRA_MODULES.PINTEL),
   );
   const createItems = kinds.map(({ kind, option, titleKey }) => {
     const iconOptions = { docType: kind, NERLODOCUMENT_TYPES };
