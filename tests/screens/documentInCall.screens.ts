@@ -1,4 +1,5 @@
-import { openSharingMenu, reactToCall, showNewDocument } from '../support/calls';
+import { openSharingMenu, showNewTable } from '../support/calls';
+import { openChat } from '../support/chats';
 import type { Screens } from '../support/Screens';
 
 /** A document on the stage of a group's call: with the sharing menu, beside the mosaic, and with all the room. */
@@ -9,8 +10,9 @@ export default (async ({ launch, server, shoot }) => {
   const { page } = app;
   const { confId } = server.knobs.ringAs(ben.id, server.roomId);
   server.knobs.addCallParticipants(confId, 4);
-  await reactToCall(app, 'Answer');
-  await showNewDocument(app, 'Create a table', 'Holidays');
+  await openChat(app, 'Weekly sync');
+  await page.locator('.heading--main .js-item-call').getByRole('button').click();
+  await showNewTable(app, 'Holidays');
   await page.frameLocator('.conference-modal iframe').getByRole('textbox').waitFor();
   await openSharingMenu(app);
   await shoot('document-in-call', page);

@@ -1,7 +1,7 @@
 import { expect as expectSight } from 'playwright/test';
 import { expect, type RunningApp, test } from '../support';
 import { fileOf } from '../support/attaching';
-import { openSharingMenu, reactToCall, showNewDocument } from '../support/calls';
+import { chooseDocumentToShow, openSharingMenu, reactToCall, showNewTable } from '../support/calls';
 import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 import { OutsidePage } from '../support/OutsidePage';
@@ -144,7 +144,7 @@ test('the strip leads through the modules, which keep their pages for their user
   await ombra.read('button', 'Sign in');
 });
 
-test('a table made during a call is shown to all, also to who comes late, until it is stopped or its owner leaves', async ({
+test('a document is shown to all in a call, also to who comes late, until it is stopped or its owner leaves', async ({
   launch,
   server,
 }) => {
@@ -160,7 +160,7 @@ test('a table made during a call is shown to all, also to who comes late, until 
   await press(anna, 'Call');
   await reactToCall(ben, 'Answer');
 
-  await showNewDocument(anna, 'Create a table', 'Plan');
+  await showNewTable(anna, 'Plan');
   await sight(shownText(ben, 'Plan.xlsx')).toHaveAttribute('readonly');
   await messageRow(ben, 'Plan.xlsx').waitFor();
 
@@ -173,7 +173,11 @@ test('a table made during a call is shown to all, also to who comes late, until 
   await entry(anna, 'Stop document demonstration').click();
   for (const app of [anna, ben, vera]) await sight(shown(app)).toHaveCount(0);
 
-  await showNewDocument(anna, 'Create a document', 'Minutes');
+  const picker = anna.page.waitForEvent('filechooser');
+  await chooseDocumentToShow(anna, 'Download a document from device');
+  await (await picker).setFiles(fileOf(anna, 'Minutes.docx', 'Agreed'));
+  await anna.sees('Opening "Minutes"');
+  await press(anna, 'Close');
   await shownText(ben, 'Minutes.docx').waitFor();
   await callWindow(anna).getByRole('button', { name: 'Hang up' }).click();
   await entry(anna, 'Leave the call').click();

@@ -51,13 +51,15 @@ export async function openSharingMenu(app: RunningApp): Promise<void> {
   await app.page.locator('.js-tools-screen-select:visible').click();
 }
 
-/** Makes a document from the sharing menu. `kind` is the entry's text. */
-export async function showNewDocument(app: RunningApp, kind: string, name: string): Promise<void> {
-  const { page } = app;
-  const dialog = page.getByRole('dialog');
+export async function chooseDocumentToShow(app: RunningApp, entry: string): Promise<void> {
   await openSharingMenu(app);
-  await page.getByRole('menuitem', { name: 'A Document for collaboration' }).hover();
-  await page.getByRole('menuitem', { name: kind }).click();
+  await app.page.getByRole('menuitem', { name: 'A Document for collaboration' }).hover();
+  await app.page.getByRole('menuitem', { name: entry }).click();
+}
+
+export async function showNewTable(app: RunningApp, name: string): Promise<void> {
+  await chooseDocumentToShow(app, 'Create a table');
+  const dialog = app.page.getByRole('dialog');
   await dialog.getByRole('textbox').fill(name);
   await dialog.getByRole('button', { name: 'Create' }).click();
   await app.sees(`Opening "${name}"`);

@@ -301,9 +301,12 @@ test('a shared document is shown on the full page, in a frame that gets nothing 
   tell(APP_EVENTS.NERLODOCUMENT_SHARING_STOP, { ...sharing, conferenceId: conference.id });
   expect(frame()).toBeUndefined();
 
+  const alert = vi.fn();
+  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alert);
+  stage.onClose(() => channel('app-channel').off(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alert));
   tell(APP_EVENTS.NERLODOCUMENT_SHARING_START, { ...sharing, nerloDocument: { ...nerloDocument, links: [] } });
-  await expect.element(page.getByText('Not enough rights to work with the document')).toBeVisible();
-  expect(frame()).toBeUndefined();
+  view().render();
+  expect([frame(), alert.mock.calls.length]).toEqual([undefined, 1]);
   callManager.finishConference(conference.attributes);
   expect(stage.page.querySelector('[inert]')).toBeNull();
 });

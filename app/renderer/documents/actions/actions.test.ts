@@ -65,11 +65,16 @@ test('each menu entry is offered to those who can use it', () => {
   ];
   expect(cases.map(([actual]) => actual)).toEqual(cases.map(([, expected]) => expected));
 
-  const offersScheme = (...modules: string[]) => {
+  const offersScheme = (modules: string[], conferenceId?: string) => {
     offerModules(...modules);
-    return collaborationMenuItem(new ChatModel()).submenu?.some(({ option }) => option === 'document-scheme-create');
+    const { submenu } = collaborationMenuItem(new ChatModel(), conferenceId);
+    return submenu?.some(({ option }) => option === 'document-scheme-create');
   };
-  expect([offersScheme('Ombra'), offersScheme('Ombra', 'Pintel')]).toEqual([false, true]);
+  expect([offersScheme(['Ombra']), offersScheme(['Ombra', 'Pintel']), offersScheme([], 'call')]).toEqual([
+    false,
+    true,
+    true,
+  ]);
 });
 
 test.each<[string, Partial<UserRecord>, MessageDocument, string]>([
