@@ -19,6 +19,7 @@ export default (async ({ launch, server, shoot }) => {
   await page.keyboard.press('Escape');
 
   await page.getByRole('button', { name: 'Switch to mosaic mode' }).click();
+  await page.getByRole('menuitem', { name: 'Mosaic mode' }).click();
   await shoot('document-in-call-mosaic', page);
   await page.locator('.js-tools-full-screen').click();
   await shoot('document-in-call-full', page);
