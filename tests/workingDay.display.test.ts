@@ -86,7 +86,7 @@ test('a working day of two people and their guest', async ({ launch, server }) =
   await anna.page.locator('.heading--main .js-btn-audiocall').click();
   await reactToCall(ben, 'Answer');
   await Promise.all([hearsSomebody(anna), hearsSomebody(ben)]);
-  await callWindow(anna).locator('.js-tools-screen-share').first().click();
+  await callWindow(anna).locator('.js-tools-share-screen').first().click();
   const picker = await anna.window('desktop-capture.html');
   await picker.getByRole('button', { name: 'Demonstrate' }).click();
   await seesPicture(ben);

@@ -12,3 +12,4 @@ export { favoritesSend, sendToFavorites } from './saving/favoritesSend';
 export { isUnsent } from './unsent/isUnsent';
 export { repeatMessage, unsentMessages } from './unsent/unsentMessages';
 export { type FetchedFile, FileUploadHelper } from './uploads/FileUploadHelper';
+export { resumeUploads } from './uploads/resumeUploads';

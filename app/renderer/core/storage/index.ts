@@ -1,4 +1,5 @@
 export { broadcastChannelManager } from './broadcastChannelManager';
 export { canKeyLinkRecord } from './canKeyLinkRecord';
 export { cookieJarShim } from './cookieJarShim';
+export { createDatabase } from './database';
 export { type LocalStorageManager, localStorageManager } from './localStorageManager';

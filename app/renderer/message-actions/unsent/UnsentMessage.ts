@@ -25,7 +25,7 @@ export class UnsentMessage implements OutgoingMessage {
     public local: MessageAttributes,
     readonly transfer?: Transfer,
   ) {
-    // A reload would lose the file, and the message with it.
+    // After a reload the file would go up from its first byte again.
     if (transfer) this.releaseReload = pageReload.hold();
   }
 

@@ -6,6 +6,7 @@ import { SEND_MESSAGE_TYPE } from '../../core/consts';
 import { route } from '../../records/living';
 import { isLocalCopy, type MessageAttributes, type MessageRecord, SILENT_STATUS } from '../../records/messages';
 import type { MessagePayload, OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
+import { keptFiles } from './keptFiles';
 import { storedMessages } from './storedMessages';
 import { SEND_EVENT, type Transfer, UnsentMessage } from './UnsentMessage';
 
@@ -18,8 +19,9 @@ interface Delivery extends SendOptions {
 }
 
 /**
- * Every message in here has been shown to the user and is neither confirmed nor deleted. It outlives its dialog,
- * and a reload too unless its file is not uploaded yet. Nothing is sent a second time but by `repeat`.
+ * Every message in here has been shown to the user and is neither confirmed nor deleted. It outlives its dialog and
+ * a reload; one whose file is not uploaded yet comes back by `resumeUploads`. Nothing is sent a second time but by
+ * `repeat`.
  */
 class UnsentMessages {
   private owner?: string;
@@ -42,6 +44,7 @@ class UnsentMessages {
       loginUserManager.onSessionEnd(() => {
         this.forget();
         storedMessages.clear();
+        void keptFiles.clear();
       }),
       () => chats.stopReplying(APP_EVENTS.LAST_UNSENT_MESSAGE),
       () => this.forget(),
@@ -131,6 +134,7 @@ class UnsentMessages {
     for (const message of messages) {
       current.delete(message.socket.localID);
       message.withdraw();
+      if (message.local.file) void keptFiles.remove(message.socket.localID);
     }
     if (messages.length > 0) this.save();
   }

@@ -8,7 +8,7 @@ import { decryptText } from '../../core/cipher';
 import { pageReload } from '../../core/connectivity';
 import { fileAddress, type MessageAttributes, type MessageModel } from '../../records/messages';
 import { isRevoked, pictureFile, sendingStageEachTest, setOnline } from '../../testing/sendingStage';
-import { FileUploadHelper, repeatMessage, type SendOptions, unsentMessages } from '..';
+import { FileUploadHelper, repeatMessage, resumeUploads, type SendOptions, unsentMessages } from '..';
 
 const stage = sendingStageEachTest();
 
@@ -270,6 +270,26 @@ describe('a sent file', () => {
     expect(page.getByText('There is no Internet').all()).toEqual([]);
   });
 
+  test('one whose page went away goes up anew, with its text and preview, and once', async () => {
+    const picture = await pictureFile(900, 900);
+    await stage.server.knobs.spoilNextUpload({ by: 'stall', afterBytes: 10 });
+    await send([picture], { message: 'The view' });
+    const [before] = copies();
+    await expect.poll(offsets).toHaveLength(1);
+    // Only what lies on disk is left.
+    unsentMessages.start()();
+    stage.onClose(unsentMessages.start());
+    expect(copies()).toEqual([]);
+
+    await resumeUploads();
+    expect(copies()).toMatchObject([{ _id: before?._id, message: before?.message, isFileUploading: true }]);
+    await expectArrived(picture);
+    const [payload, ...others] = await stage.payloads();
+    expect(payload).toMatchObject({ localID: before?._id, file: { thumb: { frame: { width: 256 }, name: STORED } } });
+    await resumeUploads();
+    expect([others, copies()]).toEqual([[], []]);
+  });
+
   test('a logout ends it', async () => {
     await sendHalves([plainFile()]);
     const [copy] = copies();
@@ -279,5 +299,8 @@ describe('a sent file', () => {
 
     expect([abort.mock.calls.length, stage.reload.mock.calls.length]).toEqual([1, 1]);
     expect(await isRevoked(copy?.file?.tempURL)).toBe(true);
+    await stage.signIn();
+    await resumeUploads();
+    expect(copies()).toEqual([]);
   });
 });

@@ -4,6 +4,7 @@ import { COMMAND_ENUM, TYPING_STATE } from '../../core/consts';
 import { log } from '../../core/logging';
 import type { MessageFile } from '../../records/messages';
 import type { OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
+import { keptFiles } from '../unsent/keptFiles';
 import type { Transfer } from '../unsent/UnsentMessage';
 import { unsentMessages } from '../unsent/unsentMessages';
 import { reducedPictureOf, toStoredFile, withLocalAddress } from './fileRecords';
@@ -40,6 +41,12 @@ export class UploadModel implements Transfer {
   }
 
   handleSend(): void {
+    const { message, content, options } = this;
+    void keptFiles.add({ message, content, options, preview: reducedPictureOf(this.record)?.file });
+    this.begin();
+  }
+
+  begin(): void {
     const { socket, local } = this.message;
     this.listener
       .listenTo(eventBus, APP_EVENTS.HANDLE_UPLOAD_PAUSE, () => this.handleUploadPause())

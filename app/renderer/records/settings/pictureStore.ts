@@ -1,3 +1,5 @@
+import { createDatabase } from '../../core/storage';
+
 export interface NewPicture {
   map: string;
   id: string;
@@ -11,33 +13,7 @@ export interface StoredPicture extends NewPicture {
 }
 
 export const PICTURE_DATABASE = 'resources';
-const STORE = 'pictures';
-
-function openDatabase(): Promise<IDBDatabase> {
-  return new Promise((resolve, reject) => {
-    const opening = indexedDB.open(PICTURE_DATABASE, 1);
-    opening.onupgradeneeded = () => opening.result.createObjectStore(STORE, { keyPath: 'key', autoIncrement: true });
-    opening.onsuccess = () => resolve(opening.result);
-    opening.onerror = () => reject(opening.error);
-  });
-}
-
-/** All of the work is done, or none. The database is not held open: that would hold up a reset of the application. */
-async function inTransaction<Result>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => Result) {
-  const database = await openDatabase();
-  const transaction = database.transaction(STORE, mode);
-  database.close();
-  return new Promise<Result>((resolve, reject) => {
-    transaction.onabort = () => reject(transaction.error);
-    try {
-      const result = work(transaction.objectStore(STORE));
-      transaction.oncomplete = () => resolve(result);
-    } catch (error) {
-      reject(error);
-      transaction.abort();
-    }
-  });
-}
+const inTransaction = createDatabase(PICTURE_DATABASE, 'pictures', { keyPath: 'key', autoIncrement: true });
 
 /** Measured: page storage refuses 4 million characters, blocks the page for each million, and holds the tokens too. */
 export const pictureStore = {
