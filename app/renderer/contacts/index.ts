@@ -9,6 +9,7 @@ export { InCallStatusSwitchView } from './mood/InCallStatusSwitchView';
 export { openMoodEditor } from './mood/openMoodEditor';
 export { chatAvatar, pictureAvatar, presenceOf, presenceOfUser, showChatAvatar } from './rows/chatAvatar';
 export { chatKindIcon, warnsOfGuests } from './rows/chatKindIcon';
+export { PagedRowsView } from './rows/PagedRowsView';
 export { ContactsSearchResultsView } from './search/ContactsSearchResultsView';
 export { getOverlapBlock, lastSeenLine } from './search/hitLines';
 export { ROW_DEFAULTS, SearchRowView, standingOf } from './search/SearchRowView';

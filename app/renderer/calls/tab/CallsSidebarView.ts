@@ -6,13 +6,10 @@ import {
   ContextMenuModel,
 } from '../../components/context-menu';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
-import { listPreloaderItemTemplate } from '../../components/controls/list-loader';
 import { ConfirmModalView } from '../../components/popup';
-import { RowWindow } from '../../components/row-window';
 import { BaseView, View } from '../../components/view';
-import { offlineManager } from '../../connection/offline';
+import { PagedRowsView } from '../../contacts';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
-import { dayjs } from '../../core/formats';
 import { Event } from '../../core/mvc';
 import type { CallHistoryChatModel } from '../../records/calls';
 import { showDeletionFailure } from '../../records/chats';
@@ -30,22 +27,13 @@ type PageState = Backbone.Model<{ isSearching: boolean; hasPanelSelected?: boole
 @View({ tagName: 'section', className: 'contacts contacts--calls-sidebar' })
 export class CallsSidebarView extends BaseView<undefined, { state: PageState }> {
   declare collection: CallHistoryCollection;
-  declare private rows?: RowWindow<CallHistoryChatModel>;
   declare private selection: Backbone.Collection<CallHistoryChatModel>;
-  declare private hasPageCome?: boolean;
-  declare private midnightTimer?: number;
 
   initialize(): void {
     const { state } = this.options;
     state.set({ hasPanelSelected: false });
     this.selection = new Backbone.Collection<CallHistoryChatModel>();
-    this.listenTo(this.collection, {
-      'update reset reorder': this.showOrder,
-      'change:isFetching': this.handleFetching,
-      sync: (source: unknown) => {
-        this.hasPageCome ||= source === this.collection;
-      },
-    });
+    this.listenTo(this.collection, 'update reset', this.showTools);
     this.listenTo(state, 'change:isSearching', this.toggleSidebar);
     this.listenTo(this.selection, 'update reset', this.handleCallsSelection);
     this.listenTo(channel('calls-channel'), APP_EVENTS.CALL_SELECT_REQUEST, this.handleSelectRequest);
@@ -56,37 +44,33 @@ export class CallsSidebarView extends BaseView<undefined, { state: PageState }> 
 
   render(): this {
     const { t } = callsSidebarTranslations();
-    this.rows?.remove();
+    const { collection } = this;
+    const title = t('sidebar-calls-call-sidebar');
     this.removeSubviews();
     this.$el.html(
       template({
-        title: t('sidebar-calls-call-sidebar'),
+        title,
         menu: t('menu-call-sidebar'),
         deleteSelected: t('delete-selected-call-sidebar'),
         cancel: t('cancel-call-sidebar'),
         noConnection: t('no-connection-call-sidebar'),
-        noCalls: t('no-calls'),
-        pageFailed: t('page-failed'),
-        tryAgain: t('try-again'),
       }),
     );
     this.renderAllSelectCheckbox();
-    this.rows = new RowWindow(
-      this.$('.js-scroll')[0] as HTMLElement,
-      this.$('.js-calls-recent')[0] as HTMLElement,
-      this.collection.order,
-      (chat) => this.createRow(chat),
-      () => this.fetchNextPageCalls(),
-    );
-    this.showOrder();
+    const rows = new PagedRowsView<CallHistoryChatModel>({
+      el: this.$('.js-scroll')[0],
+      collection,
+      order: collection.order,
+      createRow: (chat) => this.createRow(chat),
+      fetchNextPage: () => collection.fetchNextPageCalls(),
+      hasReachedEnd: () => collection.isReachedToEnd,
+      texts: { title, noRows: t('no-calls'), pageFailed: t('page-failed'), tryAgain: t('try-again') },
+      listClass: 'calls-list js-calls-recent',
+    });
+    this.setSubview('rows', rows.render());
+    this.showTools();
     this.toggleSidebar();
-    this.redrawAtMidnight();
     return this;
-  }
-
-  @Event('click .js-retry')
-  fetchNextPageCalls(): void {
-    if (!offlineManager.showStatus) this.collection.fetchNextPageCalls();
   }
 
   @Event('click .js-menu-sidebar')
@@ -142,11 +126,12 @@ export class CallsSidebarView extends BaseView<undefined, { state: PageState }> 
   }
 
   remove(options?: unknown): this {
-    clearTimeout(this.midnightTimer);
-    this.rows?.remove();
-    this.rows = undefined;
     this.options.state.set({ hasPanelSelected: false });
     return super.remove(options);
+  }
+
+  private get rows(): PagedRowsView<CallHistoryChatModel> | undefined {
+    return this.getSubview('rows');
   }
 
   private createRow(model: CallHistoryChatModel): CallsListItemView {
@@ -188,33 +173,13 @@ export class CallsSidebarView extends BaseView<undefined, { state: PageState }> 
     if (chat && this.rows) this.handleSelectRequest(chat);
   }
 
-  private showOrder(): void {
-    const { length, isReachedToEnd } = this.collection;
-    this.rows?.update();
-    this.$('.js-no-calls').prop('hidden', length > 0 || !isReachedToEnd);
+  private showTools(): void {
+    const { length } = this.collection;
     this.$('.js-menu-sidebar')
       .prop('disabled', length === 0)
       .toggleClass('heading__icon--settings', length > 0)
       .toggleClass('heading__icon--settings-no-active', length === 0);
     this.markSelectAll();
-  }
-
-  private handleFetching(isFetching: boolean): void {
-    if (isFetching) this.hasPageCome = false;
-    else this.showOrder();
-    this.$('.js-loading').html(isFetching ? listPreloaderItemTemplate({}) : '');
-    this.$('.js-page-failed').prop('hidden', isFetching || this.hasPageCome || offlineManager.showStatus);
-    // A window that is taller than the pages so far is never scrolled.
-    if (this.hasPageCome) queueMicrotask(() => this.rows?.isEndInSight && this.fetchNextPageCalls());
-  }
-
-  /** Today's times become dates. */
-  private redrawAtMidnight(): void {
-    clearTimeout(this.midnightTimer);
-    this.midnightTimer = window.setTimeout(() => {
-      this.rows?.renderRows();
-      this.redrawAtMidnight();
-    }, dayjs().endOf('day').diff(dayjs()) + 1);
   }
 
   private toggleSidebar(): void {

@@ -1,12 +1,8 @@
 import Backbone from 'backbone';
-import { listPreloaderItemTemplate } from '../../components/controls/list-loader';
 import { SwitchComponent, SwitchInputModel } from '../../components/controls/switch';
-import { RowWindow } from '../../components/row-window';
 import { BaseView, View } from '../../components/view';
-import { offlineManager } from '../../connection/offline';
+import { PagedRowsView } from '../../contacts';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
-import { dayjs } from '../../core/formats';
-import { Event } from '../../core/mvc';
 import type { ChatModel, ChatsCollection } from '../../records/chats';
 import { getSearchDialogMessageInitialized, MessageSearchStore } from '../../records/messages';
 import type { PageState } from '../pageState';
@@ -26,12 +22,9 @@ const chats = channel('chats-channel');
 @View({ tagName: 'section', className: 'contacts' })
 export class ChatListView extends BaseView<undefined, { state: PageState }> {
   declare collection: ChatsCollection;
-  declare private rows?: RowWindow<ChatModel>;
   declare private selectedChatsCollection: Backbone.Collection<ChatModel>;
   declare private forwardMode: ForwardMode | null;
   declare private toDefaultPlacePersonalChat?: () => void;
-  declare private hasPageCome?: boolean;
-  declare private midnightTimer?: number;
   declare private stopFollowingSearch: () => void;
 
   initialize(): void {
@@ -40,13 +33,6 @@ export class ChatListView extends BaseView<undefined, { state: PageState }> {
     this.selectedChatsCollection = new Backbone.Collection<ChatModel>();
     state.set({ hasPanelSelected: false });
 
-    this.listenTo(this.collection, {
-      'update reset reorder': this.showOrder,
-      'change:isFetching': this.handleFetching,
-      sync: (source: unknown) => {
-        this.hasPageCome ||= source === this.collection;
-      },
-    });
     this.listenTo(state, {
       'change:isSearching': this.toggleSidebar,
       'change:hasPanelSelected': this.handleChatsSelection,
@@ -71,41 +57,28 @@ export class ChatListView extends BaseView<undefined, { state: PageState }> {
 
   render(): this {
     const { t } = chatListTranslations();
-    this.rows?.remove();
+    const title = t('sidebar-chats-chat');
     this.removeSubviews();
-    this.$el.html(
-      template({
-        title: t('sidebar-chats-chat'),
-        noConnection: t('no-connection-chat-sidebar'),
-        noChats: t('no-chats'),
-        pageFailed: t('page-failed'),
-        tryAgain: t('try-again'),
-      }),
-    );
+    this.$el.html(template({ title, noConnection: t('no-connection-chat-sidebar') }));
     this.renderSwitchSeveralChoiceChats();
-    this.rows = new RowWindow(
-      this.$('.js-scroll')[0] as HTMLElement,
-      this.$('.js-rows')[0] as HTMLElement,
-      this.collection.order,
-      (chat) => this.createRow(chat),
-      () => this.collection.isChatsLoaded && this.fetchNextPageChats(),
-    );
-    this.showOrder();
+    const { collection } = this;
+    const rows = new PagedRowsView<ChatModel>({
+      el: this.$('.js-scroll')[0],
+      collection,
+      order: collection.order,
+      createRow: (chat) => this.createRow(chat),
+      // The page that made this list asks for its first page.
+      fetchNextPage: (isWished) => (isWished || collection.isChatsLoaded) && collection.fetchNextPageChats(),
+      hasReachedEnd: () => collection.isReachedToEnd,
+      texts: { title, noRows: t('no-chats'), pageFailed: t('page-failed'), tryAgain: t('try-again') },
+    });
+    this.setSubview('rows', rows.render());
     this.toggleSidebar();
-    this.redrawAtMidnight();
     return this;
   }
 
-  @Event('click .js-retry')
-  fetchNextPageChats(): void {
-    if (!offlineManager.showStatus) void this.collection.fetchNextPageChats();
-  }
-
   remove(options?: unknown): this {
-    clearTimeout(this.midnightTimer);
     this.stopFollowingSearch();
-    this.rows?.remove();
-    this.rows = undefined;
     this.selectedChatsCollection.reset();
     return super.remove(options);
   }
@@ -121,29 +94,6 @@ export class ChatListView extends BaseView<undefined, { state: PageState }> {
     this.removeSubview('popup');
     this.setSubview('popup', popup);
     popup.open();
-  }
-
-  private showOrder(): void {
-    this.rows?.update();
-    this.$('.js-no-chats').prop('hidden', this.collection.length > 0 || !this.collection.isReachedToEnd);
-  }
-
-  private handleFetching(isFetching: boolean): void {
-    if (isFetching) this.hasPageCome = false;
-    else this.showOrder();
-    this.$('.js-loading').html(isFetching ? listPreloaderItemTemplate({}) : '');
-    this.$('.js-page-failed').prop('hidden', isFetching || this.hasPageCome || offlineManager.showStatus);
-    // A window that is taller than the pages so far is never scrolled.
-    if (this.hasPageCome) queueMicrotask(() => this.rows?.isEndInSight && this.fetchNextPageChats());
-  }
-
-  /** Today's times become dates. */
-  private redrawAtMidnight(): void {
-    clearTimeout(this.midnightTimer);
-    this.midnightTimer = window.setTimeout(() => {
-      this.rows?.renderRows();
-      this.redrawAtMidnight();
-    }, dayjs().endOf('day').diff(dayjs()) + 1);
   }
 
   private toggleSidebar(): void {

@@ -8,7 +8,7 @@ export interface Row {
   remove(): unknown;
 }
 
-interface Order<Item> {
+export interface Order<Item> {
   readonly length: number;
   slice(start: number, end: number): Item[];
   indexOf(item: Item): number;

@@ -1,1 +1,1 @@
-export { type Row, RowWindow } from './RowWindow';
+export { type Order, type Row, RowWindow } from './RowWindow';
