@@ -1,1 +1,2 @@
+export { openManager } from './about/openManager';
 export { ChatInfoPanelView } from './panel/ChatInfoPanelView';

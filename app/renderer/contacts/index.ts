@@ -7,6 +7,7 @@ export { HeadingView } from './heading/HeadingView';
 export { ContactsSidebarView } from './list/ContactsSidebarView';
 export { InCallStatusSwitchView } from './mood/InCallStatusSwitchView';
 export { openMoodEditor } from './mood/openMoodEditor';
+export { storedMood, UserMoodModalView } from './mood/UserMoodModalView';
 export { chatAvatar, pictureAvatar, presenceOf, presenceOfUser, showChatAvatar } from './rows/chatAvatar';
 export { chatKindIcon, warnsOfGuests } from './rows/chatKindIcon';
 export { PagedRowsView } from './rows/PagedRowsView';

@@ -6,8 +6,6 @@ export const groupTexts = createI18nModule({
   'no-people': { ru: 'Здесь никого нет', en: 'There is nobody here' },
   'list-failed': { ru: 'Не удалось загрузить список', en: 'The list could not be loaded' },
   retry: { ru: 'Повторить', en: 'Try again' },
-  'choose-picture': { ru: 'Выбрать фото', en: 'Choose a picture' },
-  'remove-picture': { ru: 'Удалить фото', en: 'Remove the picture' },
   'change-lifetime': { ru: 'Изменить срок действия', en: 'Change the validity' },
   dialling: { ru: 'Тел.: {phone}, доб. {number}', en: '{phone}, {number}' },
 });

@@ -71,7 +71,7 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     this.shown?.view.save();
     this.options.onSubmit?.();
     const mustShowError = this.shown?.type === 'media' && this.errorText && !this.options.isSingleSetting;
-    if (mustShowError) this.enterClaim?.renew();
+    if (mustShowError || this.shown?.view.holdsDialog) this.enterClaim?.renew();
     else this.remove();
   }
 
@@ -109,5 +109,7 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     this.errorText = text;
     this.$('.settings-list__error-message').text(text);
     this.$('.settings-list__info-wrapper').prop('hidden', !text);
+    // It helps with cameras and microphones.
+    this.$('.js-troubleshooting').prop('hidden', this.shown?.type !== 'media');
   }
 }

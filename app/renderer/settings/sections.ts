@@ -1,7 +1,10 @@
 import { loginUserManager } from '../connection/session';
-import { USER_TYPES } from '../core/consts';
+import { MIN_SERVER_VERSION, USER_TYPES } from '../core/consts';
+import { compareAvailabilityFeatures } from '../core/helpers';
 import { SettingsLocalizationView } from './localization/SettingsLocalizationView';
 import { SettingsMediaView } from './media/SettingsMediaView';
+import { SettingsPrivacyView } from './privacy/SettingsPrivacyView';
+import { SettingsEditUserProfileView } from './profile/SettingsEditUserProfileView';
 import { SettingsOperationSystemView } from './system/SettingsOperationSystemView';
 
 export interface SectionView {
@@ -11,6 +14,8 @@ export interface SectionView {
   save(): unknown;
   /** Drops what was not saved. */
   remove(): unknown;
+  /** Save leaves the dialog open. The section closes it with `SETTINGS_USER_CLOSE`, or tells of an error. */
+  readonly holdsDialog?: boolean;
 }
 
 export interface SettingsSection {
@@ -21,10 +26,13 @@ export interface SettingsSection {
   View: new () => SectionView;
   /** Others see every section. */
   isForGuests?: boolean;
+  /** Asked whenever the dialog opens. */
+  isAvailable?(): boolean;
 }
 
 /** In the order of the list. A new section needs no more than its line here. */
 export const SETTINGS_SECTIONS: SettingsSection[] = [
+  { type: 'profile', title: 'profile', description: 'data-editing', View: SettingsEditUserProfileView },
   {
     type: 'media',
     title: 'settings-media',
@@ -40,6 +48,13 @@ export const SETTINGS_SECTIONS: SettingsSection[] = [
     isForGuests: true,
   },
   {
+    type: 'privacy',
+    title: 'settings-privacy',
+    description: 'settings-privacy-description',
+    View: SettingsPrivacyView,
+    isAvailable: knowsInCallStatus,
+  },
+  {
     type: 'system-settings',
     title: 'system-settings',
     description: 'system-specified-settings',
@@ -49,5 +64,12 @@ export const SETTINGS_SECTIONS: SettingsSection[] = [
 
 export function sectionsOfUser(): SettingsSection[] {
   const isGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
-  return SETTINGS_SECTIONS.filter(({ isForGuests }) => !isGuest || isForGuests);
+  return SETTINGS_SECTIONS.filter(
+    ({ isForGuests, isAvailable = () => true }) => (!isGuest || isForGuests) && isAvailable(),
+  );
+}
+
+function knowsInCallStatus(): boolean {
+  const isInnerUser = loginUserManager.getUserType() === USER_TYPES.DEFAULT;
+  return !isInnerUser || compareAvailabilityFeatures(MIN_SERVER_VERSION.IN_CALL_STATUS);
 }

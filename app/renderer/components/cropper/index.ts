@@ -1,1 +1,2 @@
 export { AvatarCropperView, type CroppedPicture } from './AvatarCropperView';
+export { AvatarFieldView } from './AvatarFieldView';

@@ -1,10 +1,12 @@
 import { createI18nModule } from '../../core/i18n';
 
 const useTranslation = createI18nModule({
+  choosePicture: { ru: 'Выбрать фото', en: 'Choose a picture' },
   clear: { ru: 'Очистить', en: 'Clear' },
   more: { ru: 'Ещё', en: 'More' },
   moreInfo: { ru: 'Подробнее', en: 'More details' },
   remove: { ru: 'Убрать: {name}', en: 'Remove {name}' },
+  removePicture: { ru: 'Удалить фото', en: 'Remove the picture' },
   search: { ru: 'Поиск', en: 'Search' },
   select: { ru: 'Выбрать', en: 'Select' },
   showFullPath: { ru: 'Показать полный путь', en: 'Show the full path' },

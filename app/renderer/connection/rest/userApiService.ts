@@ -77,18 +77,19 @@ export class UserApiService extends BaseApiService {
     return this.postRequest('/user/profile', { description }, success, error);
   }
 
-  updateUserInCallStatus(showCallStatus: number, success?: DataCallback, error?: ErrorCallback) {
+  updateUserInCallStatus(showCallStatus: number, success?: ProfileCallback, error?: ErrorCallback) {
     return this.postRequest('/user/profile', { showCallStatus }, success, error);
   }
 
+  /** Null removes the picture. */
   updateAvatar(
-    file: Blob,
+    file: Blob | null,
     success?: ProfileCallback,
     error?: ErrorCallback,
     onProgress?: (fractionSent: number) => void,
   ) {
     const form = new FormData();
-    form.append('file', file);
+    form.append('file', file ?? 'null');
     return this.postFormDataRequest('/user/avatar', form, success, error, onProgress);
   }
 

@@ -170,6 +170,11 @@ export class LoginUserManager {
     return this.readCredential(LocalStorageKeyPassword);
   }
 
+  /** After a change of the password. Where none is remembered, none begins to be. */
+  replacePassword(password: string): void {
+    if (this.getPassword() && StorageMiddleware.isEncryptionAvailable) storage.set(LocalStorageKeyPassword, password);
+  }
+
   /** Milliseconds since the epoch, as text. */
   getTokenExpirationDate(): string | null {
     return this.readCredential(LocalStorageKeyExpiresIn);

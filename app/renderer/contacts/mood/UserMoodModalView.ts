@@ -4,7 +4,7 @@ import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { config } from '../../core/config';
 import { MIN_SERVER_VERSION, USER_MOOD_TYPES } from '../../core/consts';
-import { compareAvailabilityFeatures } from '../../core/helpers';
+import { compareAvailabilityFeatures, cutText } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import userStatusFieldTemplate from './userStatusFieldTemplate.hbs';
@@ -33,15 +33,15 @@ const MOOD_LIST: MoodKind[] = [
 ];
 
 /** The own mood, as far as this editor could have made it. */
-function storedMood(): Required<Mood> {
+export function storedMood(): Required<Mood> {
   const { mood } = loginUserManager.getUserJSON();
   if (!mood?.type || !MOOD_LIST.some(({ type }) => type === mood.type)) return { type: NOT_SET, text: '' };
   return { type: mood.type, text: mood.text ?? '' };
 }
 
-/** The body of the mood editor: a kind, and the user's own words. */
+/** The mood editor: a kind, and the user's own words. */
 @View({ className: 'user-mood' })
-export class UserMoodModalView extends BaseView<undefined> {
+export class UserMoodModalView extends BaseView<undefined, { isPartOfForm?: boolean }> {
   declare private type: number;
   declare private stopWaiting?: () => void;
 
@@ -68,7 +68,10 @@ export class UserMoodModalView extends BaseView<undefined> {
     this.setSubview('select', select);
     this.$('.mood-select').append(select.render().el);
     this.choose(type);
-    this.stopWaiting = whenShown(this.el, () => this.$('.js-mood-text').setCursorPosition(text.length));
+    // A form that it is part of begins elsewhere.
+    if (!this.options.isPartOfForm) {
+      this.stopWaiting = whenShown(this.el, () => this.$('.js-mood-text').setCursorPosition(text.length));
+    }
     return this;
   }
 
@@ -83,9 +86,9 @@ export class UserMoodModalView extends BaseView<undefined> {
   @Event('input .js-mood-text')
   cutText(): void {
     const { field } = this;
-    if (field.value.length <= config.profileMoodMaxLength) return;
-    // The cut may go through an emoji.
-    field.value = field.value.slice(0, config.profileMoodMaxLength).replace(/\p{Surrogate}$/u, '');
+    if (field.value.length > config.profileMoodMaxLength) {
+      field.value = cutText(field.value, config.profileMoodMaxLength);
+    }
   }
 
   remove(options?: unknown): this {

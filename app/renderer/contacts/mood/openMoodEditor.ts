@@ -3,10 +3,10 @@ import { loginUserManager } from '../../connection/session';
 import { showAlert } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
+import { UserMoodModalView } from './UserMoodModalView';
 
-export async function openMoodEditor(): Promise<void> {
+export function openMoodEditor(): void {
   const isSameSession = loginUserManager.watchSession();
-  const { UserMoodModalView } = await import('./UserMoodModalView');
   const editor = new UserMoodModalView();
   const save = () => {
     const mood = editor.submit();

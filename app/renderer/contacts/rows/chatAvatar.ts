@@ -1,7 +1,6 @@
 import { findKey } from 'underscore';
-import { config } from '../../core/config';
 import { CHAT_TYPES, USER_MOOD_COLORS, USER_MOOD_TYPES } from '../../core/consts';
-import { getPossibleUserStatus, type UserPresence } from '../../core/helpers';
+import { avatarAddress, getPossibleUserStatus, type UserPresence } from '../../core/helpers';
 import type { AnyChat } from '../../records/chats';
 import template from './chatAvatar.hbs';
 import './contactsList.css';
@@ -20,8 +19,7 @@ export function chatAvatar(chat: AnyChat): string {
 
 /** `path` lies below the server's avatar address. */
 export function pictureAvatar(path: string | null | undefined, isChannel: boolean): string {
-  const address = path && `${config.APIEndpoint}/avatar/${String(path).split('/').map(encodeURIComponent).join('/')}`;
-  return template({ address, isChannel });
+  return template({ address: path && avatarAddress(String(path)), isChannel });
 }
 
 const shownAvatars = new WeakMap<Element, string>();

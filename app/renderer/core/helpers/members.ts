@@ -9,12 +9,14 @@ export {
 export { formatUrl, htmlStringToTextWithUrls, linkify } from './anchors';
 export * from './applyFormatting';
 export * from './asyncScrollIntoView';
+export * from './avatarAddress';
 export * from './chatTexts';
 export * from './checkAvailabilityItemInContextMenu';
 export * from './collectEntitiesFromHtml';
 export * from './colors';
 export * from './compareAvailabilityFeatures';
 export * from './createMailForm';
+export * from './cutText';
 export * from './dates';
 export * from './deepCopy';
 export * from './durations';

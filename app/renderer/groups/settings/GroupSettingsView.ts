@@ -2,7 +2,7 @@ import { View } from '../../components/view';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
 import { CASES, EDIT_GROUP_STEPS } from '../../core/consts';
-import { generateDefaultGroupName } from '../../core/helpers';
+import { cutText, generateDefaultGroupName } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { Event, ListenToModel } from '../../core/mvc';
 import { findCallManager } from '../../records/calls';
@@ -14,9 +14,6 @@ import { EDIT_TYPES, getEditItemValue } from './editTypes';
 import { GroupAvatarView } from './GroupAvatarView';
 import template from './GroupSettingsView.hbs';
 import './GroupSettingsView.css';
-
-/** Never through the middle of an emoji. */
-const cut = (text: string, length: number) => text.slice(0, length).replace(/\p{Surrogate}$/u, '');
 
 /** The first step: picture, name and description, and for a room that exists the ways to its other settings. */
 @View({ className: 'group-settings' })
@@ -54,14 +51,14 @@ export class GroupSettingsView extends StepView {
 
   @Event('input .js-group-name')
   handleName({ target }: JQuery.TriggeredEvent): void {
-    if (target.value.length > ROOM_NAME_MAX_LENGTH) target.value = cut(target.value, ROOM_NAME_MAX_LENGTH);
+    if (target.value.length > ROOM_NAME_MAX_LENGTH) target.value = cutText(target.value, ROOM_NAME_MAX_LENGTH);
     this.model.set({ name: target.value });
   }
 
   @Event('input .js-group-description')
   handleDescription({ target }: JQuery.TriggeredEvent): void {
     const text: string = target.value.trim();
-    if (text.length > config.groupDescMaxLength) target.value = cut(text, config.groupDescMaxLength);
+    if (text.length > config.groupDescMaxLength) target.value = cutText(text, config.groupDescMaxLength);
     this.model.set({ description: target.value.trim() });
     this.showCounter();
   }

@@ -89,7 +89,7 @@ export class HeaderProfileView extends BaseView<undefined, Options> {
   @Event('click .js-mood')
   editMood(): void {
     this.closeMenu();
-    void openMoodEditor();
+    openMoodEditor();
   }
 
   @Event('click .js-favorites')

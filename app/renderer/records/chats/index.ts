@@ -10,6 +10,7 @@ export type { ChatInfo } from './display/chatInfo';
 export type { ChatRow } from './display/chatRow';
 export type { ComponentChat } from './display/componentChat';
 export { describePresence, describeValidity, type HeadingInfo, headingInfo } from './display/headingInfo';
+export { type ProfileRow, personalInfo } from './display/personalInfo';
 export { followChats } from './following/followChats';
 export { conferenceOf, followConferences } from './following/followConferences';
 export { learnReadingMark } from './following/refreshChat';

@@ -1,3 +1,4 @@
+import { pressPasswordEye } from '../../components/controls/pressPasswordEye';
 import { View } from '../../components/view';
 import { RESPONSE_CODES } from '../../connection/codes';
 import { type RequestFailure, userApiService } from '../../connection/rest';
@@ -95,23 +96,11 @@ export class SignInFormView extends AuthFormView {
     else this.setFocusOnInput(event.currentTarget);
   }
 
-  /** On the press, with its default suppressed: the caret stays in the field. */
   @Event(`mousedown ${EYES}`)
-  handleTogglePassword(event: JQuery.TriggeredEvent): void {
-    event.preventDefault();
-    event.stopPropagation();
-    const isVisible = event.currentTarget.matches('.js-show-password');
-    this.$('.js-show-password').prop('hidden', isVisible);
-    this.$('.js-hide-password').prop('hidden', !isVisible);
-    this.$('#tb-password').attr('type', isVisible ? 'text' : 'password');
-  }
-
   @Event(`click ${EYES}`)
-  handleTogglePasswordByKey(event: JQuery.ClickEvent): void {
-    const isFromPointer = event.detail > 0;
-    if (isFromPointer) return;
-    this.handleTogglePassword(event);
-    this.$(EYES).not('[hidden]')[0]?.focus();
+  handleTogglePassword(event: JQuery.TriggeredEvent): void {
+    const [$show, $hide] = [this.$('.js-show-password'), this.$('.js-hide-password')];
+    pressPasswordEye(event, { $show, $hide, $fields: this.$('#tb-password') });
   }
 
   protected isValid(): boolean {

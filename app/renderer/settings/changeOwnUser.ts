@@ -1,0 +1,25 @@
+import { pick } from 'underscore';
+import type { DataCallback, RequestHandle } from '../connection/rest';
+import { loginUserManager, type UserRecord } from '../connection/session';
+import { APP_EVENTS, channel } from '../core/bus';
+import { localizationManager } from '../core/i18n';
+
+type Send = (success: DataCallback<{ user?: UserRecord }>) => RequestHandle;
+
+/**
+ * Sends a change of the signed-in user, whether or not the dialog stays open. Of the answer only the changed fields
+ * are taken: it may come after that of a later request, and holds the others as they were before.
+ */
+export function changeOwnUser(fields: (keyof UserRecord)[], send: Send, onFailure = () => {}): void {
+  const isSameSession = loginUserManager.watchSession();
+  send(({ user }) => isSameSession() && loginUserManager.updateUser(pick(user ?? {}, ...fields))).catch(() => {
+    if (!isSameSession()) return;
+    onFailure();
+    channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+      title: localizationManager.get('API-error'),
+      message: localizationManager.get('edit-user-profile-saving-error'),
+      cancelBtn: localizationManager.get('close'),
+      isAlert: true,
+    });
+  });
+}
