@@ -13,13 +13,16 @@ const openSection = (page: Page, name: string) =>
 export default (async ({ launch, server, shoot }) => {
   const { page } = await (await launch({ hasDevices: true })).signIn(server.accounts[0]);
   await openSettings(page);
+  await openSection(page, 'Sound and video');
   await page.locator('.settings-list__video[data-state="play"]').waitFor();
   await shoot('settings-media', page);
   await page.locator('.settings-list').evaluate((list) => list.scrollTo(0, list.scrollHeight));
   await shoot('settings-sound', page, { isFixedSize: true });
 
   const sections = {
+    profile: ['Профиль', 'Profile'],
     localization: ['Локализация', 'Localization'],
+    privacy: ['Конфиденциальность', 'Privacy'],
     system: ['Системные настройки', 'System settings'],
   };
   for (const [index, APP_LANGUAGE] of LANGUAGES.entries()) {
@@ -29,8 +32,10 @@ export default (async ({ launch, server, shoot }) => {
       await openSection(page, titles[index] ?? '');
       await page.waitForFunction(() => !document.querySelector('.badge-settings__preview[hidden]'));
       await shoot(`settings-${name}-${APP_LANGUAGE.code}`, page);
-      if (name !== 'localization') continue;
-      for (const form of ['language', 'regional']) await page.locator(`#edit-button-${form}`).click();
+      // From the last one, because each hides itself.
+      const forms = (await page.locator('.settings-list__edit-button:visible').all()).reverse();
+      if (forms.length === 0) continue;
+      for (const form of forms) await form.click();
       await shoot(`settings-${name}-forms-${APP_LANGUAGE.code}`, page, { isFixedSize: true });
     }
   }

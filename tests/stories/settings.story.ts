@@ -2,7 +2,7 @@ import { expect as expectSight } from 'playwright/test';
 import type { LocalServer } from '../../local-server';
 import { expect, test } from '../support';
 import { hearsSomebody, reactToCall, seesPicture } from '../support/calls';
-import { openChat } from '../support/chats';
+import { chatRow, openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 import { messageField, type } from '../support/writing';
@@ -126,4 +126,44 @@ test('badge and start with the system follow Save at once, and the language afte
   await app.host.ended;
   await app.start();
   await app.page.getByRole('link', { name: 'Контакты' }).waitFor();
+});
+
+test("Ben sees Anna's new picture and status without a reload, and her settings lead to her manager", async ({
+  anna,
+  ben,
+  server,
+}) => {
+  const [me, manager] = server.accounts;
+  const save = anna.page.locator('#settings-save-btn');
+  const row = chatRow(ben, me.name);
+  const picture = row.locator('.contact-icon img');
+  server.knobs.write(me.id, manager.id, 'Good morning');
+  await sight(picture).toHaveAttribute('src', /anna$/);
+
+  await openSettings(anna, /^Profile.*editing/);
+  await anna.button('Edit the profile').click();
+  const chooser = anna.page.waitForEvent('filechooser');
+  await anna.button('Choose a picture').click();
+  await (await chooser).setFiles('local-server/samples/media/lake.jpg');
+  await anna.page.locator('.js-cropper-submit-btn').click();
+  await choose(anna, 'Status:', 'On vacation');
+  await save.click();
+  const width = () => picture.evaluate((image: HTMLImageElement) => image.naturalWidth);
+  await sight(picture).not.toHaveAttribute('src', /anna$/);
+  await sight.poll(width).toBe(200);
+  await sight(anna.page.locator('.js-user-profile img')).toHaveAttribute('src', /^(?!.*anna$)/);
+
+  await anna.page.getByRole('link', { name: 'Calls' }).click();
+  server.knobs.updateUser(me.id, { manager: { _id: manager.id, name: manager.name } });
+  await openSettings(anna, /^Profile.*editing/);
+  await anna.sees('On vacation');
+  await anna.button(manager.name).click();
+  await sight(anna.page.getByRole('dialog', { name: 'User Information' })).toContainText(manager.name);
+  await anna.page.keyboard.press('Escape');
+
+  server.knobs.updateUser(me.id, { manager: { _id: me.id, name: me.name } });
+  await openSettings(anna, /^Profile.*editing/);
+  await anna.page.locator('.js-manager').filter({ hasText: me.name }).click();
+  await sight(anna.page.locator('.heading--main')).toContainText('Saved Messages');
+  await sight(save).toBeHidden();
 });

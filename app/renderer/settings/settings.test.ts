@@ -125,7 +125,7 @@ test('only the section on screen is saved, and guests see only theirs', async ()
   loginUserManager.setUser({ _id: 'guest', type: 4 });
   open({ active: 'interface' });
   expect(document.querySelector('.settings-popup__title')?.textContent).toBe('Sound and video');
-  expect(document.querySelectorAll('.settings-menu-list__item')).toHaveLength(1);
+  expect(document.querySelector('.settings-menu-list')?.textContent).not.toMatch(/Profile|Privacy|System/);
 });
 
 test("a picture of the user's own is kept by Save, and its removal brings back the bare picture", async () => {

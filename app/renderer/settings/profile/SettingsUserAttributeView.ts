@@ -1,5 +1,5 @@
 import { openManager } from '../../chat-info';
-import { BaseView, View } from '../../components/view';
+import { BaseView, fill, View } from '../../components/view';
 import type { RequestHandle } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
@@ -21,7 +21,7 @@ export class SettingsUserAttributeView extends BaseView<undefined> {
     const rows = getPersonalUser();
     const manager = rows.find(({ id }) => id !== undefined);
     this.managerId = manager?.id;
-    this.$el.html(template({ list: rows.map((row) => ({ ...row, hasManager: row === manager && row.id })) }));
+    fill(this.el, template({ list: rows.map((row) => ({ ...row, hasManager: row === manager && row.id })) }));
     return this;
   }
 

@@ -12,6 +12,8 @@ import { settingsTexts } from '../settingsTexts';
 import { OwnAvatarView } from './OwnAvatarView';
 import template from './SettingsUserView.hbs';
 
+const SHOWN_FIELDS = ['name', 'description', 'mood', 'avatar', 'provider'] as const;
+
 /** Picture, description and mood of the user. Save sends only what was changed here, and nothing twice. */
 @View({ tagName: 'section', className: 'settings-list__block settings-list__item--profile' })
 export class SettingsUserView extends BaseView<undefined> {
@@ -24,8 +26,11 @@ export class SettingsUserView extends BaseView<undefined> {
 
   initialize(): void {
     this.isEdit = false;
-    // What is being typed is not drawn over.
-    this.listenTo(loginUserManager.getUser(), 'change', () => this.isEdit || this.render());
+    const user = loginUserManager.getUser();
+    this.listenTo(user, 'change', () => {
+      // What is being typed is not drawn over.
+      if (!this.isEdit && SHOWN_FIELDS.some((field) => user.hasChanged(field))) this.render();
+    });
   }
 
   render(): this {
