@@ -21,6 +21,7 @@ export default (async ({ launch, server, shoot }) => {
 
   const sections = {
     profile: ['Профиль', 'Profile'],
+    interface: ['Интерфейс', 'Interface'],
     localization: ['Локализация', 'Localization'],
     privacy: ['Конфиденциальность', 'Privacy'],
     system: ['Системные настройки', 'System settings'],

@@ -4,7 +4,9 @@ import { expect, test } from '../support';
 import { hearsSomebody, reactToCall, seesPicture } from '../support/calls';
 import { chatRow, openChat } from '../support/chats';
 import { messageRow } from '../support/history';
+import { openSettings } from '../support/openSettings';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
+import { noisyPicture, storedPictures, uploadPicture } from '../support/uploads';
 import { messageField, type } from '../support/writing';
 
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
@@ -52,12 +54,6 @@ test('a guest who comes by a link tries the devices, and joins the running call'
   await Promise.all([seesPicture(app), hearsSomebody(app)]);
 });
 
-async function openSettings(app: RunningApp, section: string | RegExp): Promise<void> {
-  await app.page.locator('.js-user-profile').click();
-  await app.page.locator('.js-settings').click();
-  await app.button(section).click();
-}
-
 async function choose(app: RunningApp, title: string | RegExp, option: string): Promise<void> {
   await app.page.getByRole('combobox', { name: title }).click();
   await app.page.getByRole('option', { name: option, exact: true }).click();
@@ -76,7 +72,7 @@ test('new formats hold at once, and the running call and the unsent text stay', 
   await reactToCall(app, 'Answer');
   await seesPicture(app);
 
-  await openSettings(app, /^Localization/);
+  await openSettings(app, 'Localization');
   await app.button('Change the formats').click();
   await choose(app, 'Time format:', '12 hours');
   await app.button('Save').click();
@@ -103,7 +99,7 @@ test('badge and start with the system follow Save at once, and the language afte
     });
   await sight.poll(look).toMatchObject({ displayTrayCount: '3', startsWithSystem: true });
 
-  await openSettings(app, /^System settings/);
+  await openSettings(app, 'System settings');
   await app.page.getByText('Launch an application in the background').click();
   await app.page.getByText('Number of unread chats').click();
   await app.page.getByRole('list', { name: 'Tray counter' }).getByRole('slider').press('Home');
@@ -117,7 +113,7 @@ test('badge and start with the system follow Save at once, and the language afte
   await app.inHost(({ desktop }) => {
     desktop.dialogs.script.message = ({ detail }) => Number(detail !== 'Restart application now?');
   });
-  await openSettings(app, /^Localization/);
+  await openSettings(app, 'Localization');
   await app.button('Change the language').click();
   await choose(app, 'Language:', 'Русский');
   const save = app.button('Save').click();
@@ -140,7 +136,7 @@ test("Ben sees Anna's new picture and status without a reload, and her settings 
   server.knobs.write(me.id, manager.id, 'Good morning');
   await sight(picture).toHaveAttribute('src', /anna$/);
 
-  await openSettings(anna, /^Profile.*editing/);
+  await openSettings(anna, 'Profile');
   await anna.button('Edit the profile').click();
   const chooser = anna.page.waitForEvent('filechooser');
   await anna.button('Choose a picture').click();
@@ -155,15 +151,70 @@ test("Ben sees Anna's new picture and status without a reload, and her settings 
 
   await anna.page.getByRole('link', { name: 'Calls' }).click();
   server.knobs.updateUser(me.id, { manager: { _id: manager.id, name: manager.name } });
-  await openSettings(anna, /^Profile.*editing/);
+  await openSettings(anna, 'Profile');
   await anna.sees('On vacation');
   await anna.button(manager.name).click();
   await sight(anna.page.getByRole('dialog', { name: 'User Information' })).toContainText(manager.name);
   await anna.page.keyboard.press('Escape');
 
   server.knobs.updateUser(me.id, { manager: { _id: me.id, name: me.name } });
-  await openSettings(anna, /^Profile.*editing/);
+  await openSettings(anna, 'Profile');
   await anna.page.locator('.js-manager').filter({ hasText: me.name }).click();
   await sight(anna.page.locator('.heading--main')).toContainText('Saved Messages');
   await sight(save).toBeHidden();
+});
+
+/** What a chat area shows: its colours' theme, its picture's size, and how the picture lies there. */
+async function lookOf({ page }: RunningApp, area: string) {
+  return page.locator(area).evaluate(async (element) => {
+    const { colorScheme } = getComputedStyle(element);
+    const { backgroundImage, backgroundSize, opacity } = getComputedStyle(element, '::before');
+    const address = /^url\("(.*)"\)$/.exec(backgroundImage)?.[1];
+    const picture = address ? Object.assign(new Image(), { src: address }) : undefined;
+    await picture?.decode();
+    return [colorScheme, picture?.naturalWidth, backgroundSize, opacity];
+  });
+}
+
+const titleBarColour = ({ page }: RunningApp) =>
+  page.locator('.title-bar').evaluate((bar) => getComputedStyle(bar).backgroundColor);
+
+test('theme and chat background show in the preview, after Save everywhere, and after a restart', async ({
+  anna,
+  server,
+}) => {
+  const [chat, preview, photoSide] = ['.dialog-chat-wrapper', '.settings-list__chat', 2000];
+  server.knobs.write(server.accounts[1].id, server.accounts[0].id, 'Good morning');
+  await openChat(anna, server.accounts[1].name);
+  const [chatBefore, barBefore] = [await lookOf(anna, chat), await titleBarColour(anna)];
+  let dialog = await openSettings(anna, 'Interface');
+  await dialog.getByText('Dark', { exact: true }).click();
+  await dialog.getByRole('button', { name: 'Picture 1', exact: true }).click();
+  await dialog.getByRole('slider').fill('60');
+  await dialog.getByText('Fit to the screen size').click();
+  expect(await lookOf(anna, preview)).toEqual(['dark', 1200, 'cover', '0.6']);
+  expect([await lookOf(anna, chat), await titleBarColour(anna)]).toEqual([chatBefore, barBefore]);
+
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  expect(await lookOf(anna, chat)).toEqual(['dark', 1200, 'cover', '0.6']);
+  expect(await titleBarColour(anna)).not.toBe(barBefore);
+  const stored = await anna.page.evaluate(() => JSON.parse(localStorage.getItem('ls_settings') ?? ''));
+  expect(stored.gui.transparency).toEqual({ value: 0.6 });
+
+  dialog = await openSettings(anna, 'Interface');
+  await uploadPicture(anna, dialog, 'a.png', 'no picture');
+  await anna.sees('This file type is not supported');
+  await anna.page.getByRole('dialog', { name: 'Loading file error' }).getByRole('button', { name: 'Close' }).click();
+  await uploadPicture(anna, dialog, 'b.png', noisyPicture(photoSide));
+  await dialog.getByRole('button', { name: 'Picture 3', exact: true, pressed: true }).waitFor();
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  await sight.poll(() => storedPictures(anna)).toBe(1);
+
+  await anna.restart();
+  await openChat(anna, server.accounts[1].name);
+  await sight.poll(() => lookOf(anna, chat)).toEqual(['dark', photoSide, 'cover', '0.6']);
+  expect(await titleBarColour(anna)).not.toBe(barBefore);
+  await anna.page.getByRole('menuitem', { name: 'File', exact: true }).click();
+  await anna.page.getByRole('menu').getByText('About', { exact: true }).click();
+  await (await anna.window('about.html')).locator('html[data-theme="dark"]').waitFor();
 });

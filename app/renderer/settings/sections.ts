@@ -1,6 +1,7 @@
 import { loginUserManager } from '../connection/session';
 import { MIN_SERVER_VERSION, USER_TYPES } from '../core/consts';
 import { compareAvailabilityFeatures } from '../core/helpers';
+import { SettingsGUIView } from './interface/SettingsGUIView';
 import { SettingsLocalizationView } from './localization/SettingsLocalizationView';
 import { SettingsMediaView } from './media/SettingsMediaView';
 import { SettingsPrivacyView } from './privacy/SettingsPrivacyView';
@@ -33,6 +34,13 @@ export interface SettingsSection {
 /** In the order of the list. A new section needs no more than its line here. */
 export const SETTINGS_SECTIONS: SettingsSection[] = [
   { type: 'profile', title: 'profile', description: 'data-editing', View: SettingsEditUserProfileView },
+  {
+    type: 'interface',
+    title: 'settings-interface',
+    description: 'settings-interface-description',
+    View: SettingsGUIView,
+    isForGuests: true,
+  },
   {
     type: 'media',
     title: 'settings-media',

@@ -4,10 +4,10 @@ import { VeskoSDK, VeskoSDKOptions } from '../call-engine';
 import { BaseView } from '../components/view';
 import { loginUserManager } from '../connection/session';
 import { appStateManager } from '../core/app-state';
-import { APP_EVENTS, eventBus } from '../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { injector } from '../core/injector';
 import { localStorageManager } from '../core/storage';
-import { EffectType } from '../records/settings';
+import { BackgroundType, CHAT_BACKGROUNDS, EffectType } from '../records/settings';
 import { stageEachTest } from '../testing';
 import { SettingsMainView, type SettingsOptions } from './SettingsMainView';
 import { SETTINGS_SECTIONS } from './sections';
@@ -17,6 +17,8 @@ const tracks: MediaStreamTrack[] = [];
 
 beforeEach(async () => {
   await VeskoSDK.initialize(new VeskoSDKOptions());
+  await injector.get('resources.model').fetch();
+  await settings().gui.saveBackgrounds({});
   tracks.length = 0;
   const { mediaDevices } = navigator;
   const capture = mediaDevices.getUserMedia.bind(mediaDevices);
@@ -33,6 +35,7 @@ const open = (options: SettingsOptions = {}) => {
   stage.onClose(() => void dialog.remove());
   return dialog;
 };
+const settings = () => injector.get('settings.model');
 const isOpen = () => document.querySelector('.settings-popup') !== null;
 const live = () => tracks.filter(({ readyState }) => readyState === 'live').map(({ kind }) => kind);
 const storedMedia = () => JSON.parse(localStorageManager.get('ls_settings') ?? '{}').media;
@@ -53,6 +56,19 @@ function occupyCamera(): () => void {
     return capture(wanted);
   });
   return () => void vi.mocked(mediaDevices.getUserMedia).mockImplementation(capture);
+}
+
+function drawPicture(): Promise<Blob> {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 64, height: 36 });
+  return new Promise((resolve) => canvas.toBlob((blob) => resolve(blob as Blob)));
+}
+
+function choosePicture(content: BlobPart): void {
+  const files = new DataTransfer();
+  files.items.add(new File([content], 'a.png', { type: 'image/png' }));
+  const input = document.querySelector('#newImage') as HTMLInputElement;
+  input.files = files.files;
+  input.dispatchEvent(new Event('change', { bubbles: true }));
 }
 
 /** Beside the media section alone: the others have tests of their own. */
@@ -128,22 +144,61 @@ test('only the section on screen is saved, and guests see only theirs', async ()
   expect(document.querySelector('.settings-menu-list')?.textContent).not.toMatch(/Profile|Privacy|System/);
 });
 
+const preview = () => document.querySelector<HTMLElement>('.settings-list__chat');
+const previewPicture = () => preview()?.style.getPropertyValue('--chat-bg-image');
+/** Theme, picture, transparency and layout, as the controls show them. */
+const choices = () => [
+  ...[...document.querySelectorAll('[aria-pressed="true"]')].map((tile) => tile.ariaLabel ?? tile.textContent?.trim()),
+  document.querySelector('.slider-range__value')?.textContent,
+  document.querySelector(':checked')?.parentElement?.textContent?.trim(),
+];
+
+test('the interface section opens with what is saved, and drops what is not', async () => {
+  open({ active: 'interface' });
+  expect(choices()).toEqual(['Classic', 'No background', '100%', 'To tile the background']);
+  await button('Cancel').click();
+
+  const { gui } = settings();
+  gui.set({ transparency: { value: 0.29 }, themeBackground: { type: BackgroundType.Loaded, background: 'b' } });
+  await gui.saveBackgrounds({ a: 'data:image/png;base64,QQ==', b: 'data:image/png;base64,Qg==' });
+  open({ active: 'interface' });
+  const saved = ['Classic', 'Picture 4', '29%', 'To tile the background'];
+  await expect.poll(choices).toEqual(saved);
+  expect(previewPicture()).toMatch(/^url\("blob:/);
+
+  await button('Delete picture 4').click();
+  await page.getByText('Dark').click();
+  expect(choices().slice(0, 2)).toEqual(['Dark', 'No background']);
+  expect([previewPicture(), preview()?.dataset.theme]).toEqual(['', 'dark']);
+  await page.getByText('Sound and video').click();
+  await page.getByText('Interface').click();
+  await expect.poll(choices).toEqual(saved);
+  expect(settings().gui.theme.value).toBe('classic');
+});
+
+test('a chat background that cannot be stored leaves the earlier one', async () => {
+  settings().gui.themeBackground = { type: BackgroundType.Default, background: CHAT_BACKGROUNDS[0] };
+  settings().save();
+  vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError');
+  });
+  const alert = vi.fn();
+  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alert);
+  open({ active: 'interface' });
+  choosePicture(await drawPicture());
+  await expect.element(button('Picture 3')).toHaveAttribute('aria-pressed', 'true');
+  await button('Save').click();
+  await expect.poll(() => alert.mock.calls[0]?.[0].title).toBe('Saving error. Try again later');
+  expect(settings().gui.themeBackground.background).toBe(CHAT_BACKGROUNDS[0]);
+});
+
 test("a picture of the user's own is kept by Save, and its removal brings back the bare picture", async () => {
-  const canvas = Object.assign(document.createElement('canvas'), { width: 64, height: 36 });
-  const png = await new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob as Blob)));
-  const choose = (content: BlobPart) => {
-    const files = new DataTransfer();
-    files.items.add(new File([content], 'a.png', { type: 'image/png' }));
-    const input = document.querySelector('#newImage') as HTMLInputElement;
-    input.files = files.files;
-    input.dispatchEvent(new Event('change', { bubbles: true }));
-  };
   // What is behind a person is not looked for without a camera, which keeps this quick.
   occupyCamera();
   open({ active: 'media', isSingleSetting: true });
   await expect.element(button('Add a picture of your own')).toBeVisible();
-  choose('no picture');
-  choose(png);
+  choosePicture('no picture');
+  choosePicture(await drawPicture());
   await expect.element(button('Picture 4')).toHaveAttribute('aria-pressed', 'true');
   await button('Save').click();
   const { media } = injector.get('settings.model');

@@ -3,15 +3,9 @@ import { IpcEntryEvent } from '../../../shared/channels/names';
 import { Theme } from '../../../shared/records';
 import { getHostBridge, hostIpc } from '../../core/host';
 import { Attribute, Inject, Model } from '../../core/mvc';
-import { showChatPicture } from './chatPicture';
-import { BackgroundCoverType, BackgroundType, CHAT_BACKGROUNDS } from './enumerations';
+import { ChatPicture, type ThemeBackground } from './ChatPicture';
+import { BackgroundCoverType, BackgroundType } from './enumerations';
 import type { Pictures, ResourcesModel } from './ResourcesModel';
-
-export interface ThemeBackground {
-  type: BackgroundType;
-  /** A shipped picture's path, or an uploaded one's id. */
-  background?: string;
-}
 
 export interface GuiAttributes {
   theme?: { value: Theme };
@@ -20,6 +14,8 @@ export interface GuiAttributes {
   /** The picture's opacity: 1 is opaque. */
   transparency?: { value: number };
 }
+
+const pagePicture = new ChatPicture(document.documentElement);
 
 /** What concerns uploaded pictures is complete only after `fetch` of the resources has ended. */
 @Model({
@@ -62,10 +58,6 @@ export class GuiSettings extends Backbone.Model<GuiAttributes> {
   }
 
   applyChatPicture(): void {
-    const { type, background } = this.themeBackground;
-    showChatPicture({
-      path: type === BackgroundType.Default ? CHAT_BACKGROUNDS.find((path) => path === background) : undefined,
-      source: type === BackgroundType.Loaded ? this.backgroundTheme() : undefined,
-    });
+    pagePicture.show(this.themeBackground, this.backgroundTheme());
   }
 }

@@ -1,5 +1,4 @@
 import { View } from '../../components/view';
-import { config } from '../../core/config';
 import { type EffectRecord, EffectType } from '../../records/settings';
 import { PictureListView, type PictureTile } from '../pictures/PictureListView';
 
@@ -9,8 +8,7 @@ const BLURRED = 'assets/images/blur-background.png';
 @View({ tagName: 'ul', className: 'background-list' })
 export class StreamEffectSelectView extends PictureListView<EffectRecord> {
   protected describe({ type, background, uploaded: isUploaded }: EffectRecord): PictureTile {
-    const path = type === EffectType.Bokeh ? BLURRED : background;
-    return { name: type, isUploaded, picture: isUploaded ? background : path && config.HostBasePrefix + path };
+    return { name: type, isUploaded, picture: type === EffectType.Bokeh ? BLURRED : background };
   }
 
   protected itemOfUpload(background: string): EffectRecord {

@@ -1,8 +1,10 @@
 import type { SelectInputModel } from '../../components/controls/select';
 import { keepFocus } from '../../components/focus';
 import { BaseView } from '../../components/view';
+import { config } from '../../core/config';
 import { getNewGUIDString } from '../../core/helpers';
 import { Event, ListenToModel } from '../../core/mvc';
+import { UploadAddresses } from '../../records/settings';
 import { settingsTexts } from '../settingsTexts';
 import { checkBackgroundMimeType } from './checkBackgroundMimeType';
 import template from './PictureListView.hbs';
@@ -10,7 +12,7 @@ import './PictureListView.css';
 
 export interface PictureTile {
   name: 'noop' | 'bokeh' | 'chromakey';
-  /** An address. Without one the tile shows that there is no picture. */
+  /** A shipped picture's path, or an uploaded one's data URL. Without either the tile shows that there is none. */
   picture?: string;
   isUploaded?: boolean;
 }
@@ -20,24 +22,28 @@ export interface PictureTile {
  * "remove:background" for pictures of the user's own, which the section keeps.
  */
 export abstract class PictureListView<Item extends { background?: string }> extends BaseView<SelectInputModel<Item>> {
+  declare private uploads: UploadAddresses;
+
   /** Of an item as the model's `valueFn` gives it. */
   protected abstract describe(value: Item): PictureTile;
   protected abstract itemOfUpload(id: string): Item;
 
+  initialize(): void {
+    this.uploads = new UploadAddresses();
+  }
+
   @ListenToModel('change:items')
   render(): this {
     const { t } = settingsTexts();
+    const tiles = this.model.viewItems.map(({ value }) => this.describe(value as Item));
+    const uploads = this.uploads.hold(tiles.map(({ isUploaded, picture }) => (isUploaded && picture) || ''));
     let number = 0;
-    const tiles = this.model.viewItems.map(({ value }) => {
-      const { name, picture, isUploaded } = this.describe(value as Item);
+    const drawn = tiles.map(({ name, picture, isUploaded }, index) => {
       if (name === 'chromakey') number++;
-      const labels = { name: t(name, { number }), removeLabel: t('remove', { number }) };
-      return { ...labels, isUploaded, hasPicture: Boolean(picture), picture };
+      const address = isUploaded ? uploads[index] : picture && config.HostBasePrefix + picture;
+      return { name: t(name, { number }), removeLabel: t('remove', { number }), isUploaded, address };
     });
-    keepFocus(this.el, () => this.$el.html(template({ tiles, addLabel: t('add') })));
-    // Not through the markup: an upload's address has millions of characters.
-    const pictures = tiles.flatMap(({ picture }) => picture ?? []);
-    this.$('img').each((index, image) => void image.setAttribute('src', pictures[index] ?? ''));
+    keepFocus(this.el, () => this.$el.html(template({ tiles: drawn, addLabel: t('add') })));
     this.markSelected();
     return this;
   }
@@ -73,6 +79,11 @@ export abstract class PictureListView<Item extends { background?: string }> exte
       this.model.items = [...this.model.items, item];
       this.model.value = item;
     });
+  }
+
+  remove(options?: unknown): this {
+    this.uploads.hold([]);
+    return super.remove(options);
   }
 
   private markSelected(): void {

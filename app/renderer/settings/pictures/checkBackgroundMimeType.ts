@@ -10,15 +10,17 @@ function readAsDataUrl(file: File): Promise<string> {
   });
 }
 
-/** Also refuses a text that is called "a.png". */
-async function readPicture(file: File): Promise<string | undefined> {
-  if (!ALLOWED_IMAGE_MIME_TYPES.includes(file.type)) return undefined;
+/** False also for a text that is called "a.png". */
+async function isPicture(file: File): Promise<boolean> {
+  if (!ALLOWED_IMAGE_MIME_TYPES.includes(file.type)) return false;
+  const address = URL.createObjectURL(file);
   try {
-    const source = await readAsDataUrl(file);
-    await Object.assign(new Image(), { src: source }).decode();
-    return source;
+    await Object.assign(new Image(), { src: address }).decode();
+    return true;
   } catch {
-    return undefined;
+    return false;
+  } finally {
+    URL.revokeObjectURL(address);
   }
 }
 
@@ -29,7 +31,7 @@ export async function checkBackgroundMimeType(
 ): Promise<void> {
   const file = target.files?.[0];
   if (!file) return;
-  const source = await readPicture(file);
+  const source = (await isPicture(file)) && (await readAsDataUrl(file));
   // So that the same file can be chosen again.
   target.value = '';
   if (source) onLoad(source);
