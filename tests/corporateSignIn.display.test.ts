@@ -31,7 +31,7 @@ async function openForm(app: RunningApp): Promise<void> {
 test('the corporate window is cancelled, then signs in, and the next time asks nothing', async ({ launch, server }) => {
   server.knobs.setFeature('nerlo-oauth2', true);
   const [anna] = server.accounts;
-  const app = await launch({ display: display.name });
+  const app = await launch({ display: display.name, settings: { APP_HAS_USER_EVER_LOGGED_IN: false } });
 
   await openForm(app);
   await user.does('key Tab Tab Tab Return');
@@ -40,6 +40,8 @@ test('the corporate window is cancelled, then signs in, and the next time asks n
 
   await openForm(app);
   await user.does(`type ${anna.login}\t${anna.password}\n`);
+  // The installation's first sign-in tries the devices.
+  await app.page.getByRole('dialog', { name: 'Sound and video' }).getByRole('button', { name: 'Cancel' }).click();
   await app.button(anna.name).click();
   await expect.poll(user.windowTitles).toHaveLength(1);
 

@@ -165,7 +165,10 @@ export class WindowManagementService {
     const painted = whenReadyToShow(parent);
     parent.contents
       .load(pageUrl(BROWSER_PANEL_PAGE))
-      .catch((error) => this.logger.warn(`Failed to load the navigation bar: ${error}`));
+      .catch((error) => {
+        // A sign-in that asks nothing closes the window before the bar is there.
+        if (!parent.contents.isDestroyed) this.logger.warn(`Failed to load the navigation bar: ${error}`);
+      });
     await Promise.race([painted, new Promise((resolve) => setTimeout(resolve, SHOW_ANYWAY_MS))]);
     bringToFront(parent);
   }
