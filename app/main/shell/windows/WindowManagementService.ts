@@ -163,12 +163,10 @@ export class WindowManagementService {
   /** The outside page does not wait for a navigation bar that is slow, or that fails. */
   private async showNavigationBar(parent: AppWindow): Promise<void> {
     const painted = whenReadyToShow(parent);
-    parent.contents
-      .load(pageUrl(BROWSER_PANEL_PAGE))
-      .catch((error) => {
-        // A sign-in that asks nothing closes the window before the bar is there.
-        if (!parent.contents.isDestroyed) this.logger.warn(`Failed to load the navigation bar: ${error}`);
-      });
+    parent.contents.load(pageUrl(BROWSER_PANEL_PAGE)).catch((error) => {
+      // A sign-in that asks nothing closes the window before the bar is there.
+      if (!parent.contents.isDestroyed) this.logger.warn(`Failed to load the navigation bar: ${error}`);
+    });
     await Promise.race([painted, new Promise((resolve) => setTimeout(resolve, SHOW_ANYWAY_MS))]);
     bringToFront(parent);
   }
