@@ -1,6 +1,6 @@
 import { expect as expectSight } from 'playwright/test';
 import type { Account, LocalServer } from '../../local-server';
-import { test } from '../support';
+import { expect, test } from '../support';
 import { hearsSomebody, reactToCall, seesPicture } from '../support/calls';
 import { openChat } from '../support/chats';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
@@ -71,4 +71,42 @@ test('a busy person and one who declines end the call; a group is joined by whoe
   await openChat(anna, 'Weekly sync');
   await anna.page.locator('.heading--main .js-item-call').getByRole('button').click();
   await Promise.all([seesPicture(anna), hearsSomebody(anna)]);
+});
+
+test('another camera and a background, chosen during a call, reach the other side', async ({ launch, server }) => {
+  const { anna, ben, benAccount } = await launchWithDevices(launch, server);
+  await openChat(anna, benAccount.name);
+  await callFromHeading(anna);
+  await reactToCall(ben, 'Answer');
+  await callWindow(anna).locator('.js-tools-camera').click();
+  await callWindow(anna).locator('.js-tools-expand').click();
+  await seesPicture(ben);
+
+  const sent = () =>
+    callWindow(anna)
+      .locator('.conference-participant .conference-video--my-camera')
+      .evaluate(({ srcObject }: HTMLVideoElement) => (srcObject as MediaStream).getVideoTracks()[0]?.label);
+  expect(await sent()).toBe('fake_device_3');
+  await callWindow(anna).locator('.js-tools-camera').press('ArrowDown');
+  await anna.page.getByRole('option', { name: 'fake_device_0' }).click();
+  await expect.poll(sent).toBe('fake_device_0');
+  await seesPicture(ben);
+
+  const corner = () =>
+    callWindow(ben)
+      .locator('#video')
+      .evaluate((video: HTMLVideoElement) => {
+        const context = new OffscreenCanvas(1, 1).getContext('2d');
+        context?.drawImage(video, 0, 0, 8, 8, 0, 0, 1, 1);
+        const [red = 0, green = 0, blue = 0, opacity = 0] = context?.getImageData(0, 0, 1, 1).data ?? [];
+        return opacity === 0 ? 'nothing' : green > red + blue ? 'the drawn camera' : 'a background';
+      });
+  await expect.poll(corner).toBe('the drawn camera');
+
+  await callWindow(anna).locator('.js-tools-media-settings').click();
+  const dialog = anna.page.getByRole('dialog');
+  await dialog.locator('.background-list__img').last().click();
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  // Ten megabytes are loaded for the first effect.
+  await expect.poll(corner, { timeout: 2 * PATIENCE_MS }).toBe('a background');
 });

@@ -20,7 +20,7 @@ export interface LaunchOptions {
   /** The name of an X display, for real windows. Headless without one. */
   display?: string;
   hasCredentialStore?: boolean;
-  /** A camera with a moving picture, and microphones that beep. */
+  /** Cameras with a moving picture, and microphones that beep. */
   hasDevices?: boolean;
   /** No splash unless given. */
   splashMs?: number;

@@ -1,4 +1,4 @@
-/** A drawn screen, beeping microphones and drawn cameras. Only the first camera's picture can be sent to others. */
+/** A drawn screen, beeping microphones and drawn cameras. The second one draws depths, which can't be sent to others. */
 export const drawDevices = (cameras: number) => `--use-fake-device-for-media-stream=device-count=${cameras}`;
 
 /** What a test's own browser needs for calls: the devices, all granted. */

@@ -40,7 +40,7 @@ const runtime = createChromiumRuntime({
   desktop: options.hasCredentialStore
     ? { ...desktop, secrets: fileSecrets(join(options.appDataFolder, 'credential-store.json')) }
     : desktop,
-  browserSwitches: ['--remote-debugging-port=0', ...(options.hasDevices ? [drawDevices(1)] : [])],
+  browserSwitches: ['--remote-debugging-port=0', ...(options.hasDevices ? [drawDevices(4)] : [])],
   exit: (code) => process.exit(code || process.exitCode),
   relaunch: () => report({ kind: 'relaunch' }),
 });
