@@ -12,6 +12,7 @@ import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
 import { injector } from '../../core/injector';
 import { pageAddress } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
+import { CallHistoryChatModel } from '../../records/calls';
 import { stageWithServerEachTest } from '../../testing';
 import { type FeatureParts, featureParts } from '../featureParts';
 import { sidebarStore } from '../sidebar';
@@ -176,6 +177,19 @@ test('a change of formats makes a new content view and keeps the lit dots; a cal
   expect(CallManager.handleLanguageChange).toHaveBeenCalledOnce();
   $('#conference-small-mode button').trigger('click');
   expect(hangUp).toHaveBeenCalledOnce();
+});
+
+test('a change of formats leaves the calls of a chat open', () => {
+  const mainContentOptions = { activeTab: 'calls' };
+  stage.show(new MainLayoutView({ el: '#page', mainContent: ChatContentView, mainContentOptions }));
+  const chat = new CallHistoryChatModel({ roomID: `3-${stage.server.roomId}` });
+  eventBus.trigger(APP_EVENTS.CALL_CONTACT_SELECTED, chat);
+  chat.release();
+
+  appStateManager.setDateFormat({ dateFormatID: 3 });
+
+  expect(channel('chats-channel').request(APP_EVENTS.CHAT_MODEL)).toBe(chat);
+  expect(chat.hasEnded).toBe(false);
 });
 
 test.each([

@@ -10,6 +10,7 @@ import { compareAvailabilityFeatures } from '../../core/helpers';
 import { pageAddress } from '../../core/navigation';
 import { isSuiteUser } from '../../documents';
 import { JoinGroupModalView } from '../../groups';
+import { CallHistoryChatModel } from '../../records/calls';
 import { loginByLinkState, type RoomSummary } from '../../records/rooms';
 import { featureParts } from '../featureParts';
 import { type HeaderOptions, HeaderView } from '../header';
@@ -112,7 +113,7 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   }
 
   handleLanguageChange(): void {
-    if (this.getSubview('main')) this.renderMainView();
+    if (this.getSubview('main')) keepOpenCalls(() => this.renderMainView());
     for (const region of ['header', 'sidebar', 'banners']) this.getSubview(region)?.render();
     featureParts.CallManager?.handleLanguageChange();
   }
@@ -216,3 +217,16 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
 }
 
 const isMember = () => loginUserManager.getUserType() === USER_TYPES.DEFAULT;
+
+/** A new page of the calls begins without a chat. Whoever reads the calls of one goes on reading. */
+function keepOpenCalls(redraw: () => void): void {
+  const chat = channel('chats-channel').request(APP_EVENTS.CHAT_MODEL);
+  if (!(chat instanceof CallHistoryChatModel)) {
+    redraw();
+    return;
+  }
+  const letGo = chat.hold();
+  redraw();
+  eventBus.trigger(APP_EVENTS.CALL_CONTACT_SELECTED, chat);
+  letGo();
+}
