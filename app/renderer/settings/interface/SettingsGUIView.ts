@@ -21,6 +21,7 @@ import { BackgroundListView } from './BackgroundListView';
 import { ChatPreviewView } from './ChatPreviewView';
 import template from './SettingsGUIView.hbs';
 import { ThemesListView } from './ThemesListView';
+import './SettingsGUIView.css';
 
 type Cover = NonNullable<GuiAttributes['backgroundCover']>;
 
@@ -28,7 +29,7 @@ const NO_PICTURE: ThemeBackground = { type: BackgroundType.None };
 const SHIPPED: ThemeBackground[] = CHAT_BACKGROUNDS.map((background) => ({ type: BackgroundType.Default, background }));
 
 /** Theme and chat background. Only the preview follows the choices until `save`. */
-@View({ className: 'settings-section' })
+@View({ className: 'settings-list__block settings-interface' })
 export class SettingsGUIView extends BaseView<undefined> {
   declare private gui: GuiSettings;
   declare private backgroundStore: Pictures;
@@ -130,6 +131,7 @@ export class SettingsGUIView extends BaseView<undefined> {
         value: this.gui.backgroundCover,
         displayFn: ({ viewValue }) => viewValue,
         compareWith: (one, other) => one.value === other.value,
+        isHorizontally: true,
       }),
     });
     this.registerSubview('radio-background', covers);
