@@ -10,6 +10,7 @@ export { openMoodEditor } from './mood/openMoodEditor';
 export { storedMood, UserMoodModalView } from './mood/UserMoodModalView';
 export { chatAvatar, pictureAvatar, presenceOf, presenceOfUser, showChatAvatar } from './rows/chatAvatar';
 export { chatKindIcon, warnsOfGuests } from './rows/chatKindIcon';
+export { ListedChatView } from './rows/ListedChatView';
 export { PagedRowsView } from './rows/PagedRowsView';
 export { ContactsSearchResultsView } from './search/ContactsSearchResultsView';
 export { getOverlapBlock, lastSeenLine } from './search/hitLines';

@@ -1,10 +1,8 @@
 import type Backbone from 'backbone';
 import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
-import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
-import { BaseView, fill, View } from '../../components/view';
-import { chatAvatar, chatKindIcon, presenceOf } from '../../contacts';
+import { fill, View } from '../../components/view';
+import { ListedChatView } from '../../contacts';
 import { APP_EVENTS, channel } from '../../core/bus';
-import { TOOLTIP_DATA_ATTR } from '../../core/consts';
 import { clockDuration } from '../../core/formats';
 import { Event } from '../../core/mvc';
 import {
@@ -12,14 +10,12 @@ import {
   activeConferenceStatus,
   type CallHistoryChatModel,
   findCallManager,
-  startOutgoingCall,
 } from '../../records/calls';
 import { ExternalCallDeleteModalView } from '../deleting/ExternalCallDeleteModalView';
 import { CallControlWidgetView } from '../row-control/CallControlWidgetView';
 import { lastCallLine, runningCallLine } from './callLine';
 import callsListItemTemplate from './callsListItemTemplate.hbs';
 import { callsListItemTranslations } from './callsListItemTranslations';
-import callsRowHead from './callsRowHead.hbs';
 import callsRowLine from './callsRowLine.hbs';
 import './CallsListItemView.css';
 
@@ -40,9 +36,9 @@ interface RowOptions {
 
 const ENDED: Partial<ActiveConferenceStatus> = { isFinishing: true };
 
-/** One chat of the calls list, with its last or its running call. It only draws its record and holds no state. */
+/** One chat of the calls list, with its last or its running call. */
 @View({ tagName: 'li', className: 'contacts-list__item calls-list__item' })
-export class CallsListItemView extends BaseView<CallHistoryChatModel, RowOptions> {
+export class CallsListItemView extends ListedChatView<CallHistoryChatModel, RowOptions> {
   declare private heardRoomID?: string | null;
 
   initialize(): void {
@@ -52,12 +48,8 @@ export class CallsListItemView extends BaseView<CallHistoryChatModel, RowOptions
 
   render(): this {
     if (!this.el.hasChildNodes()) this.el.innerHTML = callsListItemTemplate();
-    const isActive = Boolean(this.model.get('isActive'));
-    this.el.classList.toggle('contacts-list__item--active', isActive);
-    this.el.ariaCurrent = isActive ? 'true' : null;
     const conference = this.options.callOf(this.model);
     const call = conference && (activeConferenceStatus(this.model.roomID) ?? ENDED);
-    this.showAvatar();
     this.showTexts(call);
     this.showDuration(conference);
     this.showCallControl(conference, call);
@@ -67,22 +59,8 @@ export class CallsListItemView extends BaseView<CallHistoryChatModel, RowOptions
 
   @Event('click')
   openCallsHistory(): void {
-    if (this.options.state.get('hasPanelSelected')) this.toggleSelectCall();
+    if (this.options.state.get('hasPanelSelected')) this.toggleItem();
     else if (!this.model.get('isActive')) channel('calls-channel').trigger(APP_EVENTS.CALL_SELECT_REQUEST, this.model);
-  }
-
-  @Event('keydown')
-  handleKey(event: JQuery.TriggeredEvent): void {
-    if (event.target !== this.el || (event.key !== 'Enter' && event.key !== ' ')) return;
-    event.preventDefault();
-    event.stopPropagation();
-    this.openCallsHistory();
-  }
-
-  @Event('click .js-start-audio-call')
-  connectConferenceWithAudio(event: JQuery.TriggeredEvent): void {
-    event.stopImmediatePropagation();
-    startOutgoingCall(this.model);
   }
 
   @Event('contextmenu')
@@ -95,7 +73,7 @@ export class CallsListItemView extends BaseView<CallHistoryChatModel, RowOptions
           option: 'select',
           title: t('call-item-context-menu-select'),
           icon: { iconType: 'select', iconNamespace: 'dropMenu' },
-          action: () => this.toggleSelectCall(),
+          action: () => this.toggleItem(),
         },
         {
           option: 'delete',
@@ -119,34 +97,22 @@ export class CallsListItemView extends BaseView<CallHistoryChatModel, RowOptions
     showPopup(new ExternalCallDeleteModalView({ selectedCallsCollection, onDeleteCalls }));
   }
 
-  /** Measured for the chat list: the library's search of every icon's paths for handlers costs a tenth of a scroll. */
-  protected _removeElement(): void {
-    this.el.remove();
+  protected get selection(): Backbone.Collection<CallHistoryChatModel> {
+    return this.options.selectedCallsCollection;
   }
 
-  private get checkbox(): CheckboxComponent | undefined {
-    return this.getSubview<CheckboxComponent>('checkbox');
+  protected get checkboxValue(): string {
+    return 'select-call-item';
   }
 
-  private part(selector: string): HTMLElement {
-    return this.el.querySelector(selector) as HTMLElement;
-  }
-
-  private showAvatar(): void {
-    const [presence, dot] = [presenceOf(this.model), this.part('.js-user-status')];
-    fill(this.part('.js-picture'), chatAvatar(this.model));
-    this.$('.js-contact-avatar').attr(TOOLTIP_DATA_ATTR, presence?.text ?? null);
-    dot.hidden = !presence;
-    dot.style.background = presence?.color ?? '';
+  protected open(): void {
+    this.openCallsHistory();
   }
 
   private showTexts(call: Partial<ActiveConferenceStatus> | undefined): void {
     const { name, lastUpdate, lastConference, missedCount } = this.model.toJSON();
     const count = Number(missedCount) || 0;
-    fill(
-      this.part('.js-head'),
-      callsRowHead({ name, lastUpdate, kindIcon: chatKindIcon(this.model), hasCall: Boolean(call) }),
-    );
+    this.showHead({ title: name, timestamp: lastUpdate, hasCall: Boolean(call) });
     fill(this.part('.js-last-call'), callsRowLine(call ? runningCallLine(call) : (lastCallLine(lastConference) ?? {})));
     const notice = this.part('.js-notice');
     notice.textContent = count > 0 ? String(count) : '';
@@ -190,31 +156,7 @@ export class CallsListItemView extends BaseView<CallHistoryChatModel, RowOptions
     control.render();
   }
 
-  /** A checkbox exists only while rows are being selected. */
   private toggleSelected(): void {
-    const isOn = Boolean(this.options.state.get('hasPanelSelected'));
-    const holder = this.part('.js-select-item');
-    holder.hidden = !isOn;
-    if (!isOn) this.removeSubview('checkbox');
-    else if (!this.checkbox) holder.append(this.renderItemCheckbox().el);
-    this.checkbox?.setCheck(Boolean(this.model.get('selected')));
-  }
-
-  private renderItemCheckbox(): CheckboxComponent {
-    const model = new CheckboxInputModel({ value: 'select-call-item' });
-    const checkbox = new CheckboxComponent({ model, isLikeRadio: true });
-    this.setSubview('checkbox', checkbox);
-    checkbox.on('checked', this.onCheckedItem, this);
-    return checkbox.render();
-  }
-
-  private toggleSelectCall(): void {
-    this.onCheckedItem(!this.model.get('selected'));
-  }
-
-  private onCheckedItem(selected: boolean): void {
-    this.model.set({ selected });
-    if (selected) this.options.selectedCallsCollection.add(this.model);
-    else this.options.selectedCallsCollection.remove(this.model);
+    this.showCheckbox(Boolean(this.options.state.get('hasPanelSelected')));
   }
 }

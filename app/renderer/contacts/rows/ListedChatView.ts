@@ -1,0 +1,99 @@
+import type Backbone from 'backbone';
+import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
+import { BaseView, fill } from '../../components/view';
+import { TOOLTIP_DATA_ATTR } from '../../core/consts';
+import { Event } from '../../core/mvc';
+import { startOutgoingCall } from '../../records/calls';
+import type { AnyChat } from '../../records/chats';
+import { chatAvatar, presenceOf } from './chatAvatar';
+import { chatKindIcon } from './chatKindIcon';
+import rowHead from './rowHead.hbs';
+
+interface Head {
+  title?: string;
+  timestamp?: unknown;
+  /** The call's own time stands below. */
+  hasCall: boolean;
+  /** Nothing unless the chat is muted or pinned. */
+  mutedLabel?: string | false;
+  pinnedLabel?: string | false;
+}
+
+/**
+ * A row of the chats or of the calls: the picture with its dot, the name, and a checkbox while several are being chosen.
+ * It only draws its record and holds no state, so a row built late looks like any other.
+ */
+export abstract class ListedChatView<Chat extends AnyChat, Options> extends BaseView<Chat, Options> {
+  protected abstract get selection(): Backbone.Collection<Chat>;
+  protected abstract get checkboxValue(): string;
+
+  /** What a click does, and Enter. */
+  protected abstract open(): void;
+
+  @Event('keydown')
+  handleKey(event: JQuery.TriggeredEvent): void {
+    if (event.target !== this.el || (event.key !== 'Enter' && event.key !== ' ')) return;
+    event.preventDefault();
+    event.stopPropagation();
+    if (this.checkbox) this.toggleItem();
+    else this.open();
+  }
+
+  @Event('click .js-start-audio-call')
+  connectConferenceWithAudio(event: JQuery.TriggeredEvent): void {
+    event.stopImmediatePropagation();
+    startOutgoingCall(this.model);
+  }
+
+  /** Measured: the library's search of every icon's paths for handlers, of which none is left, cost a tenth of a scroll. */
+  protected _removeElement(): void {
+    this.el.remove();
+  }
+
+  protected part(selector: string): HTMLElement {
+    return this.el.querySelector(selector) as HTMLElement;
+  }
+
+  protected showHead(head: Head): void {
+    const isActive = Boolean(this.model.get('isActive'));
+    this.el.classList.toggle('contacts-list__item--active', isActive);
+    this.el.ariaCurrent = isActive ? 'true' : null;
+    const [presence, dot] = [presenceOf(this.model), this.part('.js-user-status')];
+    fill(this.part('.js-picture'), chatAvatar(this.model));
+    this.$('.js-contact-avatar').attr(TOOLTIP_DATA_ATTR, presence?.text ?? null);
+    dot.hidden = !presence;
+    dot.style.background = presence?.color ?? '';
+    fill(this.part('.contact-details__header'), rowHead({ ...head, kindIcon: chatKindIcon(this.model) }));
+  }
+
+  /** A checkbox exists only while rows are being chosen. */
+  protected showCheckbox(isOn: boolean, canBeChosen = true): void {
+    const holder = this.part('.contacts-list__checkbox');
+    holder.hidden = !isOn;
+    if (!isOn || !canBeChosen) this.removeSubview('checkbox');
+    else if (!this.checkbox) holder.append(this.renderItemCheckbox().el);
+    this.checkbox?.setCheck(Boolean(this.model.get('selected')));
+  }
+
+  protected toggleItem(): void {
+    this.onCheckedItem(!this.model.get('selected'));
+  }
+
+  private get checkbox(): CheckboxComponent | undefined {
+    return this.getSubview<CheckboxComponent>('checkbox');
+  }
+
+  private renderItemCheckbox(): CheckboxComponent {
+    const model = new CheckboxInputModel({ value: this.checkboxValue });
+    const checkbox = new CheckboxComponent({ model, isLikeRadio: true });
+    this.setSubview('checkbox', checkbox);
+    checkbox.on('checked', this.onCheckedItem, this);
+    return checkbox.render();
+  }
+
+  private onCheckedItem(selected: boolean): void {
+    this.model.set({ selected });
+    if (selected) this.selection.add(this.model);
+    else this.selection.remove(this.model);
+  }
+}
