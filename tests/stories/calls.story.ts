@@ -3,6 +3,7 @@ import type { Account, LocalServer } from '../../local-server';
 import { expect, test } from '../support';
 import { hearsSomebody, reactToCall, seesPicture } from '../support/calls';
 import { openChat } from '../support/chats';
+import { messageRow } from '../support/history';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 import type { Launch } from '../support/World';
 
@@ -12,7 +13,9 @@ const callWindow = (app: RunningApp) => app.page.locator('.conference-modal');
 /** Anna and Ben, who have written to each other. Without a sound output nobody would be heard. */
 async function launchWithDevices(launch: Launch, server: LocalServer) {
   const [annaAccount, benAccount] = server.accounts;
-  server.knobs.write(benAccount.id, annaAccount.id, 'Call me');
+  server.knobs.setFeature('telephony', true);
+  const { roomID } = server.knobs.write(benAccount.id, annaAccount.id, 'Call me');
+  server.knobs.sendSample(benAccount.id, roomID, 'contact');
   const start = async (account: Account) => (await launch({ hasDevices: true })).signIn(account);
   const [anna, ben] = await Promise.all([start(annaAccount), start(benAccount)]);
   return { anna, ben, annaAccount, benAccount };
@@ -25,7 +28,10 @@ async function callFromHeading(app: RunningApp): Promise<void> {
 
 const hangUp = (app: RunningApp) => app.page.locator('.heading--main').getByRole('button', { name: 'Hang up' }).click();
 
-test('two people call each other, see and hear each other, and hang up', async ({ launch, server }) => {
+test('two people call each other, see and hear each other, and hang up; a contact in a message can be called', async ({
+  launch,
+  server,
+}) => {
   const { anna, ben, annaAccount, benAccount } = await launchWithDevices(launch, server);
   await Promise.all([openChat(anna, benAccount.name), openChat(ben, annaAccount.name)]);
 
@@ -40,6 +46,11 @@ test('two people call each other, see and hear each other, and hang up', async (
     await hangUp(caller);
     for (const app of [anna, ben]) await sight(callWindow(app)).toBeHidden();
   }
+
+  const callContact = messageRow(anna, 'Ines Carver').getByRole('button', { name: 'Call', exact: true });
+  await callContact.click();
+  await sight(anna.page.getByRole('dialog').getByText('12025550112')).toBeVisible();
+  await sight(callContact).toHaveCount(0);
 });
 
 test('a busy person and one who declines end the call; a group is joined by whoever likes', async ({
