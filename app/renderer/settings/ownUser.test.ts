@@ -37,7 +37,7 @@ async function crop(key: '{Enter}' | '{Escape}', name: string): Promise<void> {
   choose(await pictureFile(900, 600, name));
   await sees('Set photo size');
   await userEvent.keyboard(key);
-  await expect.poll(() => document.querySelector('.cropper-dialog'), { timeout: 5000 }).toBeNull();
+  await expect.poll(() => document.querySelector('.cropper-dialog')).toBeNull();
   expect(isOpen()).toBe(true);
 }
 
@@ -62,24 +62,26 @@ test('the profile sends what was changed, once, and takes what the server made o
   await crop('{Enter}', 'lake.jpg');
   await crop('{Escape}', 'forest.jpg');
   await field('User info').fill(`  ${'a'.repeat(509)}😀 and more`);
-  await sees(`${511}/512`);
+  await sees('511/512');
   await userEvent.keyboard('{Enter}');
   expect(isOpen()).toBe(false);
   await expect.poll(ownPicture).not.toBe('anna');
+  await expect.poll(() => loginUserManager.getUserJSON().description).toBe('a'.repeat(509));
   expect(await sent('/user/profile')).toEqual([{ description: 'a'.repeat(509) }]);
   expect(await sent('/user/avatar')).toEqual([expect.stringContaining('filename="lake.jpg"')]);
-  await expect.poll(() => loginUserManager.getUserJSON().description).toBe('a'.repeat(509));
+});
 
+test('a removed picture gives way to the default one, and without a change nothing is sent', async () => {
   open();
   await button('Remove the picture').click();
   await button('Save').click();
   await expect.poll(ownPicture).toBe('default');
-  expect((await sent('/user/avatar'))[1]).toMatch(/name="file"\r\n\r\nnull\r\n/);
+  expect(String(await sent('/user/avatar'))).toMatch(/name="file"\r\n\r\nnull\r\n/);
 
   open();
   await button('Edit the profile').click();
   await button('Save').click();
-  expect(await sent('/user/profile')).toHaveLength(1);
+  expect([(await sent('/user/profile')).length, (await sent('/user/avatar')).length]).toEqual([0, 1]);
 });
 
 test('a refused change is told, and what was stored stays', async () => {

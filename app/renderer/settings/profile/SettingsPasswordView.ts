@@ -79,7 +79,7 @@ export class SettingsPasswordView extends BaseView<undefined> {
     this.showError(mistake);
     if (mistake) return;
     const isSameSession = loginUserManager.watchSession();
-    this.isUpdating = true;
+    this.setUpdating(true);
     userApiService.changePassword(
       current,
       next,
@@ -105,9 +105,14 @@ export class SettingsPasswordView extends BaseView<undefined> {
   }
 
   private refuse({ responseJSON }: RequestFailure): void {
-    this.isUpdating = false;
+    this.setUpdating(false);
     const key = REFUSALS.get(responseJSON?.message) ?? 'edit-user-profile-saving-error';
     this.showError(localizationManager.get(key));
+  }
+
+  private setUpdating(isUpdating: boolean): void {
+    this.isUpdating = isUpdating;
+    this.$('#edit-password').attr('aria-busy', String(isUpdating));
   }
 
   private showError(text: string): void {
