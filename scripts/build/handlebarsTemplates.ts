@@ -1,5 +1,9 @@
+import { dirname, join, relative, sep } from 'node:path';
 import Handlebars from 'handlebars';
 import type { Plugin } from 'vite';
+import { projectFolder } from '../paths';
+
+const KEEPER = join(projectFolder, 'app/renderer/components/template-helpers/keepHelpers.ts');
 
 /** Compiles "*.hbs" at build time: the pages' content policy forbids code from text. */
 export function handlebarsTemplates(): Plugin {
@@ -7,12 +11,17 @@ export function handlebarsTemplates(): Plugin {
     name: 'handlebars-templates',
     transform(source, id) {
       if (!id.endsWith('.hbs')) return null;
-      return { code: compileTemplate(source), map: null };
+      return { code: compileTemplate(source, id), map: null };
     },
   };
 }
 
-export function compileTemplate(source: string): string {
+export function compileTemplate(source: string, file: string): string {
   const compiled = Handlebars.precompile(source, { preventIndent: true });
-  return `import Handlebars from 'handlebars/runtime';\nexport default Handlebars.template(${compiled});`;
+  const keeper = `./${relative(dirname(file), KEEPER).split(sep).join('/')}`;
+  return [
+    `import Handlebars from 'handlebars/runtime';`,
+    `import { keepHelpers } from '${keeper}';`,
+    `export default keepHelpers(Handlebars.template(${compiled}));`,
+  ].join('\n');
 }

@@ -65,7 +65,7 @@ const pageSources: BundlerPlugin = {
       };
     });
     bundler.onLoad({ filter: /\.hbs$/ }, async ({ path }) => {
-      const template = templates.get(path) ?? compileTemplate(await readFile(path, 'utf8'));
+      const template = templates.get(path) ?? compileTemplate(await readFile(path, 'utf8'), path);
       templates.set(path, template);
       return { contents: template, resolveDir: dirname(path) };
     });

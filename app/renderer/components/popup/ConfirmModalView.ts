@@ -97,7 +97,13 @@ export class ConfirmModalView extends BasePopupView<undefined, ConfirmModalOptio
     super.handleCancel();
   }
 
+  /** Enter presses the first button. That of a notice closes it. */
   handleEnterSubmit(event?: PopupEvent): void {
+    if (!this.options.submits?.length) {
+      event?.preventDefault();
+      this.handleCancel();
+      return;
+    }
     const canSubmit = !this.$('.js-submit-btn').first().is(':disabled, [hidden]');
     if (canSubmit) super.handleEnterSubmit(event);
     else this.enterClaim?.renew();

@@ -120,6 +120,13 @@ describe('Enter', () => {
     expect([action.mock.calls.length, cancel.mock.calls.length]).toEqual([0, 1]);
   });
 
+  test('closes a notice as its one button does', async () => {
+    const cancel = vi.fn();
+    const notice = confirm({ cancelBtn: 'Close', cancel });
+    await press('Enter');
+    expect([...areOpen(notice), cancel.mock.calls.length]).toEqual([false, 1]);
+  });
+
   test('on an alert does not confirm the question beneath it', async () => {
     const action = vi.fn();
     const [question, alert] = [confirm({ submits: [{ title: 'Delete', action }] }), confirm()];

@@ -21,6 +21,8 @@ const linksOf = (message: Element) => [...message.querySelectorAll('a')].map((li
 
 test('blocks choose their branches', () => {
   const context = { one: 1, list: [1, 2] };
+  // Whoever draws it with other helpers leaves it as it was.
+  expect(Reflect.apply(logicSample, undefined, [context, { helpers: { view: () => 'other' } }])).toContain('other');
   expect(logicSample(context).trim().split('\n')).toEqual([
     'inner number',
     'loose strict',

@@ -6,6 +6,7 @@ const getTranslation = createI18nModule({
     ru: '{count, plural, =0 {никого} one {# участник} few {# участника} many {# участников} other {# участника}}',
     en: '{count, plural, =0 {nobody} one {# member} other {# members}}',
   },
+  seen: { ru: 'Видели {date} в { time }', en: 'Seen {date} at { time }' },
   code: { ru: 'Не получили код, {name}?', en: "Didn't get <the> code, {name}?" },
 });
 
@@ -29,6 +30,13 @@ test('apostrophes and angle brackets are ordinary characters', () => {
   expect(translationIn('en').t('code', { name: '{Anna}' })).toBe("Didn't get <the> code, {Anna}?");
 });
 
+test.each([
+  [{ date: 'today', time: 0 }, 'Seen today at 0'],
+  [{ date: null, time: '{date}' }, 'Seen  at {date}'],
+])('%j stand in the text as they are', (values, text) => {
+  expect(translationIn('en').t('seen', values)).toBe(text);
+});
+
 test('`t` is a stable dependency for as long as the language stays', () => {
   expect(translationIn('en').t).toBe(getTranslation().t);
 });
@@ -41,6 +49,7 @@ test('a language without the message gives the key and a warning, not another la
 
 test('a missing value gives the key and an error', () => {
   const error = vi.spyOn(console, 'error').mockImplementation(() => {});
-  expect(translationIn('en').t('code')).toBe('code');
-  expect(error).toHaveBeenCalledExactlyOnceWith('[i18n] Formatting error for key "code":', expect.any(Error));
+  expect([translationIn('en').t('code'), translationIn('en').t('seen', { time: 1 })]).toEqual(['code', 'seen']);
+  expect(error).toHaveBeenCalledTimes(2);
+  expect(error).toHaveBeenCalledWith('[i18n] Formatting error for key "code":', expect.any(Error));
 });

@@ -15,6 +15,14 @@ export interface Translation<Key extends string = string> extends I18nState {
   t: Translate<Key>;
 }
 
+const ARGUMENT = /\{\s*(\w+)\s*\}/g;
+
+/** "{name}, {time}", whose values stand there as they are. Nothing for a message that quotes, counts or chooses. */
+function putValuesIn(message: string, values: MessageValues): string | undefined {
+  if (/['{}]/.test(message.replace(ARGUMENT, (_all, name) => (name in values ? '' : '{')))) return undefined;
+  return message.replace(ARGUMENT, (_all, name) => String(values[name] || values[name] === 0 ? values[name] : ''));
+}
+
 function createTranslate<Key extends string>(dictionary: FeatureDictionary<Key>, language: Language): Translate<Key> {
   const parsedMessages = new Map<Key, IntlMessageFormat>();
 
@@ -24,8 +32,9 @@ function createTranslate<Key extends string>(dictionary: FeatureDictionary<Key>,
       console.warn(`[i18n] No template found for key "${key}"`);
       return key;
     }
-    // Measured: the formatter's first use takes most of a frame, and most texts have nothing to format.
-    if (!/[{}']/.test(message)) return message;
+    // Measured: the formatter's first use takes most of a frame, and most texts have little to format.
+    const plain = /[{}']/.test(message) ? putValuesIn(message, values ?? {}) : message;
+    if (plain !== undefined) return plain;
     try {
       const parsed =
         parsedMessages.get(key) ?? new IntlMessageFormat(message, language, undefined, { ignoreTag: true });

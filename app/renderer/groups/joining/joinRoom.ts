@@ -24,7 +24,6 @@ export function askToJoin(room: RoomSummary): void {
     room._id,
     (answer) => {
       if (!isSameSession()) return;
-      const open = () => openRoom(answer?.roomID ?? room.roomID);
       channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
         title: localizationManager.get('successfully'),
         message: getFormattedStrWithChatTypeCase(
@@ -33,9 +32,7 @@ export function askToJoin(room: RoomSummary): void {
           CASES.ACCUSATIVE,
         ),
         cancelBtn: localizationManager.get('close'),
-        cancel: open,
-        // Enter closes it this way.
-        beforeSubmit: open,
+        cancel: () => openRoom(answer?.roomID ?? room.roomID),
       });
     },
     showRequestFailure,
