@@ -4,6 +4,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { ConferenceModel, ConferenceStateModel } from '../call-engine';
 import { recordCalls, stageEachTest } from '../testing';
 import { ConferenceFinishView, ConferencePanelView } from '.';
+import { callIn, showCalls } from './testing/sampleCalls';
 
 const stage = stageEachTest();
 let calls: ReturnType<typeof recordCalls>;
@@ -41,6 +42,15 @@ test('whoever becomes an administrator can end the call for everybody, by keyboa
   await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}');
   expect([calls.ended, entries()]).toEqual([['end for all 3-team'], []]);
   await expect.element(button()).toHaveFocus();
+});
+
+test('a group call that others have taken can be joined from its row while it still rings here', async () => {
+  Object.assign(calls, { isCalling: true, canCall: (roomID: string) => roomID === '3-team' });
+  calls.conferenceCollection.add({ roomID: '3-team', typeUnion: 3, status: 2, direction: 1 });
+  const list = showCalls(document.body, [callIn('team')]);
+  stage.onClose(list.remove);
+  await page.getByRole('button', { name: 'Join the call' }).click();
+  expect(calls.asked).toMatchObject([{ roomID: '3-team' }]);
 });
 
 test('the compact panel follows the devices and the right to speak, and ends the call', async () => {

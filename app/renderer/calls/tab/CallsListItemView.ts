@@ -142,8 +142,8 @@ export class CallsListItemView extends ListedChatView<CallHistoryChatModel, RowO
       this.removeSubview('call');
       return;
     }
-    const isBusy = findCallManager()?.isCalling && !call?.isTalking && !call?.isCalling;
-    holder.classList.toggle('calls-list__call-control--disabled', Boolean(isBusy));
+    const isBusy = !call?.isTalking && !findCallManager()?.canCall(this.model.roomID);
+    holder.classList.toggle('calls-list__call-control--disabled', isBusy);
     const activeConference = call as ActiveConferenceStatus;
     const present = this.getSubview<CallControlWidgetView>('call');
     if (present) {
