@@ -24,7 +24,8 @@ async function timeSwitch(app: RunningApp): Promise<number> {
     const module = container.get(TYPES.SuperAppService).activeServices.get('Ombra')?.instance.contents;
     const messenger = container.get(TYPES.ApplicationStateService).getMainWindow().contents;
     const startedAt = performance.now();
-    await messenger.call(() => document.getElementById('Ombra')?.click());
+    // Its answer may come later than the view.
+    void messenger.call(() => document.getElementById('Ombra')?.click());
     while (module && !runtime.windows.holding(module)) await new Promise((resolve) => setTimeout(resolve, 1));
     await module?.call(() => new Promise(requestAnimationFrame));
     return performance.now() - startedAt;
