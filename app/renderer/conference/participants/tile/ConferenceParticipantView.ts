@@ -5,9 +5,8 @@ import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { Event, ListenToModel } from '../../../core/mvc';
 import { ConferenceParticipantMenuView } from '../../participant-menu';
 import { ScreenSharingFakeBoardView } from '../../sharing';
-import { participantsTexts } from '../participantsTexts';
 import { selectMember } from '../selection';
-import conferenceParticipantTileTemplate from './conferenceParticipantTileTemplate.hbs';
+import { copyTile } from './copyTile';
 import { limitVideo } from './limitVideo';
 import { avatarAddress, participantName, replaceLostAvatars } from './participantAvatar';
 import { TileVideos } from './TileVideos';
@@ -42,8 +41,9 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
   }
 
   render(): this {
-    this.$el.html(conferenceParticipantTileTemplate(this.prepareData()));
-    const place = this.$('.js-content-container')[0] as HTMLElement;
+    this.el.replaceChildren(copyTile());
+    this.handleNameChange();
+    const place = this.el.querySelector('.js-content-container') as HTMLElement;
     this.videos = new TileVideos(place, String(this.model.id), this.model.isMe());
     this.renderVideoStream();
     this.toggleVideoSwitchBtn();
@@ -68,7 +68,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
     );
     const pictures = tilePictures(sending, this.isInMainArea);
     if (this.videos.show(pictures)) this.forgetSwap();
-    this.$('.conference-avatar').prop('hidden', pictures.camera || pictures.screen);
+    (this.el.querySelector('.conference-avatar') as HTMLElement).hidden = pictures.camera || pictures.screen;
     this.toggleSwitchMediaIcon();
   }
 
@@ -151,12 +151,15 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
 
   @ListenToModel('change:avatar')
   handleAvatarChange(): void {
-    this.$('.conference-participant__img').attr('src', avatarAddress(this.model));
+    const address = avatarAddress(this.model);
+    for (const picture of this.el.querySelectorAll<HTMLImageElement>('.conference-participant__img')) {
+      picture.src = address;
+    }
   }
 
   @ListenToModel('change:name')
   handleNameChange(): void {
-    this.$('.conference-name').text(participantName(this.model));
+    (this.el.querySelector('.conference-name') as HTMLElement).textContent = participantName(this.model);
     this.handleAvatarChange();
   }
 
@@ -191,16 +194,6 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
 
   private get isInMainArea(): boolean {
     return Boolean(this.model.get('selected')) && !this.options.state.get('isMosaicVideo');
-  }
-
-  private prepareData() {
-    const { t } = participantsTexts();
-    return {
-      id: this.model.id,
-      name: participantName(this.model),
-      avatarSrc: avatarAddress(this.model),
-      text: { microIsOff: t('micro-is-off'), participantMenu: t('participant-menu') },
-    };
   }
 
   private showParticipantMicro(): void {
