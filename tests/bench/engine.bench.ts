@@ -43,7 +43,8 @@ export default async function measureConferenceLibrary(): Promise<Figure[]> {
     await run('makeCalls', entrance, 20);
     const growth = (await heapMb()) - before;
 
-    await devtools.send('Performance.enable');
+    // The thread's own time: what else runs on the machine is not the blur's.
+    await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
     const scriptMs = async () => {
       const { metrics } = await devtools.send('Performance.getMetrics');
       return 1000 * (metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? 0);
