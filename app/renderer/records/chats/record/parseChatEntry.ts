@@ -18,17 +18,28 @@ const GONE_UNLESS_SENT: ChatAttributes = {
   data: undefined,
 };
 
+/** Measured: half of what a page of the list cost went into texts of rows that nobody had scrolled to. */
+function decipherAtFirstReading(message: ChatMessage, enciphered: string): ChatMessage {
+  const keep = (value: unknown) => Object.defineProperty(message, 'message', { value, writable: true });
+  return Object.defineProperty(message, 'message', {
+    configurable: true,
+    enumerable: true,
+    get: () => keep(decryptText(enciphered)).message,
+    set: keep,
+  });
+}
+
 /** A message as a chat keeps its last one: deciphered, and with what a row shows of its file at the top. */
 export function toLastMessage(message: ChatMessage): ChatMessage {
   const { type, file, nerloDocument } = message;
-  return {
+  const last: ChatMessage = {
     ...message,
     messageId: message.messageId ?? message._id,
-    ...(typeof message.message === 'string' && { message: decryptText(message.message) }),
     ...(type === MESSAGE_TYPE.FILE &&
       file?.file && { originalName: file.file.originalName, mimeType: file.file.mimeType }),
     ...(type === MESSAGE_TYPE.NERLODOCUMENT && nerloDocument && { originalName: nerloDocument.name }),
   };
+  return typeof message.message === 'string' ? decipherAtFirstReading(last, message.message) : last;
 }
 
 function withOwnRole(room: ChatRoom): ChatRoom {
