@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { type Client, connect, type Json, startWithPeople } from '../../testing';
+import { Client, connect, type Json, startWithPeople } from '../../testing';
 
 /** Anna administers the room, Ben is a speaker, Clara and Dmitry are neither. All four are in the call. */
 async function startConference(callType: 'regular_call' | 'conference' = 'conference') {
@@ -164,6 +164,18 @@ test('a document is shown by who has the floor, until its owner, an administrato
     const ended = [{ conferenceId, docSharingId, userId: ben.id }];
     expect((await clara.news()).conference_doc_sharing_stopped).toEqual(ended);
   }
+});
+
+test('whoever comes back to a call is told of the document that is shown', async () => {
+  const { ben, clara, conferenceId, knobs, room, server } = await startConference();
+  const document = knobs.shareDocument(ben.id, room, 'Figures.xlsx');
+  const messageId = (await ben.news()).newmessage?.[0]._id;
+  await ben.emit('conference_doc_sharing_start', { conferenceId, messageId, mode: 'READ' });
+  clara.leave();
+  await expect.poll(() => server.state.lines.isOnline(clara.id)).toBe(false);
+  const returned = new Client(server.address, clara.id, clara.token);
+  const { conference_doc_sharing_started } = await returned.emit('login', { token: clara.token, processId: 'again' });
+  expect(conference_doc_sharing_started).toMatchObject([{ nerloDocument: { id: document.id } }]);
 });
 
 test('a private call moves into a group of both, and rings the others', async () => {
