@@ -59,32 +59,37 @@ async function measureOpening(page: Page): Promise<Figure[]> {
   ];
 }
 
+type Noted = typeof globalThis & { noted: { tracks: MediaStreamTrack[]; contexts: AudioContext[] } };
+
 /** Notes every track and audio context that the page gets from now on. Runs inside the page. */
 function noteDevices(): void {
-  const tracks: MediaStreamTrack[] = [];
-  const contexts: AudioContext[] = [];
-  const { mediaDevices } = navigator;
-  const capture = mediaDevices.getUserMedia.bind(mediaDevices);
-  mediaDevices.getUserMedia = async (wanted) => {
-    const stream = await capture(wanted);
-    tracks.push(...stream.getTracks());
-    return stream;
-  };
-  window.AudioContext = class extends AudioContext {
-    constructor(options?: AudioContextOptions) {
-      super(options);
-      contexts.push(this);
-    }
-  };
-  const countOpen = () => [
-    tracks.filter(({ readyState }) => readyState === 'live').length,
-    contexts.filter(({ state }) => state !== 'closed').length,
-  ];
-  Object.assign(window, { countOpen });
+  const noted: Noted['noted'] = { tracks: [], contexts: [] };
+  Object.assign(globalThis, { noted });
+  MediaDevices.prototype.getUserMedia = new Proxy(MediaDevices.prototype.getUserMedia, {
+    async apply(capture, devices, wanted) {
+      const stream = await Reflect.apply(capture, devices, wanted);
+      noted.tracks.push(...stream.getTracks());
+      return stream;
+    },
+  });
+  globalThis.AudioContext = new Proxy(AudioContext, {
+    construct(Context, options) {
+      const context = new Context(...options);
+      noted.contexts.push(context);
+      return context;
+    },
+  });
 }
 
-const countOpen = (page: Page) =>
-  page.evaluate(() => (window as unknown as { countOpen(): [number, number] }).countOpen());
+function countOpen(page: Page): Promise<[tracks: number, contexts: number]> {
+  return page.evaluate(() => {
+    const { tracks, contexts } = (globalThis as Noted).noted;
+    return [
+      tracks.filter(({ readyState }) => readyState === 'live').length,
+      contexts.filter(({ state }) => state !== 'closed').length,
+    ];
+  });
+}
 
 async function measureMeter(page: Page): Promise<Figure[]> {
   const { metric } = await mainThreadOf(page);

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { mediaCheck } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
-import { loginByLinkState, RoomService, type RoomSummary } from '../../records/rooms';
+import { fetchRoomInfo, loginByLinkState, RoomService, type RoomSummary } from '../../records/rooms';
 import { stageWithServerEachTest } from '../../testing';
 import { JoinGroupModalView } from '.';
 
@@ -46,4 +46,16 @@ test('a refused join says why and opens nothing', async () => {
   await page.getByRole('button', { name: 'Join' }).click();
   await expect.poll(() => notices.mock.calls).toMatchObject([[{ title: 'The link has expired' }]]);
   expect(opened).not.toHaveBeenCalled();
+});
+
+test('a link asks a stranger to join, and leads a member to the devices of a first sign-in', async () => {
+  const asked = vi.fn();
+  channel('app-channel').on(APP_EVENTS.APP_MODAL_JOIN_CHAT_VIEW, asked);
+  fetchRoomInfo(stage.server.links.plain);
+  await expect.poll(() => asked.mock.calls.length).toBe(1);
+  expect([greeted.mock.calls.length, mediaCheck.isDue]).toEqual([0, true]);
+
+  await stage.signIn(stage.server.accounts[0]);
+  fetchRoomInfo(stage.server.links.plain);
+  await expect.poll(() => greeted.mock.calls.length).toBe(1);
 });
