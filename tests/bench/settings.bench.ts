@@ -31,18 +31,18 @@ async function closeDialog(page: Page): Promise<void> {
 }
 
 async function measureOpening(page: Page): Promise<Figure[]> {
-  const { costMsOf } = await mainThreadOf(page);
+  const { costsOf } = await mainThreadOf(page);
   const openings: number[] = [];
   const changes = new Map<string, number[]>();
   for (let round = 0; round < ROUNDS; round++) {
     await page.locator('.js-user-profile').dispatchEvent('click');
     const entry = page.locator('.js-settings');
-    openings.push(await costMsOf(() => entry.evaluate(clickAndPaint)));
+    openings.push((await costsOf(() => entry.evaluate(clickAndPaint))).script);
     await dialogOf(page).waitFor();
     for (const section of await sectionsOf(page).all()) {
       const title = await section.locator('.settings-menu-list__tittle').innerText();
-      const cost = await costMsOf(() => section.evaluate(clickAndPaint));
-      changes.set(title, [...(changes.get(title) ?? []), cost]);
+      const { script } = await costsOf(() => section.evaluate(clickAndPaint));
+      changes.set(title, [...(changes.get(title) ?? []), script]);
     }
     await closeDialog(page);
   }
@@ -54,8 +54,8 @@ async function measureOpening(page: Page): Promise<Figure[]> {
     limit: 1,
   });
   return [
-    figure('Opening the settings, against two frames', openings),
-    ...[...changes].map(([title, costs]) => figure(`Change to "${title}", against two frames`, costs)),
+    figure('Script to open the settings, against two frames', openings),
+    ...[...changes].map(([title, costs]) => figure(`Script to change to "${title}", against two frames`, costs)),
   ];
 }
 

@@ -8,7 +8,7 @@ import { injector } from '../core/injector';
 import { Event } from '../core/mvc';
 import template from './SettingsMainView.hbs';
 import { SettingsEntry, SettingsMenuItemView } from './SettingsMenuItemView';
-import { type SectionView, sectionsOfUser } from './sections';
+import { SETTINGS_SECTION_TYPE, type SectionView, sectionsOfUser } from './sections';
 import { settingsTexts } from './settingsTexts';
 import './SettingsMainView.css';
 import './blocks.css';
@@ -70,7 +70,8 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     event?.preventDefault();
     this.shown?.view.save();
     this.options.onSubmit?.();
-    const mustShowError = this.shown?.type === 'media' && this.errorText && !this.options.isSingleSetting;
+    const mustShowError =
+      this.shown?.type === SETTINGS_SECTION_TYPE.MEDIA && this.errorText && !this.options.isSingleSetting;
     if (mustShowError || this.shown?.view.holdsDialog) this.enterClaim?.renew();
     else this.remove();
   }
@@ -110,6 +111,6 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     this.$('.settings-list__error-message').text(text);
     this.$('.settings-list__info-wrapper').prop('hidden', !text);
     // It helps with cameras and microphones.
-    this.$('.js-troubleshooting').prop('hidden', this.shown?.type !== 'media');
+    this.$('.js-troubleshooting').prop('hidden', this.shown?.type !== SETTINGS_SECTION_TYPE.MEDIA);
   }
 }

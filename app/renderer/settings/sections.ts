@@ -8,6 +8,16 @@ import { SettingsPrivacyView } from './privacy/SettingsPrivacyView';
 import { SettingsEditUserProfileView } from './profile/SettingsEditUserProfileView';
 import { SettingsOperationSystemView } from './system/SettingsOperationSystemView';
 
+/** Each also names its section's icon. */
+export const SETTINGS_SECTION_TYPE = {
+  PROFILE: 'profile',
+  INTERFACE: 'interface',
+  MEDIA: 'media',
+  LOCALIZATION: 'localization',
+  PRIVACY: 'privacy',
+  SYSTEM_SETTINGS: 'system-settings',
+} as const;
+
 export interface SectionView {
   el: Element;
   render(): unknown;
@@ -20,8 +30,7 @@ export interface SectionView {
 }
 
 export interface SettingsSection {
-  /** Also names the icon. */
-  type: string;
+  type: (typeof SETTINGS_SECTION_TYPE)[keyof typeof SETTINGS_SECTION_TYPE];
   title: string;
   description: string;
   View: new () => SectionView;
@@ -33,37 +42,42 @@ export interface SettingsSection {
 
 /** In the order of the list. A new section needs no more than its line here. */
 export const SETTINGS_SECTIONS: SettingsSection[] = [
-  { type: 'profile', title: 'profile', description: 'data-editing', View: SettingsEditUserProfileView },
   {
-    type: 'interface',
+    type: SETTINGS_SECTION_TYPE.PROFILE,
+    title: 'profile',
+    description: 'data-editing',
+    View: SettingsEditUserProfileView,
+  },
+  {
+    type: SETTINGS_SECTION_TYPE.INTERFACE,
     title: 'settings-interface',
     description: 'settings-interface-description',
     View: SettingsGUIView,
     isForGuests: true,
   },
   {
-    type: 'media',
+    type: SETTINGS_SECTION_TYPE.MEDIA,
     title: 'settings-media',
     description: 'settings-media-description',
     View: SettingsMediaView,
     isForGuests: true,
   },
   {
-    type: 'localization',
+    type: SETTINGS_SECTION_TYPE.LOCALIZATION,
     title: 'localization',
     description: 'language-and-region',
     View: SettingsLocalizationView,
     isForGuests: true,
   },
   {
-    type: 'privacy',
+    type: SETTINGS_SECTION_TYPE.PRIVACY,
     title: 'settings-privacy',
     description: 'settings-privacy-description',
     View: SettingsPrivacyView,
     isAvailable: knowsInCallStatus,
   },
   {
-    type: 'system-settings',
+    type: SETTINGS_SECTION_TYPE.SYSTEM_SETTINGS,
     title: 'system-settings',
     description: 'system-specified-settings',
     View: SettingsOperationSystemView,

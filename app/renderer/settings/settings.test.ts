@@ -10,7 +10,7 @@ import { localStorageManager } from '../core/storage';
 import { BackgroundType, CHAT_BACKGROUNDS, EffectType } from '../records/settings';
 import { stageEachTest } from '../testing';
 import { SettingsMainView, type SettingsOptions } from './SettingsMainView';
-import { SETTINGS_SECTIONS } from './sections';
+import { SETTINGS_SECTION_TYPE, SETTINGS_SECTIONS } from './sections';
 
 const stage = stageEachTest();
 const tracks: MediaStreamTrack[] = [];
@@ -78,7 +78,12 @@ function putBeforeMedia() {
     save = save;
   }
   const media = SETTINGS_SECTIONS.filter(({ type }) => type === 'media');
-  const other = { type: 'interface', title: 'settings-interface', description: 'cancel', View: Other };
+  const other = {
+    type: SETTINGS_SECTION_TYPE.INTERFACE,
+    title: 'settings-interface',
+    description: 'cancel',
+    View: Other,
+  };
   const all = SETTINGS_SECTIONS.splice(0, SETTINGS_SECTIONS.length, other, ...media);
   onTestFinished(() => void SETTINGS_SECTIONS.splice(0, SETTINGS_SECTIONS.length, ...all));
   return save;
