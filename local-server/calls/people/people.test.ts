@@ -99,7 +99,8 @@ test('a newcomer finds a moderated conference running, which outlives the visit'
   const people = participants(hall.veskoConfId);
   expect([hall.callType, hall.userStatus, people.length]).toEqual(['conference', 3, 14]);
   expect(people.filter(({ secondaryMedia }) => secondaryMedia.video)).toHaveLength(1);
-  expect((await anna.ask(`GET /conference/${hall._id}/handRaising/count`)).count).toBe(2);
+  const { list } = await anna.ask(`GET /conference/${hall._id}/handRaising?page=1&size=20`);
+  expect(list).toMatchObject([{ inCall: 1 }, { inCall: 1 }]);
 
   await anna.emit('conference_answer', { confId: hall._id });
   expect(await anna.emit('conference_exit', { confId: hall._id })).not.toHaveProperty('conference_cancel_participant');
