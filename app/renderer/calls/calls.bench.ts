@@ -38,6 +38,8 @@ async function timeTab(): Promise<Figure[]> {
     const pageMs = (number: number) => elapsedMs(() => list.addPage(manyCalls(PAGE, (number - 1) * PAGE)));
     await nextFrame();
     first?.push(pageMs(1));
+    // As before page 25: a page that follows another at once costs half.
+    await nextFrame();
     second?.push(pageMs(2));
     for (let number = 3; number < 25; number++) pageMs(number);
     await nextFrame();

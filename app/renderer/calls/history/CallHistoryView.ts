@@ -160,7 +160,8 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     const known = this.days.get(key);
     if (known) return known.lastElementChild as HTMLElement;
     const [day] = Backbone.$(callHistoryDayTemplate({ title: formatCallBlockDay(call.get('created') ?? 0) }));
-    const holder = this.$('.js-days')[0] as HTMLElement;
+    // The first match ends this search: it would walk through all calls otherwise.
+    const holder = this.el.querySelector('.js-days') as HTMLElement;
     if (isOlder) holder.append(day as HTMLElement);
     else holder.prepend(day as HTMLElement);
     this.days.set(key, day as HTMLElement);
