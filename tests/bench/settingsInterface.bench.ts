@@ -14,10 +14,11 @@ const MESSAGES = 300;
 const UPLOADS = 10;
 const SIDE_OF_3_MB = 1000;
 
-/** Changes the theme's attribute alone, and resolves when the page has painted it. */
-const changeAttribute = (page: Page, theme: string) =>
-  page.evaluate(async (name) => {
-    document.documentElement.dataset.theme = name;
+/** Presses a button of the settings, after a bare change of the attribute if a theme is given, until it is painted. */
+const closeWith = (page: Page, button: string, theme?: string) =>
+  page.locator(button).evaluate(async (element: HTMLElement, wanted) => {
+    if (wanted) document.documentElement.dataset.theme = wanted;
+    element.click();
     await new Promise(requestAnimationFrame);
     await new Promise((painted) => setTimeout(painted));
   }, theme);
@@ -29,23 +30,19 @@ async function measureSave(app: RunningApp): Promise<Figure> {
   const { costMsOf } = await mainThreadOf(page);
   const [saves, changes]: [number[], number[]] = [[], []];
   for (let round = 0; round < ROUNDS; round++) {
+    // Both close the dialog, which costs more than either change.
+    await openSettings(app, 'Interface');
+    changes.push(await costMsOf(() => closeWith(page, '#settings-cancel-btn', round % 2 ? 'classic' : 'dark')));
+    await page.evaluate(
+      (theme) => document.documentElement.setAttribute('data-theme', theme),
+      round % 2 ? 'dark' : 'classic',
+    );
     const dialog = await openSettings(app, 'Interface');
     await dialog.getByText(round % 2 ? 'Classic' : 'Dark', { exact: true }).click();
-    saves.push(
-      await costMsOf(() =>
-        page.locator('#settings-save-btn').evaluate(async (button: HTMLElement) => {
-          button.click();
-          await new Promise(requestAnimationFrame);
-          await new Promise((painted) => setTimeout(painted));
-        }),
-      ),
-    );
-    const saved = round % 2 ? 'classic' : 'dark';
-    changes.push(await costMsOf(() => changeAttribute(page, round % 2 ? 'dark' : 'classic')));
-    await changeAttribute(page, saved);
+    saves.push(await costMsOf(() => closeWith(page, '#settings-save-btn')));
   }
   return {
-    name: `Save of a theme with ${MESSAGES} messages, against a change of the attribute`,
+    name: `Save of a theme with ${MESSAGES} messages, against a change of the attribute alone`,
     value: median(saves),
     unit: 'ms',
     against: median(changes),

@@ -20,12 +20,15 @@ export async function uploadPicture(app: RunningApp, dialog: Locator, name: stri
 
 /** How many uploaded pictures lie on the disk. */
 export function storedPictures({ page }: RunningApp): Promise<number> {
-  return page.evaluate(async () => {
-    const answer = <Result>(request: IDBRequest<Result>) =>
-      new Promise<Result>((resolve) => Object.assign(request, { onsuccess: () => resolve(request.result) }));
-    const database = await answer(indexedDB.open('resources'));
-    const count = await answer(database.transaction('pictures').objectStore('pictures').count());
-    database.close();
-    return count;
-  });
+  return page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const opening = indexedDB.open('resources');
+        opening.onsuccess = () => {
+          const counting = opening.result.transaction('pictures').objectStore('pictures').count();
+          opening.result.close();
+          counting.onsuccess = () => resolve(counting.result);
+        };
+      }),
+  );
 }
