@@ -1,5 +1,6 @@
 import { expect as expectSight } from 'playwright/test';
 import { afterAll, beforeAll } from 'vitest';
+import type { MenuItem } from '../app/runtime/api';
 import { startVirtualDisplay, type VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
 import { expect, type RunningApp, test } from './support';
 import { acceptSaving } from './support/acceptSaving';
@@ -7,6 +8,7 @@ import { attach, fileOf } from './support/attaching';
 import { hearsSomebody, reactToCall, seesPicture } from './support/calls';
 import { chatRow, openChat } from './support/chats';
 import { messageRow } from './support/history';
+import { openSettings } from './support/openSettings';
 import { PATIENCE_MS } from './support/RunningApp';
 import { beginWithMessage, send } from './support/writing';
 
@@ -83,6 +85,17 @@ test('a working day of two people and their guest', async ({ launch, server }) =
   await sight(ben.page.locator('.pinned-banner__jump')).toContainText('Thanks for having me');
 
   await openChat(anna, benAccount.name);
+  await anna.page.locator('.js-message-attachment').click();
+  await anna.page.getByRole('menuitem', { name: 'A Document for collaboration', exact: true }).hover();
+  await anna.page.getByRole('menuitem', { name: 'Create a table', exact: true }).click();
+  await dialog(anna).getByRole('textbox').fill('Who brings what');
+  await anna.button('Create').click();
+  await anna.sees('The Table has been created');
+  await dialog(anna).getByRole('button', { name: 'Close', exact: true }).click();
+  await send(anna, '');
+  await openChat(ben, annaAccount.name);
+  await messageRow(ben, 'Who brings what.xlsx').waitFor();
+
   await anna.page.locator('.heading--main .js-btn-audiocall').click();
   await reactToCall(ben, 'Answer');
   await Promise.all([hearsSomebody(anna), hearsSomebody(ben)]);
@@ -98,4 +111,29 @@ test('a working day of two people and their guest', async ({ launch, server }) =
   await sight(anna.page.getByRole('list', { name: 'Calls' }).getByRole('listitem').first()).toContainText(
     /Ben Okafor.*Outgoing call/s,
   );
+
+  const settings = await openSettings(anna, 'Interface');
+  await settings.getByText('Dark', { exact: true }).click();
+  await anna.button('Save').click();
+  await anna.hideWindow();
+  await send(ben, 'Until tomorrow');
+  await expect
+    .poll(() => anna.inHost(({ container, TYPES }) => container.get(TYPES.BadgeService).displayTrayCount))
+    .toBe('1');
+  await anna.inHost(({ container, TYPES }) => {
+    const items: MenuItem[] = Reflect.get(container.get(TYPES.TrayMenu), 'menu');
+    items.find(({ id }) => id === 'maximize-menu-item')?.click?.();
+  });
+  await anna.lookAtWindow();
+  await anna.page.getByRole('link', { name: 'Chats' }).click();
+  await openChat(anna, benAccount.name);
+  await messageRow(anna, 'Until tomorrow').waitFor();
+
+  await anna.restart();
+  await sight(anna.page.locator('html')).toHaveAttribute('data-theme', 'dark');
+  await sight(chatRow(anna, benAccount.name)).toContainText('Until tomorrow');
+  await openChat(anna, 'Lake trip');
+  await messageRow(anna, 'Thanks for having me').first().waitFor();
+  for (const app of [anna, ben])
+    expect(await app.page.locator('body').innerText()).not.toMatch(/\b[a-z]+(-[a-z]+){2,}\b/);
 }, 600_000);
