@@ -124,7 +124,7 @@ test('badge and start with the system follow Save at once, and the language afte
   await app.page.getByRole('link', { name: 'Контакты' }).waitFor();
 });
 
-test("Ben sees Anna's new picture and status without a reload, and her settings lead to her manager", async ({
+test('Ben sees at once what Anna changes about herself, and her settings lead to her manager', async ({
   anna,
   ben,
   server,
@@ -148,6 +148,15 @@ test("Ben sees Anna's new picture and status without a reload, and her settings 
   await sight(picture).not.toHaveAttribute('src', /anna$/);
   await sight.poll(width).toBe(200);
   await sight(anna.page.locator('.js-user-profile img')).toHaveAttribute('src', /^(?!.*anna$)/);
+
+  const heading = ben.page.locator('.heading--main');
+  await openChat(ben, me.name);
+  server.knobs.emitTo(manager.id, 'incallstatus', { userId: me.id, inCall: 1 });
+  await sight(heading).toContainText('In call');
+  await openSettings(anna, /^Privacy/);
+  await anna.page.getByRole('switch', { name: 'In call' }).uncheck();
+  await save.click();
+  await sight(heading).not.toContainText('In call');
 
   await anna.page.getByRole('link', { name: 'Calls' }).click();
   server.knobs.updateUser(me.id, { manager: { _id: manager.id, name: manager.name } });
