@@ -153,7 +153,7 @@ test('Ben sees at once what Anna changes about herself, and her settings lead to
   await openChat(ben, me.name);
   server.knobs.emitTo(manager.id, 'incallstatus', { userId: me.id, inCall: 1 });
   await sight(heading).toContainText('In call');
-  await openSettings(anna, /^Privacy/);
+  await openSettings(anna, 'Privacy and security');
   await anna.page.getByRole('switch', { name: 'In call' }).uncheck();
   await save.click();
   await sight(heading).not.toContainText('In call');
