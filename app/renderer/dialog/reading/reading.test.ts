@@ -63,6 +63,7 @@ test('a chat whose record comes from a profile opens at the first unread message
   await until(() => part('.message--new-message')).not.toBeNull();
   expect(Math.abs(edgesOf(part('.message--new-message')).offCentre)).toBeLessThanOrEqual(1);
   expect(edgesOf(rowOf(first)).top).toBeLessThan(400);
+  await until(readMarks).toHaveLength(1);
 });
 
 test('a message that she sees arrive is read at once, and never counted', async () => {
