@@ -1,6 +1,7 @@
 import { expect as expectSight } from 'playwright/test';
 import type { LocalServer } from '../../local-server';
 import { expect, test } from '../support';
+import { attach, attachmentRows, fileOf } from '../support/attaching';
 import { hearsSomebody, reactToCall, seesPicture } from '../support/calls';
 import { chatRow, openChat } from '../support/chats';
 import { messageRow } from '../support/history';
@@ -59,13 +60,17 @@ async function choose(app: RunningApp, title: string | RegExp, option: string): 
   await app.page.getByRole('option', { name: option, exact: true }).click();
 }
 
-test('new formats hold at once, and the running call and the unsent text stay', async ({ launch, server }) => {
+test('new formats hold at once, and the running call, the unsent text and its file stay', async ({
+  launch,
+  server,
+}) => {
   const [annaAccount, benAccount] = server.accounts;
   server.knobs.setClock(new Date().setHours(14, 5, 0, 0));
   server.knobs.write(benAccount.id, annaAccount.id, "Two o'clock?");
   const app = await (await launch({ hasDevices: true })).signIn(annaAccount);
   await openChat(app, benAccount.name);
   await type(app, 'Not sent yet');
+  await attach(app, fileOf(app, 'agenda.txt', 'One point'));
   const time = messageRow(app, "Two o'clock?");
   await sight(time).toContainText('14:05');
   server.knobs.ringAs(benAccount.id, annaAccount.id);
@@ -79,6 +84,8 @@ test('new formats hold at once, and the running call and the unsent text stay', 
 
   await sight(time).toContainText('02:05 pm');
   await sight(messageField(app)).toHaveText('Not sent yet');
+  await sight(messageField(app)).toBeFocused();
+  await sight(attachmentRows(app)).toContainText('agenda.txt');
   await seesPicture(app);
 });
 

@@ -97,6 +97,10 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.drafts.restore();
   }
 
+  get roomID(): string {
+    return this.state.roomID;
+  }
+
   get keyboardType(): KeyboardType {
     return this.state.keyboardType;
   }

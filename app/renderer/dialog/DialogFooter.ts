@@ -2,9 +2,10 @@ import { BaseView } from '../components/view';
 import { DialogKeyboardView } from '../composer';
 import { socketIOManager } from '../connection/socket';
 import { appStateManager } from '../core/app-state';
-import { APP_EVENTS, channel, eventBus } from '../core/bus';
+import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
 import { requestForward, sendToFavorites } from '../message-actions';
 import { MessageModel } from '../records/messages';
+import { keepComposer, takeComposer } from './keptComposer';
 import type { OpenChat, Selection } from './OpenChat';
 import { MessageToolsView } from './selection/MessageToolsView';
 import { cancelSelection, keepSelected, showIfBlocked } from './selection/selection';
@@ -22,6 +23,7 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     this.listenTo(collection, 'add:row', (row) => row instanceof MessageModel && keepSelected(selection, row));
     this.listenTo(eventBus, {
       [APP_EVENTS.DRAG_AND_DROP]: this.endForward,
+      [MVC_GLOBAL_EVENT.BEFORE_REDRAW]: this.letComposerStay,
       [APP_EVENTS.MESSAGE_SEND_PERSONAL_CHAT]: sendToFavorites,
       // A selected message whose row has gone with a jump hears of its deletion no more.
       [APP_EVENTS.DELETE_MESSAGE]: ({ messageID, _id } = {}) => selection.remove(messageID ?? _id),
@@ -78,10 +80,18 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
       existing.setActualData({ chat });
       return;
     }
-    if (!chat.canWrite() && !chat.isReadOnlyChatWithout()) return;
-    const keyboard = new DialogKeyboardView({ chat, sendMessageForPersonalChat: sendToFavorites });
+    const kept = takeComposer(chat);
+    if (!kept && !chat.canWrite() && !chat.isReadOnlyChatWithout()) return;
+    const keyboard = kept ?? new DialogKeyboardView({ chat, sendMessageForPersonalChat: sendToFavorites });
     this.registerSubview('keyboard', keyboard);
     this.part('.dialog-keyboard').append(keyboard.render().el);
+  }
+
+  private letComposerStay(): void {
+    const keyboard = this.getSubview<DialogKeyboardView>('keyboard');
+    if (!(keyboard && this.subviews instanceof Map)) return;
+    this.subviews.delete('keyboard');
+    keepComposer(keyboard);
   }
 
   private show(): void {

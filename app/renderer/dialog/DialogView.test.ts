@@ -81,6 +81,25 @@ test("a sender's avatar leads to the profile, and its menu to the private chat a
   await expect.element(page.getByText('Something went wrong')).toBeVisible();
 });
 
+test('a redraw of the page hands the composer on to its own chat alone, and to nobody after a logout', async () => {
+  const other = await desk.fetchChat(`1-${desk.anna}-${desk.ben}`);
+  const chat = await desk.fetchChat(roomID);
+  let dialog = desk.show(chat);
+  function keepsComposer(meanwhile?: () => void): boolean {
+    const field = part('.js-message-text');
+    eventBus.trigger(MVC_GLOBAL_EVENT.BEFORE_REDRAW);
+    dialog.remove();
+    meanwhile?.();
+    dialog = desk.show(chat);
+    return part('.js-message-text') === field;
+  }
+  expect([
+    keepsComposer(),
+    keepsComposer(() => desk.show(other).remove()),
+    keepsComposer(() => eventBus.trigger(APP_EVENTS.USER_LOGOUT)),
+  ]).toEqual([true, false, false]);
+});
+
 test('closing leaves no listener, island or record behind', async () => {
   const chat = await desk.fetchChat(await stage.server.knobs.addLongChat(150));
   async function visit() {

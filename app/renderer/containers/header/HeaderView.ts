@@ -173,7 +173,8 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
       onSearch: (query: string) => this.handleSearch(query),
       onCancel: () => this.cancelSearch(),
     });
-    const field = new SearchComponent({ model });
+    // A redraw takes the keyboard from nobody.
+    const field = new SearchComponent({ model, takesFocus: document.activeElement === document.body });
     this.setSubview('search', field);
     $area.append(field.el);
     field.render();

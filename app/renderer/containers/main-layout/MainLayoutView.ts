@@ -4,7 +4,7 @@ import { BaseView, type ChildView, View } from '../../components/view';
 import { loginUserManager, mediaCheck } from '../../connection/session';
 import { handleAPIErrors } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { pageAddress } from '../../core/navigation';
@@ -113,7 +113,10 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   }
 
   handleLanguageChange(): void {
-    if (this.getSubview('main')) keepOpenCalls(() => this.renderMainView());
+    if (this.getSubview('main')) {
+      eventBus.trigger(MVC_GLOBAL_EVENT.BEFORE_REDRAW);
+      keepOpenCalls(() => this.renderMainView());
+    }
     for (const region of ['header', 'sidebar', 'banners']) this.getSubview(region)?.render();
     featureParts.CallManager?.handleLanguageChange();
   }

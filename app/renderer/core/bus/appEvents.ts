@@ -257,6 +257,8 @@ export const APP_EVENTS = Object.freeze({
 export const MVC_GLOBAL_EVENT = Object.freeze({
   GO_TO_MESSAGE_BY_ID: 'NAVIGATE_TO_MESSAGE_BY_ID',
   CONFERENCE_PARTICIPANT_MEDIA_CHANGE_ONLY: 'CONFERENCE_PARTICIPANT_MEDIA_CHANGE_ONLY',
+  /** The page is about to go, and to come back at once with the same chat. */
+  BEFORE_REDRAW: 'BEFORE_REDRAW',
 } as const);
 
 /** The socket's message events, for components that listen to the socket themselves. */
