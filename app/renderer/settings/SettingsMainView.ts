@@ -66,13 +66,18 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
   }
 
   @Event('click .js-save-btn')
-  handleSubmit(event?: PopupEvent): void {
+  async handleSubmit(event?: PopupEvent): Promise<void> {
     event?.preventDefault();
-    this.shown?.view.save();
+    const { shown } = this;
+    if (shown?.view.reading) {
+      await shown.view.reading;
+      if (this.shown !== shown) return;
+    }
+    shown?.view.save();
     this.options.onSubmit?.();
     const mustShowError =
-      this.shown?.type === SETTINGS_SECTION_TYPE.MEDIA && this.errorText && !this.options.isSingleSetting;
-    if (mustShowError || this.shown?.view.holdsDialog) this.enterClaim?.renew();
+      shown?.type === SETTINGS_SECTION_TYPE.MEDIA && this.errorText && !this.options.isSingleSetting;
+    if (mustShowError || shown?.view.holdsDialog) this.enterClaim?.renew();
     else this.remove();
   }
 

@@ -23,6 +23,8 @@ export interface SectionView {
   render(): unknown;
   /** Writes the section's edits. The dialog does not wait for what this starts. */
   save(): unknown;
+  /** Save waits for this, such as a picture that is still being read. */
+  readonly reading?: Promise<unknown>;
   /** Drops what was not saved. */
   remove(): unknown;
   /** Save leaves the dialog open. The section closes it with `SETTINGS_USER_CLOSE`, or tells of an error. */

@@ -181,6 +181,15 @@ test('the interface section opens with what is saved, and drops what is not', as
   expect(settings().gui.theme.value).toBe('classic');
 });
 
+test('Save waits for a chat background that is still being read', async () => {
+  const dialog = open({ active: 'interface' });
+  choosePicture(await drawPicture());
+  void dialog.handleSubmit();
+  void dialog.handleSubmit();
+  await expect.poll(isOpen).toBe(false);
+  expect(settings().gui.backgroundTheme()).toMatch(/^data:image\/png/);
+});
+
 test('a chat background that cannot be stored leaves the earlier one', async () => {
   settings().gui.themeBackground = { type: BackgroundType.Default, background: CHAT_BACKGROUNDS[0] };
   settings().save();

@@ -53,6 +53,10 @@ export class SettingsGUIView extends BaseView<undefined> {
     return this;
   }
 
+  get reading(): Promise<void> | undefined {
+    return this.getSubview<BackgroundListView>('background-list')?.reading;
+  }
+
   save(): void {
     const { gui } = injector.get('settings.model');
     const { themeBackground } = gui;

@@ -71,6 +71,10 @@ export class SettingsMediaView extends BaseView<undefined> {
     return this;
   }
 
+  get reading(): Promise<void> | undefined {
+    return this.getSubview<StreamEffectSelectView>('stream-effect-select')?.reading;
+  }
+
   save(): void {
     const { media } = injector.get('settings.model');
     const { effect } = media;

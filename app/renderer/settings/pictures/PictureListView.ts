@@ -22,6 +22,8 @@ export interface PictureTile {
  * "remove:background" for pictures of the user's own, which the section keeps.
  */
 export abstract class PictureListView<Item extends { background?: string }> extends BaseView<SelectInputModel<Item>> {
+  /** Ends when the file that was chosen has its tile. Absent while none is being read. */
+  declare reading?: Promise<void>;
   declare private uploads: UploadAddresses;
 
   /** Of an item as the model's `valueFn` gives it. */
@@ -72,13 +74,16 @@ export abstract class PictureListView<Item extends { background?: string }> exte
 
   @Event('change #newImage')
   upload(event: JQuery.ChangeEvent<unknown, unknown, unknown, HTMLInputElement>): void {
-    void checkBackgroundMimeType(event, (base64) => {
+    const reading = checkBackgroundMimeType(event, (base64) => {
       const id = getNewGUIDString();
       const item = this.itemOfUpload(id);
       this.trigger('upload:background', { id, base64 });
       this.model.items = [...this.model.items, item];
       this.model.value = item;
+    }).finally(() => {
+      if (this.reading === reading) this.reading = undefined;
     });
+    this.reading = reading;
   }
 
   remove(options?: unknown): this {
