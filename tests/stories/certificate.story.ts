@@ -2,6 +2,7 @@ import { onTestFinished } from 'vitest';
 import { selfSignedCertificate } from '../../app/runtime/testing/selfSignedCertificate';
 import { type LocalServer, startLocalServer } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
+import { openSettings } from '../support/openSettings';
 import type { HostScope } from '../support/storyHost';
 
 const TRUST = 0;
@@ -74,10 +75,12 @@ test('an organisation with its own certificate is asked once, and every restart 
   // A page that had lost its server would load anew on finding it.
   expect(app.log().match(/did-finish-load/g)).toHaveLength(4);
 
+  const settings = await openSettings(app, 'Localization');
   const elsewhere = app.page.evaluate(reach, server.address.replace('127.0.0.1', 'localhost'));
   await answerQuestion(app, REJECT);
   expect(await elsewhere).toContain('Failed to fetch');
   await app.button('Sign in').waitFor();
+  await settings.waitFor({ state: 'detached' });
 });
 
 test.for([

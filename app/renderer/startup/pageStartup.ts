@@ -82,7 +82,8 @@ function startLanguage(): void {
 
 function followLogouts(router: AppRouter): void {
   const logout = () => pageLogout(router);
-  listenToHost(IpcApplicationStateEvent.logout, logout);
+  // By the bus, because open dialogs end with the session too.
+  listenToHost(IpcApplicationStateEvent.logout, () => eventBus.trigger(APP_EVENTS.USER_LOGOUT));
   eventBus.on(APP_EVENTS.USER_LOGOUT, logout);
   eventBus.on(APP_EVENTS.FORCED_LOGOUT, createForcedLogoutHandler(logout));
 }
