@@ -36,7 +36,8 @@ function choose(file: File): void {
 async function crop(key: '{Enter}' | '{Escape}', name: string): Promise<void> {
   choose(await pictureFile(900, 600, name));
   await sees('Set photo size');
-  await userEvent.keyboard(key);
+  // Impatient, and still not meant for the dialog beneath.
+  await userEvent.keyboard(key === '{Enter}' ? '{Enter}{Enter}' : key);
   await expect.poll(() => document.querySelector('.cropper-dialog')).toBeNull();
   expect(isOpen()).toBe(true);
 }
@@ -57,9 +58,9 @@ test('the profile sends what was changed, once, and takes what the server made o
   await button('Choose a picture').click();
   expect(chooser).not.toHaveBeenCalled();
   await button('Choose a picture').click();
-  expect(chooser).toHaveBeenCalledOnce();
 
   await crop('{Enter}', 'lake.jpg');
+  expect(chooser).toHaveBeenCalledOnce();
   await crop('{Escape}', 'forest.jpg');
   await field('User info').fill(`  ${'a'.repeat(509)}😀 and more`);
   await sees('511/512');

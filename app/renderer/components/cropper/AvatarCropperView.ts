@@ -4,7 +4,7 @@ import { ALLOWED_IMAGE_MIME_TYPES } from '../../core/consts';
 import { Event } from '../../core/mvc';
 import { trapFocus } from '../focus';
 import { avatarCropperPopupTemplate, setButtonDisabled } from '../popup';
-import { BaseView, claimKey, View } from '../view';
+import { BaseView, claimKey, type KeyClaim, View } from '../view';
 import type { CropBox } from './CropBox';
 
 const SIDE_PX = 200;
@@ -41,6 +41,7 @@ async function loadPicture(file: File): Promise<HTMLImageElement | undefined> {
 export class AvatarCropperView extends BaseView<undefined, { file: File; onCrop(picture: CroppedPicture): void }> {
   declare private box?: CropBox;
   declare private releases: (() => void)[];
+  declare private enterClaim?: KeyClaim;
   declare private closingTimer?: number;
   declare private isRemoved?: boolean;
 
@@ -59,10 +60,11 @@ export class AvatarCropperView extends BaseView<undefined, { file: File; onCrop(
     this.$('button').on('keydown', (event) => {
       if (event.key === 'Enter') event.stopPropagation();
     });
+    this.enterClaim = claimKey('enter', KEY_NAME, (event) => this.handleCrop(event));
     this.releases.push(
       trapFocus(this.$('.cropper-dialog')[0] ?? null),
       claimKey('escape', KEY_NAME, () => this.handleCropDrop()).release,
-      claimKey('enter', KEY_NAME, (event) => this.handleCrop(event)).release,
+      this.enterClaim.release,
     );
     this.box = new CropBox(this.$('.img-container')[0] as HTMLElement, picture);
   }
@@ -70,12 +72,13 @@ export class AvatarCropperView extends BaseView<undefined, { file: File; onCrop(
   @Event('click .js-cropper-submit-btn')
   handleCrop(event: { preventDefault(): void }): void {
     event.preventDefault();
-    if (!this.box) return;
+    // A second Enter must not save what lies beneath.
+    this.enterClaim?.renew();
+    if (!this.box || this.closingTimer) return;
     const dataUrl = this.box.cut(SIDE_PX).toDataURL('image/png');
     const bytes = Uint8Array.from(atob(dataUrl.slice(dataUrl.indexOf(',') + 1)), (byte) => byte.charCodeAt(0));
     this.options.onCrop({ dataUrl, file: new File([bytes], this.options.file.name, { type: 'image/png' }) });
 
-    this.releaseKeys();
     this.$('.img-loader').show();
     setButtonDisabled(this.$('button'), true);
     this.closingTimer = window.setTimeout(() => this.remove(), CLOSING_DELAY_MS);
@@ -89,11 +92,7 @@ export class AvatarCropperView extends BaseView<undefined, { file: File; onCrop(
   remove(options?: unknown): this {
     this.isRemoved = true;
     clearTimeout(this.closingTimer);
-    this.releaseKeys();
-    return super.remove(options);
-  }
-
-  private releaseKeys(): void {
     for (const release of this.releases.splice(0)) release();
+    return super.remove(options);
   }
 }
