@@ -5,7 +5,7 @@ import { DEMONSTRATION_ACTION_STATE } from '../../core/consts';
 import { readLinkOf } from '../../documents';
 import { DocumentService } from '../../records/documents';
 import { route } from '../../records/living';
-import type { CallWindow } from '../window/CallWindow';
+import type { CallWindow, Participant } from '../window/CallWindow';
 
 type SharedDocument = NonNullable<Parameters<typeof readLinkOf>[0]>;
 
@@ -22,9 +22,10 @@ interface DocumentSharingEvent {
 /** The page is somebody else's: it gets nothing of the call. */
 const FRAME_POLICY = "camera 'none'; microphone 'none'; display-capture 'none'";
 
-/** The documents of the office suite that people show in the call. The latest is on the stage. */
+/** The documents of the office suite that people show in the call. The latest is on the stage, a later screen before it. */
 export class DocumentSharing {
   private running: DocumentSharingEvent[] = [];
+  private laterScreens: Participant[] = [];
 
   /** From the beginning: who comes late may be told of a document before the window stands. */
   readonly end = route(channel('socket-channel'), {
@@ -35,10 +36,17 @@ export class DocumentSharing {
 
   constructor(private readonly callWindow: CallWindow) {}
 
+  /** Who begins to share a screen wants it to be seen. The documents come back after it. */
+  followScreens(before: Participant[], now: Participant[]): void {
+    this.laterScreens = now.filter((each) => this.laterScreens.includes(each) || !before.includes(each));
+    this.showSharedDocument();
+  }
+
   /** A document needs the full page. It comes and goes with it. */
   showSharedDocument(): void {
-    const { nerloDocument } = this.running.at(-1) ?? {};
-    if (nerloDocument && this.callWindow.state.get('fullScreen')) this.handleOpenNerloDocument({ nerloDocument });
+    const latest = this.running.findLast(({ nerloDocument }) => nerloDocument);
+    const hasStage = this.callWindow.state.get('fullScreen') && this.laterScreens.length === 0;
+    if (latest && hasStage) this.handleOpenNerloDocument(latest);
     else this.stopNerloDocumentShare();
   }
 
@@ -46,7 +54,8 @@ export class DocumentSharing {
     // After a broken line it is told again.
     const isKnown = this.running.some(({ docSharingId }) => docSharingId === event.docSharingId);
     if (isKnown || !this.concernsCall(event)) return;
-    this.running.push(event);
+    this.running.push({ ...event });
+    this.laterScreens = [];
     this.handleParticipantDocumentSharingChange(DEMONSTRATION_ACTION_STATE.OPEN, event);
     this.callWindow.toggleMosaicVideo(false);
     this.showSharedDocument();
@@ -55,7 +64,10 @@ export class DocumentSharing {
   private handleSharingStop(event: DocumentSharingEvent): void {
     if (!this.concernsCall(event)) return;
     this.running = this.running.filter(({ docSharingId }) => docSharingId !== event.docSharingId);
-    this.handleParticipantDocumentSharingChange(DEMONSTRATION_ACTION_STATE.CLOSE, event);
+    // The end of an earlier one may be noticed only after the next has begun.
+    const next = this.running.findLast(({ userId }) => userId === event.userId);
+    if (next) this.handleParticipantDocumentSharingChange(DEMONSTRATION_ACTION_STATE.OPEN, next);
+    else this.handleParticipantDocumentSharingChange(DEMONSTRATION_ACTION_STATE.CLOSE, event);
     this.showSharedDocument();
   }
 
@@ -72,12 +84,13 @@ export class DocumentSharing {
     if (before.length > 0) roster.fetch({ success: dropEnded });
   }
 
-  private handleOpenNerloDocument({ nerloDocument }: { nerloDocument: SharedDocument }): void {
+  private handleOpenNerloDocument(event: DocumentSharingEvent): void {
+    const { nerloDocument } = event;
     const link = readLinkOf(nerloDocument);
     const address = link && DocumentService.getDocumentUrlForRedirect({ uid: link.id });
     if (!address) {
-      // Said once. Whatever else is shown stays.
-      this.running.pop();
+      // Said once, also when it is told again. Whatever else is shown stays.
+      event.nerloDocument = undefined;
       showAlert('document-open-error', 'document-no-access');
       this.showSharedDocument();
       return;
@@ -86,7 +99,7 @@ export class DocumentSharing {
     if ($place.find('iframe').prop('src') === address) return;
     const frame = Object.assign(document.createElement('iframe'), {
       className: 'conference-window__document-frame',
-      title: nerloDocument.name ?? '',
+      title: nerloDocument?.name ?? '',
       allow: FRAME_POLICY,
       src: address,
     });

@@ -304,14 +304,17 @@ test('a shared document is shown on the full page, in a frame that gets nothing 
   const alert = vi.fn();
   channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alert);
   stage.onClose(() => channel('app-channel').off(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alert));
-  tell(APP_EVENTS.NERLODOCUMENT_SHARING_START, { ...sharing, nerloDocument: { ...nerloDocument, links: [] } });
+  // Whoever comes back after a broken line is told again.
+  for (const _ of ['first', 'again']) {
+    tell(APP_EVENTS.NERLODOCUMENT_SHARING_START, { ...sharing, nerloDocument: { ...nerloDocument, links: [] } });
+  }
   view().render();
   expect([frame(), alert.mock.calls.length]).toEqual([undefined, 1]);
   callManager.finishConference(conference.attributes);
   expect(stage.page.querySelector('[inert]')).toBeNull();
 });
 
-test('of two documents the later one is shown, then the other; what ends unheard goes when the socket is back', async () => {
+test('what is shown last is seen first, then what came before; what ends unheard goes when the socket is back', async () => {
   const conference = await stage.joinGroupCall(1);
   view().onFullScreen();
   const tell = (event: string, payload?: object) => channel('socket-channel').trigger(event, payload);
@@ -325,7 +328,20 @@ test('of two documents the later one is shown, then the other; what ends unheard
   begin(stage.idOf('anna'), 'mine');
   const other = begin(stage.idOf('benjamin'), 'his');
   expect(frames()).toEqual(['his']);
+
+  const presenter = conference.members.find((member) => !member.isMe());
+  await eventually(() => presenter?.get('userId')).toBeTruthy();
+  const show = (sharesScreen: boolean) =>
+    stage.server.knobs.showInCall(String(conference.id), String(presenter?.get('userId')), { sharesScreen });
+  await show(true);
+  await eventually(frames).toEqual([]);
+  await show(false);
+  await eventually(frames).toEqual(['his']);
+
   tell(APP_EVENTS.NERLODOCUMENT_SHARING_STOP, other);
+  expect([frames(), state().get('docSharingId')]).toEqual([['mine'], 'mine']);
+  const former = begin(stage.idOf('anna'), 'former');
+  tell(APP_EVENTS.NERLODOCUMENT_SHARING_STOP, former);
   expect([frames(), state().get('docSharingId')]).toEqual([['mine'], 'mine']);
   tell(APP_EVENTS.SOCKET_RECONNECT);
   await eventually(() => [frames(), state().get('docSharingId')]).toEqual([[], null]);

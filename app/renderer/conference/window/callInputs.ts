@@ -35,6 +35,8 @@ function recordInputs({ view, call, placement, modes }: CallParts): Inputs {
         'change:isFullVideo': () => modes.toggleFullVideo(),
         'change:isMosaicVideo': () => modes.showLayout(),
         'change:fullScreen': () => call.documents.showSharedDocument(),
+        'change:screenSharingParticipants': (_state, sharing) =>
+          call.documents.followScreens(state.previous('screenSharingParticipants') ?? [], sharing),
         'change:isToolsVisible': () => call.remoteControl.onToolsVisibilityStateChange(),
       },
     ],
