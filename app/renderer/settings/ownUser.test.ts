@@ -81,6 +81,8 @@ test('a removed picture gives way to the default one, and without a change nothi
 
   open();
   await button('Edit the profile').click();
+  // On another device, meanwhile.
+  loginUserManager.updateUser({ mood: { type: 6, text: '' } });
   await button('Save').click();
   expect([(await sent('/user/profile')).length, (await sent('/user/avatar')).length]).toEqual([0, 1]);
 });

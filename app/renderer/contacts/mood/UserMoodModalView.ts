@@ -43,16 +43,19 @@ export function storedMood(): Required<Mood> {
 @View({ className: 'user-mood' })
 export class UserMoodModalView extends BaseView<undefined, { isPartOfForm?: boolean }> {
   declare private type: number;
+  /** What the editor began with, until it has handed out something to send. */
+  declare private shown?: Required<Mood>;
   declare private stopWaiting?: () => void;
 
   get isUserMoodChanged(): boolean {
-    const stored = storedMood();
     if (this.type === OTHER && !this.text) return false;
-    return this.type !== stored.type || this.text !== stored.text.trim();
+    // Left alone here, it takes back no change that was made elsewhere meanwhile.
+    return [storedMood(), this.shown].every((mood) => this.type !== mood?.type || this.text !== mood.text.trim());
   }
 
   render(): this {
     const { type, text } = storedMood();
+    this.shown = { type, text };
     this.removeSubviews();
     this.$el.html(userStatusFieldTemplate({ text }));
     const select = new SelectComponent({
@@ -78,6 +81,7 @@ export class UserMoodModalView extends BaseView<undefined, { isPartOfForm?: bool
   /** The record to send. Null clears the mood on an older server; nothing means that there is nothing to send. */
   submit(): Mood | null | undefined {
     if (!this.isUserMoodChanged) return undefined;
+    this.shown = undefined;
     const { type, text } = this;
     if (type === NOT_SET && !compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPPORT_USER_MOOD_NEW)) return null;
     return text ? { type, text } : { type };
