@@ -23,7 +23,7 @@ const OPEN_TO_STRANGERS = [
   'GET /api/v2/user/callHistory/chat/:roomID',
 ];
 const OPEN_WITHOUT_TOKEN =
-  /^\w+ \/(api\/system|api\/document\/view\/redirect|updates|uaa|maps|stickers|assets|webdav|api\/v2\/(test|file|avatar|link|otp|signin|user\/(signin|login)))\b/;
+  /^\w+ \/(api\/system|api\/document\/view\/redirect|updates|uaa|maps|stickers|assets|webdav|api\/v2\/(test|lang|file|avatar|link|otp|signin|user\/(signin|login)))\b/;
 
 /** Anna's room with Ben, a message, a pin, a request to join, a call and a conference. Yulia has no part in any of it. */
 async function openScene() {
