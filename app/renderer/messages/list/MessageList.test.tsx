@@ -80,6 +80,20 @@ test.each([
   expect(onLoadMoreTop).toHaveBeenCalledOnce();
 });
 
+test('a page that brings little while the user scrolls to the top is followed by the next', async () => {
+  const onLoadMoreTop = vi.fn(() => queueMicrotask(() => change({ isFetchingPrev: true })));
+  const change = await show({ messages: between(0, 20), onLoadMoreTop });
+  await expect.poll(() => gapBelow(19)).toBe(25);
+  scroller().scrollTop = 0;
+  await expect.poll(() => onLoadMoreTop).toHaveBeenCalledOnce();
+  await frames(20);
+
+  change({ messages: between(-1, 20), isFetchingPrev: false });
+  // In the same frame as the list's own step back to what is being read.
+  scroller().scrollTop = 0;
+  await expect.poll(() => onLoadMoreTop).toHaveBeenCalledTimes(2);
+});
+
 test('a short list stands at the bottom, asks for more unscrolled, and follows what is added', async () => {
   const onLoadMoreTop = vi.fn();
   const change = await show({ messages: between(0, 2), onLoadMoreTop });

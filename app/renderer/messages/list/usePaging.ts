@@ -31,12 +31,17 @@ export function usePaging(props: PagingProps, container: RefObject<HTMLElement |
     if (!props.isFetchingPrev) props.onLoadMoreTop?.();
   });
 
+  const wasScrolling = useRef(false);
   const handleChange = useEvent((list: Virtualizer<HTMLDivElement, Element>) => {
+    const hasStopped = wasScrolling.current && !list.isScrolling;
+    wasScrolling.current = list.isScrolling;
     if (count === 0) return;
     if (isHeld) return holdPaging();
     const rows = list.getVirtualItems();
     const [first, last] = [rows[0]?.index ?? count, rows.at(-1)?.index ?? 0];
-    if (list.scrollDirection === 'backward' && first <= THRESHOLD_ROWS) askForOlder();
+    // The last pixels to the top bring no new row into sight, and so are told of only when the list stands still.
+    const hasStoppedAtTop = hasStopped && container.current?.scrollTop === 0;
+    if (hasStoppedAtTop || (list.scrollDirection === 'backward' && first <= THRESHOLD_ROWS)) askForOlder();
     const isNearEnd = list.scrollDirection === 'forward' && last >= count - 1 - THRESHOLD_ROWS;
     if (isNearEnd && !props.isFetchingNext) props.onLoadMoreBottom?.();
   });
