@@ -34,7 +34,7 @@ function showRequests(place: HTMLElement, names: string[]): AccessRequestsView {
 
 const leaving = (screen: 'render' | 'renderUsual' | 'renderSelectAdmin') => (place: HTMLElement) => {
   const modal = new RoomLeaveModalView({ model: roomWithMembers(12) });
-  modal.$el.css({ position: 'static', backdropFilter: 'none' }).appendTo(place);
+  modal.$el.css({ position: 'static' }).appendTo(place);
   modal[screen]();
 };
 
