@@ -60,14 +60,28 @@ test('a private call: the callee rings, answers with a token of his own, and eit
   expect(await anna.emit('conference_exit', { confId })).toEqual({ conference_cancel_participant: [{ confId }] });
 });
 
-test('a callee who comes online while it rings hears it', async () => {
-  const { server, anna, call } = await startRinging(() => ({ type: 1, target: idOf('clara') }));
-  const requests = () => server.record.events.filter(({ name }) => name === 'conference_request');
-  expect(requests()).toEqual([]);
+const requestsTo = ({ server: { record } }: Scene, userId: string) =>
+  record.events.filter(
+    ({ name, connection }) => name === 'conference_request' && record.connections[connection]?.userId === userId,
+  );
+
+test.each([
+  ['a private call', () => ({ type: 1, target: idOf('clara') })],
+  ['a group call', toRoom],
+])('whoever comes online while %s rings hears it, on each device', async (_kind, wishOf) => {
+  const scene = await startRinging(wishOf);
+  const { server, confId } = scene;
   const clara = await connect(server, 'clara');
-  expect(requests()).toMatchObject([{ payload: { confId: call.confId } }]);
-  await anna.emit('conference_cancel', { confId: call.confId });
-  expect((await clara.news()).conference_cancel_participant).toHaveLength(1);
+  expect(requestsTo(scene, clara.id)).toMatchObject([{ payload: { confId } }]);
+  await connect(server, 'clara');
+  expect(requestsTo(scene, clara.id)).toMatchObject([{}, { payload: { confId } }]);
+});
+
+test('a group call that has rung out is quiet for whoever comes online', async () => {
+  const scene = await startRinging(toRoom);
+  scene.knobs.advanceClock(20_000);
+  const clara = await connect(scene.server, 'clara');
+  expect(requestsTo(scene, clara.id)).toEqual([]);
 });
 
 test('a busy or unwilling callee ends a private call, and so do 45 s of ringing', async () => {

@@ -17,10 +17,9 @@ export const calls = {
   events: [...callEvents, ...moderationEvents],
   knobs: callKnobs,
   onCallChange: mindManners,
-  onPresence(state, userId, isOnline) {
-    if (!isOnline) return;
-    ringLatecomer(state, userId);
-    showRunning(state, userId);
+  onArrival(state, line) {
+    ringLatecomer(state, line);
+    showRunning(state, line.userId);
   },
   listen({ state }) {
     // The media do not outlive the process, so neither does a call of an earlier one.

@@ -1,7 +1,17 @@
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import { chatOf, privateChat, roomChat } from '../chats/Chat';
-import { forbidden, found, Id, invalid, randomId, type ServerState, USER_TYPE, type User } from '../core';
+import {
+  type ClientLine,
+  forbidden,
+  found,
+  Id,
+  invalid,
+  randomId,
+  type ServerState,
+  USER_TYPE,
+  type User,
+} from '../core';
 import { mediaServiceOf } from '../media';
 import { PhoneSchema, phoneUser } from '../rooms/phones';
 import { isAdmin, membersOf, ownRoom, type Room, roleOf } from '../rooms/Room';
@@ -22,6 +32,9 @@ import { endConference } from './ending';
 import { showRunning } from './moderation/documents';
 import { pickUpSoon } from './people/pickingUp';
 import { describeConference, tellChange } from './records';
+
+/** As long as the clients let a group's call ring. */
+const GROUP_RINGING_MS = 20_000;
 
 const People = z.array(Id).max(10_000).default([]);
 
@@ -148,21 +161,33 @@ export function ring(state: ServerState, conference: Conference): void {
   tellChange(state, conference);
 }
 
-/** Somebody comes online while a colleague is still calling. */
-export function ringLatecomer(state: ServerState, userId: string): void {
-  const ringing = runningConferences(state).filter((conference) => isPrivate(conference) && conference.hasRung);
-  for (const conference of ringing) {
+/** A client connects while it still rings elsewhere. Whoever does so much later finds a group's call in the chat. */
+export function ringLatecomer(state: ServerState, line: ClientLine): void {
+  const { userId } = line;
+  // A guest comes by a link, which leads into the call without ringing.
+  const isGuest = state.users.get(userId)?.type === USER_TYPE.guest;
+  for (const conference of runningConferences(state)) {
+    const isRinging = isPrivate(conference) || (!isGuest && state.now() - conference.created < GROUP_RINGING_MS);
     const place = findPlace(state, conference.id, userId);
-    if (place?.status === CALL_STATUS.calling && !isInCall(place)) sendRequests(state, conference, [place]);
+    if (!conference.hasRung || !isRinging || !place?.isRung) continue;
+    if (place.status !== CALL_STATUS.calling || isInCall(place)) continue;
+    state.sendToLines([line], 'conference_request', requestTo(state, conference)(userId));
   }
 }
 
 export function sendRequests(state: ServerState, conference: Conference, places: Place[]): void {
-  const describe = describeConference(state, conference);
+  const describe = requestTo(state, conference);
   for (const { userId } of places.filter((place) => state.lines.isOnline(place.userId))) {
-    const confInfo = describe(userId);
-    const { id: confId, roomID } = conference;
-    state.sendTo(userId, 'conference_request', { confId, roomID, userStatus: confInfo.userStatus, confInfo });
+    state.sendTo(userId, 'conference_request', describe(userId));
   }
   state.store.afterCommit(() => pickUpSoon(state, conference, places));
+}
+
+function requestTo(state: ServerState, conference: Conference) {
+  const { id: confId, roomID } = conference;
+  const describe = describeConference(state, conference);
+  return (userId: string) => {
+    const confInfo = describe(userId);
+    return { confId, roomID, userStatus: confInfo.userStatus, confInfo };
+  };
 }

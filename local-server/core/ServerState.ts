@@ -41,6 +41,8 @@ export interface StoredArea {
   bulk?(state: ServerState, chatCount: number): void;
   /** A user's first line has logged in, or the last one has gone. */
   onPresence?(state: ServerState, userId: string, isOnline: boolean): void;
+  /** A client has logged in, be it the user's first or another. */
+  onArrival?(state: ServerState, line: ClientLine): void;
   /** A call has begun, changed or ended. Runs inside that change, after the call's own events. */
   onCallChange?(state: ServerState, call: CallSnapshot): void;
 }
@@ -52,7 +54,10 @@ const TOKEN_LIFETIME_SECONDS = 3600;
 export class ServerState {
   readonly record = emptyRecord();
   readonly mishaps = new Mishaps();
-  readonly lines = new Lines((userId, isOnline) => this.tellPresence(userId, isOnline));
+  readonly lines = new Lines(
+    (userId, isOnline) => this.tellAreas((area) => area.onPresence?.(this, userId, isOnline)),
+    (line) => this.tellAreas((area) => area.onArrival?.(this, line)),
+  );
   readonly endings: (() => unknown)[] = [];
   readonly store: Store;
   readonly users: Users;
@@ -207,11 +212,9 @@ export class ServerState {
     );
   }
 
-  private tellPresence(userId: string, isOnline: boolean): void {
+  private tellAreas(tell: (area: StoredArea) => void): void {
     try {
-      this.store.change(() => {
-        for (const area of this.areas) area.onPresence?.(this, userId, isOnline);
-      });
+      this.store.change(() => this.areas.forEach(tell));
     } catch (error) {
       console.error('The local server failed on a change of presence', error);
     }

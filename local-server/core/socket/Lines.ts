@@ -11,12 +11,16 @@ export interface ClientLine {
 export class Lines {
   private readonly byUser = new Map<string, Set<ClientLine>>();
 
-  constructor(private readonly onPresence: (userId: string, isOnline: boolean) => void) {}
+  constructor(
+    private readonly onPresence: (userId: string, isOnline: boolean) => void,
+    private readonly onArrival: (line: ClientLine) => void,
+  ) {}
 
   add(line: ClientLine): void {
     const others = this.byUser.get(line.userId);
     this.byUser.set(line.userId, (others ?? new Set()).add(line));
     if (!others) this.onPresence(line.userId, true);
+    this.onArrival(line);
   }
 
   delete(line: ClientLine): void {
