@@ -1,6 +1,6 @@
+import { callManager } from '../call-engine';
 import { loginUserManager } from '../connection/session';
 import { keepAliveManager, socketIOManager } from '../connection/socket';
-import { featureParts } from '../containers/featureParts';
 import { appStateManager } from '../core/app-state';
 import { PAGES } from '../core/consts';
 import { isSignInFragment, navigate } from '../core/navigation';
@@ -9,7 +9,7 @@ import { localStorageManager } from '../core/storage';
 /** What every kind of logout does on this side. The socket closes a turn later, so that its last words get out. */
 export function endSession(onDisconnected?: () => void): void {
   appStateManager.handleUserLogout();
-  featureParts.CallManager?.handleUserLogout();
+  callManager.handleUserLogout();
   keepAliveManager.handleUserLogout();
   localStorageManager.deleteCredentials();
   loginUserManager.clear();

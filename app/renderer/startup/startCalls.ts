@@ -2,7 +2,6 @@ import { callManager } from '../call-engine';
 import { CallRequestView } from '../calls';
 import { loadConferenceView } from '../conference';
 import { socketIOManager } from '../connection/socket';
-import { featureParts } from '../containers/featureParts';
 import { injector } from '../core/injector';
 import { log } from '../core/logging';
 import { soundManager } from '../core/sounds';
@@ -15,5 +14,4 @@ export function startCalls(): void {
   const [devices, streams] = [injector.get('device.provider'), injector.get('media.stream.service')];
   callManager.init(socketIOManager, notificationManager, devices, streams, soundManager, log);
   injector.set('call.manager', callManager);
-  featureParts.CallManager = callManager;
 }

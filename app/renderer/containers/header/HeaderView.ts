@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import type { ComponentType } from 'react';
+import { PhoneDialerView } from '../../calls';
 import {
   CONTEXT_MENU_WIDTH,
   ContextMenuComponent,
@@ -15,9 +16,12 @@ import { APP_EVENTS, channel } from '../../core/bus';
 import { config } from '../../core/config';
 import { USER_TYPES } from '../../core/consts';
 import { Event } from '../../core/mvc';
+import { GroupSettingsModalLoader } from '../../groups';
+import { AudioPlayer, GroupMediaAudioService } from '../../media';
+import { MessageSearchStore, SearchDialogMessageInput } from '../../message-search';
 import { HeaderProfileView } from '../../profile';
 import { UserDetailService } from '../../records/users';
-import { featureParts } from '../featureParts';
+import { SettingsMainView } from '../../settings';
 import { frameTexts } from '../frameTexts';
 import { SidebarButton } from '../sidebar';
 import template from './HeaderView.hbs';
@@ -37,20 +41,19 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
   declare private stops: (() => void)[];
 
   initialize(): void {
-    const { GroupMediaAudioService, MessageSearchStore } = featureParts;
     const finishSearch = () => this.handleCancelSearch();
     this.activeTab = this.options.activeTab;
 
-    GroupMediaAudioService?.init();
+    GroupMediaAudioService.init();
     channel('search-channel').reply(APP_EVENTS.HEADER_SEARCH_FINISH, finishSearch);
-    const stopFollowingSearch = MessageSearchStore?.subscribe(
+    const stopFollowingSearch = MessageSearchStore.subscribe(
       (search) => search.isInitialized,
       (isInitialized) => this.renderSearchField(isInitialized),
     );
     this.stops = [
-      () => GroupMediaAudioService?.destroy(),
+      () => GroupMediaAudioService.destroy(),
       () => channel('search-channel').stopReplying(APP_EVENTS.HEADER_SEARCH_FINISH, finishSearch),
-      () => stopFollowingSearch?.(),
+      stopFollowingSearch,
     ];
     this.listenTo(channel('app-channel'), APP_EVENTS.APP_NERLO_MODULES, this.handleGettingNerloModules);
   }
@@ -60,8 +63,6 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
       appTitle: config.AppTitle,
       modulesLabel: frameTexts().t('suite-modules'),
       isGuest: loginUserManager.getUserType() === USER_TYPES.EXTERNAL,
-      hasDialer: Boolean(featureParts.PhoneDialerView),
-      canCreate: Boolean(featureParts.GroupSettingsModalView),
     };
   }
 
@@ -72,7 +73,6 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
     this.$el.html(template(this.prepareData()));
     this.$('#conference-small-mode').append($call);
     this.renderSearchUsersField();
-    const { SettingsMainView } = featureParts;
     this.setSubview('profile', new HeaderProfileView({ el: this.$('.header-profile'), SettingsMainView }).render());
     this.renderDialer();
     this.renderAudioPlayer();
@@ -113,12 +113,10 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
   @Event('click .js-create')
   handleCreate(event: JQuery.ClickEvent): void {
     event.preventDefault();
-    const { GroupSettingsModalView } = featureParts;
-    if (!GroupSettingsModalView || this.getSubview<InstanceType<typeof GroupSettingsModalView>>('create')?.isRendered)
-      return;
+    if (this.getSubview<GroupSettingsModalLoader>('create')?.isRendered) return;
 
     this.removeSubview('create');
-    const modal = new GroupSettingsModalView({ isCreate: true });
+    const modal = new GroupSettingsModalLoader({ isCreate: true });
     this.setSubview('create', modal);
     $('#main-modal').append(modal.render().el);
   }
@@ -178,7 +176,7 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
     this.setSubview('search', field);
     $area.append(field.el);
     field.render();
-    this.renderSearchField(featureParts.MessageSearchStore?.getState().isInitialized ?? false);
+    this.renderSearchField(MessageSearchStore.getState().isInitialized);
   }
 
   /** While a chat is being searched, its own input takes the place of the global field. */
@@ -188,7 +186,7 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
   }
 
   renderSearchDialogMessageInput(): void {
-    this.mountIsland('search-dialog-message-input', '.header-search', featureParts.SearchDialogMessageInput);
+    this.mountIsland('search-dialog-message-input', '.header-search', SearchDialogMessageInput);
   }
 
   renderHamburger(): void {
@@ -196,7 +194,7 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
   }
 
   renderAudioPlayer(): void {
-    this.mountIsland('audio-player', '.header-audio', featureParts.AudioPlayer);
+    this.mountIsland('audio-player', '.header-audio', AudioPlayer);
   }
 
   private get searchField(): SearchComponent | undefined {
@@ -205,14 +203,14 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
 
   private renderDialer(): void {
     const $area = this.$('.header-dialer');
-    if (!featureParts.PhoneDialerView || $area.length === 0) return;
+    if ($area.length === 0) return;
     $area.toggleClass('header-dialer--off', !appStateManager.getTelephony()?.enabled);
-    this.setSubview('dialer', new featureParts.PhoneDialerView({ el: $area }).render());
+    this.setSubview('dialer', new PhoneDialerView({ el: $area }).render());
   }
 
-  private mountIsland(name: string, selector: string, component: ComponentType | undefined): void {
+  private mountIsland(name: string, selector: string, component: ComponentType): void {
     const container = this.$(selector)[0];
-    if (container && component) this.addComponentSubview(name, { component, container });
+    if (container) this.addComponentSubview(name, { component, container });
   }
 
   private release(): void {

@@ -1,10 +1,9 @@
 import { page, userEvent } from '@vitest/browser/context';
 import $ from 'jquery';
-import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
-import { createStoreModule } from '../../../shared/stores';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { AppTarget } from '../../../shared/targets';
+import { callManager } from '../../call-engine';
 import { ChatContentView } from '../../chats';
-import { BaseView } from '../../components/view';
 import { loginUserManager, mediaCheck } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -12,9 +11,11 @@ import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
 import { injector } from '../../core/injector';
 import { pageAddress } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
+import { GroupMediaAudioService, SoundPlayerStore } from '../../media';
 import { CallHistoryChatModel } from '../../records/calls';
+import { setSearchDialogMessageInitialized } from '../../records/messages';
+import { SettingsMainView } from '../../settings';
 import { stageWithServerEachTest } from '../../testing';
-import { type FeatureParts, featureParts } from '../featureParts';
 import { sidebarStore } from '../sidebar';
 import { MainLayoutView } from '.';
 
@@ -22,41 +23,16 @@ const stage = stageWithServerEachTest({ settings: { APP_HAS_USER_EVER_LOGGED_IN:
 
 const app = channel('app-channel');
 const dialog = () => page.getByRole('dialog');
-const dialogTexts = () =>
-  dialog()
-    .elements()
-    .map((modal) => modal.textContent);
 const button = (name: string) => page.getByRole('button', { name });
 const showLayout = () => stage.show(new MainLayoutView({ el: '#page', mainContent: ChatContentView }));
+const MEDIA_SETTINGS = { isSingleSetting: true, active: 'media' };
 const runsVersion = (version: string) =>
   appStateManager.setSystemInfo([{ name: 'ss', instanceList: [{ status: 'UP', version }] }]);
 
-function provide(parts: FeatureParts): void {
-  const before = { ...featureParts };
-  Object.assign(featureParts, parts);
-  onTestFinished(() => {
-    for (const name of Object.keys(parts)) Reflect.set(featureParts, name, Reflect.get(before, name));
-  });
-}
-
-const SuperAppTab = () => <p>Suite</p>;
-const AudioPlayer = () => <p>Playing</p>;
-const SearchDialogMessageInput = () => <p>In this chat</p>;
-
-class OptionsModal extends BaseView<undefined, object> {
-  isRendered = true;
-
-  render() {
-    this.$el.attr('role', 'dialog').text(JSON.stringify(this.options));
-    return this;
-  }
-}
-
-class Dialer extends BaseView<undefined, object> {
-  render() {
-    this.$el.html('<button>Dial</button>');
-    return this;
-  }
+/** What the settings dialog was opened with. Its code isn't loaded. */
+function watchSettings(): () => object[] {
+  const opened = vi.spyOn(SettingsMainView.prototype, 'render').mockReturnThis();
+  return () => (opened.mock.contexts as InstanceType<typeof SettingsMainView>[]).map((dialog) => dialog.options);
 }
 
 beforeEach(async () => {
@@ -64,6 +40,7 @@ beforeEach(async () => {
   sidebarStore.getState().setOpen(true);
   runsVersion('1.11.0');
 });
+afterEach(() => void vi.restoreAllMocks());
 
 describe('modals', () => {
   test('of two confirmations the second stays, takes changes, and still answers Escape', async () => {
@@ -77,20 +54,19 @@ describe('modals', () => {
     expect(dialog().query()).toBeNull();
   });
 
-  test('a removed layout leaves the page container, and nothing else; only its successor opens a profile', () => {
-    provide({ UserProfileModalView: OptionsModal });
+  test('a removed layout leaves the page container, and nothing else; only its successor opens a profile', async () => {
     const first = showLayout();
     app.trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, { title: 'Left open' });
     first.remove();
     expect([stage.page.isConnected, stage.page.innerHTML]).toEqual([true, '']);
 
     showLayout();
-    eventBus.trigger(APP_EVENTS.APP_USER_PROFILE_MODAL, 'ben');
-    expect(dialogTexts()).toEqual(['{"userID":"ben"}']);
+    eventBus.trigger(APP_EVENTS.APP_USER_PROFILE_MODAL, stage.server.accounts[1].id);
+    await expect.element(dialog()).toHaveTextContent(stage.server.accounts[1].name);
   });
 
   test('an unanswered join comes back with the next layout, and the media settings wait for its answer', async () => {
-    provide({ SettingsMainView: OptionsModal });
+    const openedSettings = watchSettings();
     mediaCheck.putOff();
     const chatModel = { _id: 'a', roomID: '3-a', name: '<i>News</i>', readOnly: 1 };
     localStorageManager.setAsJson('ls_login_by_link_state', {
@@ -104,32 +80,30 @@ describe('modals', () => {
     await expect.poll(() => dialog().element().contains(document.activeElement)).toBe(true);
 
     await button('Cancel').click();
-    expect(dialogTexts()).toEqual(['{"isSingleSetting":true,"active":"media"}']);
+    expect(openedSettings()).toEqual([MEDIA_SETTINGS]);
     second.remove();
     showLayout();
     expect(dialog().query()).toBeNull();
   });
 
   test.each([
-    ["a member's first sign-in", {}, ['{"isSingleSetting":true,"active":"media"}']],
+    ["a member's first sign-in", {}, [MEDIA_SETTINGS]],
     ['a later sign-in', { isMediaCheckDue: false }, []],
     ["a guest's first sign-in", { type: 4 }, []],
     ['a first sign-in without https', { isSecure: false }, []],
   ])('the media settings at %s', (_, facts, shown) => {
     const { isSecure, isMediaCheckDue, type } = { isSecure: true, isMediaCheckDue: true, type: 1, ...facts };
-    provide({ SettingsMainView: OptionsModal });
+    const openedSettings = watchSettings();
     vi.spyOn(pageAddress, 'isSecure').mockReturnValue(isSecure);
     const warn = vi.spyOn(console, 'warn').mockReturnValue();
-    onTestFinished(() => void vi.restoreAllMocks());
     loginUserManager.updateUser({ type });
     loginUserManager.setLoginState({ isNotFirstLogin: true, isMediaCheckDue });
 
     const first = showLayout();
-    const shownFirst = dialogTexts();
     first.remove();
     showLayout();
 
-    expect([shownFirst, dialogTexts()]).toEqual([shown, []]);
+    expect(openedSettings()).toEqual(shown);
     expect(warn.mock.calls).toEqual(isSecure ? [] : [["Can't use MediaDevices API via http"]]);
   });
 
@@ -162,8 +136,7 @@ describe('modals', () => {
 });
 
 test('a change of formats makes a new content view and keeps the lit dots; a call is drawn anew, with buttons that work', () => {
-  const CallManager = { handleLanguageChange: vi.fn(), handleUserLogout: vi.fn() };
-  provide({ CallManager });
+  const redrawCall = vi.spyOn(callManager, 'handleLanguageChange');
   showLayout();
   const content = page.getByRole('heading').element();
   eventBus.trigger(APP_EVENTS.NEW_MISSED_MESSAGE);
@@ -174,7 +147,7 @@ test('a change of formats makes a new content view and keeps the lit dots; a cal
 
   expect(page.getByRole('heading').element()).not.toBe(content);
   expect(page.getByRole('img', { name: 'unread' }).query()).not.toBeNull();
-  expect(CallManager.handleLanguageChange).toHaveBeenCalledOnce();
+  expect(redrawCall).toHaveBeenCalledOnce();
   $('#conference-small-mode button').trigger('click');
   expect(hangUp).toHaveBeenCalledOnce();
 });
@@ -197,12 +170,12 @@ test.each([
   ['1.10.4', 'NERLO_OMBRA', 0],
   ['1.10.5', 'LDAP', 0],
 ])("server %s with provider %s shows the suite's tab %i times", async (version, providerType, count) => {
-  provide({ SuperAppTab });
+  await stage.server.knobs.openSuiteTo();
   runsVersion(version);
   loginUserManager.updateUser({ provider: { providerType } });
   showLayout();
   await expect.element(button('Hide the sidebar')).toBeVisible();
-  expect(page.getByText('Suite').elements()).toHaveLength(count);
+  await expect.poll(() => page.getByRole('complementary', { name: 'Services' }).elements()).toHaveLength(count);
 });
 
 describe('the header', () => {
@@ -216,10 +189,9 @@ describe('the header', () => {
   });
 
   test('gives a guest no search, no dialer, no create button and only the chats', () => {
-    provide({ GroupSettingsModalView: OptionsModal, PhoneDialerView: Dialer });
     loginUserManager.updateUser({ type: 4 });
     showLayout();
-    expect([page.getByRole('searchbox').query(), button('new').query(), page.getByText('Dial').query()]).toEqual([
+    expect([page.getByRole('searchbox').query(), button('new').query(), button('Dial a number').query()]).toEqual([
       null,
       null,
       null,
@@ -228,34 +200,36 @@ describe('the header', () => {
   });
 
   test('shows the dialer only on a server with telephony, and keeps its place on any other', async () => {
-    provide({ GroupSettingsModalView: OptionsModal, PhoneDialerView: Dialer });
     const createButtonLeft = () => button('new').element().getBoundingClientRect().left;
     appStateManager.setTelephony({ name: 'telephony', enabled: 0 });
     const without = showLayout();
-    await expect.element(page.getByText('Dial')).not.toBeVisible();
+    expect(button('Dial a number').query()).toBeNull();
     const left = createButtonLeft();
     without.remove();
 
     appStateManager.setTelephony({ name: 'telephony', enabled: 1 });
     showLayout();
 
-    await expect.element(button('Dial')).toBeVisible();
+    await expect.element(button('Dial a number')).toBeVisible();
     expect(createButtonLeft()).toBe(left);
   });
 
   test('makes room for one audio player, whose service runs for as long as the header lives', async () => {
-    const GroupMediaAudioService = { init: vi.fn(), destroy: vi.fn() };
-    provide({ AudioPlayer, GroupMediaAudioService, GroupSettingsModalView: OptionsModal, PhoneDialerView: Dialer });
+    const [init, destroy] = [vi.spyOn(GroupMediaAudioService, 'init'), vi.spyOn(GroupMediaAudioService, 'destroy')];
+    const clip = { messageId: '1', soundId: '1', soundPath: '/clip.mp3', soundName: 'Minutes.mp3' };
+    SoundPlayerStore.setState({ soundSource: clip });
+    onTestFinished(() => SoundPlayerStore.getState().reset());
     const layout = showLayout();
+    destroy.mockClear();
     layout.handleLanguageChange();
-    await expect.element(page.getByText('Playing')).toBeVisible();
+    await expect.element(page.getByText('Minutes.mp3')).toBeVisible();
     expect(page.getByRole('banner').element().scrollWidth).toBe(stage.page.clientWidth);
-    expect(GroupMediaAudioService.init).toHaveBeenCalledOnce();
-    expect(GroupMediaAudioService.destroy).not.toHaveBeenCalled();
+    expect(init).toHaveBeenCalledOnce();
+    expect(destroy).not.toHaveBeenCalled();
 
     layout.remove();
 
-    expect(GroupMediaAudioService.destroy).toHaveBeenCalledOnce();
+    expect(destroy).toHaveBeenCalledOnce();
   });
 
   test('passes a query on, and drops it when asked to finish', async () => {
@@ -270,24 +244,24 @@ describe('the header', () => {
   });
 
   test("lends the search area to a chat's own search, and gets its text back", async () => {
-    const MessageSearchStore = createStoreModule(() => ({ isInitialized: false }));
-    provide({ MessageSearchStore, SearchDialogMessageInput });
     showLayout();
     await page.getByRole('searchbox').fill('ab');
 
-    MessageSearchStore.setState({ isInitialized: true });
-    await expect.element(page.getByText('In this chat')).toBeVisible();
-    expect(page.getByRole('searchbox').query()).toBeNull();
+    setSearchDialogMessageInitialized(true, 'plan', {
+      chatType: 3,
+      roomId: `3-${stage.server.roomId}`,
+      _id: stage.server.roomId,
+    });
+    await expect.element(page.getByRole('searchbox')).toHaveValue('plan');
 
-    MessageSearchStore.setState({ isInitialized: false });
+    setSearchDialogMessageInitialized(false);
     await expect.element(page.getByRole('searchbox')).toHaveValue('ab');
   });
 
   test('opens one create modal however often it is asked, and closes it at a change of route', async () => {
-    provide({ GroupSettingsModalView: OptionsModal });
     const layout = showLayout();
     await button('new').dblClick();
-    expect(dialog().elements()).toHaveLength(1);
+    await expect.element(dialog()).toBeVisible();
 
     layout.redraw({ mainContent: ChatContentView });
     expect(dialog().query()).toBeNull();

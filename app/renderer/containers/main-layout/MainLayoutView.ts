@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { callManager } from '../../call-engine';
 import { type ConfirmModalChanges, type ConfirmModalOptions, ConfirmModalView } from '../../components/popup';
 import { BaseView, type ChildView, View } from '../../components/view';
 import { loginUserManager, mediaCheck } from '../../connection/session';
@@ -8,11 +9,12 @@ import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus'
 import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { pageAddress } from '../../core/navigation';
-import { isSuiteUser } from '../../documents';
+import { isSuiteUser, SuperAppTab } from '../../documents';
 import { JoinGroupModalView } from '../../groups';
+import { UserProfileModalView } from '../../profile';
 import { CallHistoryChatModel } from '../../records/calls';
 import { loginByLinkState, type RoomSummary } from '../../records/rooms';
-import { featureParts } from '../featureParts';
+import { SettingsMainView } from '../../settings';
 import { type HeaderOptions, HeaderView } from '../header';
 import { InfoMessagesListView } from '../info-banners';
 import { SidebarMenuView, sidebarStore } from '../sidebar';
@@ -118,7 +120,7 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
       keepOpenCalls(() => this.renderMainView());
     }
     for (const region of ['header', 'sidebar', 'banners']) this.getSubview(region)?.render();
-    featureParts.CallManager?.handleLanguageChange();
+    callManager.handleLanguageChange();
   }
 
   createStoreSingleSubscriber(): () => void {
@@ -133,9 +135,8 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   }
 
   renderSuperAppTab(): void {
-    const { SuperAppTab } = featureParts;
     const container = this.$('.super-app-tab')[0];
-    if (SuperAppTab && container && isSuiteUser() && compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPER_APP)) {
+    if (container && isSuiteUser() && compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPER_APP)) {
       this.addComponentSubview('super-app-tab', { component: SuperAppTab, container });
     }
   }
@@ -146,8 +147,6 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   }
 
   openMediaSettings(): void {
-    const { SettingsMainView } = featureParts;
-    if (!SettingsMainView) return;
     mediaCheck.take();
     if (!pageAddress.isSecure()) {
       console.warn("Can't use MediaDevices API via http");
@@ -165,8 +164,7 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   }
 
   openUserProfileModal(userID: string): void {
-    const { UserProfileModalView } = featureParts;
-    if (UserProfileModalView) this.openModal('profile', () => new UserProfileModalView({ userID }));
+    this.openModal('profile', () => new UserProfileModalView({ userID }));
   }
 
   openLinkExpiredModal(): void {

@@ -1,6 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { ConfirmModalView } from '../../components/popup';
+import { BaseView } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
@@ -10,11 +11,12 @@ import { stageWithServerEachTest, visibleLines, watchListeners } from '../../tes
 import { HeaderProfileView } from './HeaderProfileView';
 
 const stage = stageWithServerEachTest();
+class SettingsMainView extends BaseView {}
 const menu = () => page.getByRole('dialog', { name: 'Profile' });
 const button = (name: string) => page.getByRole('button', { name });
 
 async function openMenu() {
-  const view = stage.show(new HeaderProfileView());
+  const view = stage.show(new HeaderProfileView({ SettingsMainView }));
   view.$el.css('margin-left', 300);
   await button('Anna Lindgren').click();
   return view;
@@ -29,7 +31,7 @@ beforeEach(async () => {
 
 const [MEMBER, END] = [
   'Position: Product manager Extension number: 1042 Do not disturb Go to Saved Messages',
-  'Write to tech support Logout',
+  'Settings Write to tech support Logout',
 ];
 
 test.each([

@@ -24,8 +24,8 @@ const profileTexts = createI18nModule({ profile: { ru: 'Профиль', en: 'Pr
 const isGuest = () => loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
 
 interface Options {
-  /** Without it the menu has no "Settings". */
-  SettingsMainView?: new (
+  /** Given by the top bar, which may know the settings. */
+  SettingsMainView: new (
     options: object,
   ) => { el: Element; render(): unknown; remove(): unknown };
 }
@@ -49,8 +49,7 @@ export class HeaderProfileView extends BaseView<undefined, Options> {
   render(): this {
     this.closeMenu();
     this.removeSubview('do-not-disturb');
-    const hasSettings = Boolean(this.options.SettingsMainView);
-    this.$el.html(headerProfileTemplate({ label: profileTexts().t('profile'), isGuest: isGuest(), hasSettings }));
+    this.$el.html(headerProfileTemplate({ label: profileTexts().t('profile'), isGuest: isGuest() }));
     this.setSubview('do-not-disturb', new DoNotDisturbView({ el: this.$('.do-not-disturb') }).render());
     this.showUser();
     return this;
@@ -101,7 +100,6 @@ export class HeaderProfileView extends BaseView<undefined, Options> {
   @Event('click .js-settings')
   openSettings(): void {
     const { SettingsMainView } = this.options;
-    if (!SettingsMainView) return;
     this.closeMenu();
     // Not a child: a new format, chosen there, draws the top bar anew.
     const settings = new SettingsMainView({});
