@@ -19,6 +19,8 @@ const AES_GCM_PROFILE = 7;
 const SILENCE_LIMIT_MS = 10_000;
 /** A socket that is closed at once swallows the last words. */
 const LAST_WORDS_MS = 100;
+/** On a busy machine they get lost, and are sent again after a second. */
+const FAREWELL_LIMIT_MS = 1500;
 
 const certificate = await RTCDtlsTransport.SetupCertificate();
 
@@ -94,9 +96,10 @@ export class Transport {
   async close(lastWords?: string): Promise<void> {
     clearTimeout(this.silence);
     if (lastWords && this.channel.readyState === 'open') {
+      // The end of the association would overtake them. Whoever has read them closes the channel.
+      const farewell = this.channel.stateChanged.watch((state) => state === 'closed', FAREWELL_LIMIT_MS);
       this.send(lastWords);
-      // The end of the association would overtake them.
-      await pause(LAST_WORDS_MS);
+      await farewell.catch(() => {});
     }
     await Promise.allSettled([this.address, this.sctp.stop(), pause(LAST_WORDS_MS)]);
     await Promise.allSettled([this.dtls.stop()]);
