@@ -143,7 +143,7 @@ describe('styles reach into the pictures', () => {
     ['actions/edit', 'svg-icon__edit--stroke', 'path', 'stroke', 'main-color-btn'],
     ['actions/edit', 'svg-icon__edit--stroke', 'path', 'fill', 'transparent'],
     ['actions/copy', 'svg-icon__copy--disabled', 'path', 'fill', 'main-color-btn-disable'],
-    ['actions/loader', 'loader-icon--white', 'path', 'fill', 'white'],
+    ['actions/loader', 'loader-icon--white', 'circle', 'stroke', 'white'],
     ['chatDetails/read-message', 'svg-icon__read-msg--active', 'path', 'fill', 'color-active'],
     ['chatDetails/group', 'svg-icon__group--warning', 'path', 'fill', 'red-800'],
     ['chatDetails/group', 'svg-icon__group--warning svg-icon--muted', 'path', 'fill', 'color-mute'],
@@ -241,7 +241,7 @@ describe('parameters of single icons', () => {
   });
 
   test.each(['New', 'constructor', '', null])('the modification %j gives the usual picture', (modification) => {
-    expect(draw('actions/loader', { modification }).querySelectorAll('g > path')).toHaveLength(12);
+    expect(draw('actions/loader', { modification }).classList).toContain('loader-icon');
   });
 
   test('a colour that one caller asked for does not stick, and an empty one gives the usual colour', () => {

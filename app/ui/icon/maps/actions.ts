@@ -28,7 +28,6 @@ const EYELID =
   'M3.5 9a9.6 9.6 0 0 0 17 0M12 14.2v2.6M7.9 13.3l-1.1 2.3M16.1 13.3l1.1 2.3M4.6 10.8l-1.9 1.6M19.4 10.8l1.9 1.6';
 const INVITATION_BUBBLE = 'M13.5 7a4 4 0 1 1 4 4h-4z';
 const INVITATION_BASE = 'M8 20.5h7';
-const SPOKES = 12;
 
 const overMedia = {
   classes: 'download-icon download-icon--active',
@@ -62,12 +61,9 @@ function signOnDisc(name: string, sign: string, edge: number): IconTemplate {
   );
 }
 
-function spoke(index: number): string {
-  return shape(box(16.25, 1.5, 2.5, 8, 1.25), undefined, {
-    opacity: (23 + index * 7) / 100,
-    transform: `rotate(${(360 / SPOKES) * index} 17.5 17.5)`,
-  });
-}
+/** The product's one busy sign, on any canvas: the length that the styles count in is the same for all. */
+const busyRing = (size: number) =>
+  disc(size, size * 0.4, 'none', { class: 'loader-spinner__circle', 'stroke-width': size / 10, pathLength: 126 });
 
 export const actions = {
   close: icon({ box: 24, classes: 'svg-icon__close' }, () =>
@@ -119,9 +115,7 @@ export const actions = {
   ),
   details: icon({ box: 16 }, () => line(centred(CHEVRON, 16, 1), INK, FINE_PEN_WIDTH, { 'stroke-linecap': 'square' })),
   loader: variants(
-    icon({ ...loaderForm, box: 35, classes: 'loader-icon' }, (color) =>
-      group({ fill: color }, ...Array.from({ length: SPOKES }, (_, index) => spoke(index))),
-    ),
+    icon({ ...loaderForm, box: 35, classes: 'loader-icon' }, (color) => group({ stroke: color }, busyRing(35))),
     {
       new: icon(
         {
@@ -130,7 +124,7 @@ export const actions = {
           classes: 'svg-icon__loader-spinner loader-spinner',
           root: ({ options }) => ({ stroke: options?.color || INK, 'aria-hidden': true }),
         },
-        () => disc(50, 20, 'none', { class: 'loader-spinner__circle', 'stroke-width': 5 }),
+        () => busyRing(50),
       ),
     },
   ),
