@@ -11,7 +11,7 @@ import {
 import { accountHolders, type SignInAnswer, signIn, signInKeyOf } from './people/sessions';
 import { FIRST_ROOM_ID, sampleLinkCodes } from './rooms/seedRooms';
 
-export type { RecordedEvent, RecordedRequest } from './core';
+export type { RecordedRequest } from './core';
 export type { LocalServerOptions, ServerRecord, SignInAnswer };
 
 type KnobsOf<Areas> = Areas extends readonly [infer First, ...infer Rest]

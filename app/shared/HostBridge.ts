@@ -10,7 +10,7 @@ import type {
 export const HOST_BRIDGE_GLOBAL = 'hostBridge';
 
 /** Plain data: a page never gets hold of the transport's own event. */
-export interface IpcEvent {
+interface IpcEvent {
   readonly channel: string;
 }
 

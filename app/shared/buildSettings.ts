@@ -24,7 +24,7 @@ export interface BuildSettings {
 }
 
 /** A service without an address is never asked. */
-export interface MapSettings {
+interface MapSettings {
   /** Tiles and the pictures of places. */
   url?: string;
   accessToken?: string;

@@ -5,7 +5,7 @@ import { openChat } from '../messages/posting';
 
 type CallPart = CallSnapshot['users'][number];
 
-export interface OwnCall extends Omit<CallSnapshot, 'users'> {
+interface OwnCall extends Omit<CallSnapshot, 'users'> {
   lastUpdate: number;
 }
 

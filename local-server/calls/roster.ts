@@ -16,7 +16,7 @@ const asBits = ({ audio, video }: { audio: boolean; video: boolean }) => ({
 });
 
 /** Somebody as the lists of a call show them. */
-export function rosterEntry(state: ServerState, conference: Conference, place: Place) {
+function rosterEntry(state: ServerState, conference: Conference, place: Place) {
   const participant = mediaOf(state, conference)?.find(place.mediaId);
   const { primary, secondary } = participant?.sending ?? {};
   return {

@@ -21,7 +21,7 @@ import { tellChange } from './records';
 export const REJECT_TYPE = { busy: 2, refused: 3 } as const;
 
 /** Tells the client that acted "..._mine", and the user's other ones "..._mine_another". */
-export function answerOwnLines(
+function answerOwnLines(
   state: ServerState,
   userId: string,
   line: ClientLine | undefined,

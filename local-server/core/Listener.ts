@@ -10,7 +10,7 @@ import type { ServerState } from './ServerState';
 import { serveSocket } from './socket/serveSocket';
 import type { SocketEvent } from './socket/socketEvent';
 
-export interface Listening {
+interface Listening {
   state: ServerState;
   /** A socket server under another path of the same port. It refuses foreign pages like the main one. */
   openSockets(path: string): SocketServer;

@@ -11,7 +11,7 @@ export interface RecordedRequest {
   status?: number;
 }
 
-export interface RecordedEvent {
+interface RecordedEvent {
   /** Position in `connections`. */
   connection: number;
   from: 'client' | 'server';

@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { Store } from './store/Store';
 
-export interface TokenPair {
+interface TokenPair {
   accessToken: string;
   refreshToken: string;
   tokenExpiresIn: number;

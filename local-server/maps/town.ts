@@ -9,7 +9,7 @@ const WORLD = TILE * 2 ** 14;
 const ROADS = ['Lark', 'Maple', 'Mill', 'Harbour', 'Orchard', 'Baker', 'Linden', 'Meadow'];
 const PARKS = new Set([2, 13, 14, 24, 43, 55]);
 
-export interface Point {
+interface Point {
   lat: number;
   lng: number;
 }

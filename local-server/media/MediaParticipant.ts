@@ -7,7 +7,7 @@ export const CLOSE_CODE = { ended: '4000', expelled: '4001' } as const;
 export type Role = (typeof ROLES)[number];
 export type CloseCode = (typeof CLOSE_CODE)[keyof typeof CLOSE_CODE];
 export type StreamName = 'primary' | 'secondary';
-export type MediaFlags = Record<MediaKind, boolean>;
+type MediaFlags = Record<MediaKind, boolean>;
 export type Sending = Record<StreamName, MediaFlags>;
 
 export interface Admission {

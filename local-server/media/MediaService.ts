@@ -2,7 +2,7 @@ import { perServer } from '../core';
 import { MediaConference } from './MediaConference';
 
 /** The running conferences. They live in memory: to a client, a restart of the server is their end. */
-export class MediaService {
+class MediaService {
   private readonly conferences = new Map<string, MediaConference>();
 
   create(name: string): MediaConference {

@@ -3,7 +3,6 @@ import { mediaKnobs } from './mediaKnobs';
 import { mediaRoutes } from './mediaRoutes';
 
 export { CONFERENCE_APPLICATION_ID } from './applicationId';
-export type { MediaConference } from './MediaConference';
 export type { MediaParticipant } from './MediaParticipant';
 export { mediaServiceOf } from './MediaService';
 export { mirror, perform } from './samples/acts';

@@ -8,7 +8,7 @@ import { pinnedMessages } from './lists';
 import { dropPins, EVERYBODY, findPin, storePin } from './stored';
 import { announceLostPins, lostPins } from './unpinning';
 
-export interface PinWish {
+interface PinWish {
   ids: string[];
   pinForAll: boolean;
   notifyOthers: boolean;

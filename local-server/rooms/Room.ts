@@ -2,7 +2,7 @@ import { type Avatar, avatarNamed, forbidden, found, organization, type ServerSt
 
 export const ROLE = { creator: 1, admin: 2, speaker: 4 } as const;
 
-export const DEFAULT_SWITCHES = {
+const DEFAULT_SWITCHES = {
   safeChat: 0,
   mobileOnlyMessageAccess: 0,
   guestMessageAccessForbidden: 0,

@@ -32,7 +32,7 @@ export function requesterRecord({ _id, name, userid, avatar }: User) {
 }
 
 /** The room shows in the user's list, closed. Tells nobody. */
-export function storeRequest(state: ServerState, room: Room, userId: string, lastUpdate = state.now()): string {
+function storeRequest(state: ServerState, room: Room, userId: string, lastUpdate = state.now()): string {
   const id = randomId();
   state.store.run('INSERT INTO joinRequests VALUES (?, ?, ?)', id, room._id, userId);
   saveEntry(state, userId, roomChat(room._id), { isListed: 1, isWaiting: 1, mayRead: 0, lastUpdate });

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { CODE, Refusal, type ServerState } from '../core';
 import type { Link, Room } from './Room';
 
-export type LinkedRoom = Room & { link: Link };
+type LinkedRoom = Room & { link: Link };
 
 /** Whoever knows a code can enter its room, so nobody may be able to guess one. */
 export function randomLinkCode(): string {

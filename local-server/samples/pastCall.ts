@@ -7,7 +7,7 @@ const AUDIO = 1;
 const VIDEO = 2;
 const PICK_UP_MS = 4000;
 
-export interface PastCall {
+interface PastCall {
   byId: string;
   /** Those who were rung, without the caller. */
   rungIds: string[];

@@ -9,7 +9,7 @@ import type { BuildConstants } from '../build/buildConstants';
 import { unbundledPackages } from '../build/bundles';
 import { copyPackages } from './copyPackages';
 
-export interface PackageFacts {
+interface PackageFacts {
   constants: BuildConstants;
   architecture: string;
   feedAddress: string;

@@ -1,4 +1,4 @@
-export interface SourceFile {
+interface SourceFile {
   /** From the project's folder, with forward slashes. */
   path: string;
   text: string;

@@ -8,7 +8,7 @@ export {
 } from './api';
 export { ChatHeadingCallButtonView } from './call-button/ChatHeadingCallButtonView';
 export { PhoneDialerView } from './dialer/PhoneDialerView';
-export { type ConferenceFinishOptions, ConferenceFinishView } from './finish';
+export { ConferenceFinishView } from './finish';
 export { CallHistoryView } from './history/CallHistoryView';
 export { openMemberPicker } from './member-picker/openMemberPicker';
 export { CallRequestView } from './request/CallRequestView';

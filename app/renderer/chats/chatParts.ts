@@ -14,7 +14,7 @@ export interface CallControl extends Shown {
 }
 
 /** The places that the chats page keeps for other features. Where a part is absent, its place stays empty. */
-export interface ChatParts {
+interface ChatParts {
   CallControlWidgetView?: new (options: {
     el: HTMLElement;
     model: ChatModel;

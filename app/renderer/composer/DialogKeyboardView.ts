@@ -37,7 +37,7 @@ import { showControls } from './showControls';
 import { StickerPanel } from './stickers/StickerPanel';
 import './DialogKeyboardView.css';
 
-export interface DialogKeyboardOptions {
+interface DialogKeyboardOptions {
   chat: ChatModel;
   sendMessageForPersonalChat: SendToFavorites;
 }

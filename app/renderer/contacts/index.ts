@@ -1,6 +1,5 @@
-export { callNumberAsWritten, callPhoneNumber, isDialable } from './card/callPhoneNumber';
+export { callNumberAsWritten, callPhoneNumber } from './card/callPhoneNumber';
 export { firstKindOf, MAIL_DESCRIPTIONS } from './card/kinds';
-export { mailtoHref } from './card/mailtoHref';
 export { openContactDetails } from './card/openContactDetails';
 export { usePhoneValidity } from './card/usePhoneValidity';
 export { HeadingView } from './heading/HeadingView';
@@ -18,5 +17,3 @@ export { ROW_DEFAULTS, SearchRowView, standingOf } from './search/SearchRowView'
 export { PersonPlaceholder, PersonRow } from './status/PersonRow';
 export { RoomParticipant } from './status/RoomParticipant';
 export { UserCard } from './status/UserCard';
-export { useUserMood } from './status/useUserMood';
-export { useUserStatus } from './status/useUserStatus';

@@ -4,7 +4,7 @@ export const loadRoomLeaveModalView = async () => (await import('./leaving/RoomL
 export { InfoPanelExtNumberView } from './access/InfoPanelExtNumberView';
 export { InfoPanelLinkView } from './access/InfoPanelLinkView';
 export { GroupSettingsModalLoader } from './modal/GroupSettingsModalLoader';
-export { editableRoomOf, type GroupModalOptions } from './modal/modalOptions';
+export { editableRoomOf } from './modal/modalOptions';
 export const loadAccessRequestsView = async () => (await import('./requests/AccessRequestsView')).AccessRequestsView;
 export const loadGroupMembersPanelView = async () =>
   (await import('./members-panel/GroupMembersPanelView')).GroupMembersPanelView;

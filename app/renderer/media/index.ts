@@ -3,9 +3,9 @@ export { AudioPlaylist } from './audio/AudioPlaylist';
 export { GroupMediaAudioService } from './audio/GroupMediaAudioService';
 export { SoundPlayer } from './audio/SoundPlayer';
 export { SoundPlayerStore } from './audio/SoundPlayerStore';
-export { type SoundSource, soundSourceOf } from './audio/soundSource';
+export { soundSourceOf } from './audio/soundSource';
 export { type MediaMessageOptions, MediaMessageView } from './items/MediaMessageView';
-export { messageNotSupportedTemplate, repliedFileMediaTemplate } from './items/templates';
+export { messageNotSupportedTemplate } from './items/templates';
 export { mediaImageQueries, mediaVideoQueries } from './modals/mediaQueries';
 export {
   MediaImageModalContext,

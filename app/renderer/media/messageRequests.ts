@@ -9,7 +9,7 @@ import type { MessageModel } from '../records/messages';
 import type { MediaChat } from './MediaChat';
 
 /** An item or a viewer: whatever has a message at hand. */
-export interface MessageHolder {
+interface MessageHolder {
   model: MessageModel;
   options: { chatModel?: MediaChat };
 }

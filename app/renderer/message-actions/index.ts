@@ -11,5 +11,5 @@ export { goToSourceMessage, openChatOfRoom } from './requests/openChatOfRoom';
 export { favoritesSend, sendToFavorites } from './saving/favoritesSend';
 export { isUnsent } from './unsent/isUnsent';
 export { repeatMessage, unsentMessages } from './unsent/unsentMessages';
-export { type FetchedFile, FileUploadHelper } from './uploads/FileUploadHelper';
+export { FileUploadHelper } from './uploads/FileUploadHelper';
 export { resumeUploads } from './uploads/resumeUploads';

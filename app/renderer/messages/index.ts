@@ -1,9 +1,6 @@
-export { contactMessageTemplate, documentMessageTemplate, locationMessageTemplate } from './bodies/bodyTemplates';
 export { showStickerFallback } from './bodies/brokenPictures';
 export { MessageView } from './bubble/MessageView';
-export { MessageContext, type MessageContextValue, useMessageContext } from './entities/MessageContext';
-export { MessageFragmentEntities } from './entities/MessageFragmentEntities';
-export { useUrlUtils } from './entities/useUrlUtils';
+export type { MessageContextValue } from './entities/MessageContext';
 export { Attachment } from './list/fragments/Attachment';
 export { MessageListOnDemand as MessageList } from './list/MessageListOnDemand';
 export { MessageContextMenu } from './list/menu/MessageContextMenu';

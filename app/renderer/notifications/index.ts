@@ -1,4 +1,4 @@
 export { CLIENT_ACTION, CLIENT_MESSAGE, type ClientMessage } from './clientMessage';
-export { type NotificationManager, notificationManager } from './notificationManager';
+export { notificationManager } from './notificationManager';
 export { notificationServices } from './notificationServices';
 export { bookmarkService } from './title/bookmarkService';

@@ -3,7 +3,7 @@ import { ApplicationIconColorScheme, NATIVE_ICON_SIZE, paintedLogoShapes } from 
 
 type RootProps = 'className' | 'style' | 'width' | 'height' | 'viewBox' | 'fill' | 'children';
 
-export interface ApplicationIconProps extends Pick<SVGProps<SVGSVGElement>, RootProps> {
+interface ApplicationIconProps extends Pick<SVGProps<SVGSVGElement>, RootProps> {
   scheme?: ApplicationIconColorScheme;
 }
 

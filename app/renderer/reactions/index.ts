@@ -6,7 +6,6 @@ export { ReactionsList } from './picker/ReactionsList';
 export { ReactionsSelect } from './picker/ReactionsSelect';
 export {
   REACTIONS_SOCKET,
-  type ReactionHandlers,
   ReactionsChangedGlobalHandlerStore,
   type ReactionsUpdate,
   type ToggleReaction,

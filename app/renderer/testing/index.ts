@@ -1,4 +1,4 @@
-export { openStage, type Stage, type StageOptions } from './openStage';
+export type { StageOptions } from './openStage';
 export { recordCalls } from './recordCalls';
 export { stageEachTest } from './stageEachTest';
 export { type ServerStage, stageWithServerEachTest } from './stageWithServerEachTest';

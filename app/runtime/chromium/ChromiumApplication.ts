@@ -8,7 +8,7 @@ import { appDataFolder, downloadsFolder } from './desktop/folders';
 import { type InstanceLock, takeInstanceLock } from './instance/singleInstance';
 import type { ChromiumRuntimeOptions } from './options';
 
-export interface Machinery extends Pick<DesktopParts, 'open' | 'logInStart' | 'install'> {
+interface Machinery extends Pick<DesktopParts, 'open' | 'logInStart' | 'install'> {
   start(): Promise<void>;
   stop(): Promise<void>;
   openWindows(): AppWindow[];

@@ -26,7 +26,7 @@ export type { ChromiumRuntimeOptions, DesktopParts };
 const LOOPBACK_RULES = ['MAP * ~NOTFOUND', 'EXCLUDE 127.0.0.1', 'EXCLUDE localhost'];
 
 /** The runtime on an installed Chromium, which it starts and drives over the debugging pipe. */
-export class ChromiumRuntime implements DesktopRuntime {
+class ChromiumRuntime implements DesktopRuntime {
   readonly app: ChromiumApplication;
   readonly windows: ChromiumWindows;
   readonly sessions: SessionList<ChromiumSession>;

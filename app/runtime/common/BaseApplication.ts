@@ -9,7 +9,7 @@ export const APP_ORIGIN = `http://${APP_HOST}`;
 
 const OPENABLE_SCHEMES = ['http:', 'https:', 'ftp:', 'mailto:', 'tel:'];
 
-export interface ApplicationFacts {
+interface ApplicationFacts {
   platform: string;
   arch: string;
   args: readonly string[];

@@ -4,7 +4,7 @@ import type { BridgeDoor } from '../common/BridgeDoor';
 import { Emitter } from '../common/Emitter';
 import { messageOf } from '../common/promises';
 
-export class MemoryDebugSession
+class MemoryDebugSession
   extends Emitter<{ event: [method: string, params: unknown]; detached: [] }>
   implements DebugSession
 {

@@ -75,7 +75,7 @@ function unseenSurface(hasFrame: boolean): Surface {
 }
 
 /** The whole runtime without a process, a screen or a file, for tests of the host's services. */
-export class MemoryRuntime implements DesktopRuntime {
+class MemoryRuntime implements DesktopRuntime {
   readonly app: MemoryApplication;
   readonly desktop: ScriptedDesktop;
   readonly dialogs: ScriptedDesktop['dialogs'];

@@ -4,7 +4,7 @@ import { messagesToHost } from './messagesToHost';
 import { messagesToPage } from './messagesToPage';
 
 /** A reason never holds any of the message's content, so it is safe to log. */
-export type Verdict = { isAccepted: true; args: unknown[] } | { isAccepted: false; reason: string };
+type Verdict = { isAccepted: true; args: unknown[] } | { isAccepted: false; reason: string };
 
 const toHost = new Map<string, MessageToHost>(Object.entries(messagesToHost));
 const toPage = new Map<string, Message>(Object.entries(messagesToPage));

@@ -2,10 +2,10 @@ import type { core } from 'zod/mini';
 import { BROWSER_PANEL_PAGE, type Page, SUPER_APP_LOADING_PAGE, Window } from '../records/windows';
 
 export type Mode = 'send' | 'sendSync' | 'invoke';
-export type ArgumentSchemas = readonly core.$ZodType[];
+type ArgumentSchemas = readonly core.$ZodType[];
 
 /** Who may use a channel. */
-export interface Audience {
+interface Audience {
   /** Pages that may name the channel to `hostBridge.ipc`. */
   pages?: readonly Page[];
   /** Pages where only the bridge script uses it, behind an operation of its own. */

@@ -18,7 +18,7 @@ const HMAC_BYTES = 32;
 /** Few, but fixed: every other client and every stored message counts on exactly these. */
 const KEY_ROUNDS = 3;
 
-export interface EncryptOptions {
+interface EncryptOptions {
   encryptionSalt?: Uint8Array;
   hmacSalt?: Uint8Array;
   iv?: Uint8Array;

@@ -1,7 +1,7 @@
 import { argumentsOf } from './decorators';
 import type { Identifier } from './identifier';
 
-export interface Binder<Service> {
+interface Binder<Service> {
   /** The class is built at the first request, after its constructor arguments from left to right. */
   to(serviceClass: new (...args: never[]) => Service): void;
   toConstant(value: Service): void;

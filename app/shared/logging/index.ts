@@ -1,2 +1,2 @@
-export { Logger, refFromMappedStackLine } from './Logger';
+export { Logger } from './Logger';
 export { MASK, maskSecrets } from './maskSecrets';

@@ -18,4 +18,3 @@ export const storeResponseSchema = z.object({
 export type StoreResponse = z.infer<typeof storeResponseSchema>;
 
 export const storeStateSchema = z.object({ storeName: z.string(), state: z.record(z.string(), z.unknown()) });
-export type StoreStateReport = z.infer<typeof storeStateSchema>;

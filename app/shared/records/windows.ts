@@ -45,7 +45,7 @@ export const createExternalWindowSchema = z.object({
     panelViewExtraOptions: z.optional(z.object({})),
   }),
 });
-export type ExternalWindowRequest = z.infer<typeof createExternalWindowSchema>;
+type ExternalWindowRequest = z.infer<typeof createExternalWindowSchema>;
 export type ExternalWindowOptions = ExternalWindowRequest['options'];
 
 /** The id of the element that holds the messenger page below the title bar. There is none outside the host. */

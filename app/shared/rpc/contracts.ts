@@ -41,7 +41,7 @@ export interface NavigationState extends ServiceNavigationState {
 const nothing = z.void();
 const service = z.object({ name: z.string() });
 
-export const applicationContract = {
+const applicationContract = {
   documentSettings: {
     request: query<DocumentSettingsDto>()(nothing),
     submit: mutation<{ success: true }>()(DocumentSettingsDtoSchema),
@@ -59,7 +59,7 @@ export const applicationContract = {
   },
 } satisfies Contract;
 
-export const externalWindowContract = {
+const externalWindowContract = {
   invokeHistoryGoBack: mutation()(nothing),
   invokeHistoryGoForward: mutation()(nothing),
   invokeReload: mutation()(nothing),

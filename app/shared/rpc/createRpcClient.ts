@@ -1,7 +1,7 @@
 import { type Contract, isProcedure, type Procedure } from './contracts';
 import { RpcError, type RpcFailure, type RpcLink } from './protocol';
 
-export interface SubscriptionHandlers<Value> {
+interface SubscriptionHandlers<Value> {
   onData?(value: Value): void;
   /** The subscription has ended when this is called. */
   onError?(error: RpcError): void;

@@ -28,7 +28,6 @@ export interface RpcOutcome {
 
 /** One value of a subscription, or the failure that ends it. */
 export const rpcNoticeSchema = z.object({ id: name, data: z.optional(z.unknown()), error: z.optional(failureSchema) });
-export type RpcNotice = z.infer<typeof rpcNoticeSchema>;
 
 /** The page's end of one router channel, put there by the bridge script. */
 export interface RpcLink {

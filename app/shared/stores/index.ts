@@ -1,9 +1,3 @@
-export { createSelectorsModule, useStore, type WithSelectors } from './selectors';
-export {
-  createPersistStoreModule,
-  createSharedStoreModule,
-  createStoreModule,
-  resetAllStores,
-  resettableStores,
-} from './storeFactories';
-export type { PersistStore, Store, StoreInitializer, StoreOptions } from './types';
+export { createSelectorsModule, useStore } from './selectors';
+export { createPersistStoreModule, createSharedStoreModule, createStoreModule, resetAllStores } from './storeFactories';
+export type { PersistStore, Store, StoreInitializer } from './types';

@@ -4,7 +4,7 @@ import { useStoreWithEqualityFn } from 'zustand/traditional';
 
 type ReadableStore<State> = Pick<StoreApi<State>, 'getState' | 'getInitialState' | 'subscribe'>;
 
-export type WithSelectors<Store> = Store & {
+type WithSelectors<Store> = Store & {
   use: { [Key in keyof ExtractState<Store>]-?: () => ExtractState<Store>[Key] };
 };
 

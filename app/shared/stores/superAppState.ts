@@ -8,7 +8,7 @@ export type ActiveService = z.infer<typeof activeServiceSchema>;
 /** The messenger itself. */
 export const DEFAULT_SERVICE: ActiveService = { name: 'Cordo', url: '' };
 
-export interface SuperAppState {
+interface SuperAppState {
   activeService: ActiveService;
   setActiveService(service: ActiveService): void;
   setActiveDefaultService(): void;

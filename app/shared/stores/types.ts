@@ -5,7 +5,7 @@ import type { UseBoundStoreWithEqualityFn } from 'zustand/traditional';
 /** Its `set` takes a partial state, or a function that edits a working copy. */
 export type StoreInitializer<State> = StateCreator<State, [['zustand/immer', never]], []>;
 
-export type EqualityFn = (previous: unknown, next: unknown) => boolean;
+type EqualityFn = (previous: unknown, next: unknown) => boolean;
 
 export interface StoreOptions {
   name?: string;

@@ -1,2 +1,2 @@
-export { bindTargets, getArch, getPlatform } from './detectTargets';
-export { AppTarget, ArchTarget, type BundleTarget, TYPES } from './targets';
+export { bindTargets } from './detectTargets';
+export { AppTarget, type BundleTarget, TYPES } from './targets';

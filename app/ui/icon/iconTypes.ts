@@ -1,4 +1,4 @@
-export interface IconOptions {
+interface IconOptions {
   size?: { width?: number | string; height?: number | string };
   color?: string;
   [option: string]: unknown;

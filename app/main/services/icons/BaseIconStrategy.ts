@@ -12,7 +12,7 @@ import { PLAIN_LOGOS } from '../pictures/pictureFiles';
 
 export const EMPTY_IMAGE: Image = { png: new Uint8Array() };
 
-export interface IconLook extends ImageOptions {
+interface IconLook extends ImageOptions {
   /** In pixels. */
   size: number;
   scheme: ApplicationIconColorScheme;

@@ -3,7 +3,7 @@ import type { BadgeStyle } from '../../../shared/records';
 import { ApplicationIcon, type ApplicationIconProps } from './ApplicationIcon';
 import { UnreadBadge } from './UnreadBadge';
 
-export interface ApplicationIconWithBadgeProps extends BadgeStyle, Pick<ApplicationIconProps, 'size' | 'scheme'> {
+interface ApplicationIconWithBadgeProps extends BadgeStyle, Pick<ApplicationIconProps, 'size' | 'scheme'> {
   /** Empty for no badge. */
   count: string;
 }

@@ -1,6 +1,6 @@
 import { BadgePosition } from '../../../shared/records/badges';
 
-export interface UnreadBadgeProps {
+interface UnreadBadgeProps {
   count: string;
   badgeScale: number;
   position: BadgePosition;

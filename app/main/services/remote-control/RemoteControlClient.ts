@@ -12,7 +12,7 @@ export type ClientId = string | number;
 export type RemoteControlClientState =
   'CONNECTED' | 'CONTROL_REQUEST_SENT' | 'CONTROL_REQUEST_RECEIVED' | 'SLAVE' | 'MASTER';
 
-export interface RemoteControlClientOptions extends ForwardingScene {
+interface RemoteControlClientOptions extends ForwardingScene {
   channels: ChannelLayer;
   pipePath(name: string): string;
   /** Gives up a connection that is still being opened. */

@@ -11,7 +11,7 @@ import type { SuperAppLoadingView } from './SuperAppLoadingView';
 const STRIP_WIDTH = 48;
 const SIZE_EVENTS = ['resize', 'enterFullScreen', 'leaveFullScreen'] as const;
 
-export interface ServiceView {
+interface ServiceView {
   view: View;
   /** Resolved when the view's first document is parsed. */
   readyGate: Deferred<void>;

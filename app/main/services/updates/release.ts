@@ -15,7 +15,7 @@ const feedSchema = z.object({
   signature: z.string(),
 });
 
-export type Feed = z.infer<typeof feedSchema>;
+type Feed = z.infer<typeof feedSchema>;
 export type Release = Omit<Feed, 'signature'>;
 
 function signedBytes({ version, file, size, sha512 }: Release): Buffer {

@@ -1,8 +1,7 @@
-export type { ChannelLayer, Handler } from './ChannelLayer';
-export { Emitter, sendToPage, WebContentsEmitter } from './emitters';
+export type { ChannelLayer } from './ChannelLayer';
+export { sendToPage, WebContentsEmitter } from './emitters';
 export {
   ApplicationStateServiceEvent,
-  type HostEvent,
   RENDERER_INITIALIZE,
   UpdaterEvent,
   UpdateServiceEvent,
@@ -12,7 +11,6 @@ export {
   EventMediator,
   IpcMainInvokeMediator,
   IpcMainMediator,
-  Mediator,
   type MessageEntry,
   type RequestEntry,
 } from './mediators';

@@ -11,7 +11,7 @@ import { registerContextMenu, registerLocalShortcuts } from './mainWindowInput';
 import { getQuitFlag } from './quitFlag';
 import { buildServices, WHEN_READY, WITH_THE_MAIN_WINDOW } from './startOrder';
 
-export interface ReadyStep {
+interface ReadyStep {
   record: PackageRecord;
   splashMs: number;
   /** The main page asks about encryption, and meets the server's certificate, as soon as it runs. */

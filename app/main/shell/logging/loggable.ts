@@ -1,6 +1,6 @@
 import { container, TYPES } from '../container';
 
-export interface LoggableOptions {
+interface LoggableOptions {
   withArguments?: boolean;
   withElapsedTime?: boolean;
   /** Turns the arguments into what may be written, where the log's own mask would not know a secret. */

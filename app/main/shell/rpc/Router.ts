@@ -11,7 +11,7 @@ import {
 } from '../../../shared/rpc';
 
 /** A subscription answers the way to end it. */
-export type Implementation<Node> =
+type Implementation<Node> =
   Node extends Procedure<infer Kind, infer Input, infer Output>
     ? Kind extends 'subscription'
       ? (input: Input, emit: (value: Output) => void) => Off | Promise<Off>

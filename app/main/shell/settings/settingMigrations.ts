@@ -1,6 +1,6 @@
 import type { Settings } from '../../../shared/records';
 
-export interface Migration {
+interface Migration {
   version: string;
   migrate(settings: Partial<Settings>): void;
 }

@@ -10,7 +10,7 @@ import { lazyInject, TYPES } from '../container';
 import { withinTime } from '../timing/withinTime';
 import type { WindowManagementService } from '../windows/WindowManagementService';
 
-export type AsyncStoreProxy<State> = {
+type AsyncStoreProxy<State> = {
   readonly [Key in keyof State]: State[Key] extends (...args: infer Args) => infer Result
     ? (...args: Args) => Promise<Awaited<Result>>
     : Promise<State[Key]>;

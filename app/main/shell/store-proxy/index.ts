@@ -1,1 +1,1 @@
-export { type AsyncStoreProxy, StoreProxyMediator } from './StoreProxyMediator';
+export { StoreProxyMediator } from './StoreProxyMediator';

@@ -1,4 +1,4 @@
-export interface Throttled<Value> {
+interface Throttled<Value> {
   (value: Value): void;
   /** Forgets a value that is being held. */
   cancel(): void;

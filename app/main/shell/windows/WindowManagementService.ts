@@ -16,7 +16,7 @@ import type { ExternalContent, ViewWrapper } from './wrappers';
 
 const SHOW_ANYWAY_MS = 300;
 
-export interface ExternalWindowRecord {
+interface ExternalWindowRecord {
   /** The window with the navigation bar. */
   parent: AppWindow;
   content: ExternalContent & { view: View };

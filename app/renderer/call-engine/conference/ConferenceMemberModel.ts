@@ -2,7 +2,7 @@ import Backbone from 'backbone';
 import type { Participant } from '../library';
 import type { ParticipantInfo } from './ConferenceService';
 
-export interface ConferenceMemberAttributes {
+interface ConferenceMemberAttributes {
   /** The participant's id on the media service. */
   id?: string;
   participant?: Participant;

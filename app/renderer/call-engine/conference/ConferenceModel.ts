@@ -25,7 +25,7 @@ import type { ConferenceAttributes, ConferenceUser } from './records';
 
 const TICK_MS = 1000;
 
-export interface DocumentSharing {
+interface DocumentSharing {
   veskoUserId?: string;
   userId?: string;
   docSharingId?: string | null;

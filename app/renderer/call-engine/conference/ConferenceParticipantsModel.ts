@@ -19,7 +19,7 @@ interface RosterAttributes extends Partial<Record<RosterGroup, Group>> {
   userCount?: number;
 }
 
-export interface RosterFetchOptions {
+interface RosterFetchOptions {
   /** Asks for this participant alone, by the id on the media service. */
   curUserId?: string;
   success?(): void;

@@ -8,7 +8,7 @@ import { completeChoice, type DeviceChoice } from './DeviceRecord';
 import { SwitchOrder } from './SwitchOrder';
 import { VideoStream } from './VideoStream';
 
-export interface CameraChoice extends DeviceChoice {
+interface CameraChoice extends DeviceChoice {
   effect?: EffectRecord;
 }
 

@@ -3,7 +3,7 @@ import { AudioStream } from './AudioStream';
 import type { MediaStreamService, PreviewDevices } from './MediaStreamService';
 import { VideoStream } from './VideoStream';
 
-export interface PreviewOptions extends PreviewDevices {
+interface PreviewOptions extends PreviewDevices {
   effect?: AbstractEffect | null;
 }
 

@@ -22,7 +22,7 @@ export const deviceServices: ServiceSet = {
   },
 };
 
-export { Camera, type CameraChoice } from './Camera';
+export { Camera } from './Camera';
 export type { DeviceChoice, DeviceRecord } from './DeviceRecord';
 export { Microphone } from './Microphone';
 export type { DeviceProvider, MediaStreamService, StreamRender };

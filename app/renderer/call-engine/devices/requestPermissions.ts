@@ -8,7 +8,7 @@ export interface PermissionRecord {
   onchange: PermissionStatus['onchange'] | string;
 }
 
-export interface PermissionServices {
+interface PermissionServices {
   mediaDevices: Pick<MediaDevices, 'getUserMedia'>;
   permissions?: Pick<Permissions, 'query'> | null;
   log: Pick<WebLogger, 'debug' | 'error'>;

@@ -1,4 +1,4 @@
-export interface ModelParameters {
+interface ModelParameters {
   kernelSize: number;
   threshold: number;
   interpolation: number;

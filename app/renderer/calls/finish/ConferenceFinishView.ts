@@ -16,7 +16,7 @@ import type { CallManagerFace } from '../../records/calls';
 import conferenceFinishTemplate from './conferenceFinishTemplate.hbs';
 import './ConferenceFinishView.css';
 
-export interface ConferenceFinishOptions {
+interface ConferenceFinishOptions {
   conference: Backbone.Model;
   roomID?: string | null;
   /** Width in pixels. */

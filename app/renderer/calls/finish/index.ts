@@ -1,1 +1,1 @@
-export { type ConferenceFinishOptions, ConferenceFinishView } from './ConferenceFinishView';
+export { ConferenceFinishView } from './ConferenceFinishView';

@@ -5,7 +5,7 @@ import { localizationManager } from '../../core/i18n';
 import type { ActiveConferenceStatus, LastConference } from '../../records/calls';
 import { callsListItemTranslations } from './callsListItemTranslations';
 
-export interface CallLine {
+interface CallLine {
   text: string;
   /** Follows the text, and is never cut. */
   length?: string;

@@ -4,7 +4,7 @@ import { getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import type { PanelChat } from '../PanelChat';
 
-export interface ActionEntry {
+interface ActionEntry {
   name: string;
   hook: string;
   icon: string;

@@ -17,7 +17,7 @@ interface OpensDetails {
 }
 
 /** The sections that other features fill. Where one is absent, its holder stays empty. */
-export interface PanelSections {
+interface PanelSections {
   SharedMediaCountersView?: new (options: OpensDetails & { roomID: string | null; chatModel: PanelChat }) => Section;
   InfoPanelLinkView?: new (options: { model: PanelChat; getRequestsCount(): unknown }) => Section;
   InfoPanelExtNumberView?: new (options: { model: PanelChat }) => Section;

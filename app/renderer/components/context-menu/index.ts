@@ -5,6 +5,5 @@ export {
   CONTEXT_MENU_WIDTH,
   type ContextMenuPosition,
   INNER_OFFSETS,
-  STATE_ITEM,
   SUBVIEW_POSITION,
 } from './constants';

@@ -21,7 +21,7 @@ interface Layout {
   viewport: Size;
 }
 
-export interface RootLayout extends Layout {
+interface RootLayout extends Layout {
   position: ContextMenuPosition;
   pointerX?: number;
   /** Where the page begins below the title bar. */
@@ -30,7 +30,7 @@ export interface RootLayout extends Layout {
   slotHeight?: number;
 }
 
-export interface SubmenuLayout extends Layout {
+interface SubmenuLayout extends Layout {
   /** The list that holds the entry. */
   parent: DOMRect;
   hasInnerOffsets: boolean;

@@ -2,7 +2,7 @@ import { isEmpty } from 'underscore';
 import { Attribute } from '../../core/mvc';
 import { ControlModel } from '../view';
 
-export interface ChoiceAttributes<Item> {
+interface ChoiceAttributes<Item> {
   items?: readonly Item[];
   value?: Item | null;
   compareWith?: (one: Item, other: Item) => boolean;

@@ -1,5 +1,5 @@
 /** The two buttons of which one shows at a time, and the fields that they switch. */
-export interface PasswordEye {
+interface PasswordEye {
   $show: JQuery;
   $hide: JQuery;
   $fields: JQuery;

@@ -1,15 +1,7 @@
-export { MVC_GLOBAL_EVENT } from '../../core/bus';
 export { ComposeChildren } from './ComposeChildren';
-export { type ComponentSubview, createSubviewPortal } from './createSubviewPortal';
+export type { ComponentSubview } from './createSubviewPortal';
 export { ErrorBoundary } from './ErrorBoundary';
-export {
-  MVC_COLLECTION_EVENT,
-  MVC_MODEL_EVENT,
-  useChannelEvent,
-  useMvcCollection,
-  useMvcGlobalEvent,
-  useMvcModel,
-} from './mvcHooks';
+export { MVC_MODEL_EVENT, useChannelEvent, useMvcCollection, useMvcGlobalEvent, useMvcModel } from './mvcHooks';
 export { PrivatePortal } from './PrivatePortal';
 export { prepareComponentTree } from './prepareComponentTree';
 export { addComponentSubview, removeComponentSubview, SubviewStore } from './SubviewStore';
@@ -18,4 +10,4 @@ export { createStrictContext, useStrictContext } from './strictContext';
 export { useControlledState } from './useControlledState';
 export { useEvent, useEventCallback } from './useEvent';
 export { useLoadedModule } from './useLoadedModule';
-export { ButtonGroupContext, type ButtonGroupValue, useNestedProps } from './useNestedProps';
+export { ButtonGroupContext, useNestedProps } from './useNestedProps';

@@ -1,7 +1,7 @@
 import clsx from 'clsx';
 import { createContext, useContext } from 'react';
 
-export interface ButtonGroupValue {
+interface ButtonGroupValue {
   color?: string;
   size?: string | number;
   className?: string;

@@ -4,7 +4,7 @@ import type { TooltipPosition } from './TooltipModel';
 const VERTICAL_GAP = 5;
 const SIDE_GAP = 10;
 
-export interface TooltipLayout {
+interface TooltipLayout {
   position: TooltipPosition;
   target: DOMRect;
   size: Size;
@@ -15,7 +15,7 @@ export interface TooltipLayout {
   offsetLeft?: number;
 }
 
-export interface TooltipPlace {
+interface TooltipPlace {
   top: number;
   left: number;
   /** Where it ended up, which differs from the wanted position after a flip. */

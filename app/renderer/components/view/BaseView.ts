@@ -2,7 +2,7 @@ import Backbone from 'backbone';
 import { addComponentSubview, type ComponentSubview, removeComponentSubview } from '../islands';
 import { addChild, type ChildView, type ChildViews, findChild, removeChildren, renderChild } from './childViews';
 
-export type ViewOptions<TModel extends Backbone.Model | undefined, Own = unknown> = Backbone.ViewOptions<TModel> & Own;
+type ViewOptions<TModel extends Backbone.Model | undefined, Own = unknown> = Backbone.ViewOptions<TModel> & Own;
 
 /**
  * A view whose child views and component islands live no longer than it does.

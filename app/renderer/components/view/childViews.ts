@@ -12,7 +12,7 @@ export interface ChildView {
 /** A map for views that look children up by name, a list for those that only collect them for removal. */
 export type ChildViews = Map<string, ChildView> | ChildView[];
 
-export interface ParentView extends Pick<Backbone.View, '$'> {
+interface ParentView extends Pick<Backbone.View, '$'> {
   subviews: ChildViews;
   /** From the view's own name for an island to its key in `SubviewStore`. */
   componentSubviews: Map<string, string>;

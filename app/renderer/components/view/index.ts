@@ -1,6 +1,6 @@
-export { BaseView, type ViewOptions } from './BaseView';
+export { BaseView } from './BaseView';
 export { ControlModel } from './ControlModel';
-export type { ChildView, ChildViews } from './childViews';
+export type { ChildView } from './childViews';
 export { claimKey, type KeyClaim } from './claimKey';
 export { controlText } from './controlTexts';
 export { fill } from './fill';

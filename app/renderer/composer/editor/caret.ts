@@ -1,5 +1,5 @@
 /** Places in the field, counted in characters of its text. They outlast a rewriting of the markup. */
-export interface Stretch {
+interface Stretch {
   start: number;
   end: number;
 }

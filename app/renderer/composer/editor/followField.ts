@@ -4,7 +4,7 @@ import { copyTextOf, type EditorAction, type TextEditorModel } from './TextEdito
 import { tidyField } from './tidyField';
 
 /** What means something to the composer rather than to the text. */
-export interface FieldOwner {
+interface FieldOwner {
   onEnter(): void;
   onEscape(): void;
   onUpInEmptyField(): void;

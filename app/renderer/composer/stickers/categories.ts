@@ -4,7 +4,7 @@ import { readRecent } from './recentItems';
 import type { StickerPack } from './StickersCollection';
 import { panelTexts } from './texts';
 
-export interface PanelItem {
+interface PanelItem {
   /** The emoji, or the sticker's path. */
   value: string;
   name?: string;

@@ -13,7 +13,7 @@ export interface ChosenDevice {
   setUp(): KeptDevice;
 }
 
-export interface DeviceOrders {
+interface DeviceOrders {
   /** Asked before every step, so that the last word counts, however many were said meanwhile. */
   isWanted(): boolean;
   findChoice(): Promise<ChosenDevice | undefined>;

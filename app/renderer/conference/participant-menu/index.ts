@@ -1,4 +1,3 @@
 export { ConferenceParticipantMenuView } from './ConferenceParticipantMenuView';
 export { openStatistics } from './openStatistics';
-export { ParticipantStatisticsView } from './ParticipantStatisticsView';
 export { participantMenuTranslations } from './participantMenuTranslations';

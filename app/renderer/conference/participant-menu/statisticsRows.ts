@@ -14,7 +14,7 @@ import { localizationManager } from '../../core/i18n';
 
 const BITS_PER_BYTE = 8;
 
-export interface StatisticsRow {
+interface StatisticsRow {
   name: string;
   value: string;
   /** Begins a group. */

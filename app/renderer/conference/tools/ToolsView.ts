@@ -5,7 +5,7 @@ import type { ClickBursts } from './ClickBursts';
 import type { MicrophoneHint } from './MicrophoneHint';
 import { getToolsTooltipValue, type ToolFacts, type ToolId } from './toolTexts';
 
-export interface ToolsOptions {
+interface ToolsOptions {
   state: ConferenceStateModel;
   /** Of the media session. */
   conference: Conference;

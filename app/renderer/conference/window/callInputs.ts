@@ -9,7 +9,7 @@ import type { RunningCall } from '../session/RunningCall';
 import type { CallUpdates } from '../updates/CallUpdates';
 import type { CallWindow } from './CallWindow';
 
-export interface CallParts {
+interface CallParts {
   view: CallWindow;
   call: RunningCall;
   placement: WindowPlacement;

@@ -5,7 +5,7 @@ import axios, {
   type InternalAxiosRequestConfig,
 } from 'axios';
 
-export interface InterceptorPair<Value> {
+interface InterceptorPair<Value> {
   onFulfilled?: (value: Value) => Value | Promise<Value>;
   onRejected?: (error: unknown) => unknown;
 }

@@ -7,5 +7,3 @@ export {
 } from './clients';
 export { requestContract, responseContract } from './contracts';
 export { ApiValidationError, ForbiddenError } from './errors';
-export { refreshToken } from './refreshToken';
-export { sessionRepository } from './sessionRepository';

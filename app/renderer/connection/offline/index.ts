@@ -1,2 +1,2 @@
-export { OfflineProvider, offlineContext } from './OfflineProvider';
-export { type OfflineManager, offlineManager } from './offlineManager';
+export { OfflineProvider } from './OfflineProvider';
+export { offlineManager } from './offlineManager';

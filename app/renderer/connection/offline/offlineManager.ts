@@ -2,7 +2,7 @@ import { IpcEntryEvent } from '../../../shared/channels/names';
 import { hostIpc } from '../../core/host';
 
 /** Follows the network state. The placeholders belong to the screens; this only shows and hides them. */
-export class OfflineManager {
+class OfflineManager {
   /** True while the page is offline. */
   showStatus = false;
   readonly dialogOffline = '.dialog-offline';

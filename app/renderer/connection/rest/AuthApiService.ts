@@ -23,7 +23,7 @@ import {
 } from './requests';
 import { CLIENT_ERROR, familyOf, HTTP_CODES_FAMILY } from './statuses';
 
-export interface RefreshAnswer {
+interface RefreshAnswer {
   accessToken: string;
   refreshToken?: string;
   tokenExpiresIn?: number;

@@ -1,4 +1,4 @@
-export type { AuthApiService, RefreshAnswer } from './AuthApiService';
+export type { AuthApiService } from './AuthApiService';
 export { BaseApiService, type DataCallback, type Outcome } from './BaseApiService';
 export { Endpoint } from './Endpoint';
 export { RefreshError } from './RefreshError';
@@ -13,8 +13,7 @@ export {
 } from './requests';
 export { safePath } from './safePath';
 export { BaseCollection, BaseModel, TypingUsersCollection } from './serverBacked';
-export { CLIENT_ERROR, HTTP_CODES_FAMILY, REQUEST_TIMEOUT_MS } from './statuses';
+export { CLIENT_ERROR, REQUEST_TIMEOUT_MS } from './statuses';
 export { tokenHeaders } from './TokenInterceptor';
-export { type LinkRecord, type SignLinkBody, userApiService } from './userApiService';
-export type { WebApi, WebApiOptions } from './WebApi';
+export { type LinkRecord, userApiService } from './userApiService';
 export { type WebApiHolder, webApiHolder } from './webApiHolder';

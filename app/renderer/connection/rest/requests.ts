@@ -8,7 +8,7 @@ export interface Envelope<Data = unknown> {
   time: number;
 }
 
-export interface ResponseInfo {
+interface ResponseInfo {
   url: string;
   status: number;
 }

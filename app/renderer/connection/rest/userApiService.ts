@@ -10,7 +10,7 @@ export interface LinkRecord {
   link?: { url?: string; organizationId?: string | number; byApproveAccess?: number; useOneTimePassword?: number };
 }
 
-export interface SignLinkBody {
+interface SignLinkBody {
   name: string;
   server?: string;
   email?: string | null;
@@ -23,7 +23,7 @@ type SignInCallback = DataCallback<Partial<SignInAnswer> & { code?: number }>;
 type ProfileCallback = DataCallback<{ user: UserRecord }>;
 type Mood = UserRecord['mood'] | null;
 
-export class UserApiService extends BaseApiService {
+class UserApiService extends BaseApiService {
   signIn(
     body: { userid: string; password: string; organizationid?: string },
     success?: SignInCallback,

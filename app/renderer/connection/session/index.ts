@@ -2,4 +2,3 @@ export { CurrentUserModel } from './CurrentUserModel';
 export { type LoginUserManager, loginUserManager, type SignInProof } from './loginUserManager';
 export { mediaCheck } from './mediaCheck';
 export * from './records';
-export { type SessionState, sessionStore, sessionStoreName, sesstionStoreInitializer } from './sessionStore';

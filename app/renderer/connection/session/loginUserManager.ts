@@ -44,7 +44,7 @@ export interface SignInProof {
   ascKey?: string;
 }
 
-export interface MuteChange {
+interface MuteChange {
   action?: string;
   roomID?: string;
   chatId: string;

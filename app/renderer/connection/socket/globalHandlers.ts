@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef } from 'react';
 import { createStoreModule, type Store } from '../../../shared/stores';
 import { SocketStore } from './SocketStore';
 
-export type HandlerId = string | symbol;
+type HandlerId = string | symbol;
 type Remover = () => void;
 
 interface GlobalHandlerState {
@@ -34,7 +34,7 @@ export function createGlobalHandlerStoreModule(name: string): GlobalHandlerStore
   );
 }
 
-export interface GlobalSocketHandler<Payload> {
+interface GlobalSocketHandler<Payload> {
   store: GlobalHandlerStore;
   event: string;
   handler: (payload: Payload) => void;

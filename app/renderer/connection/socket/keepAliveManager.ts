@@ -6,7 +6,7 @@ import { loginUserManager } from '../session';
 import { socketIOManager } from './socketIOManager';
 
 /** Tells the host that a user has signed in, and the server, again and again, that the user is still there. */
-export class KeepAliveManager {
+class KeepAliveManager {
   private keepAliveUpdateInterval?: ReturnType<typeof setInterval>;
 
   init(): void {

@@ -3,7 +3,7 @@ import { webApiHolder } from '../rest';
 import { type FeatureDto, FeatureName, type ServerInfo } from './schemas';
 import { systemApi } from './systemApi';
 
-export interface SystemFeatures {
+interface SystemFeatures {
   isDocumentsEnabled: boolean;
   isTelephonyEnabled: boolean;
 }

@@ -22,7 +22,7 @@ import { CorporateSignInPrompt } from './CorporateSignInPrompt';
 import template from './MainLayoutView.hbs';
 import './MainLayoutView.css';
 
-export interface MainContentOptions {
+interface MainContentOptions {
   activeTab?: string;
   roomID?: string;
 }

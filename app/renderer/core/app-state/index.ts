@@ -1,4 +1,3 @@
-export { AppStateModel } from './AppStateModel';
 export { type AppStateManager, appStateManager } from './appStateManager';
 export type * from './records';
-export type { VeskoConfig, VeskoInfo } from './veskoConfig';
+export type { VeskoInfo } from './veskoConfig';

@@ -2,7 +2,7 @@ import type Backbone from 'backbone';
 import type { DocumentSettingsDto, Language } from '../../../shared/records';
 import type { RegionalRecord } from '../formats';
 
-export interface InfoPanelState {
+interface InfoPanelState {
   closed: boolean;
   darkTheme: boolean;
   skipConferenceRate: boolean;
@@ -31,7 +31,7 @@ export interface SuiteSettings {
   ModuleSettings?: { ModuleUrls?: SuiteModule[] };
 }
 
-export interface DialerInfo {
+interface DialerInfo {
   telephony?: FeatureEntry | null;
   available: boolean | null;
 }

@@ -1,4 +1,4 @@
 export { APP_EVENTS, MESSAGE_SOCKET, MVC_GLOBAL_EVENT } from './appEvents';
-export { type Channel, type ChannelName, channel } from './channel';
+export { type ChannelName, channel } from './channel';
 export { createEvents } from './createEvents';
 export { eventBus } from './eventBus';

@@ -1,4 +1,4 @@
 export { decrypt, encrypt } from '../../../shared/cipher';
-export { CryptographyProvider, CryptographyStore, cryptographyContext } from './CryptographyProvider';
+export { CryptographyProvider } from './CryptographyProvider';
 export { encryptForSending } from './encryptForSending';
-export { decryptText, encryptionManager, encryptText } from './messageText';
+export { decryptText, encryptText } from './messageText';

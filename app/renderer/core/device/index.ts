@@ -1,3 +1,3 @@
 export { DeeplinkHandler, Device } from './DeeplinkHandler';
 export { DeviceTypeProvider } from './DeviceTypeProvider';
-export { isDesktop, isMobile, parseUserAgent, type UserAgentFacts } from './parseUserAgent';
+export { isDesktop, parseUserAgent } from './parseUserAgent';

@@ -15,14 +15,14 @@ import {
 } from './regionalFormats';
 
 /** One line of a select in the settings. */
-export interface FormatOption {
+interface FormatOption {
   id: number;
   text: string;
   format: string;
   fullFormat?: string;
 }
 
-export interface ChosenFormats {
+interface ChosenFormats {
   dateFormatText: FormatOption;
   timeFormatText: FormatOption;
   dateFormatChatDialogText: FormatOption;

@@ -6,7 +6,7 @@ import {
 } from './applicationSettingsRepository';
 import type { RegionalRecord } from './regionalFormats';
 
-export interface RegionalSettingsState extends RegionalSettings {
+interface RegionalSettingsState extends RegionalSettings {
   dateFieldFormatting: DateFieldFormatting;
   setDateFormat(id: number): void;
   setTimeFormat(id: number): void;

@@ -1,12 +1,7 @@
-export {
-  applicationSettingsRepository,
-  DATE_COMPONENT,
-  type DateComponent,
-  type DateFieldFormatting,
-} from './applicationSettingsRepository';
+export type { DateComponent, DateFieldFormatting } from './applicationSettingsRepository';
 export { clockDuration } from './clockDuration';
 export { dayjs } from './dayjs';
-export { type FormatDateAttributes, FormatDateService, type FormatOption } from './FormatDateService';
+export { type FormatDateAttributes, FormatDateService } from './FormatDateService';
 export { formatClock } from './formatClock';
 export { RegionalSettingsStore } from './RegionalSettingsStore';
 export {

@@ -1,4 +1,3 @@
 export * from './members';
 /** Every helper on one object. It holds no code of its own: a new helper goes into the module of its subject. */
 export * as appHelpers from './members';
-export { VALID_TLDS } from './topLevelDomains';

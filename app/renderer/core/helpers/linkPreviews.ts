@@ -17,7 +17,7 @@ export interface LinkPreviewAnswer extends Partial<Record<PageText, string>> {
   twitterImage?: PreviewImage;
 }
 
-export interface LinkPreviewSource {
+interface LinkPreviewSource {
   /** Calls back exactly once; without an answer when the request failed. */
   getData(encodedAddress: string, callback: (answer?: LinkPreviewAnswer) => void): void;
 }

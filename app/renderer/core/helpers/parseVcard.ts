@@ -1,7 +1,7 @@
 import { log } from '../logging';
 import { readVcardProperties, type VcardProperty } from './readVcardProperties';
 
-export type ContactKind = 'work' | 'home' | 'cell';
+type ContactKind = 'work' | 'home' | 'cell';
 
 export interface ContactCard {
   fullName: string;

@@ -1,4 +1,4 @@
-export interface PhoneForm {
+interface PhoneForm {
   /** A mask in which "#" stands for a digit. */
   form: string;
   template: { prefix: string; postfix: RegExp; lengthTrigger: number };

@@ -13,7 +13,7 @@ export interface UserPresence {
   mood?: { type?: number | null; text?: string | null } | null;
 }
 
-export interface StatusText {
+interface StatusText {
   text: string;
   type: number;
   color: string;

@@ -2,4 +2,4 @@ export { RPC_CHANNEL } from '../../../shared/rpc';
 export { getRpcClient, type RpcClientOf } from './getRpcClient';
 export { getHostBridge, hostIpc, listenToHost } from './hostIpc';
 export { hostIpcHelpers } from './hostIpcHelpers';
-export { RpcContext, RpcProvider, useAppRpc, useExternalRpc } from './RpcProvider';
+export { RpcProvider, useAppRpc } from './RpcProvider';

@@ -7,9 +7,9 @@ type Messages = Record<PageLanguage, string> & Partial<Record<Language, string>>
 /** ICU messages by key and language. */
 export type FeatureDictionary<Key extends string = string> = Readonly<Record<Key, Messages>>;
 
-export type MessageValues = Record<string, string | number | boolean | null | undefined>;
+type MessageValues = Record<string, string | number | boolean | null | undefined>;
 
-export type Translate<Key extends string = string> = (key: Key, values?: MessageValues) => string;
+type Translate<Key extends string = string> = (key: Key, values?: MessageValues) => string;
 
 export interface Translation<Key extends string = string> extends I18nState {
   t: Translate<Key>;

@@ -7,7 +7,7 @@ const useTranslation = createI18nModule({
   year: { ru: 'ГГГГ', en: 'YYYY' },
 });
 
-export interface RegionalDateField extends DateFieldFormatting {
+interface RegionalDateField extends DateFieldFormatting {
   placeholders: Record<DateComponent, string>;
 }
 

@@ -1,4 +1,4 @@
-export type Definition<Services, Value> = (container: ServiceContainer<Services>) => Value;
+type Definition<Services, Value> = (container: ServiceContainer<Services>) => Value;
 
 export interface RegistrationSet<Services> {
   register(container: ServiceContainer<Services>): void;

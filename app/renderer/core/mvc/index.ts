@@ -9,4 +9,4 @@ export {
 } from './listenerDecorators';
 export { Model, type Stored, StoredModel } from './modelDecorators';
 export { Attribute, Inject, InjectConfigProperty, ViewChild } from './propertyDecorators';
-export type { ValidationErrors, ValidationRule, ValidationRules } from './validation';
+export type { ValidationRules } from './validation';

@@ -4,7 +4,7 @@ import { type Injector, injector } from '../injector';
 import type { WebLogger } from '../logging';
 import { validationMixin } from './validation';
 
-export interface IocMixin {
+interface IocMixin {
   injector: Injector;
   log: WebLogger;
 }

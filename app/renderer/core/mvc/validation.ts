@@ -1,7 +1,7 @@
 import type Backbone from 'backbone';
 import { injector } from '../injector';
 
-export interface ValidationRule {
+interface ValidationRule {
   /** White space alone counts as missing. */
   required?: boolean;
   minLength?: number;
@@ -13,7 +13,7 @@ export interface ValidationRule {
 export type ValidationRules = Readonly<Record<string, ValidationRule>>;
 
 /** The message for each attribute that breaks its rule. */
-export type ValidationErrors = Record<string, string>;
+type ValidationErrors = Record<string, string>;
 
 declare module 'backbone' {
   interface ModelBase {

@@ -1,1 +1,1 @@
-export { ENCRYPTION_METADATA_KEY, StorageMiddleware } from './StorageMiddleware';
+export { StorageMiddleware } from './StorageMiddleware';

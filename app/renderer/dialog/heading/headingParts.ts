@@ -7,7 +7,7 @@ interface Part {
 }
 
 /** What other features put into the heading. Where a part is absent, the heading draws no control for it. */
-export interface HeadingParts {
+interface HeadingParts {
   SearchButtonView?: new (chat: { chatType?: number; _id?: string; roomID: string | null }) => Part;
 }
 

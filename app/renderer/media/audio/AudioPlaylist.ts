@@ -2,7 +2,7 @@ import type { MessageModel } from '../../records/messages';
 import { type SoundSource, soundSourceOf } from './soundSource';
 
 /** The months of a list of clips, and each month's clips, in the order in which they are shown. */
-export interface ClipGroups {
+interface ClipGroups {
   models: { get(name: 'messages'): { models: MessageModel[] } | undefined }[];
 }
 

@@ -21,7 +21,7 @@ interface LinkFields {
 
 export type ItemRecord = MessageData & LinkFields;
 
-export interface ItemPlace {
+interface ItemPlace {
   mediaType: number;
   isReplied?: boolean;
   isLocal?: boolean;

@@ -5,7 +5,7 @@ import { attempt, log } from '../../core/logging';
 import { createDatabase } from '../../core/storage';
 import type { OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
 
-export interface KeptFile {
+interface KeptFile {
   message: OutgoingMessage;
   content: File;
   /** The reduced picture, which goes up after the file. */

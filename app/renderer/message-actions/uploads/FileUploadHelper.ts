@@ -15,7 +15,7 @@ import { UploadModel } from './UploadModel';
 
 const MAX_FILE_BYTES = 157_286_400;
 
-export interface FetchedFile {
+interface FetchedFile {
   fileOriginalName: string;
   size?: number;
   mimeType?: string;

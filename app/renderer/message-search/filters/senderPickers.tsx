@@ -14,7 +14,7 @@ import { useSearchTexts } from '../texts';
 
 const useParticipantTexts = createI18nModule(roomParticipantsSearchTexts);
 
-export interface SenderPickerProps {
+interface SenderPickerProps {
   isOpen: boolean;
   onClose(): void;
   onSelect(userId: string): void;

@@ -15,7 +15,7 @@ type FoundMessageDto = z.output<typeof FoundMessageDtoSchema>;
 export type FoundChatMessage = ReturnType<typeof transformFoundMessageDtoToFoundMessage>;
 
 /** Stands for a record that fails its schema. */
-export interface InvalidFoundMessage {
+interface InvalidFoundMessage {
   _validationType: 'INVALID';
   _id: string;
   errorType: (typeof MESSAGE_VALIDATION_ERROR_TYPE)[keyof typeof MESSAGE_VALIDATION_ERROR_TYPE];

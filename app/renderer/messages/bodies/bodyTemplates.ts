@@ -12,7 +12,7 @@ import text from './textMessage.hbs';
 import './bodies.css';
 import './text.css';
 
-export interface ContactData {
+interface ContactData {
   vcard?: { fullName?: string; phoneNumber?: string; isCityPhone?: boolean };
   /** Without a call manager nobody can call. */
   hasCalls?: boolean;

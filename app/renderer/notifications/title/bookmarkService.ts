@@ -27,7 +27,7 @@ function isSilent({ roomID, userInitiate, silentNotification }: Backbone.ObjectH
 const isInCall = () => Boolean(findCallManager()?.getActiveCallRoomId());
 
 /** The window's title, which tells of new messages and of calls, and whether the user can see the page at all. */
-export class BookmarkService {
+class BookmarkService {
   /** The ids of the messages that have arrived since the user last read any chat. */
   readonly newUnreadMessage = new Set<string | undefined>();
   readonly defaultTitle = config.AppTitle;

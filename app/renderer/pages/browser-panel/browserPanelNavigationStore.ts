@@ -9,7 +9,7 @@ const THROTTLE_MS = 500;
 type Step = 'goBack' | 'goForward' | 'reload';
 type Flags = Omit<NavigationState, 'url'>;
 
-export interface BrowserPanelNavigation extends Flags, Record<Step, () => Promise<void>> {
+interface BrowserPanelNavigation extends Flags, Record<Step, () => Promise<void>> {
   url?: string;
 }
 

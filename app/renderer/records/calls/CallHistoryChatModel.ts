@@ -31,7 +31,7 @@ export interface CallHistoryChatAttributes extends SharedChatAttributes {
   pinned?: number;
 }
 
-export interface CallInfo extends HeadingInfo {
+interface CallInfo extends HeadingInfo {
   isPhone: boolean;
   canOutgoingCall: boolean;
   companyName?: string;

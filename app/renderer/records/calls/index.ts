@@ -1,10 +1,5 @@
 export { type ActiveConferenceStatus, activeConferenceStatus } from './activeConferenceStatus';
-export {
-  type CallHistoryChatAttributes,
-  CallHistoryChatModel,
-  type CallInfo,
-  type LastConference,
-} from './CallHistoryChatModel';
+export { type CallHistoryChatAttributes, CallHistoryChatModel, type LastConference } from './CallHistoryChatModel';
 export { type CallManagerFace, findCallManager } from './callManager';
 export { callUser } from './callUser';
 export { chooseWhomToRing, type MemberChoice, type WhomToRing } from './chooseWhomToRing';

@@ -6,7 +6,6 @@ export { currentChatService } from './current/currentChatService';
 export { findListedChat, getChatModelById } from './current/getChatModelById';
 export { openChatWithUser } from './current/openChatWithUser';
 export { toggleChatInfoPanel } from './current/toggleChatInfoPanel';
-export type { ChatInfo } from './display/chatInfo';
 export type { ChatRow } from './display/chatRow';
 export type { ComponentChat } from './display/componentChat';
 export { describePresence, describeValidity, type HeadingInfo, headingInfo } from './display/headingInfo';

@@ -7,12 +7,12 @@ import { httpType } from '../../core/consts';
 import type { NerloDocumentDto } from './schemas';
 
 /** By `id` a document opens for the signed-in user, by a link's `uid` through that link. */
-export interface DocumentReference {
+interface DocumentReference {
   id?: string | number | null;
   uid?: string | null;
 }
 
-export interface DocumentAddress {
+interface DocumentAddress {
   url?: string;
 }
 

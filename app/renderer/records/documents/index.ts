@@ -1,2 +1,2 @@
-export { type DocumentAddress, type DocumentReference, DocumentService } from './DocumentService';
+export { DocumentService } from './DocumentService';
 export * from './schemas';

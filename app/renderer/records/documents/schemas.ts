@@ -15,5 +15,4 @@ export const NerloDocumentDtoSchema = z.object({
   links: z.array(NerloDocumentLinkDtoSchema),
 });
 
-export type NerloDocumentLinkDto = z.infer<typeof NerloDocumentLinkDtoSchema>;
 export type NerloDocumentDto = z.infer<typeof NerloDocumentDtoSchema>;

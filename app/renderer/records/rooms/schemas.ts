@@ -65,4 +65,3 @@ export const RoomUsersUpdatedDtoSchema = z.object({
 export type RoomDto = z.infer<typeof RoomDtoSchema>;
 export type RoomUserDto = z.infer<typeof RoomUserDtoSchema>;
 export type RoomUsersDto = z.infer<typeof RoomUsersDtoSchema>;
-export type RoomUsersUpdatedDto = z.infer<typeof RoomUsersUpdatedDtoSchema>;

@@ -7,7 +7,7 @@ export type Pictures = Record<string, string>;
 
 const MAPS = ['backgroundTheme', 'backgroundChromaKey'] as const;
 
-export type PictureMapName = (typeof MAPS)[number];
+type PictureMapName = (typeof MAPS)[number];
 
 /**
  * The pictures that the user has uploaded, as a copy in memory that is complete once `fetch` has ended.

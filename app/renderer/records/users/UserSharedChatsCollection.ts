@@ -3,7 +3,7 @@ import { safePath } from '../../connection/rest';
 import { Model } from '../../core/mvc';
 import { PagedCollection } from '../living';
 
-export interface SharedChat {
+interface SharedChat {
   _id?: string;
   roomID?: string;
   name?: string;

@@ -53,5 +53,3 @@ export const UserOnlineStatusDtoSchema = z.object({
 export const UserUpdatedDtoSchema = z.object({ _id: z.string(), user: z.partial(UserDetailDtoSchema) });
 
 export type UserDetailDto = z.infer<typeof UserDetailDtoSchema>;
-export type UserOnlineStatusDto = z.infer<typeof UserOnlineStatusDtoSchema>;
-export type UserUpdatedDto = z.infer<typeof UserUpdatedDtoSchema>;

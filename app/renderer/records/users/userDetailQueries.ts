@@ -4,7 +4,7 @@ import type { UserDetailDto } from './schemas';
 import { userApi } from './userApi';
 
 /** `avatar` is the thumbnail's name on the server. */
-export type UserDetail = Omit<UserDetailDto, 'avatar'> & { avatar: string };
+type UserDetail = Omit<UserDetailDto, 'avatar'> & { avatar: string };
 
 export function transformUserDetailDtoToUserDetail(user: UserDetailDto): UserDetail {
   return { ...user, avatar: user.avatar.thumbnail.nameOnServer };

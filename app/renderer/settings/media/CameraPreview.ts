@@ -2,7 +2,7 @@ import { Camera, EffectFactory, type VeskoMediaStream, VeskoSDK } from '../../ca
 import { injector } from '../../core/injector';
 import type { EffectRecord } from '../../records/settings';
 
-export interface CameraWish {
+interface CameraWish {
   deviceId: string;
   effect?: EffectRecord;
 }

@@ -6,7 +6,7 @@ import { showLine } from '../frame';
 import { afterSignIn, type LinkData } from './afterSignIn';
 import type { GeneralAuthState } from './GeneralAuthState';
 
-export interface AuthFormOptions {
+interface AuthFormOptions {
   generalAuthState: GeneralAuthState;
   linkData: LinkData;
 }

@@ -40,7 +40,7 @@ interface PageView {
   remove(): unknown;
 }
 
-export interface SignInScreens {
+interface SignInScreens {
   AutoLoginView: new () => PageView;
   SigninServerView: new () => PageView;
   AuthWrapperView: new (options: { isAutoLogged?: string; autoLoginType?: string } | JoinPageOptions) => PageView;

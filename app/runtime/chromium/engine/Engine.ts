@@ -9,7 +9,7 @@ import { type Link, Pipe } from './Pipe';
 import { awaitFreeProfile, cacheFolderOf, writePreferences } from './profile';
 
 /** The first version with every command of the protocol that the runtime relies on. */
-export const OLDEST_VERSION = 142;
+const OLDEST_VERSION = 142;
 const START_LIMIT_MS = 60_000;
 const STOP_LIMIT_MS = 10_000;
 
@@ -46,7 +46,7 @@ const SWITCHES = [
   '--disable-renderer-backgrounding',
 ];
 
-export interface EngineOptions {
+interface EngineOptions {
   switches: string[];
   program?: string;
   display?: string;

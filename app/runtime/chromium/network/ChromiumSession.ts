@@ -17,7 +17,7 @@ const IDLE_LIMIT_MS = 60_000;
 const REMEMBERED_REFUSALS = 100;
 const ASKED_PERMISSIONS = ['camera', 'microphone', 'notifications', 'geolocation'];
 
-export interface SessionWorld {
+interface SessionWorld {
   userDataFolder(): string;
   startEngine(folder: string): Promise<Engine>;
   onEngineLost(): void;

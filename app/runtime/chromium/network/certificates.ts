@@ -8,7 +8,7 @@ import { describeCertificate } from './TrustingClient';
 /** A page asks about a failed request at once; most refusals (sockets, pictures) are never asked about. */
 const REFUSAL_LIFE_MS = 60_000;
 
-export interface Judge {
+interface Judge {
   trusts(error: CertificateError): Promise<boolean>;
   trouble(sentence: string): void;
 }

@@ -11,7 +11,7 @@ export const KEY_LENGTH = 32;
 const MAX_CALL_BYTES = 64 * 1024 * 1024;
 const NEVER_FORWARDED = /^(document|script|worker|sharedworker|serviceworker|audioworklet|paintworklet)$/;
 
-export interface OriginOptions {
+interface OriginOptions {
   pagesFolder: string;
   forwardTarget(path: string): string | undefined;
   client: TrustingClient;

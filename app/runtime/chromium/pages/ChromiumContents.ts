@@ -17,7 +17,7 @@ const BUSY_PAGE_LIMIT_MS = 1000;
 const BLANK_URL = /^(about|data):/;
 const codec = createCodec();
 
-export interface ContentsOptions {
+interface ContentsOptions {
   bridge: string | undefined;
   session: Session & BaseSession & { noteRefusal(url: string): void };
   guardsClose: boolean;

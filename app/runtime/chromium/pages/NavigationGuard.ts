@@ -5,7 +5,7 @@ import type { Page } from '../engine/Engine';
 
 type Paused = Protocol.Fetch.RequestPausedEvent;
 
-export interface NavigationRules {
+interface NavigationRules {
   allows(url: string, kind: NavigationKind): boolean;
   /** Nothing unless the request failed for its certificate; else whether that is trusted now. */
   certificateVerdict(url: string): Promise<boolean> | undefined;

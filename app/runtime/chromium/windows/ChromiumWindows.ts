@@ -17,9 +17,9 @@ import { watchConsole } from '../pages/pageConsole';
 import { answerScreenRequests } from './screenSharing';
 import type { Opened, WindowSystem } from './WindowSystem';
 
-export type ChromiumWindow = ManagedWindow<ChromiumContents>;
+type ChromiumWindow = ManagedWindow<ChromiumContents>;
 
-export interface WindowWorld {
+interface WindowWorld {
   app: BaseApplication;
   sessions: SessionList<ChromiumSession>;
   door: BridgeDoor;

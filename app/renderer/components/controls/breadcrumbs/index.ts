@@ -1,2 +1,2 @@
-export { BREADCRUMB_TYPES, BreadCrumbsModel, type Breadcrumb } from './BreadCrumbsModel';
+export { BreadCrumbsModel } from './BreadCrumbsModel';
 export { BreadcrumbComponent } from './BreadcrumbComponent';

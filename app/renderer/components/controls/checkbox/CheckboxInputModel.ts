@@ -3,7 +3,7 @@ import { ControlModel } from '../../view';
 
 type Entry = { isChecked?: boolean };
 
-export interface CheckboxAttributes<Value = unknown> {
+interface CheckboxAttributes<Value = unknown> {
   isChecked?: boolean;
   value?: Value;
   /** The label, already translated. */

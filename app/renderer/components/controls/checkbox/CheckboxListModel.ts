@@ -1,7 +1,7 @@
 import { Attribute, Model } from '../../../core/mvc';
 import { ControlModel } from '../../view';
 
-export interface CheckboxListItem<Value> {
+interface CheckboxListItem<Value> {
   value: Value;
   viewValue: string;
   isChecked?: boolean;

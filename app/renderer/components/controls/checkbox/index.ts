@@ -1,4 +1,4 @@
 export { CheckboxComponent } from './CheckboxComponent';
 export { CheckboxInputModel } from './CheckboxInputModel';
 export { CheckboxListComponent } from './CheckboxListComponent';
-export { type CheckboxListItem, CheckboxListModel } from './CheckboxListModel';
+export { CheckboxListModel } from './CheckboxListModel';

@@ -1,3 +1,2 @@
-export { ChipComponent } from './ChipComponent';
 export { ChipListComponent } from './ChipListComponent';
 export { ChipModel } from './ChipModel';

@@ -1,3 +1,2 @@
 export { SelectComponent } from './SelectComponent';
 export { SelectInputModel } from './SelectInputModel';
-export { SelectPanelComponent } from './SelectPanelComponent';

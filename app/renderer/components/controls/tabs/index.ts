@@ -1,2 +1,2 @@
 export { TabsComponent } from './TabsComponent';
-export { type TabIcon, type TabItem, TabsModel } from './TabsModel';
+export { type TabIcon, TabsModel } from './TabsModel';

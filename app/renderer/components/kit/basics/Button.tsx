@@ -20,7 +20,7 @@ export enum BUTTON_ICON_POSITIONS {
   END = 'end',
 }
 
-export interface ButtonProps extends ComponentProps<'button'> {
+interface ButtonProps extends ComponentProps<'button'> {
   icon?: ReactNode | (() => ReactNode);
   iconPosition?: BUTTON_ICON_POSITIONS;
   btnType?: BUTTON_TYPES;

@@ -3,7 +3,7 @@ import { type ComponentProps, type ElementType, useContext, useMemo } from 'reac
 import { ButtonGroupContext } from '../../islands/useNestedProps';
 import styles from './buttons.module.css';
 
-export interface ButtonGroupProps extends ComponentProps<'div'> {
+interface ButtonGroupProps extends ComponentProps<'div'> {
   size?: number | string;
   iconSize?: number | string;
   isStretch?: boolean;

@@ -7,7 +7,7 @@ export enum DIVIDER_POSITION {
   VERTICAL = 'vertical',
 }
 
-export interface DividerProps extends ComponentProps<'hr'> {
+interface DividerProps extends ComponentProps<'hr'> {
   position?: DIVIDER_POSITION;
   flexible?: boolean;
   absolutePosition?: boolean;

@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import type { ComponentProps, ReactNode } from 'react';
 import './basics.css';
 
-export interface EmptyProps extends ComponentProps<'div'> {
+interface EmptyProps extends ComponentProps<'div'> {
   description?: ReactNode;
   icon?: ReactNode;
 }

@@ -8,7 +8,7 @@ export enum LINK_TARGETS {
   BLANK = '_blank',
 }
 
-export interface LinkProps extends ComponentProps<'a'> {
+interface LinkProps extends ComponentProps<'a'> {
   disabled?: boolean;
   isDefaultColorWhite?: boolean;
   dataId?: string;

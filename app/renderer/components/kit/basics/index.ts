@@ -1,5 +1,5 @@
 export { AVATAR_SIZE, Avatar, type AvatarProps } from './Avatar';
-export { BUTTON_ICON_POSITIONS, BUTTON_SIZES, BUTTON_TYPES, Button, type ButtonProps } from './Button';
+export { BUTTON_ICON_POSITIONS, BUTTON_SIZES, BUTTON_TYPES, Button } from './Button';
 export { ButtonGroup, useButtonGroup } from './ButtonGroup';
 export { ButtonWrapper, ButtonWrapperRaw } from './ButtonWrapper';
 export { CALL_BUTTON_STATE, CallButton, StartCallButton } from './CallButton';

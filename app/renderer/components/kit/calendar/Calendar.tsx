@@ -8,7 +8,7 @@ import { CALENDAR_SELECTION_MODE, CALENDAR_VIEW_MODE } from './constants';
 import { CalendarMonthView, CalendarYearView } from './periodViews';
 import type { CalendarOptions } from './useCalendarState';
 
-export interface CalendarProps extends Partial<Omit<CalendarOptions, 'initialViewMode'>> {
+interface CalendarProps extends Partial<Omit<CalendarOptions, 'initialViewMode'>> {
   /** The view that is shown first. */
   viewMode?: CALENDAR_VIEW_MODE;
 }

@@ -1,7 +1,7 @@
 import { compareDays, type DateLimits } from '../dates';
 import { CALENDAR_VIEW_MODE, YEARS_SCROLL_OFFSET } from './constants';
 
-export interface DayCell {
+interface DayCell {
   date: Date;
   isCurrentMonth: boolean;
 }

@@ -20,7 +20,7 @@ export interface MenuEntry {
 /** Shown above the list. `onExpand` hides the list and leaves the room to it; `onChoose` closes the menu. */
 export type MenuSubview = (onExpand: () => void, onChoose: () => void) => ReactNode;
 
-export interface OpenMenuOptions extends Point {
+interface OpenMenuOptions extends Point {
   items: MenuEntry[];
   type?: CONTEXT_MENU_TYPE;
   subview?: MenuSubview | null;

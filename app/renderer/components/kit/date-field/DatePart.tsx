@@ -4,7 +4,7 @@ import { Typography } from '../basics';
 import styles from './DateField.module.css';
 import { type PartRange, stepPart, typeDigit } from './partKeys';
 
-export interface DatePartProps extends PartRange, Omit<HTMLAttributes<HTMLElement>, 'onChange'> {
+interface DatePartProps extends PartRange, Omit<HTMLAttributes<HTMLElement>, 'onChange'> {
   ref?: Ref<HTMLElement>;
   value: number | null;
   placeholder: string;

@@ -11,7 +11,7 @@ export enum VALIDATION_RESULT {
 
 export type DateParts = Record<DatePartKind, number | null>;
 
-export interface FormedDate {
+interface FormedDate {
   date: Date | null;
   validationResult: VALIDATION_RESULT | null;
 }

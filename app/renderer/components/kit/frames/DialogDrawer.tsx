@@ -6,7 +6,7 @@ import { useKitTexts } from '../kitTexts';
 import { DialogWrapper } from './DialogWrapper';
 import styles from './dialog.module.css';
 
-export interface DialogDrawerProps {
+interface DialogDrawerProps {
   isVisible: boolean;
   onGoBack?: () => void;
   title?: ReactNode;

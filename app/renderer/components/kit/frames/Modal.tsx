@@ -10,7 +10,7 @@ interface DialogProps extends ComponentProps<'div'> {
   onClose?: () => void;
 }
 
-export interface ModalProps extends DialogProps {
+interface ModalProps extends DialogProps {
   isOpen?: boolean;
   container?: Element;
 }

@@ -6,7 +6,7 @@ import { pressByKey } from '../keys';
 import { useTabs } from './useTabs';
 import './Tabs.css';
 
-export interface TabsProps<Key> extends Omit<ComponentProps<'ul'>, 'onChange' | 'ref'> {
+interface TabsProps<Key> extends Omit<ComponentProps<'ul'>, 'onChange' | 'ref'> {
   items: readonly { key: Key; label: ReactNode }[];
   activeKey?: Key;
   onChange?: (key: Key) => void;

@@ -3,7 +3,7 @@ import type { ComponentProps, ReactNode } from 'react';
 import { useControlledState } from '../../islands/useControlledState';
 import styles from './fields.module.css';
 
-export interface CheckboxProps extends Omit<ComponentProps<'label'>, 'onChange' | 'defaultValue'> {
+interface CheckboxProps extends Omit<ComponentProps<'label'>, 'onChange' | 'defaultValue'> {
   value?: boolean;
   defaultValue?: boolean;
   onChange?: (isChecked: boolean) => void;

@@ -6,7 +6,7 @@ import { useKitTexts } from '../kitTexts';
 import styles from './fields.module.css';
 import { TextField, type TextFieldProps } from './TextField';
 
-export interface SearchFieldProps extends Omit<TextFieldProps, 'value' | 'defaultValue' | 'onChange'> {
+interface SearchFieldProps extends Omit<TextFieldProps, 'value' | 'defaultValue' | 'onChange'> {
   value?: string;
   defaultValue?: string;
   /** Called once typing pauses, and at once when the field is cleared. */

@@ -1,5 +1,5 @@
 export { Checkbox } from './Checkbox';
 export { InputLabel } from './InputLabel';
 export { INPUT_TYPE, InputWrapper } from './InputWrapper';
-export { SearchField, type SearchFieldProps } from './SearchField';
+export { SearchField } from './SearchField';
 export { TextField, type TextFieldProps } from './TextField';

@@ -4,7 +4,7 @@ import { Icon } from '../icons';
 import { useKitTexts } from '../kitTexts';
 import './lists.css';
 
-export interface ListProps<Item> extends ComponentProps<'ul'> {
+interface ListProps<Item> extends ComponentProps<'ul'> {
   items: readonly Item[];
   renderItem: (item: Item) => ReactNode;
   itemKey?: keyof Item;

@@ -3,7 +3,7 @@ import { type ComponentProps, type ReactNode, useCallback, useRef } from 'react'
 import { useEvent } from '../../islands';
 import { VirtualList } from './VirtualList';
 
-export interface VirtualRowsProps<Item> extends Omit<ComponentProps<'div'>, 'ref'> {
+interface VirtualRowsProps<Item> extends Omit<ComponentProps<'div'>, 'ref'> {
   items: readonly Item[];
   /** Measured heights are remembered under this key, so they survive rows being added above. */
   getKey: (item: Item) => string | number;

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useEvent } from '../../islands';
 
-export interface PagedQuery {
+interface PagedQuery {
   hasNextPage: boolean;
   isFetching: boolean;
   isError: boolean;

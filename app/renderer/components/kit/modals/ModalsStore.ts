@@ -10,7 +10,7 @@ export const MODAL_TYPE = {
 } as const;
 
 /** What each modal takes and answers. A feature adds its own by merging into this interface. */
-export interface ModalContracts {
+interface ModalContracts {
   AlertModal: { props: AlertOptions; result: undefined };
   ConfirmationModal: { props: ConfirmationOptions; result: boolean };
   CalendarDateRangeModal: { props: DateRangeOptions; result: DateRangeResult };
@@ -20,7 +20,7 @@ export type ModalName = keyof ModalContracts;
 export type ModalOptions<Name extends ModalName> = Partial<ModalContracts[Name]['props']>;
 export type ModalResult<Name extends ModalName> = ModalContracts[Name]['result'];
 
-export interface ModalHandlers {
+interface ModalHandlers {
   open(props?: object): Promise<unknown>;
   close(): void;
 }

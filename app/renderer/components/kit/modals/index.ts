@@ -6,5 +6,5 @@ export {
   ConfirmationController,
   ModalInitializer,
 } from './controllers';
-export { MODAL_TYPE, type ModalContracts, ModalsStore, useModals } from './ModalsStore';
+export { MODAL_TYPE, ModalsStore, useModals } from './ModalsStore';
 export { useModalModule } from './useModalModule';

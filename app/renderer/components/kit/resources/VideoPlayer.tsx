@@ -16,7 +16,7 @@ const CONTROLS = [
   'media-fullscreen-button',
 ];
 
-export interface VideoPlayerProps {
+interface VideoPlayerProps {
   src: string;
   type?: string;
   poster?: string;

@@ -1,6 +1,6 @@
 import { startTransition, useEffect, useState } from 'react';
 
-export interface DelayOptions {
+interface DelayOptions {
   appearenceDelay?: number;
   minDisplay?: number;
   defaultValue?: boolean;

@@ -7,7 +7,7 @@ export interface ResourceClient {
   get(url: string, options: { responseType: 'blob'; signal: AbortSignal }): Promise<{ data: Blob }>;
 }
 
-export interface ResourceOptions {
+interface ResourceOptions {
   src?: string;
   client?: ResourceClient;
   onError?: () => void;

@@ -3,7 +3,7 @@ import { giveVideoBack, takeVideo } from './spareVideos';
 
 /** Which of a tile's two pictures is meant: the camera or the shared screen. */
 export const PARTICIPANT_VIDEO_MODE = { PRIMARY: 'primary', SECONDARY: 'secondary' } as const;
-export type ParticipantVideoMode = (typeof PARTICIPANT_VIDEO_MODE)[keyof typeof PARTICIPANT_VIDEO_MODE];
+type ParticipantVideoMode = (typeof PARTICIPANT_VIDEO_MODE)[keyof typeof PARTICIPANT_VIDEO_MODE];
 
 interface ShownPictures {
   camera: boolean;

@@ -1,2 +1,2 @@
-export { FakeHost, type SentMessage } from './FakeHost';
-export { type FakeHostOptions, type InstalledFakeHost, installFakeHost } from './installFakeHost';
+export { FakeHost } from './FakeHost';
+export { type InstalledFakeHost, installFakeHost } from './installFakeHost';

@@ -1,7 +1,7 @@
 import { type RequestFailure, wasAborted } from '../../../connection/rest';
 import { log } from '../../../core/logging';
 
-export interface RoomErrand {
+interface RoomErrand {
   (roomID: string): void;
   /** Something has happened in the room: an answer that is on its way may not know of it. */
   outdate(roomID: string): void;

@@ -13,7 +13,7 @@ export interface Draft {
 }
 
 /** What a user, room or favourites record tells of the chat with it. */
-export type HistorySummary = {
+type HistorySummary = {
   draftMessage?: Draft | null;
   lastMessage?: ChatMessage | null;
 };

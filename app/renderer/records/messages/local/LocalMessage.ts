@@ -95,7 +95,7 @@ export type LocalUserMessage<Kind extends keyof Contents = keyof Contents> = {
   [Name in Kind]: MessageBase & Contents[Name] & { localType: Kinds[Name] };
 }[Kind];
 
-export interface LocalServiceMessage extends MessageIdentity {
+interface LocalServiceMessage extends MessageIdentity {
   localType: Kinds['SERVICE'];
   serviceMessage: ServiceMessage;
 }

@@ -19,7 +19,7 @@ export const PINNED_MESSAGE_LOCALIZATION = {
   },
 } as const;
 
-export type PinnedMessageKey = keyof typeof PINNED_MESSAGE_LOCALIZATION;
+type PinnedMessageKey = keyof typeof PINNED_MESSAGE_LOCALIZATION;
 
 export const usePinnedMessageTranslation = createI18nModule(PINNED_MESSAGE_LOCALIZATION);
 

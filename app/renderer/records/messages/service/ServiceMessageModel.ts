@@ -9,7 +9,7 @@ import type { MessageRecord, ServiceMessage } from '../wire/MessageRecord';
 import { followedPeople, withRenamedUser } from './renames';
 import { describeServiceMessage, isJoinRequest, type Sentence } from './sentences';
 
-export type ServiceMessageAttributes = MessageRecord & { id?: string; direction?: number };
+type ServiceMessageAttributes = MessageRecord & { id?: string; direction?: number };
 
 export type ServiceMessageData = Omit<ServiceMessage, 'message'> &
   Pick<MessageRecord, 'roomID' | 'created'> &

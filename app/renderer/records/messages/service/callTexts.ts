@@ -6,7 +6,7 @@ import { required } from '../required';
 import type { ServiceMessage } from '../wire/MessageRecord';
 
 /** Plain text, in parts that single blanks separate. The dialog and the chat list each dress it in their own way. */
-export interface CallText {
+interface CallText {
   parts: { text: string; isBold?: boolean }[];
   missedCall: boolean;
 }

@@ -106,5 +106,3 @@ export const MessageDtoSchema = z.discriminatedUnion('type', [
 ]);
 
 export const MessagesDtoSchema = z.object({ messages: z.array(MessageDtoSchema) });
-
-export type MessageDto = z.output<typeof MessageDtoSchema>;

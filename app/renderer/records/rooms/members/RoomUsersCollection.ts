@@ -13,7 +13,7 @@ export interface RoomUsersOptions {
   sortData?: { sortString?: string; sortByString?: string; sortDirString?: string };
 }
 
-export interface MemberPageOptions extends PageOptions {
+interface MemberPageOptions extends PageOptions {
   searchStr?: string;
 }
 

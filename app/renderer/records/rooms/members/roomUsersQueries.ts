@@ -9,7 +9,7 @@ const PAGE_SIZE = 10;
 /** `avatar` is the thumbnail's name on the server. */
 export type RoomUser = Omit<RoomUserDto, 'avatar'> & { avatar: string };
 
-export type RoomUsers = RoomUsersDto & { users: RoomUser[]; usersCount: number };
+type RoomUsers = RoomUsersDto & { users: RoomUser[]; usersCount: number };
 
 export function transformRoomUserDtoToRoomUser(member: RoomUserDto): RoomUser {
   return { ...member, avatar: member.avatar.thumbnail.nameOnServer };

@@ -56,7 +56,7 @@ const ATOMS = [
 export type Atom = (typeof ATOMS)[number];
 
 /** `window` is the one that the event is about, `parent` its new parent. */
-export type XEvents = {
+type XEvents = {
   created: [window: number, size: { width: number; height: number }];
   configured: [window: number];
   reparented: [window: number, parent: number];
