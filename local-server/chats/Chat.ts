@@ -1,5 +1,5 @@
 import { forbidden, found, type ServerState, USER_TYPE, type User } from '../core';
-import { findRoom, isAdmin, roleOf } from '../rooms/Room';
+import { findRoom, isAdmin, roleOf, shareRoom } from '../rooms/Room';
 import { CHAT_TYPE, findEntry } from './entries';
 
 /** A chat as one user sees it. */
@@ -24,7 +24,10 @@ export function privateChat(me: User, other: User): Chat {
   return { roomID: [CHAT_TYPE.private, ...ids].join('-'), chatType: CHAT_TYPE.private, chatId: other._id };
 }
 
-/** A chat in which the user has a place. Inner users have one with everybody, before any message. */
+/**
+ * A chat in which the user has a place. Before any message inner users have one with everybody, and guests with the
+ * inner members of their rooms, where the client offers to write to them.
+ */
 export function chatOf(state: ServerState, me: User, roomID: string): Chat {
   const entry = findEntry(state, me._id, roomID);
   if (entry) return entry;
@@ -32,9 +35,10 @@ export function chatOf(state: ServerState, me: User, roomID: string): Chat {
     .split('-')
     .slice(1)
     .find((id) => id !== me._id);
-  const other = me.type === USER_TYPE.inner ? state.users.get(otherId ?? me._id) : undefined;
-  const chat = other && privateChat(me, other);
-  if (chat?.roomID !== roomID) throw forbidden('Not a member');
+  const other = state.users.get(otherId ?? me._id);
+  const isReachable = other?.type === USER_TYPE.inner && shareRoom(state, me._id, other._id);
+  const chat = other && (me.type === USER_TYPE.inner || isReachable) && privateChat(me, other);
+  if (!chat || chat.roomID !== roomID) throw forbidden('Not a member');
   return chat;
 }
 

@@ -86,3 +86,11 @@ test("a user's own details name the muted chats, and tell nobody else of them", 
   expect((await anna.ask(`GET /user/detail/${anna.id}`)).muted).toMatchObject([{ roomID: room }]);
   expect((await ben.ask(`GET /user/detail/${anna.id}`)).muted).toBeUndefined();
 });
+
+test('a guest has a chat with the inner members of the own rooms, and with nobody else', async () => {
+  const { server, anna, yulia } = await startWithPeople();
+  const guest = await connectGuest(server, server.links.plain);
+  const open = async ({ id }: { id: string }) =>
+    (await guest.ask(`GET /message/list/1-${id}-${guest.id}/0/new`)).status;
+  expect([await open(anna), await open(yulia), await open(guest)]).toEqual([200, 403, 403]);
+});

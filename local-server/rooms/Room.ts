@@ -95,6 +95,12 @@ export function roleOf(state: ServerState, roomId: string, userId: string): numb
   return state.store.value('SELECT status FROM members WHERE roomId = ? AND userId = ?', roomId, userId);
 }
 
+export function shareRoom(state: ServerState, userId: string, otherId: string): boolean {
+  const sql =
+    'SELECT 1 FROM members mine JOIN members theirs USING (roomId) WHERE mine.userId = ? AND theirs.userId = ?';
+  return state.store.value(sql, userId, otherId) !== undefined;
+}
+
 /** Having created a room gives no rights in it. */
 export function isAdmin(status = 0): boolean {
   return (status & ROLE.admin) !== 0;
