@@ -125,7 +125,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   async scrollToBottom(): Promise<void> {
     if (this.opening) this.opening = {};
     if (!(await this.jumps.toNewest(this.newestId)) || !isUserLooking()) return;
-    this.readMarks.readAll();
+    this.readMarks.readAll(this.newestId);
     this.mentions.clear();
   }
 

@@ -81,8 +81,9 @@ describe('live messages', () => {
     expect(lastTexts(2)).toEqual([undefined, 'Early']);
   });
 
-  test('writing far up in the history leads to the newest messages, with hers last', async () => {
-    const roomID = await stage.server.knobs.addLongChat(400);
+  test('writing far up in the history leads to the newest messages, with hers last, and reads them', async () => {
+    const { knobs } = stage.server;
+    const roomID = await knobs.addLongChat(400);
     const ids = await desk.idsOf(roomID);
     appStateManager.setMessageToGo({ _id: ids[30] ?? '' });
     await desk.open(roomID);
@@ -92,6 +93,7 @@ describe('live messages', () => {
     annaWrites(roomID, '«Mine»');
     await until(() => lastTexts(3)).toEqual([undefined, 'His', 'Mine']);
     await until(distanceToBottom).toBeLessThanOrEqual(1);
+    await until(() => knobs.requestAs(desk.anna, 'GET /user/missed')).toMatchObject({ messageCount: 0 });
   });
 
   test('a message that the server has swallowed is there again when the chat is opened again', async () => {

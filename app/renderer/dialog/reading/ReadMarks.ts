@@ -3,7 +3,7 @@ import { socketIOManager } from '../../connection/socket';
 import { isFirstMessageIdNewer } from '../../core/helpers';
 import { findCallManager } from '../../records/calls';
 import type { ChatModel } from '../../records/chats';
-import { type HistoryRow, isLocalCopy, MESSAGE_DIRECTION, type MessageRecord } from '../../records/messages';
+import { type HistoryRow, MESSAGE_DIRECTION, type MessageRecord } from '../../records/messages';
 
 const QUIET_MS = 500;
 
@@ -37,13 +37,13 @@ export class ReadMarks {
     socketIOManager.emit('read_message', { maxMessageId: _id, operationId: Date.now() });
   }
 
-  /** The user has gone to the newest message. */
-  readAll(): void {
+  /** The user has gone to the newest message. The newest that the server knows may lie before it. */
+  readAll(newestId: string | undefined): void {
     const { unreadCount, lastMessage } = this.chat.attributes;
-    if (!unreadCount || !lastMessage?.messageId) return;
-    const isOwn = lastMessage.user?._id === loginUserManager.getUserId() || isLocalCopy(lastMessage);
-    if (isOwn) this.chat.set({ unreadCount: 0 });
-    else this.sendReadMessage({ _id: lastMessage.messageId, created: lastMessage.created });
+    if (!unreadCount || !newestId) return;
+    this.sendReadMessage({ _id: newestId, created: lastMessage?.messageId === newestId ? lastMessage.created : 0 });
+    // Whoever writes does not wait for the answer to see the counter go.
+    if (lastMessage?.user?._id === loginUserManager.getUserId()) this.chat.set({ unreadCount: 0 });
   }
 
   stop(): void {

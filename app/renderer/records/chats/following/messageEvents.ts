@@ -59,12 +59,14 @@ export function takeMessage(chat: ChatModel, message: ChatMessage, isLocal: bool
   if (!isLocal && isKnown(message, last)) return;
   const isOwn = message.direction === MESSAGE_DIRECTION.OUTGOING;
   const isOpen = chat.get('isActive');
+  // Answering from far above reads nothing of what lies between.
+  const isAllRead = isOwn && isOpen && !isLocal && !chat.get('unreadCount');
   const isUnread = !isOpen && message.direction === MESSAGE_DIRECTION.INCOMING && chat.countsAsUnread(message);
   // The later of two own messages stays in the row, where its failure must show.
   const isOvertaken = isOwn && !isLocal && last?.isSending && last.localID !== message.localID;
   chat.set({
     ...(isUnread && raisedCounters(chat, message)),
-    ...(isOwn && isOpen && !isLocal && { lastReadMessageId: message._id }),
+    ...(isAllRead && { lastReadMessageId: message._id }),
     ...(isOwn && usesUpDraft(message) && { draftMessage: undefined }),
     ...(!isLocal && { lastUpdate: Math.max(message.created ?? 0, chat.get('lastUpdate') ?? 0) }),
     ...(!isOvertaken && asLast(message)),
