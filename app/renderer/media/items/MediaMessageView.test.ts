@@ -50,6 +50,19 @@ test('a file is offered under exactly its name, but in a safe chat only a video 
   ]);
 });
 
+test.each(['application/pdf', 'image/png', 'audio/mpeg', 'video/mp4'])(
+  'a safe chat lets no %s be dragged into another chat',
+  (mimeType) => {
+    const carriers = () => {
+      const { $el } = stage.showItem(fileMessage('a', mimeType, { metaData: { videoPreviewUri: 'p' } }));
+      return $el.find('[data-drag-drop]').addBack('[data-drag-drop]').get();
+    };
+    expect(carriers().map(({ draggable }) => draggable)).toEqual([true]);
+    stage.changeRoom({ safeChat: 1 });
+    expect(carriers().map(({ draggable }) => draggable)).toEqual([false]);
+  },
+);
+
 test.each(['application/pdf', 'audio/mpeg', 'image/png', 'video/mp4'])(
   'hostile names stay text in an item and a quote of %s',
   (mimeType) => {

@@ -172,7 +172,8 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
   }
 
   private renderAudio(): void {
-    this.$el.attr({ draggable: 'true', title: this.data.fileOriginalName, 'data-drag-drop': this.data.dragDropInfo });
+    const { isDraggable, fileOriginalName: title, dragDropInfo } = this.data;
+    this.$el.attr({ draggable: String(isDraggable), title, 'data-drag-drop': dragDropInfo });
     if (!this.options.isReplied) this.audio = new AudioPlayerService(this.el, this.model);
   }
 

@@ -86,6 +86,8 @@ export function itemData(record: ItemRecord, place: ItemPlace) {
     isReply: isReplied,
     isLocal,
     canOpen: !isLocal && !place.isUnsent && !(mediaType === PHOTO && record.extension === 'gif'),
+    // A drop on another chat sends the file there.
+    isDraggable: !isSafeChat,
     dragDropInfo: JSON.stringify({ fileOriginalName, url: fileUrl, mimeType, fileSize, size }),
     downloadUrl: downloadLink(fileUrl, fileOriginalName),
     shownName: splitName(fileOriginalName),
