@@ -178,7 +178,10 @@ test('a reset forgets both ends; on an older server the newest is reached from t
   expect(history.url()).toBe(`/message/list/${ROOM}/0/new?size=51`);
 
   runServerVersion('1.10.2');
-  expect(new MessagesCollection(null, { roomID: ROOM }).isNewReachToEnd).toBe(true);
+  history.reset(undefined, { silent: true });
+  expect(history.isNewReachToEnd).toBe(true);
+  await load('new', pageOf(0, 51));
+  expect(history.isNewReachToEnd).toBe(true);
 });
 
 test('a page does not bring back what was deleted while it was on its way', async () => {

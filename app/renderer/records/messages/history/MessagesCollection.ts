@@ -43,6 +43,9 @@ interface Load {
 
 export const livingHistories = new LivingRecords<MessagesCollection>();
 
+/** An older server is asked for the newest page first, and from there for older ones only. */
+const loadsBothWays = () => compareAvailabilityFeatures(MIN_SERVER_VERSION.LOAD_MASSAGE_BOTH_DIRECTIONS);
+
 const dayIdOf = ({ created }: MessageRecord) => formatFullDate(created, 'LL');
 const hasId = (entry: unknown): entry is MessageRecord & { _id: string } => typeof asRecord(entry)._id === 'string';
 
@@ -234,8 +237,7 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     this.oldestMessageId = 0;
     this.newestMessageId = 0;
     this.isOldReachToEnd = false;
-    // An older server has no pages towards newer messages: its first page is the newest.
-    this.isNewReachToEnd = !compareAvailabilityFeatures(MIN_SERVER_VERSION.LOAD_MASSAGE_BOTH_DIRECTIONS);
+    this.isNewReachToEnd = !loadsBothWays();
   }
 
   private dropDays(options?: Backbone.Silenceable): void {
@@ -266,7 +268,8 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     if (isAllNew) newDays[0]?.prependInternalMessage(placement);
     for (const day of newDays) attempt('A day could not be shown', () => day.trigger('add', day, this, placement));
 
-    if (direction === APPEND) this.isNewReachToEnd = entries.length < this.size;
+    const isNewestPage = !anchorId && !loadsBothWays();
+    if (direction === APPEND) this.isNewReachToEnd = isNewestPage || entries.length < this.size;
     if (direction === PREPEND) this.isOldReachToEnd = entries.length < this.size;
     if (direction === AROUND && targetAt >= 0) {
       this.isOldReachToEnd = targetAt <= AROUND_SIDE;
