@@ -81,8 +81,14 @@ test('a call that is answered opens the window, ends for both, and leaves the wa
 });
 
 test('a ringing call can be taken, and what concerns another call changes nothing in it', async () => {
+  let canTake = false;
+  // At this the controls that join it are drawn.
+  channel('call-radio').once('change', () => {
+    canTake = callManager.canCall(callManager.conference?.roomID);
+  });
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()?.isRendered).toBe(true);
+  expect(canTake).toBe(true);
   const { conference } = callManager;
   const other = { confId: 'other', participantToken: 'wrong', status: 1 };
   for (const name of ['CONFERENCE_ANSWER_MINE', 'CONFERENCE_RECORD', 'CONFERENCE_CANCEL_MINE'] as const) {

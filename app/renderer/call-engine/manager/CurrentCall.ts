@@ -93,8 +93,8 @@ export class CurrentCall {
     this.conference?.trigger('answered', this.conference);
   }
 
-  /** For the user to take. */
+  /** For the user to take. Controls ask at the first "change", when there is no call request yet. */
   protected get isRinging(): boolean {
-    return this.callRequestView !== null && !this.isAnswered && Boolean(this.conference?.isIncoming());
+    return this.isCalling && !this.isAnswered && Boolean(this.conference?.isIncoming());
   }
 }
