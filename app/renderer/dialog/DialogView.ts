@@ -66,8 +66,8 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     this.listenTo(chatModel, 'change:room change:waitingForJoinApprove', this.rebuildIfNeeded);
     this.listenTo(injector.get('settings.model'), 'change:gui', this.paintBackground);
     this.listenTo(channel('chats-channel'), {
-      [`${APP_EVENTS.MESSAGE_FORWARD_CANCEL} ${APP_EVENTS.MESSAGE_FORWARD_FINISH}`]: this.hideForwardHint,
-      [`${APP_EVENTS.CONTACT_SHARE_CANCEL} ${APP_EVENTS.CONTACT_SHARE_FINISH}`]: this.hideForwardHint,
+      [`${APP_EVENTS.MESSAGE_FORWARD_CANCEL} ${APP_EVENTS.MESSAGE_FORWARD_FINISH}`]: () => this.coverMessages(false),
+      [`${APP_EVENTS.CONTACT_SHARE_CANCEL} ${APP_EVENTS.CONTACT_SHARE_FINISH}`]: () => this.coverMessages(false),
     });
     this.answer(APP_EVENTS.LAST_MESSAGE, () => collection.getLastMessage());
     this.answer(APP_EVENTS.CHAT_COUNT_USERS, () => (chatModel.isRoomOrChannel() ? chatModel.getUsersCount() : 1));
@@ -114,7 +114,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     const forGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL ? '-external' : '';
     this.$('#forward-popup .popup__title').text(localizationManager.get(key));
     this.$('#forward-popup .popup__message').text(localizationManager.get(`${key}-instructions${forGuest}`));
-    this.$('.js-forward-cover').show();
+    this.coverMessages(true);
     this.footer?.startForward();
   }
 
@@ -178,8 +178,9 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     paintChatBackground(this.$('.dialog-chat-wrapper'));
   }
 
-  private hideForwardHint(): void {
-    this.$('.js-forward-cover').hide();
+  private coverMessages(isCovered: boolean): void {
+    this.$('.js-forward-cover').toggle(isCovered);
+    this.$('.js-pinned-messages-banner, .dialog-chat, .dialog-scroll-down-button').prop('inert', isCovered);
   }
 
   private answer(name: string, reply: () => unknown): void {

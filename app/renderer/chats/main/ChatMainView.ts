@@ -1,6 +1,6 @@
 import Backbone from 'backbone';
 import { ChatInfoPanelView } from '../../chat-info';
-import { BaseView, onWindowResize, View } from '../../components/view';
+import { BaseView, layUnderEscapeClaims, onWindowResize, View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
@@ -109,7 +109,7 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
     this.isRendered = true;
     chats.reply(APP_EVENTS.CHAT_MODEL, model);
     if (this.options.activeTab !== 'calls') eventBus.trigger(APP_EVENTS.APP_CURRENT_CHAT, model);
-    appStateManager.addEscapedEvent(this.options.escapeEvent);
+    layUnderEscapeClaims(this.options.escapeEvent);
 
     this.mainView = this.createMainView(model);
     if (this.mainView) this.$('#chat-dialog').append(this.mainView.el);
@@ -175,10 +175,15 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
   private startChoice(isContact: boolean): void {
     this.onResizeWindow();
     if (this.mainView instanceof DialogView) this.mainView.startForwardContent(isContact);
-    this.$('.js-info-panel-cover').prop('hidden', false);
+    this.coverInfoPanel(true);
   }
 
   private endChoice(): void {
-    this.$('.js-info-panel-cover').prop('hidden', true);
+    this.coverInfoPanel(false);
+  }
+
+  private coverInfoPanel(isCovered: boolean): void {
+    this.$('.js-info-panel-cover').prop('hidden', !isCovered);
+    this.$('.info-panel-inn, .info-panel-details').prop('inert', isCovered);
   }
 }

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { IpcDeeplinkEvent } from '../../../shared/channels/names';
-import { BaseView, View } from '../../components/view';
+import { BaseView, layUnderEscapeClaims, View } from '../../components/view';
 import { DragAndDropManager } from '../../composer';
 import { offlineManager } from '../../connection/offline';
 import { appStateManager } from '../../core/app-state';
@@ -173,6 +173,10 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     this.markOpen();
     appStateManager.resetCurrentChat();
     this.chatMainView.render();
+    // What had the focus may have gone with the chat, and the keys must go on working.
+    if (document.activeElement === document.body) {
+      this.$('#chat-contacts li[tabindex="0"]').trigger('focus');
+    }
   }
 
   remove(options?: unknown): this {
@@ -271,7 +275,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
       this.closeCurrentChat();
       return;
     }
-    appStateManager.addEscapedEvent(ESCAPE_EVENT);
+    layUnderEscapeClaims(ESCAPE_EVENT);
     // In its field the composer takes the key itself.
     if (!isWriting) this.choice.cancel();
   }

@@ -104,6 +104,6 @@ export class TargetChoice {
   private switchMode(changes: PageState['attributes']): void {
     this.state.set(changes);
     appStateManager.setCurrentContainer(this.isOn);
-    $('.handle-blur').toggleClass('handle-blur--active', this.isOn);
+    $('.handle-blur').toggleClass('handle-blur--active', this.isOn).prop('inert', this.isOn);
   }
 }

@@ -1,5 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { claimKey } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
@@ -62,6 +63,21 @@ test('one chat is open at a time, and after Escape it counts and opens again', a
   await listed('Ben Okafor').fetch();
   await open('Ben Okafor');
   expect(shownName()).toBe('Ben Okafor');
+});
+
+test('Escape ends a dialog before the chat that has opened under it, and then leaves the keys to the list', async () => {
+  const closeDialog = vi.fn();
+  const dialog = claimKey('escape', 'invitation', () => {
+    closeDialog();
+    dialog.release();
+  });
+  await open('Ben Okafor');
+  await pressEscape();
+  expect([closeDialog.mock.calls.length, shownName()]).toEqual([1, 'Ben Okafor']);
+
+  await pressEscape();
+  await expect.element(startView).toBeVisible();
+  expect(document.activeElement).toBe(rowElement('Ben Okafor'));
 });
 
 test('the open chat comes back in the contacts and in the chats, and not after its deletion', async () => {

@@ -66,3 +66,10 @@ export function claimKey(key: keyof typeof KEYS, name: string, onPress: (event: 
     },
   };
 }
+
+/** For the page's own ground, which may be laid anew under an open dialog: Escape must reach the dialog first. */
+export function layUnderEscapeClaims(name: string): void {
+  const { claimants, push } = KEYS.escape;
+  push(name);
+  for (const claimant of claimants) if (claimant.isWaiting) push(claimant.name);
+}
