@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { stageEachTest } from '../../testing';
 import { InfoPanelDetailsView } from './InfoPanelDetailsView';
 
@@ -42,4 +43,21 @@ test('"back" removes the content, but not one that was opened straight after it'
   }
   vi.runOnlyPendingTimers();
   expect([frame.isOpen, first.remove.mock.calls.length, second.remove.mock.calls.length]).toEqual([false, 1, 1]);
+});
+
+test('Escape goes back, and passes a frame that is hidden', () => {
+  const closeChat = vi.fn();
+  channel('app-channel').on('escape.chat', closeChat);
+  for (const [isHidden, closings] of [
+    [false, 0],
+    [true, 1],
+  ] as const) {
+    appStateManager.addEscapedEvent('chat');
+    frame.renderSubviewTemplate('Details', content());
+    vi.runOnlyPendingTimers();
+    frame.el.hidden = isHidden;
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { keyCode: 27, bubbles: true }));
+    vi.runOnlyPendingTimers();
+    expect([frame.isOpen, closeChat.mock.calls.length]).toEqual([false, closings]);
+  }
 });

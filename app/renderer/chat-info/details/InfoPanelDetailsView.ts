@@ -1,4 +1,5 @@
-import { BaseView, View } from '../../components/view';
+import { BaseView, claimKey, type KeyClaim, View } from '../../components/view';
+import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { createI18nModule } from '../../core/i18n';
 import { Event } from '../../core/mvc';
@@ -25,6 +26,7 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
   declare isOpen: boolean;
   declare private timer?: number;
   declare private opener?: Element | null;
+  declare private escape?: KeyClaim;
 
   initialize(): void {
     this.isOpen = false;
@@ -68,12 +70,15 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
 
   remove(): this {
     clearTimeout(this.timer);
+    this.escape?.release();
     return super.remove();
   }
 
   private slide(isOpen: boolean): void {
     const hadFocus = this.el.contains(document.activeElement);
     this.isOpen = isOpen;
+    this.escape?.release();
+    this.escape = isOpen ? claimKey('escape', `details-${this.cid}`, (event) => this.handleEscape(event)) : undefined;
     this.$el.toggleClass('info-panel-details--open', isOpen);
     if (isOpen && !hadFocus) {
       this.opener = document.activeElement;
@@ -81,6 +86,13 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
     } else if (!isOpen && hadFocus && this.opener instanceof HTMLElement) {
       this.opener.focus({ preventScroll: true });
     }
+  }
+
+  private handleEscape(event: KeyboardEvent): void {
+    const isSeen = this.el.checkVisibility();
+    this.handleInfoPanelStateChange();
+    // While the panel is hidden, the key was meant for what lies beneath.
+    if (!isSeen) appStateManager.handleKeyPressed(event);
   }
 
   /** One step waits at most: the emptying after a quick "back" must not take the next content. */
