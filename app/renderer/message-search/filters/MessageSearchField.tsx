@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { IconButton } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
 import { SearchField } from '../../components/kit/inputs';
@@ -49,6 +49,16 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
     if (focusTime > 0) input.current?.focus();
   }, [focusTime]);
 
+  const [opener] = useState(() => document.activeElement);
+  /** In an empty field Escape ends the search, and not the chat beside it. */
+  const handleKey = (event: KeyboardEvent<HTMLInputElement>) => {
+    if (event.key !== 'Escape' || event.currentTarget.value) return;
+    event.preventDefault();
+    event.stopPropagation();
+    MessageSearchStore.getState().reset();
+    if (opener instanceof HTMLElement) opener.focus();
+  };
+
   const chooseSender = (userId?: string) => {
     setPickerOpen(false);
     MessageSearchStore.getState().setSenderId(userId);
@@ -77,7 +87,7 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
         {...text}
         placeholder={t('search-input-placeholder')}
         inputRef={input}
-        inputProps={{ 'aria-label': t('search-chat-messages-found', { count: null }) }}
+        inputProps={{ 'aria-label': t('search-chat-messages-found', { count: null }), onKeyDown: handleKey }}
         active={hasFocus || Boolean(text.value.trim())}
         endOnFocus={buttons}
         onFocus={() => setHasFocus(true)}

@@ -1,4 +1,4 @@
-import { type FocusEvent, type MouseEvent, type ReactNode, useEffect, useState } from 'react';
+import { type FocusEvent, type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useState } from 'react';
 import { useControlledState } from '../../islands/useControlledState';
 import { IconButton } from '../basics';
 import { Icon } from '../icons';
@@ -69,6 +69,14 @@ export function SearchField({
     event.currentTarget.closest(`.${styles.root}`)?.querySelector('input')?.focus();
   };
 
+  /** This Escape is spent on the text: the dialog or chat around the field stays open. */
+  const handleKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || !text) return;
+    event.preventDefault();
+    event.stopPropagation();
+    clear();
+  };
+
   const end = loading ? (
     <Icon.Loader size={18} />
   ) : (
@@ -93,6 +101,7 @@ export function SearchField({
       value={text}
       focused={isActive}
       onChange={(event) => setText(event.target.value)}
+      onKeyDown={handleKey}
       onFocus={(event) => {
         if (!crossesEdge(event)) return;
         setHasFocus(true);
