@@ -1,5 +1,6 @@
 export { installCaretHelpers } from './caretHelpers';
 export { keepFocus } from './keepFocus';
 export { moveFocusByKey } from './moveFocusByKey';
+export { tabStops } from './tabStops';
 export { trapFocus } from './trapFocus';
 export { whenShown } from './whenShown';

@@ -13,6 +13,7 @@ import { UnreadMentions } from '../reading/UnreadMentions';
 import { findPlace, isDivider, isHistoryRow } from '../scrolling/places';
 import { RowWindow } from '../scrolling/RowWindow';
 import { ScrollPosition } from '../scrolling/ScrollPosition';
+import { walkRowsByKey } from '../scrolling/walkRowsByKey';
 import { Highlight } from './Highlight';
 import { Jumps } from './Jumps';
 import { LiveMessages } from './LiveMessages';
@@ -204,6 +205,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
         this.$('#preloader-contact').prop('hidden', !status || direction !== MESSAGE_RENDER_DIRECTION.PREPEND),
     });
     const { signal } = this.lifetime;
+    walkRowsByKey(this.el, this.list, () => this.position.seen.map(({ el }) => el), signal);
     document.addEventListener('visibilitychange', () => this.handleSight(), { signal });
     // A list without rows, or at its edge, does not scroll.
     this.list.addEventListener('wheel', () => this.pager.isStalled && this.tryAgain(), { signal, passive: true });

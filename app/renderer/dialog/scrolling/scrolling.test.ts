@@ -1,3 +1,4 @@
+import { userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, test } from 'vitest';
 import { stageWithServerEachTest } from '../../testing';
 import {
@@ -98,6 +99,25 @@ test('at the newest message the bottom holds while rows and the window change th
     expect(distanceToBottom()).toBeLessThanOrEqual(1);
   }
   expect(part('.js-scroll-down-btn').hidden).toBe(true);
+});
+
+test('Tab reaches one message of a long history, and arrows walk on to older ones', async () => {
+  await desk.open(await stage.server.knobs.addLongChat(200));
+  const focusedRow = () => document.activeElement?.closest('.message')?.id;
+  const ids = drawnRows().map(({ id }) => id);
+  part('.dialog-chat').focus();
+  await userEvent.tab();
+  expect(focusedRow()).toBe(ids.at(-1));
+  for (let step = 0; step < 12; step++) await userEvent.keyboard('{ArrowUp}');
+  expect(focusedRow()).toBe(ids.at(-13));
+  expect(isInSight(rowOf(ids.at(-13) ?? ''))).toBe(true);
+
+  await userEvent.tab();
+  expect(document.activeElement).toBe(part('.js-scroll-down-btn'));
+  await userEvent.tab({ shift: true });
+  expect(isInSight(document.activeElement)).toBe(true);
+  for (let step = 0; step < 2; step++) await userEvent.tab({ shift: true });
+  expect(document.activeElement).toBe(part('.dialog-chat'));
 });
 
 test('a chat opens again where she left it, and at its end when she left it there', async () => {

@@ -1,3 +1,4 @@
+import { moveFocusByKey } from '../../components/focus';
 import { BaseView, claimKey, type KeyClaim, View } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { copyToClipBoard } from '../../core/helpers';
@@ -45,6 +46,8 @@ const MENU_GRACE_MS = 500;
     'click .js-view': 'openDropMenu',
     'mouseenter .message-tools__more': 'openDropMenu',
     'mouseleave .message-tools__more': 'closeDropMenuSoon',
+    'keydown .message-tools__more': 'walkDropMenu',
+    'focusout .message-tools__more': 'leaveDropMenu',
   },
 })
 export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isReadOnly: boolean }> {
@@ -72,7 +75,7 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
     const { chat, isReadOnly } = this.options;
     const { models, length: count } = this.collection;
     if (count === 0) this.leaveEscape();
-    else this.escape ??= claimKey('escape', 'messageTools', () => this.cancelSelection());
+    else this.escape ??= claimKey('escape', 'messageTools', () => this.handleEscape());
     const { tooltipMessage } = this;
     this.el.innerHTML = count ? template({ count, tooltipMessage, ...offeredTools(models, chat, isReadOnly) }) : '';
     return this;
@@ -151,12 +154,32 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
     this.menuTimer = window.setTimeout(() => this.showDropMenu(false), MENU_GRACE_MS);
   }
 
+  walkDropMenu(event: JQuery.TriggeredEvent): void {
+    const items = this.$('.message-tools__drop-menu:not([hidden]) button').get();
+    if (items.length > 0) moveFocusByKey(event as unknown as KeyboardEvent, items, 'vertical');
+  }
+
+  leaveDropMenu({ currentTarget, relatedTarget }: JQuery.FocusOutEvent): void {
+    if (relatedTarget && !currentTarget.contains(relatedTarget)) this.showDropMenu(false);
+  }
+
   remove(): this {
     this.lifetime.abort();
     this.leaveEscape();
     clearTimeout(this.outcomeTimer);
     clearTimeout(this.menuTimer);
     return super.remove();
+  }
+
+  /** An open menu takes the key first. */
+  private handleEscape(): void {
+    if (this.$('.message-tools__drop-menu').is('[hidden]')) {
+      this.cancelSelection();
+      return;
+    }
+    this.escape?.renew();
+    this.showDropMenu(false);
+    this.$('.js-view').trigger('focus');
   }
 
   private takeFirst(): MessageModel {

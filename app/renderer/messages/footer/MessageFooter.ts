@@ -44,9 +44,11 @@ export class MessageFooter {
 
   remove(): void {
     if (!this.chips) return;
+    const hadFocus = this.chips.contains(document.activeElement);
     this.row.removeComponentSubview(ISLAND);
     this.chips.remove();
     this.chips = undefined;
+    if (hadFocus) this.row.el.querySelector<HTMLElement>('.message__babble')?.focus({ preventScroll: true });
     this.el.classList.remove('message__footer--reactions');
   }
 

@@ -1,0 +1,67 @@
+import { tabStops } from '../../components/focus';
+
+const ROW = '.message[id]';
+const STEPS = new Map([
+  ['ArrowUp', -1],
+  ['ArrowDown', 1],
+]);
+
+/** The sender's picture belongs to the first message beside it. */
+const rowOf = (element: Element | null) =>
+  element?.closest(ROW) ?? element?.closest('.dialog-message')?.querySelector(ROW) ?? null;
+
+/** A message's bubble, before the controls in it. An event that leads nowhere has none. */
+const stopOf = (row: HTMLElement): HTMLElement | undefined => (row.tabIndex < 0 ? tabStops(row)[0] : row);
+
+/**
+ * Tab reaches one message with its controls, and the arrow keys walk to the others. Were every message a stop, nobody
+ * would get past them: older ones come while one goes up.
+ */
+export function walkRowsByKey(
+  area: HTMLElement,
+  list: HTMLElement,
+  rowsInSight: () => HTMLElement[],
+  signal: AbortSignal,
+): void {
+  function walk(from: HTMLElement, step: number): HTMLElement | undefined {
+    const rows = [...list.querySelectorAll<HTMLElement>(ROW)];
+    for (let at = rows.indexOf(from) + step, row = rows[at]; row; at += step, row = rows[at]) {
+      const stop = stopOf(row);
+      if (stop) return stop;
+    }
+  }
+
+  /** Answers where the focus goes; nothing when the engine finds the way itself. */
+  function tab(focused: HTMLElement, isBack: boolean): HTMLElement | undefined {
+    const stops = tabStops(area);
+    const next = stops[stops.indexOf(focused) + (isBack ? -1 : 1)];
+    const [row, isInList] = [focused === list ? null : rowOf(focused), list.contains(focused)];
+    if (row && isInList) {
+      if (next && rowOf(next) === row) return undefined;
+      if (isBack) return list;
+      // From the list's end the engine goes on to what follows.
+      (list.lastElementChild as HTMLElement).focus({ preventScroll: true });
+      return undefined;
+    }
+    if (!next || !list.contains(next) || next === list) return undefined;
+    return rowsInSight().map(stopOf).findLast(Boolean);
+  }
+
+  function handleKey(event: KeyboardEvent): void {
+    const focused = document.activeElement as HTMLElement;
+    if (event.altKey || event.ctrlKey || event.metaKey) return;
+    const step = STEPS.get(event.key);
+    const row = rowOf(focused) as HTMLElement | null;
+    const target =
+      event.key === 'Tab'
+        ? tab(focused, event.shiftKey)
+        : step && row && focused === stopOf(row)
+          ? walk(row, step)
+          : undefined;
+    if (!target) return;
+    event.preventDefault();
+    target.focus({ preventScroll: target === list });
+  }
+
+  area.addEventListener('keydown', handleKey, { signal });
+}
