@@ -17,3 +17,15 @@ export function saveSettings(): void {
   });
   channel('app-channel').trigger(APP_EVENTS.APP_MEDIA_CHANGED, settings);
 }
+
+/**
+ * Stores the record while its uploaded pictures are being stored. Begin with the pictures: whoever shows one looks for
+ * it as soon as the settings change. When they fail, `takeBack` undoes the choice of a lost one, and says whether it did.
+ */
+export function saveWithPictures(storing: Promise<void> | undefined, takeBack: () => boolean): void {
+  storing?.catch(() => {
+    if (takeBack()) saveSettings();
+    showSavingError();
+  });
+  saveSettings();
+}

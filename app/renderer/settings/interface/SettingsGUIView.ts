@@ -16,7 +16,7 @@ import {
   type Pictures,
   type ThemeBackground,
 } from '../../records/settings';
-import { saveSettings, showSavingError } from '../saveSettings';
+import { saveWithPictures } from '../saveSettings';
 import { BackgroundListView } from './BackgroundListView';
 import { ChatPreviewView } from './ChatPreviewView';
 import template from './SettingsGUIView.hbs';
@@ -61,9 +61,7 @@ export class SettingsGUIView extends BaseView<undefined> {
     const { gui } = injector.get('settings.model');
     const { themeBackground } = gui;
     gui.set(this.gui.attributes);
-    // First, because the chats look for their picture as soon as the settings change.
-    gui.saveBackgrounds(this.backgroundStore).catch(() => takePictureBack(themeBackground));
-    saveSettings();
+    saveWithPictures(gui.saveBackgrounds(this.backgroundStore), () => takePictureBack(themeBackground));
   }
 
   /** Something may have been uploaded before the stored pictures have been read. */
@@ -146,11 +144,9 @@ export class SettingsGUIView extends BaseView<undefined> {
 }
 
 /** The chats would show no picture where one could not be stored. */
-function takePictureBack(before: ThemeBackground): void {
+function takePictureBack(before: ThemeBackground): boolean {
   const { gui } = injector.get('settings.model');
-  if (gui.themeBackground.type === BackgroundType.Loaded && !gui.backgroundTheme()) {
-    gui.themeBackground = before;
-    saveSettings();
-  }
-  showSavingError();
+  const isLost = gui.themeBackground.type === BackgroundType.Loaded && !gui.backgroundTheme();
+  if (isLost) gui.themeBackground = before;
+  return isLost;
 }

@@ -7,7 +7,7 @@ import { isWasmSupported } from '../../core/helpers';
 import { injector } from '../../core/injector';
 import { log } from '../../core/logging';
 import { type EffectRecord, EffectType, type MediaAttributes, type Pictures } from '../../records/settings';
-import { saveSettings, showSavingError } from '../saveSettings';
+import { saveWithPictures } from '../saveSettings';
 import { settingsTexts } from '../settingsTexts';
 import { CameraPreview } from './CameraPreview';
 import { createDeviceSelect, DEVICE_KINDS, type DeviceKind, findDevices, settingOf } from './deviceSelects';
@@ -28,7 +28,7 @@ type Capture = keyof MediaPermissions;
  * Tries camera, microphone and speakers, and stores the choice of them on `save`. Whatever a select shows is in use,
  * whether the user or the settings chose it. After `remove` no device is on, also none that was just starting.
  */
-@View({ className: 'settings-media' })
+@View({ className: 'settings-section settings-media' })
 export class SettingsMediaView extends BaseView<undefined> {
   /** What was chosen here. Save writes these keys and no others. */
   declare private mediaFormSettings: MediaAttributes;
@@ -79,9 +79,8 @@ export class SettingsMediaView extends BaseView<undefined> {
     const { media } = injector.get('settings.model');
     const { effect } = media;
     media.set(this.mediaFormSettings, { silent: true });
-    // First, because a running call looks for its picture as soon as the settings change.
-    if (this.backgroundStore) media.saveBackgrounds(this.backgroundStore).catch(() => takeEffectBack(effect));
-    saveSettings();
+    const storing = this.backgroundStore && media.saveBackgrounds(this.backgroundStore);
+    saveWithPictures(storing, () => takeEffectBack(effect));
   }
 
   remove(options?: unknown): this {
@@ -273,12 +272,10 @@ async function tryDevices(): Promise<string> {
 }
 
 /** An effect whose picture was not stored would keep the camera off in every call. */
-function takeEffectBack(effect: EffectRecord): void {
+function takeEffectBack(before: EffectRecord): boolean {
   const { media } = injector.get('settings.model');
   const { type, uploaded, background } = media.effect;
-  if (type === EffectType.ChromaKey && uploaded && !media.backgroundSource(background ?? '')) {
-    media.set({ effect }, { silent: true });
-    saveSettings();
-  }
-  showSavingError();
+  const isLost = type === EffectType.ChromaKey && Boolean(uploaded) && !media.backgroundSource(background ?? '');
+  if (isLost) media.set({ effect: before }, { silent: true });
+  return isLost;
 }
