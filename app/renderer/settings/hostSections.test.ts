@@ -57,6 +57,16 @@ test('only languages that the program speaks are offered, and one message tells 
   ]);
 });
 
+test('languages that come late leave the focus to a user who has gone on', async () => {
+  await stage.server.knobs.hold('/lang/list');
+  await open('localization');
+  await button('Change the language').click();
+  await button('Change the formats').click();
+  await stage.server.knobs.release();
+  await expect.element(page.getByRole('combobox', { name: 'Language:' })).toBeVisible();
+  await expect.element(page.getByRole('combobox', { name: 'Date format:' })).toHaveFocus();
+});
+
 test('a format counts only from Save on, also when the server names no languages', async () => {
   const stored = () => JSON.parse(localStorageManager.get('localTimeAndDateFormat') ?? '{}').timeFormatID;
   await stage.server.knobs.answerWith({

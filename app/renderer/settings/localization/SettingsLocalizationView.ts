@@ -26,6 +26,8 @@ export class SettingsLocalizationView extends BaseView<undefined> {
   declare private languageRequest: { abort(): void };
   declare private chosenLanguage?: Language;
   declare private isEditLanguage: boolean;
+  /** Where the focus was when the user asked for the languages. */
+  declare private focusAtEdit: Element | null;
   declare private isEditRegional: boolean;
 
   initialize(): void {
@@ -62,6 +64,7 @@ export class SettingsLocalizationView extends BaseView<undefined> {
   @Event('click .js-edit-language')
   editLanguage(): void {
     this.isEditLanguage = true;
+    this.focusAtEdit = document.activeElement;
     this.showLanguageForm();
   }
 
@@ -122,13 +125,18 @@ export class SettingsLocalizationView extends BaseView<undefined> {
     this.showLanguageForm();
   }
 
-  /** Without languages there is nothing to choose, and the current one stays in sight. */
+  /**
+   * Without languages there is nothing to choose, and the current one stays in sight. A list that comes late leaves the
+   * focus to a user who has gone on.
+   */
   private showLanguageForm(): void {
-    if (this.isEditLanguage && this.languages.length > 0) this.openForm('language');
+    if (!this.isEditLanguage || this.languages.length === 0) return;
+    this.openForm('language', document.activeElement === this.focusAtEdit);
   }
 
-  private openForm(name: 'language' | 'regional'): void {
+  private openForm(name: 'language' | 'regional', takesFocus = true): void {
     this.$(`#view-${name}, #edit-button-${name}`).prop('hidden', true);
-    this.$(`#edit-${name}`).prop('hidden', false).find('button')[0]?.focus();
+    const $form = this.$(`#edit-${name}`).prop('hidden', false);
+    if (takesFocus) $form.find('button')[0]?.focus();
   }
 }
