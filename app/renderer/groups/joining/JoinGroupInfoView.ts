@@ -1,8 +1,8 @@
 import { BaseView, View } from '../../components/view';
 import type { AvatarRecord } from '../../connection/session';
 import { pictureAvatar } from '../../contacts';
-import { CONFERENCE_TYPES } from '../../core/consts';
-import { checkStatusAdmin, checkStatusSpeaker } from '../../core/helpers';
+import { CASES, CONFERENCE_TYPES } from '../../core/consts';
+import { checkStatusAdmin, checkStatusSpeaker, getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import type { RoomSummary } from '../../records/rooms';
 import joinGroupInfoTemplate from './joinGroupInfoTemplate.hbs';
 
@@ -27,6 +27,7 @@ export class JoinGroupInfoView extends BaseView<undefined, { chat: RoomSummary }
         description,
         kindIcon: readOnly ? 'channel' : groupIcon,
         avatar: pictureAvatar(pathOf(readOnly ? 'group' : 'room', avatar), Boolean(readOnly)),
+        usersTitle: getFormattedStrWithChatTypeCase(readOnly, 'chat-members', CASES.GENITIVE),
         usersCount: usersCount ?? users?.length,
         users: users?.slice(0, SHOWN_MEMBERS).map((user) => ({
           avatar: pictureAvatar(pathOf('user', user.avatar), false),

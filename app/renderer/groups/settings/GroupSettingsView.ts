@@ -31,6 +31,7 @@ export class GroupSettingsView extends StepView {
     const room = this.model.attributes;
     const entries = EDIT_TYPES.map((entry) => ({
       ...entry,
+      title: this.word(entry.titleKey),
       value: getEditItemValue(entry.step, room),
       isAvailable: this.getEditActionAvailable(entry.step),
     }));

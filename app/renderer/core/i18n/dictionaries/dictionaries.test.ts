@@ -13,6 +13,16 @@ test('a caller can hand the same values to both languages', () => {
   expect(differing).toEqual(['chat-members', 'new-modal-members']);
 });
 
+test('no template shows a text that still waits for a value', () => {
+  const templates = import.meta.glob<string>('../../../**/*.hbs', { query: '?raw', import: 'default', eager: true });
+  const shown = Object.values(templates).flatMap((source) =>
+    [...source.matchAll(/l10n "([^"]+)"/g)].map(([, key]) => key),
+  );
+  expect(shown.length).toBeGreaterThan(100);
+  const isUnfinished = (key: DictionaryKey) => countPlaceholders(String(russianDictionary[key])) > 0;
+  expect(keys.filter((key) => shown.includes(key) && isUnfinished(key))).toEqual([]);
+});
+
 test('no English text is Russian, and no Russian sentence was left in English', () => {
   const isRussian = (entry: unknown) => /[а-яё]/i.test(String(entry));
   expect(keys.filter((key) => isRussian(englishDictionary[key]))).toEqual([]);
