@@ -9,6 +9,12 @@ const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const action = (app: RunningApp, name: string) => app.page.locator('#chat-info-panel').getByRole('button', { name });
 const member = (app: RunningApp, name: string) => app.page.locator('.group-member').filter({ hasText: name });
 
+/** Without a real click: it goes by itself after some seconds, and a busy machine may need them for one. */
+async function closeAlert({ page }: RunningApp, text: string): Promise<void> {
+  await sight(page.getByRole('dialog')).toContainText(text);
+  await page.evaluate(() => document.querySelector<HTMLElement>('.popup--confirmation .js-cancel-btn')?.click());
+}
+
 async function chooseOn(app: RunningApp, name: string, item: string): Promise<void> {
   await member(app, name).click();
   await app.page.getByRole('menuitem', { name: item, exact: true }).click();
@@ -27,11 +33,10 @@ test('Anna gives and takes a role, admits who asks, and hands the group over', a
   await knobs.requestAs(benAccount.id, 'POST /user/profile', { mood: { type: 2, text: 'until Monday' } });
   await sight(member(anna, benAccount.name).locator('[data-melbo-title^="On vacation"]')).toBeVisible();
   await chooseOn(anna, benAccount.name, 'Give admin permissions');
+  await closeAlert(anna, 'granted');
   await sight(action(ben, 'group settings')).toBeVisible();
-  await anna.page.keyboard.press('Escape');
   await chooseOn(anna, benAccount.name, 'Deny admin permissions');
-  await sight(anna.page.getByRole('dialog')).toContainText('Revoked');
-  await anna.page.keyboard.press('Escape');
+  await closeAlert(anna, 'Revoked');
   for (const name of ['group settings', 'Delete group']) await sight(action(ben, name)).toBeHidden();
   await sight(member(anna, benAccount.name).getByRole('img', { name: 'Administrator' })).toBeHidden();
   await anna.button('Add participants').click();

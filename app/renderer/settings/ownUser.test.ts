@@ -7,7 +7,7 @@ import { APP_EVENTS, channel } from '../core/bus';
 import { APP_TYPE } from '../core/consts';
 import { runServerVersion } from '../core/helpers/serverVersion.fixture';
 import { StorageMiddleware } from '../core/page-encryption';
-import { stageWithServerEachTest, visibleLines } from '../testing';
+import { closeAlert, stageWithServerEachTest, visibleLines } from '../testing';
 import { pictureFile } from '../testing/sendingStage';
 import { SettingsMainView } from './SettingsMainView';
 
@@ -163,7 +163,8 @@ test('the in-call status is offered by a server that knows it, and stays as it w
     open('privacy');
     await page.getByRole('switch', { name: 'In call' }).click();
     await button('Save').click();
-    if (stored) await button('Close').click();
+    if (stored) await sees('Saving error. Try again later');
+    closeAlert();
     await expect.poll(() => loginUserManager.getUserInCallStatus()).toBe(stored);
   }
   expect(await sent('/user/profile')).toEqual([{ showCallStatus: 0 }, { showCallStatus: 0 }]);

@@ -1,3 +1,4 @@
+export { closeAlert } from './closeAlert';
 export type { StageOptions } from './openStage';
 export { recordCalls } from './recordCalls';
 export { stageEachTest } from './stageEachTest';

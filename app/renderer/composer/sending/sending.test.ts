@@ -5,6 +5,7 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { pageAddress } from '../../core/navigation';
 import { FileUploadHelper } from '../../message-actions';
+import { closeAlert } from '../../testing';
 import { KEYBOARD_TYPES } from '..';
 import {
   button,
@@ -232,7 +233,7 @@ test('a hundred attachments are the limit, however fast they come, and the alert
   drop(...Array.from({ length: 98 }, (_, index) => `file ${index}`));
   drop('a', 'b', 'c');
   await expect.element(alert).toBeVisible();
-  await button('Close').click();
+  closeAlert();
   await expect.poll(() => pending().length).toBe(100);
   drop('d');
   expect(alert.query()).toBeNull();

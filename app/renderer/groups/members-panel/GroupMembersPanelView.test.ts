@@ -5,6 +5,7 @@ import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { toggleChatInfoPanel } from '../../records/chats';
 import { onSocket } from '../../records/chats/chats.fixture';
 import { AccessRequestCountModel, subscribeToUserUpdates } from '../../records/rooms';
+import { closeAlert } from '../../testing';
 import { button, menuItem, roomStageEachTest, sees } from '../../testing/roomStage';
 import { GroupMembersPanelView } from './GroupMembersPanelView';
 
@@ -62,10 +63,10 @@ test('gives roles and removes, says how each ended, and changes nothing on a ref
   await stage.server.knobs.answerWith({ path: `/room/${stage.server.roomId}`, status: 500 });
   await choose('Ben', 'Give admin permissions');
   await sees('Try later');
-  await button('Close').click();
+  closeAlert();
   await choose('Ben', 'Give admin permissions');
   await sees('group administrator rights have been granted to the user Ben Okafor');
-  await button('Close').click();
+  closeAlert();
 
   await choose('Clara', 'Remove');
   await button('Yes').click();

@@ -6,7 +6,7 @@ import { EDIT_GROUP_STEPS, NEW_GROUP_STEPS } from '../../core/consts';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { pageAddress, router } from '../../core/navigation';
 import { findCallManager } from '../../records/calls';
-import { recordCalls, watchListeners } from '../../testing';
+import { closeAlert, recordCalls, watchListeners } from '../../testing';
 import { pictureFile } from '../../testing/sendingStage';
 import { button, field, isClosed, modalStageEachTest, press, sees, toggle } from '../testing/modalStage';
 import { editableRoomOf } from './modalOptions';
@@ -149,7 +149,7 @@ describe('a new room', () => {
     await press('Add a number');
     await userEvent.keyboard('+79123456789{Tab}Again{Enter}');
     await sees('Number is already added');
-    await press('Close');
+    closeAlert();
     expect(await writes()).toEqual([]);
 
     await press('Create');
