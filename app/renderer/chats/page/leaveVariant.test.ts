@@ -42,3 +42,14 @@ test('with an older server the loaded members decide', async () => {
   expect(await among({ id: 'ben', status: 0, type: 1 })).toBe('render');
   expect(await among({ id: 'ben', status: 2, type: 1 })).toBe('renderUsual');
 });
+
+test('with an older server nobody is offered to delete a group whose members are not loaded', async () => {
+  await stage.signIn();
+  runServerVersion('1.9.0');
+  const { roomId, knobs } = stage.server;
+  const leave = () => leaveVariant(new ChatModel(groupEntry(roomId, {}, { userStatus: 3, usersCount: 12 })));
+
+  expect(await leave()).toBe('render');
+  await knobs.answerWith({ path: `/room/${roomId}/users`, status: 500 });
+  expect(await leave()).toBe('renderUsual');
+});

@@ -3,7 +3,7 @@ import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
 import { checkStatusAdmin, compareAvailabilityFeatures } from '../../core/helpers';
 import { localStorageManager } from '../../core/storage';
 import type { ChatModel } from '../../records/chats';
-import { RoomService, type StandingInRoom } from '../../records/rooms';
+import { RoomService, type RoomUsersCollection, type StandingInRoom } from '../../records/rooms';
 
 const HTTP_UNAUTHORIZED = 401;
 
@@ -23,8 +23,17 @@ function askServer(chat: ChatModel, userId: string): Promise<Standing | undefine
   });
 }
 
-function askMembers(chat: ChatModel, userId: string): Standing {
-  const others = chat.chatUsers?.filter((member) => member.id !== userId) ?? [];
+/** All of them, because a list that is still loading would make a group look deserted, and offer to delete it. */
+async function loadMembers(chat: ChatModel): Promise<RoomUsersCollection | undefined> {
+  const members = chat.getChatUsers();
+  if (!members.isFetching && members.length >= (chat.getUsersCount() ?? 0)) return members;
+  return new Promise((resolve) => members.fetchAll({ success: resolve, error: () => resolve(undefined) }));
+}
+
+async function askMembers(chat: ChatModel, userId: string): Promise<Standing> {
+  const members = await loadMembers(chat);
+  if (!members) return {};
+  const others = members.filter((member) => member.id !== userId);
   return {
     isSoleAdmin: chat.hasAdmin() && !others.some((member) => checkStatusAdmin(member.get('status'))),
     isSoleInsider: !others.some((member) => member.get('type') === USER_TYPES.DEFAULT),
@@ -35,7 +44,7 @@ function askMembers(chat: ChatModel, userId: string): Standing {
 export async function leaveVariant(chat: ChatModel) {
   const userId = loginUserManager.getUserId() ?? '';
   const canAsk = compareAvailabilityFeatures(MIN_SERVER_VERSION.USER_INFO_IN_CHAT);
-  const standing = canAsk ? await askServer(chat, userId) : askMembers(chat, userId);
+  const standing = await (canAsk ? askServer(chat, userId) : askMembers(chat, userId));
   if (!standing) return undefined;
   if (!standing.isSoleAdmin) return 'renderUsual';
   if (standing.isSoleInsider) return 'renderDeleteRoom';
