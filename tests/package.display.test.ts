@@ -86,6 +86,7 @@ test('the system hands a link to the installed program, running or not', async (
   app.run(`xdg-open 'nerlo-cordo://link?url=${server.address}/a?b=1#join/${server.links.plain}'`);
   await app.inRun(1);
   await app.page.getByPlaceholder('Display name').waitFor();
+  expect(readFileSync(join(app.root, 'usr/share/doc/nerlo-cordo/copyright'), 'utf8')).toMatch(/\nreact-dom \d/);
 
   await app.page.evaluate((channel) => {
     // In the place of the page's own listener, which would go to that server.

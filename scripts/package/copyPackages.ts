@@ -9,8 +9,8 @@ function findPackage(name: string, from: string): string | undefined {
   return relative(projectFolder, from) === '' ? undefined : findPackage(name, dirname(from));
 }
 
-/** Copies packages with all that they need into `target`, in the checkout's own arrangement. */
-export function copyPackages(names: readonly string[], target: string): void {
+/** The folders of these packages and of all that they need. */
+export function packageFolders(names: readonly string[]): string[] {
   const folders = new Set<string>();
   const collect = (name: string, from: string) => {
     // Optional packages of other systems are not installed.
@@ -21,7 +21,12 @@ export function copyPackages(names: readonly string[], target: string): void {
     for (const needed of Object.keys({ ...dependencies, ...optionalDependencies })) collect(needed, folder);
   };
   for (const name of names) collect(name, projectFolder);
-  for (const folder of folders) {
+  return [...folders];
+}
+
+/** Copies packages with all that they need into `target`, in the checkout's own arrangement. */
+export function copyPackages(names: readonly string[], target: string): void {
+  for (const folder of packageFolders(names)) {
     cpSync(folder, join(target, relative(projectFolder, folder)), { recursive: true, dereference: true });
   }
 }

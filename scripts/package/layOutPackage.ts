@@ -8,6 +8,7 @@ import { fillApplicationFolder } from '../build/buildApplication';
 import type { BuildConstants } from '../build/buildConstants';
 import { unbundledPackages } from '../build/bundles';
 import { copyPackages } from './copyPackages';
+import { licenceTexts } from './licences';
 
 interface PackageFacts {
   constants: BuildConstants;
@@ -50,6 +51,7 @@ export async function layOutPackage(root: string, facts: PackageFacts): Promise<
   writeFileSync(place(`${HOME}/${FEED_ADDRESS_FILE}`), `url: ${facts.feedAddress}\n`);
   writeFileSync(place(`${HOME}/${LAUNCHER_FILE}`), LAUNCHER, { mode: 0o755 });
   symlinkSync(`../../${HOME}/${LAUNCHER_FILE}`, place(`usr/bin/${name}`));
+  writeFileSync(place(`usr/share/doc/${name}/copyright`), licenceTexts());
   writeFileSync(place(`usr/share/applications/${name}.desktop`), DESKTOP_ENTRY);
   for (const size of [64, 256]) {
     const icon = place(`usr/share/icons/hicolor/${size}x${size}/apps/${name}.png`);
