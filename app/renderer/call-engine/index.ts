@@ -17,4 +17,3 @@ export { EffectFactory } from './effects';
 export * from './library';
 export { callManager } from './manager/CallManager';
 export type { CallScreens, ConferenceWindow } from './manager/CallScreens';
-export type { OutgoingCall } from './manager/outgoingCall';

@@ -9,10 +9,11 @@ import { injector } from '../../core/injector';
 import { pageAddress } from '../../core/navigation';
 import { soundManager } from '../../core/sounds';
 import { localStorageManager } from '../../core/storage';
-import type { OutgoingCall } from '..';
+
 import { callStageEachTest, type PlainWindow } from '../testing/callStage';
 import { PATIENTLY } from '../testing/sights';
 import { callManager } from './CallManager';
+import type { OutgoingCall } from './outgoingCall';
 
 const stage = callStageEachTest();
 const sees = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
