@@ -6,10 +6,11 @@ export interface Question {
   title: string;
   message: string;
   answerKey?: string;
+  isDanger?: boolean;
 }
 
 export function askFirst(
-  { title, message, answerKey = 'ok' }: Question,
+  { title, message, answerKey = 'ok', isDanger }: Question,
   action: () => unknown,
   cancel?: () => void,
 ): void {
@@ -17,7 +18,7 @@ export function askFirst(
     title,
     message,
     cancelBtn: localizationManager.get('cancel'),
-    submits: [{ title: localizationManager.get(answerKey), action }],
+    submits: [{ title: localizationManager.get(answerKey), action, isDanger }],
     cancel,
   } satisfies ConfirmModalOptions);
 }

@@ -13,6 +13,7 @@ export function showRecordingNotice(leaveCall: () => void): ReturnType<typeof se
     description: t('conference-record-popup-message', { count: NOTICE_MS / 1000 }),
     confirmText: t('agree'),
     closeText: t('leave-call'),
+    danger: 'close',
     onClose: () => clearTimeout(timer),
     onConfirm(isAgreed) {
       clearTimeout(timer);

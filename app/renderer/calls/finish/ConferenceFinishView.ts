@@ -94,12 +94,14 @@ export class ConferenceFinishView extends BaseView<undefined, ConferenceFinishOp
         option: 'leave-conference',
         title: localizationManager.get('conference-tools-tooltip-leave-call'),
         icon: { iconType: 'leave-conference', iconNamespace: 'callDropMenu' },
+        isDanger: true,
         action: () => this.finishConferenceCall(),
       },
       {
         option: 'close-conference',
         title: localizationManager.get('conference-tools-drop-menu-drop-all-participants'),
         icon: { iconType: 'close-conference', iconNamespace: 'callDropMenu' },
+        isDanger: true,
         action: () => this.cancelConferenceCall(),
       },
     ];

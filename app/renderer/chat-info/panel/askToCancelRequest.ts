@@ -30,6 +30,6 @@ export function askToCancelRequest(chat: PanelChat): void {
   confirm({
     title: say('request-cancel-modal-title', CASES.ACCUSATIVE),
     message: `${start} "${chat.getChatInfo().title ?? ''}" ${localizationManager.get('request-cancel-modal-message-end')}`,
-    submits: [{ title: localizationManager.get('cancel'), action }],
+    submits: [{ title: localizationManager.get('cancel'), action, isDanger: true }],
   });
 }

@@ -38,7 +38,7 @@ function cancelRequest(chat: ChatModel): void {
   openConfirmation({
     title: t(`request-cancel-modal-title-${kind}`),
     message: t(`request-cancel-modal-message-${kind}`, { chatName: chat.getChatInfo().title }),
-    submits: [{ title: t('cancel-chats-item'), action }],
+    submits: [{ title: t('cancel-chats-item'), action, isDanger: true }],
   });
 }
 
@@ -107,6 +107,7 @@ export function getContextMenuItems(chat: ChatModel, showPopup: ShowPopup): Cont
       option: 'cancel-request',
       title: t('cancel-request-chats-item'),
       icon: { iconType: 'clear', iconNamespace: 'actions' },
+      isDanger: true,
       action: () => cancelRequest(chat),
     },
   ];

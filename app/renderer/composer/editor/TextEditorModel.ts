@@ -244,7 +244,7 @@ export class TextEditorModel {
     const action = () => this.change(() => link.replaceWith(link.textContent ?? ''));
     channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
       title: localizationManager.get('smart-link-modal-remove-title'),
-      submits: [{ title: localizationManager.get('remove'), action }],
+      submits: [{ title: localizationManager.get('remove'), action, isDanger: true }],
       cancelBtn: localizationManager.get('cancel'),
     });
   }

@@ -7,5 +7,5 @@ import { askFirst } from '../askFirst';
 export function confirmLinkRemoval(isChannel: unknown, remove: () => unknown, keep?: () => void): void {
   const title = localizationManager.get('access-requests-remove-link-title');
   const message = getFormattedStrWithChatTypeCase(isChannel, 'access-requests-remove-link-message', CASES.ACCUSATIVE);
-  askFirst({ title, message }, remove, keep);
+  askFirst({ title, message, isDanger: true }, remove, keep);
 }

@@ -84,6 +84,7 @@ export function conferenceEntries(options: MemberMenuOptions): MenuEntry[] {
       option: MEMBERS_MENU_OPTIONS.PARTICIPANT_DISCONNECT,
       title: localizationManager.get('participant-disconnect'),
       icon: { iconType: 'finish-call-mini', iconNamespace: 'conferenceToolsMini', iconClass: 'disabled' },
+      isDanger: true,
       isOffered: isModerated,
       action: actions.handleParticipantDisconnect,
     },

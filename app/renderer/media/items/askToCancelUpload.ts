@@ -18,7 +18,7 @@ export function askToCancelUpload(message: MessageModel, chat: MediaChat | undef
     title: localizationManager.get('chat-modal-upload-cancel-sending-title'),
     message: localizationManager.get('chat-modal-upload-cancel-sending-message'),
     cancelBtn: localizationManager.get('continue'),
-    submits: [{ title: localizationManager.get('stop'), action: stop }],
+    submits: [{ title: localizationManager.get('stop'), action: stop, isDanger: true }],
   });
   closeWithMessage(question, chat, () => message.id);
   question.on('remove', () => eventBus.trigger(APP_EVENTS.HANDLE_UPLOAD_RESUME));

@@ -40,6 +40,7 @@ export function openDeleteConfirmationModal(
   const offersEveryone = mayDeleteForAll && !isChannel && !message?.get('isFailed') && !chat?.hasPersonalChat();
   const choice = (titleKey: string, delForAll: boolean) => ({
     title: words(titleKey),
+    isDanger: true,
     action() {
       deleteMessages(messages, delForAll);
       onDeleted?.();

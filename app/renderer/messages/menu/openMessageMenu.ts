@@ -57,7 +57,10 @@ function getContextMenuItems(actions: MessageActions): Item[] {
     item('download', 'download', 'download', () => actions.downloadFile()),
     item('select', 'select', 'select', () => actions.selectMessage()),
     item('repeat', 'redo', 'message-failed@chatDetails', () => actions.repeatMessage()),
-    item('delete', isUploading(actions) ? 'upload-cancel' : 'delete', 'delete', () => actions.deleteMessage()),
+    {
+      ...item('delete', isUploading(actions) ? 'upload-cancel' : 'delete', 'delete', () => actions.deleteMessage()),
+      isDanger: true,
+    },
     managementMenuItem(actions.model),
     detailItem(actions),
   ];

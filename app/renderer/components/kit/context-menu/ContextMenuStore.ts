@@ -15,6 +15,8 @@ export interface MenuEntry {
   onClick?: () => void;
   submenu?: MenuEntry[];
   isDisabled?: boolean;
+  /** It takes something away for good, and looks like it. */
+  isDanger?: boolean;
 }
 
 /** Shown above the list. `onExpand` hides the list and leaves the room to it; `onChoose` closes the menu. */

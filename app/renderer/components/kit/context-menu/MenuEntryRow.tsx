@@ -19,6 +19,7 @@ export function MenuEntryRow({
   onClick,
   submenu,
   isDisabled,
+  isDanger,
   isActive,
   isSubmenu,
   ref,
@@ -56,7 +57,7 @@ export function MenuEntryRow({
         type="button"
         role="menuitem"
         tabIndex={-1}
-        className={clsx('ui-menu-item', styles.link)}
+        className={clsx('ui-menu-item', isDanger && 'ui-menu-item--danger', styles.link)}
         aria-disabled={isDisabled || undefined}
         aria-haspopup={hasSubmenu ? 'menu' : undefined}
         aria-expanded={hasSubmenu ? !!isActive : undefined}

@@ -1,3 +1,4 @@
+import clsx from 'clsx';
 import { createI18nModule } from '../../../core/i18n';
 import { BUTTON_TYPES, Button } from '../basics';
 import { Modal } from '../frames';
@@ -16,6 +17,8 @@ export interface ConfirmationOptions {
   description?: string;
   confirmText?: string;
   closeText?: string;
+  /** The answer that ends or removes something. */
+  danger?: 'confirm' | 'close';
   onConfirm?: (isConfirmed: boolean) => void;
   onClose?: () => void;
 }
@@ -26,6 +29,7 @@ export function ConfirmationModal({
   description,
   confirmText,
   closeText,
+  danger,
   onClose,
   onConfirm,
 }: ConfirmationOptions) {
@@ -35,8 +39,14 @@ export function ConfirmationModal({
       <Modal.Header>{title || t('confirmation-title')}</Modal.Header>
       <Modal.Body>{description || t('confirmation-description')}</Modal.Body>
       <Modal.Footer>
-        <Button onClick={() => onConfirm?.(true)}>{confirmText || t('confirmation-confirm-text')}</Button>
-        <Button btnType={BUTTON_TYPES.SECONDARY} onClick={() => onConfirm?.(false)}>
+        <Button className={clsx(danger === 'confirm' && 'ui-button--danger')} onClick={() => onConfirm?.(true)}>
+          {confirmText || t('confirmation-confirm-text')}
+        </Button>
+        <Button
+          btnType={BUTTON_TYPES.SECONDARY}
+          className={clsx(danger === 'close' && 'ui-button--danger')}
+          onClick={() => onConfirm?.(false)}
+        >
           {closeText || t('confirmation-close-text')}
         </Button>
       </Modal.Footer>

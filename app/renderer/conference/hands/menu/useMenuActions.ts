@@ -65,6 +65,7 @@ function confirmRemoval(remove: () => void): void {
     title: localizationManager.get('remove-user-from-chat-modal-title'),
     description: localizationManager.get('remove-user-from-chat-modal-message'),
     confirmText: localizationManager.get('yes'),
+    danger: 'confirm',
   });
   // Closing it is no answer.
   answer.then(

@@ -39,7 +39,8 @@ export function useParticipantContextMenu({ currentUserInfo, conferenceId, roomI
   const actions = useMenuActions(conferenceId, roomId);
   return useEvent((user: HandRaisingParticipant): MenuEntry[] =>
     offeredActions(user, currentUserInfo, isConference).map((id) => {
-      return { id, label: t(id), icon: ICONS[id], onClick: () => actions[id](user) };
+      const isDanger = id === 'participant-disconnect' || id === 'delete-member';
+      return { id, label: t(id), icon: ICONS[id], onClick: () => actions[id](user), isDanger };
     }),
   );
 }

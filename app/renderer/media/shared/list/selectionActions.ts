@@ -25,9 +25,10 @@ export function selectionActions(
   const forward = menuEntry('js-forward-selection', 'dialog-context-menu-forward', 'forward', () =>
     forwardMessages([...selection.models], chat, () => raise(APP_EVENTS.FORWARD_MESSAGES_SELECTION)),
   );
-  const remove = menuEntry('js-delete-selection', 'remove', 'delete', () =>
-    raise(APP_EVENTS.DELETE_MESSAGES_SELECTION),
-  );
+  const remove = {
+    ...menuEntry('js-delete-selection', 'remove', 'delete', () => raise(APP_EVENTS.DELETE_MESSAGES_SELECTION)),
+    isDanger: true,
+  };
 
   const canTakeOut = !chat.checkSafeChat() && mediaType !== CHAT_MEDIA_TYPES.NERLODOCUMENT;
   return [

@@ -66,7 +66,7 @@ export function useMessageContextMenu() {
     const items = menuEntriesOf(message, { chat, user, isDrawerOpen, isPinMessageAvailable }).map((id): MenuEntry => {
       const EntryIcon = MENU_ICONS[id];
       const icon = (className?: string) => <EntryIcon className={className} />;
-      return { id, label: t(id), icon, onClick: () => actionOf[id](message) };
+      return { id, label: t(id), icon, onClick: () => actionOf[id](message), isDanger: id === 'delete' };
     });
     const canReact = isReactionsAvailable && (chat.chatType !== CHAT_TYPES.ROOM || chat.room?.allowReactions);
     if (items.length > 0) openMenu({ x, y, items, subview: canReact ? reactionPicker(message) : null });
