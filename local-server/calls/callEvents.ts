@@ -1,6 +1,14 @@
 import { z } from 'zod';
 import { type EventCall, forbidden, Id, onEvent } from '../core';
-import { administersCall, CALL_STATUS, changePlace, findConference, isPrivate, ownConference } from './Conference';
+import {
+  administersCall,
+  CALL_STATUS,
+  changePlace,
+  findConference,
+  findPlace,
+  isPrivate,
+  ownConference,
+} from './Conference';
 import { endConference } from './ending';
 import { ring } from './starting';
 import { join, leave, REJECT_TYPE, refuse } from './takingPart';
@@ -9,7 +17,10 @@ const InCall = z.object({ confId: Id });
 
 type OwnConference = ReturnType<typeof ownConference>;
 
-/** Whoever acts on a call that has just ended hears so once more, in place of an error: the two had crossed. */
+/**
+ * Whoever acts on a call that has just ended hears so once more, in place of an error: the two had crossed. So does
+ * who leaves a call after being taken out of it with its room.
+ */
 function onCall<Payload extends z.infer<typeof InCall>>(
   name: string,
   schema: z.ZodType<Payload>,
@@ -18,7 +29,9 @@ function onCall<Payload extends z.infer<typeof InCall>>(
   return onEvent(name, schema, (call) => {
     const { state, me, line, payload } = call;
     const { confId } = payload;
+    const hasLeft = name === 'conference_exit' && !findPlace(state, confId, me._id);
     if (line && !findConference(state, confId)) state.sendToLines([line], 'conference_cancel_participant', { confId });
+    else if (line && hasLeft) state.sendToLines([line], 'conference_exit_mine', { confId });
     else handle(call, ownConference(state, confId, me._id));
   });
 }

@@ -203,6 +203,8 @@ test('who leaves the room leaves its call, and who joins the room is rung', asyn
   const count = mediaIds().length;
   await anna.ask(`POST /room/${roomId}`, { delete: [ben.id], new: [{ id: yulia.id }] });
   expect(await ben.news()).toMatchObject({ room_deleted: [{}], conference_exit_mine: [{ confId }] });
+  // His client closes the call with the room, and says so.
+  expect(await ben.emit('conference_exit', { confId })).toEqual({ conference_exit_mine: [{ confId }] });
   expect((await yulia.news()).conference_request).toMatchObject([{ confId }]);
   expect(mediaIds()).toHaveLength(count - 1);
   expect((await ben.ask(`GET /conference/${confId}`)).status).toBe(403);
