@@ -1,8 +1,10 @@
 import Backbone from 'backbone';
 import { SwitchComponent, SwitchInputModel } from '../../components/controls/switch';
 import { BaseView, View } from '../../components/view';
+import { loginUserManager } from '../../connection/session';
 import { PagedRowsView } from '../../contacts';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { USER_TYPES } from '../../core/consts';
 import type { ChatModel, ChatsCollection } from '../../records/chats';
 import { getSearchDialogMessageInitialized, MessageSearchStore } from '../../records/messages';
 import type { PageState } from '../pageState';
@@ -58,6 +60,8 @@ export class ChatListView extends BaseView<undefined, { state: PageState }> {
   render(): this {
     const { t } = chatListTranslations();
     const title = t('sidebar-chats-chat');
+    // Guests have no search.
+    const isGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
     this.removeSubviews();
     this.$el.html(template({ title, noConnection: t('no-connection-chat-sidebar') }));
     this.renderSwitchSeveralChoiceChats();
@@ -70,7 +74,12 @@ export class ChatListView extends BaseView<undefined, { state: PageState }> {
       // The page that made this list asks for its first page.
       fetchNextPage: (isWished) => (isWished || collection.isChatsLoaded) && collection.fetchNextPageChats(),
       hasReachedEnd: () => collection.isReachedToEnd,
-      texts: { title, noRows: t('no-chats'), pageFailed: t('page-failed'), tryAgain: t('try-again') },
+      texts: {
+        title,
+        noRows: t(isGuest ? 'no-chats-for-guest' : 'no-chats'),
+        pageFailed: t('page-failed'),
+        tryAgain: t('try-again'),
+      },
     });
     this.setSubview('rows', rows.render());
     this.toggleSidebar();

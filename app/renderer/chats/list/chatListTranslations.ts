@@ -23,6 +23,13 @@ export const chatListTranslations = createI18nModule({
     'pt-BR': 'Ainda não há conversas. Procure um colega para começar.',
     id: 'Belum ada obrolan. Cari rekan untuk memulai.',
   },
+  'no-chats-for-guest': {
+    ru: 'Чатов пока нет. В группу ведёт ссылка-приглашение.',
+    en: 'No chats yet. An invitation link leads into a group.',
+    es: 'Aún no hay chats. Un enlace de invitación lleva a un grupo.',
+    'pt-BR': 'Ainda não há conversas. Um link de convite leva a um grupo.',
+    id: 'Belum ada obrolan. Tautan undangan membawa ke grup.',
+  },
   'page-failed': {
     ru: 'Не удалось загрузить чаты',
     en: 'The chats could not be loaded',
