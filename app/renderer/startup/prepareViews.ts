@@ -1,7 +1,7 @@
 import { installCaretHelpers } from '../components/focus';
 import { templateHelpers } from '../components/template-helpers';
 import { hoverTooltips } from '../components/tooltip';
-import { followMotionWish } from '../components/view';
+import { followMotionWish, keepDoubleClicksTogether } from '../components/view';
 import { installFramework } from '../core/mvc';
 
 /** What every view counts on. Needs the services; runs before the first template does. Returns the undo. */
@@ -10,9 +10,9 @@ export function prepareViews(): () => void {
   installCaretHelpers();
   templateHelpers.attach();
   hoverTooltips.enable();
-  const stopFollowingMotionWish = followMotionWish();
+  const undos = [followMotionWish(), keepDoubleClicksTogether()];
   return () => {
     hoverTooltips.disable();
-    stopFollowingMotionWish();
+    for (const undo of undos) undo();
   };
 }

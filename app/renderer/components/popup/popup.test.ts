@@ -70,6 +70,20 @@ describe('Escape', () => {
   });
 });
 
+test('a double click on its button reaches nothing beneath', async () => {
+  const reached = vi.fn();
+  const beneath = Object.assign(document.createElement('div'), { onmousedown: reached, onclick: reached });
+  beneath.style.cssText = 'position: fixed; inset: 0';
+  document.body.append(beneath);
+  stage.onClose(() => beneath.remove());
+
+  const question = confirm({ cancelBtn: 'No' });
+  await button('No').dblClick();
+  expect([areOpen(question), reached.mock.calls]).toEqual([[false], []]);
+  await userEvent.dblClick(beneath);
+  expect(reached).toHaveBeenCalledTimes(4);
+});
+
 describe('the backdrop', () => {
   test('closes only its own popup', async () => {
     const [form, alert] = [open(new FormPopup()), confirm()];

@@ -5,6 +5,7 @@ export { claimKey, type KeyClaim, layUnderEscapeClaims } from './claimKey';
 export { controlText } from './controlTexts';
 export { fill } from './fill';
 export { followMotionWish } from './followMotionWish';
+export { keepDoubleClicksTogether } from './keepDoubleClicksTogether';
 export { onWindowResize } from './onWindowResize';
 export { type CompiledTemplate, Template } from './Template';
 export { View } from './View';
