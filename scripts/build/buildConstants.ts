@@ -8,8 +8,6 @@ import type { BuildKind } from './BuildKind';
 import { type Keys, localKeys, madeOnce } from './localKeys';
 import { updatePublicKey } from './updateKeys';
 
-/** "local" is the product as users get it, but with this checkout's own keys; "development" is a development run. */
-
 export interface BuildConstants {
   settings: BuildSettings;
   record: BuildRecord;
