@@ -239,6 +239,7 @@ export class ModeSwitch {
     if (message === replyMessage) this.state.update({ replyMessage: undefined });
     else if (others.length > 0) this.state.update({ forwardMessages: others });
     else this.leaveForward();
+    this.drafts.updateDraft();
   }
 
   /** While targets are picked the focus may be anywhere, and in a channel the field cannot take it at all. */

@@ -113,6 +113,7 @@ test('a reply needs a text, keeps the typed one, and a sticker can be one too', 
     delForAll: 1,
   });
   await expect.poll(strip).toBe('');
+  expect(stage.emitted('draft').at(-1).draftMessage).toBeNull();
 });
 
 test('Escape closes the reply or the edit, and only then the chat', async () => {
