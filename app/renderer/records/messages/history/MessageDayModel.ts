@@ -29,9 +29,16 @@ const BLOCKS_AT_A_TIME = 50;
 
 const isDivider = (block: BlockModel) => block.get('type') === BLOCK_TYPES.INTERNAL;
 
+/** Such a saved copy stands on the left, as what somebody else has written. */
+function isOwnForward({ userID, forwardRoomID }: MessageRecord): boolean {
+  return Boolean(forwardRoomID) && directionOf(userID) === MESSAGE_DIRECTION.OUTGOING;
+}
+
 /** An older message is never later than the block's first, so time splits only what is added at the end. */
-function continues(block: BlockModel | undefined, { userID, created }: MessageRecord): block is MessageBlockModel {
+function continues(block: BlockModel | undefined, record: MessageRecord): block is MessageBlockModel {
+  const { userID, created } = record;
   if (!(block instanceof MessageBlockModel) || block.get('userID') !== userID) return false;
+  if (block.get('isLastMessageMineForward') !== isOwnForward(record)) return false;
   return !(Number(created) - Number(block.get('lastMessageCreated')) > NEW_MESSAGE_BLOCK_TIME);
 }
 
@@ -94,18 +101,17 @@ export class MessageDayModel extends BaseModel<Day> {
     const neighbour = this.messageBlocks.at(isOlder(placement) ? 0 : -1);
     if (continues(neighbour, record)) return neighbour;
 
-    const { userID, user, created, forwardRoomID } = record;
-    const direction = directionOf(userID);
+    const { userID, user, created } = record;
     const id = `${userID}-${created}`;
     const entry: SenderBlock = {
       // Two runs of a sender can open in one millisecond, and the collection would drop the second.
       id: this.messageBlocks.has(id) ? `${id}-${record._id}` : id,
       type: BLOCK_TYPES.UNITED,
-      direction,
+      direction: directionOf(userID),
       userID,
       user,
       lastMessageCreated: created,
-      isLastMessageMineForward: Boolean(forwardRoomID) && direction === MESSAGE_DIRECTION.OUTGOING,
+      isLastMessageMineForward: isOwnForward(record),
     };
     return place(this.messageBlocks, entry, placement) as MessageBlockModel;
   }

@@ -48,6 +48,12 @@ test('a block ends at another sender, an event, midnight, and a quarter of an ho
   ]);
 });
 
+test('a saved copy of what others wrote shares no block with the own notes beside it', async () => {
+  const copy = { ...anna, forwardRoomID: 'elsewhere' };
+  await load('new', [messageAt(0, anna), messageAt(1, copy), messageAt(2, copy), messageAt(3, anna)]);
+  expect(outline(history)).toEqual([[[0], [1, 2], [3]]]);
+});
+
 test('messages of one millisecond all show, and rubbish in a page costs only itself', async () => {
   const created = timeAt(0);
   const records = [messageAt(0), messageAt(1, { created, userID: 'vera' }), messageAt(2, { created })];
