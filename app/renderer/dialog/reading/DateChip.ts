@@ -3,6 +3,8 @@ import { dayTitle } from '../blocks/ChatBlockView';
 import type { SeenRow } from '../scrolling/ScrollPosition';
 
 const SHOWN_FOR_MS = 5000;
+/** Its own height, and its distance from the top. */
+const COVERED_PX = 36;
 
 /** Names the day at the top of the view while the user scrolls. */
 export class DateChip {
@@ -13,10 +15,7 @@ export class DateChip {
 
   show(firstInSight: SeenRow | undefined): void {
     const day = firstInSight?.place[0] as MessageDayModel | undefined;
-    const title = firstInSight?.el.closest('.chat-block')?.querySelector('.chat-block__day-item');
-    const viewTop = this.el.parentElement?.getBoundingClientRect().top ?? 0;
-    // It would only cover the day's own title.
-    if (!day || !title || title.getBoundingClientRect().bottom > viewTop) {
+    if (!day || this.wouldCoverTitle()) {
       this.hide();
       return;
     }
@@ -33,5 +32,15 @@ export class DateChip {
     this.day = undefined;
     this.el.hidden = true;
     this.el.textContent = '';
+  }
+
+  /** A day's own title, as it passes. */
+  private wouldCoverTitle(): boolean {
+    const area = this.el.parentElement;
+    const top = area?.getBoundingClientRect().top ?? 0;
+    return [...(area?.querySelectorAll('.chat-block__day-item') ?? [])].some((title) => {
+      const box = title.getBoundingClientRect();
+      return box.bottom > top && box.top < top + COVERED_PX;
+    });
   }
 }
