@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { connectGuest, type Json, startWithPeople } from '../testing';
+import { connect, connectGuest, type Json, startWithPeople } from '../testing';
 
 test('list, missed count and event agree; a muted chat counts only while its last message mentions the user', async () => {
   const { server, anna, ben, knobs, room } = await startWithPeople();
@@ -33,7 +33,9 @@ test('four chats can be pinned, the latest on top; a fifth needs a swap', async 
   const [a, b, c, d, e, ...rest] = await order();
 
   for (const chatId of [a, b, c, d]) await anna.emit('pinned', { chatId, state: 1 });
+  const otherDevice = await connect(server, 'anna');
   expect(await anna.emit('pinned', { chatId: e, state: 1 })).toEqual({ pinned_failed: [{ chatId: e, code: 4000133 }] });
+  expect((await otherDevice.news()).pinned_failed).toBeUndefined();
   expect(await order()).toEqual([d, c, b, a, e, ...rest]);
   await anna.emit('pinned_swap', { chatId: e, pinChatId: c });
   expect(await order()).toEqual([e, d, b, a, c, ...rest]);

@@ -5,10 +5,11 @@ import { type Entry, saveEntry } from './entries';
 const PIN_LIMIT = 4;
 
 export const pinEvents = [
-  onEvent('pinned', z.object({ chatId: Id, state: Switch }), ({ state, me, payload }) => {
+  onEvent('pinned', z.object({ chatId: Id, state: Switch }), ({ state, me, line, payload }) => {
     const entry = ownEntry(state, me._id, payload.chatId);
     if (payload.state && !entry.pinned && pinTimes(state, me._id).length >= PIN_LIMIT) {
-      return state.sendTo(me._id, 'pinned_failed', { chatId: entry.id, code: CODE.tooManyPins });
+      // The user's other devices have asked for nothing, and would open the question which pin gives way.
+      return state.sendToLines(line ? [line] : [], 'pinned_failed', { chatId: entry.id, code: CODE.tooManyPins });
     }
     const pinned = payload.state ? (entry.pinned ?? nextPinTime(state, me._id)) : null;
     saveEntry(state, me._id, entry, { pinned });
