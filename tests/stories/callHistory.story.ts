@@ -34,10 +34,10 @@ test('a call from the history rings the other, runs on both rows, and stands on 
     [ben, first],
   ] as const)
     await sight(callsRow(app, other.name)).toContainText(/Phone call\s*00:\d\d/);
+  await sight(anna.page.getByRole('option')).toHaveCount(2);
 
   await callsRow(anna, second.name).getByRole('button', { name: 'Hang up' }).click();
   await sight(callsRow(anna, second.name)).toContainText(/Outgoing call - 00:00:\d\d/);
   await sight(callsRow(ben, first.name)).toContainText(/Incoming call - 00:00:\d\d/);
   await sight(anna.page.getByRole('option').first()).toContainText(/Outgoing\s*\d+ sec/);
-  await sight(anna.page.getByRole('option')).toHaveCount(2);
 }, 120_000);

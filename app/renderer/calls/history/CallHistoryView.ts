@@ -40,7 +40,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
   declare collection: ConferenceHistoryCollection;
   declare private selectedCallCollection: Backbone.Collection<ConferenceHistoryItemModel>;
   declare private days: Map<string, HTMLElement>;
-  declare private arriving: Set<string>;
+  declare private arrivals: Promise<void>;
   declare private hasPageCome?: boolean;
   declare private wasEndInSight?: boolean;
   /** The server may know more of the newest calls than is shown, or count them as missed still. */
@@ -52,7 +52,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     this.collection = new ConferenceHistoryCollection(roomID);
     this.selectedCallCollection = new Backbone.Collection<ConferenceHistoryItemModel>();
     this.days = new Map();
-    this.arriving = new Set();
+    this.arrivals = Promise.resolve();
     this.lifetime = new AbortController();
     document.addEventListener('visibilitychange', () => this.catchUp(), { signal: this.lifetime.signal });
     ImageGalleryService.init();
@@ -205,19 +205,19 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
   }
 
   private handleConferenceStart(call?: { id?: string; roomID?: string }): void {
-    if (call?.id && call.roomID === this.collection.roomID) void this.bringIn(call.id);
+    if (call?.id && call.roomID === this.collection.roomID) this.bringIn(call.id);
   }
 
-  /** The server may write a call into the history only when it rings: it is asked for again at the next notice. */
-  private async bringIn(id: string): Promise<void> {
-    if (this.collection.get(id) || this.arriving.has(id)) return;
-    this.arriving.add(id);
-    const call = new ConferenceHistoryItemModel({ _id: id });
-    await call.fetch().then(
-      () => call.has('created') && !this.isRemoved && this.collection.add(call, { merge: true }),
-      () => {},
-    );
-    this.arriving.delete(id);
+  /** One after another: the server may write a call into the history only by the second notice of it. */
+  private bringIn(id: string): void {
+    this.arrivals = this.arrivals.then(async () => {
+      if (this.isRemoved || this.collection.get(id)) return;
+      const call = new ConferenceHistoryItemModel({ _id: id });
+      await call.fetch().then(
+        () => call.has('created') && !this.isRemoved && this.collection.add(call, { merge: true }),
+        () => {},
+      );
+    });
   }
 
   private handleCallHistoryUpdate({ roomId }: { roomId?: string } = {}): void {
@@ -229,7 +229,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     }
     // The user may have left it, and the others talk on.
     for (const call of this.collection.models.filter((each) => !each.get('ended'))) call.fetch();
-    void this.bringIn(String(running.id));
+    this.bringIn(String(running.id));
   }
 
   private fallBehind(): void {
