@@ -9,6 +9,7 @@ export interface Tool {
   hook: string;
   icon: string;
   title: string;
+  isDanger?: boolean;
 }
 
 const EDITABLE_KINDS: unknown[] = [MESSAGE_TYPE.TEXT, MESSAGE_TYPE.FILE, MESSAGE_TYPE.NERLODOCUMENT];
@@ -31,7 +32,9 @@ export function offeredTools(messages: MessageModel[], chat: ChatModel, isReadOn
   const text = (key: string) => localizationManager.get(key);
   const tool = (isOffered: unknown, hook: string, icon: string, key: string): Tool[] =>
     isOffered ? [{ hook, icon, title: text(`dialog-context-menu-${key}`) }] : [];
-  const remove: Tool[] = isReadOnly ? [] : [{ hook: 'js-delete', icon: 'delete', title: text('delete') }];
+  const remove: Tool[] = isReadOnly
+    ? []
+    : [{ hook: 'js-delete', icon: 'delete', title: text('delete'), isDanger: true }];
   if (messages.some(isUnshowable)) return { bar: [], remove, menu: remove };
 
   const count = messages.length;

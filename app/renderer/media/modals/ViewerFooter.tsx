@@ -1,3 +1,4 @@
+import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import { Icon } from '../../components/kit/icons';
 import { AvatarContainer } from '../../components/kit/resources';
@@ -45,7 +46,11 @@ function Actions({
     useMessageDelete(),
   ];
   const { name, originalName } = message.file.file;
-  const looks = (text: string) => ({ className: 'media-view__tool', 'aria-label': text, 'data-melbo-title': text });
+  const looks = (text: string, isDanger = false) => ({
+    className: clsx('media-view__tool', isDanger && 'media-view__tool--danger'),
+    'aria-label': text,
+    'data-melbo-title': text,
+  });
 
   const button = (tool: Tool, icon: ReactNode, act: () => void) => {
     const press = () => {
@@ -55,7 +60,7 @@ function Actions({
       act();
     };
     return (
-      <button type="button" {...looks(t(tool))} onClick={press}>
+      <button type="button" {...looks(t(tool), tool === 'deleteMessage')} onClick={press}>
         {icon}
       </button>
     );
