@@ -237,6 +237,12 @@ describe('an edit', () => {
     expect((await readRoom()).avatar?.thumbnail?.nameOnServer).toBe('default');
   });
 
+  test('ends when the room is gone', async () => {
+    await edit();
+    await asAnna(`DELETE ${roomPath()}`);
+    await isClosed();
+  });
+
   test('offers the call type only while no call of the room runs', async () => {
     recordCalls(stage);
     const calls = findCallManager()?.conferenceCollection;

@@ -2,13 +2,14 @@ import { BasePopupView, ConfirmModalView, type PopupEvent, setButtonDisabled } f
 import { View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { showAlert } from '../../core/alerts';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CASES, EDIT_GROUP_STEPS, NEW_GROUP_STEPS } from '../../core/consts';
 import { generateDefaultGroupName, getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { injector } from '../../core/injector';
 import { Event } from '../../core/mvc';
-import type { RoomModel } from '../../records/rooms';
+import type { RoomModel, RoomRecord } from '../../records/rooms';
 import type { UserAttributes } from '../../records/users';
 import { showInvitation } from '../access/InvitationDialogView';
 import { AddUsersToGroupView } from '../adding/AddUsersToGroupView';
@@ -59,6 +60,9 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     this.edit = new RoomEdit(this.record);
     Object.assign(this, { curStep: initialStep, history: [], isRendered: false, isSaving: false });
     this.listenTo(this.record, 'change:readOnly', this.showTitle);
+    this.listenTo(eventBus, APP_EVENTS.DELETE_ROOM, (room?: RoomRecord) => {
+      if (room?.roomID && room.roomID === model?.roomID) this.remove();
+    });
   }
 
   render(): this {
