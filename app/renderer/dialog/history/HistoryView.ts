@@ -90,7 +90,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.jumps = new Jumps(chat, this.pager, this.position, () => this.handleSight());
     this.live = new LiveMessages(collection);
     this.outageCheck = new OutageCheck(collection, () => this.position.redraw());
-    this.readMarks = new ReadMarks(chatModel);
+    this.readMarks = new ReadMarks(this.chat);
     this.mentions = new UnreadMentions(chatModel, () => this.handleSight());
     this.buttons = new ScrollButtons(this.el);
     this.dateChip = new DateChip(this.$('.chat-block__day--pin')[0] as HTMLElement);

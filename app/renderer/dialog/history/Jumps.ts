@@ -50,7 +50,8 @@ export class Jumps {
     return this.jump(
       true,
       (isOver) => this.loadNewest(newestId, isOver),
-      () => this.position.goTo({}, 'smooth'),
+      // The echo of the message that began the jump ends its glide at once, at the bottom.
+      async () => (await this.position.goTo({}, 'smooth')) || this.position.isAtBottom,
     );
   }
 

@@ -96,6 +96,16 @@ describe('live messages', () => {
     await until(() => knobs.requestAs(desk.anna, 'GET /user/missed')).toMatchObject({ messageCount: 0 });
   });
 
+  test('an answer that fills the view reads what lies above it', async () => {
+    const { knobs } = stage.server;
+    const roomID = await knobs.addLongChat(30);
+    for (let line = 0; line < 20; line++) await desk.benWrites(roomID, `Line ${line}`);
+    const { chat } = await desk.open(roomID);
+    annaWrites(roomID, 'Tall\n'.repeat(80));
+    await until(() => chat.get('unreadCount')).toBe(0);
+    await until(() => knobs.requestAs(desk.anna, 'GET /user/missed')).toMatchObject({ messageCount: 0 });
+  });
+
   test('a message that the server has swallowed is there again when the chat is opened again', async () => {
     const roomID = await stage.server.knobs.addLongChat(10);
     const { dialog } = await desk.open(roomID);

@@ -66,6 +66,18 @@ test('a chat whose record comes from a profile opens at the first unread message
   await until(readMarks).toHaveLength(1);
 });
 
+test('messages that were sent within one second are read as they come into sight', async () => {
+  for (let line = 0; line < 30; line++) await stage.server.knobs.write(desk.ben, roomID, `Line ${line}`);
+  const { chat } = await desk.open(roomID);
+  await until(readMarks).toHaveLength(1);
+  await until(() => chat.get('unreadCount')).toBeLessThan(30);
+  const readOn = async () => {
+    await scrollTo(part('.dialog-chat').scrollTop + 200);
+    return chat.get('unreadCount');
+  };
+  await until(readOn).toBe(0);
+});
+
 test('a message that she sees arrive is read at once, and never counted', async () => {
   const { chat } = await desk.open(roomID);
   const counted = vi.fn();
