@@ -97,7 +97,9 @@ export class MessageActions {
     this.showProfilePopup(mention.dataset.userid ?? this.chat.chatUsers?.findWhere({ name })?.get('_id'));
   }
 
+  /** An older server searches no single chat. */
   handleHashTagClick(tag: HTMLElement): void {
+    if (!compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPPORT_SEARCH_MESSAGES_IN_DIALOG)) return;
     const { chatType = CHAT_TYPES.PRIVATE, roomID: roomId = '', chatId = '' } = this.chat.attributes;
     setSearchDialogMessageInitialized(true, tag.textContent ?? '', { chatType, roomId, _id: chatId });
   }

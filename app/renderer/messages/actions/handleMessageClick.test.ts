@@ -1,6 +1,7 @@
 import { userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { APP_EVENTS, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
+import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { MESSAGE_TYPE, MessageModel, MessageSearchStore } from '../../records/messages';
 import { CARD, FORWARDED, idAt, messageAt, quoting, saying } from '../../records/messages/messages.fixture';
 import { stageEachTest } from '../../testing';
@@ -44,8 +45,14 @@ test.each<[string, object, unknown[][]]>([
   expect([heard.mock.calls, rows.selection.length]).toEqual([events, 0]);
 });
 
-test('a hashtag opens the search in this chat, and a card its details', async () => {
-  click(show({ ...saying('#plan'), entities: [{ type: 2, offset: 0, length: 5 }] }), '.js-hashtag');
+test('a hashtag opens the search in this chat if the server has one, and a card its details', async () => {
+  const message = show({ ...saying('#plan'), entities: [{ type: 2, offset: 0, length: 5 }] });
+  runServerVersion('1.10.3');
+  click(message, '.js-hashtag');
+  expect(MessageSearchStore.getState().isInitialized).toBe(false);
+
+  runServerVersion('1.10.4');
+  click(message, '.js-hashtag');
   expect(MessageSearchStore.getState()).toMatchObject({
     isInitialized: true,
     keyword: '#plan',
