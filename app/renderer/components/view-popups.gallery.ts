@@ -18,7 +18,7 @@ export default {
         },
         maxWidth: 430,
         cancelBtn: 'Cancel',
-        submits: [{ title: 'Delete' }],
+        submits: [{ title: 'Delete', isDanger: true }],
       }),
     alert: () => open({ title: 'Error', message: 'The file could not be sent.', infoMessage: 'Code 4000017' }),
     form: () =>

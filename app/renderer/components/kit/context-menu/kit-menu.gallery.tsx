@@ -19,7 +19,7 @@ const items = [
   entry('Copy', 'Copy'),
   entry('Edit', 'Edit', { isDisabled: true }),
   entry('Success', 'Select'),
-  entry('Dumpster', 'Delete'),
+  entry('Dumpster', 'Delete', { isDanger: true }),
 ];
 
 const reactions: MenuSubview = (onExpand, onChoose) => (

@@ -13,6 +13,7 @@ export default {
           'By staying in the call you agree to the recording. Everyone in the group will be able to watch it later.',
         confirmText: 'Stay',
         closeText: 'Leave',
+        danger: 'close',
       }),
     'date-range': () => {
       const period = {
