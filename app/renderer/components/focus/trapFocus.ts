@@ -42,6 +42,8 @@ function giveFocusBack({ container, opener }: Trap): void {
   const focused = document.activeElement;
   if (focused !== document.body && !container.contains(focused)) return;
   if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+  // The opener may have gone. A dialog that is still sliding out must hear no more keys.
+  if (focused instanceof HTMLElement && container.contains(document.activeElement)) focused.blur();
 }
 
 /**
