@@ -245,6 +245,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (wasScrolled) {
       pager.isStalled = false;
       this.dateChip.show(position.seen[0]);
+    } else {
+      this.dateChip.checkDay(position.seen[0]);
     }
     if (this.opening || jumps.isUnderWay) return;
 

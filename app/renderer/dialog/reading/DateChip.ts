@@ -26,6 +26,11 @@ export class DateChip {
     this.timer = window.setTimeout(() => this.hide(), SHOWN_FOR_MS);
   }
 
+  /** The view has moved by itself, perhaps to another day. */
+  checkDay(firstInSight: SeenRow | undefined): void {
+    if (firstInSight?.place[0] !== this.day) this.hide();
+  }
+
   hide(): void {
     if (!this.day) return;
     clearTimeout(this.timer);
