@@ -38,7 +38,7 @@ export const callsListItemTranslations = createI18nModule({
     id: 'Panggilan keluar - {duration}',
   },
   'call-is-on-item': {
-    ru: 'Идёт звонок',
+    ru: 'Идет звонок',
     en: 'There is a call',
     es: 'Hay una llamada',
     'pt-BR': 'Há uma chamada',
