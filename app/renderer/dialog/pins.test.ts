@@ -194,6 +194,25 @@ test('each kind of chat asks its own questions and sends its own wishes', async 
   expect(stores.map((store) => store.getState().handlers.size)).toEqual([0, 0]);
 });
 
+test("a channel's reader can look at its pins, and is offered to unpin none", async () => {
+  const { anna, ben, open } = await annaAtHerDesk(stage);
+  const { knobs } = stage.server;
+  const created = await knobs.requestAs(ben, 'POST /room/', { name: 'News', users: anna, readOnly: 1 });
+  const channel = `3-${(created as { room: { _id: string } }).room._id}`;
+  const ids = [await knobs.write(ben, channel, 'First'), await knobs.write(ben, channel, 'Second')].map(
+    ({ _id }) => _id,
+  );
+  await knobs.pin(ben, ids.slice(0, 1));
+  await open(channel);
+  await until(barText).toBe('First');
+  const offers = () => page.getByRole('button', { name: /unpin/i }).elements().length;
+  expect(offers()).toBe(0);
+  await knobs.pin(ben, ids);
+  await page.getByRole('button', { name: 'All pinned messages' }).click();
+  await until(drawerText).toMatch(/First.*Second/);
+  expect(offers()).toBe(0);
+});
+
 test('an older server is not asked for pins', async () => {
   const { room } = await openWithNotes(1, [1], '1.10.3');
   expect([barTitle(), await stage.server.requests(`/${room}/short`)]).toEqual([undefined, []]);

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { MVC_MODEL_EVENT, useMvcModel } from '../../components/islands';
 import { IconButton } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
 import { PublicResourceImg } from '../../components/kit/resources';
@@ -8,6 +7,7 @@ import { MessageUnpinModalStore } from '../../message-actions';
 import { Attachment } from '../../messages';
 import { ActiveChatStore, type ChatModel } from '../../records/chats';
 import { fileAddress, isPinnedMessageKey } from '../../records/messages';
+import { useChatOfPins } from '../useChatOfPins';
 import { MessagePinStore } from './MessagePinStore';
 import { usePinnedMessage } from './usePinnedMessage';
 import './banner.css';
@@ -69,10 +69,6 @@ function Bar({ roomId, mayUnpin }: { roomId: string; mayUnpin: boolean }) {
 }
 
 export function MessagesPinnedBanner({ chatModel }: { chatModel: ChatModel }) {
-  const { modelData } = useMvcModel<{ roomID?: string; isNotAdminInChannel?: boolean }>({
-    model: chatModel,
-    event: MVC_MODEL_EVENT.CHANGE,
-  });
-  const { roomID, isNotAdminInChannel } = modelData;
-  return roomID && <Bar key={roomID} roomId={roomID} mayUnpin={!isNotAdminInChannel} />;
+  const { roomID, mayUnpin } = useChatOfPins(chatModel);
+  return roomID && <Bar key={roomID} roomId={roomID} mayUnpin={mayUnpin} />;
 }

@@ -21,17 +21,17 @@ function Outer({ chat, children }: PropsWithChildren<{ chat: ChatModel }>) {
   );
 }
 
-function Inner({ roomId }: { roomId: string }) {
+function Inner({ roomId, chat }: { roomId: string; chat: ChatModel }) {
   const list = useMessagesPinnedDrawerSync(roomId);
   const code = useLoadedModule(loadDrawer, ActiveChatStore.use.isPinnedMessagesDrawerOpen());
-  return code && <code.PinnedMessages list={list} />;
+  return code && <code.PinnedMessages list={list} chat={chat} />;
 }
 
 export function MessagesPinnedDrawer({ chat }: { chat: ChatModel }) {
   const roomId = chat.roomID ?? '';
   return (
     <Outer key={roomId} chat={chat}>
-      <Inner roomId={roomId} />
+      <Inner roomId={roomId} chat={chat} />
     </Outer>
   );
 }

@@ -5,6 +5,8 @@ import { useEscapeKey } from '../../components/kit/keys';
 import { createI18nModule } from '../../core/i18n';
 import { MediaImageModalContext, MediaVideoModalContext } from '../../media';
 import { MessageContextMenu, MessageList } from '../../messages';
+import type { ChatModel } from '../../records/chats';
+import { useChatOfPins } from '../useChatOfPins';
 import { closeDrawer, type FullPinList } from './FullPinList';
 import { usePinnedMessagesDrawer } from './usePinnedMessagesDrawer';
 import './drawer.css';
@@ -31,8 +33,14 @@ function KeyboardHold() {
   return <span hidden ref={marker} />;
 }
 
-function Drawer({ list }: { list: FullPinList }) {
+interface PinnedMessagesProps {
+  list: FullPinList;
+  chat: ChatModel;
+}
+
+function Drawer({ list, chat }: PinnedMessagesProps) {
   const { t } = useDrawerTexts();
+  const { mayUnpin } = useChatOfPins(chat);
   const drawer = usePinnedMessagesDrawer(list);
   return (
     <DialogDrawer
@@ -51,22 +59,24 @@ function Drawer({ list }: { list: FullPinList }) {
           isFetchingPrev={drawer.isFetchingNextPage}
         />
       </DialogWrapper.Body>
-      <DialogWrapper.Footer>
-        <button type="button" className="pinned-drawer__unpin-all" onClick={drawer.handleUnpinAllMessaged}>
-          {t('unpin-all-messages')}
-        </button>
-      </DialogWrapper.Footer>
+      {mayUnpin && (
+        <DialogWrapper.Footer>
+          <button type="button" className="pinned-drawer__unpin-all" onClick={drawer.handleUnpinAllMessaged}>
+            {t('unpin-all-messages')}
+          </button>
+        </DialogWrapper.Footer>
+      )}
     </DialogDrawer>
   );
 }
 
-export function PinnedMessages({ list }: { list: FullPinList }) {
+export function PinnedMessages(props: PinnedMessagesProps) {
   return (
     <ComposeChildren>
       <MessageContextMenu />
       <MediaImageModalContext />
       <MediaVideoModalContext />
-      <Drawer list={list} />
+      <Drawer {...props} />
     </ComposeChildren>
   );
 }
