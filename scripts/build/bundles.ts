@@ -16,8 +16,8 @@ export function baseConfig(side: 'host' | 'page', constants: BuildConstants): In
     logLevel: 'warn',
     define: definesFor(side, constants),
     plugins: [handlebarsTemplates()],
-    // Log lines and error texts carry class names.
-    esbuild: { keepNames: true },
+    // Log lines and error texts carry class names. One letter beyond Latin-1 makes the engine keep two bytes for each.
+    esbuild: { keepNames: true, charset: 'ascii' },
     // An audio worklet is loaded as a module, and has none of the globals that the other form relies on.
     worker: { format: 'es' },
     build: {

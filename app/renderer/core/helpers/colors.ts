@@ -29,10 +29,11 @@ export function getUserColor(name: string | null | undefined, withHashSign = tru
   return withHashSign ? color : color.replace('#', '');
 }
 
+/** Its Russian letters are escapes: the build leaves expressions as they are, and one letter widens the whole script. */
 export function getLetters(name: string | null | undefined): string {
   const words = (name ?? '')
     .toLowerCase()
-    .replace(/[^a-zа-я0-9 ]/g, '')
+    .replace(/[^a-z\u0430-\u044f0-9 ]/g, '')
     .split(' ');
   return words
     .map((word) => word.charAt(0))

@@ -36,8 +36,9 @@ const SWITCHES = [
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-blink-features=AutomationControlled',
-  // The last two would load the pages of an address bar that no window of ours has, in a process of their own.
-  '--disable-features=Translate,MediaRouter,OptimizationHints,NetworkTimeServiceQuerying,BackForwardCache,OverscrollHistoryNavigation,WebUIOmniboxPopup,WebUIOmniboxAimPopup',
+  // The last three would start a process of their own each: two for the address bar that no window of ours has, and
+  // one that stays from the first sound on, of 17 MB.
+  '--disable-features=Translate,MediaRouter,OptimizationHints,NetworkTimeServiceQuerying,BackForwardCache,OverscrollHistoryNavigation,WebUIOmniboxPopup,WebUIOmniboxAimPopup,AudioServiceOutOfProcess',
   '--autoplay-policy=no-user-gesture-required',
   // Without it a machine with no network finds no address for a call, not even to a server of its own.
   '--allow-loopback-in-peer-connection',
