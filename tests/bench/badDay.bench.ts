@@ -133,8 +133,8 @@ class Writer {
     await this.enterChat();
     const texts = new Map<string, string>();
     const isAtStart = async () => {
-      for (const redo of await historyOf(this.app).locator('.js-repeat-send').all()) await redo.click();
       const rows = await historyOf(this.app).evaluate((list) => {
+        for (const redo of list.querySelectorAll<HTMLElement>('.js-repeat-send')) redo.click();
         list.scrollTop -= list.clientHeight;
         return [...list.querySelectorAll('.message[id]')].map(
           ({ id, textContent }) => [id, textContent ?? ''] as const,
@@ -226,9 +226,11 @@ export default function measure(): Promise<Figure[]> {
     const wrongCounters = await Promise.all(
       writers.map(async (writer, index) => {
         const [own, other] = index === 0 ? [anna, ben] : [ben, anna];
-        const differs = async () =>
-          (await writer.shownUnread(other.name)) !== (await entryOf(server, own.id, other.id)).unreadCount;
-        return Number(!(await until(async () => !(await differs()), 10_000)));
+        const counts = async () =>
+          [await writer.shownUnread(other.name), (await entryOf(server, own.id, other.id)).unreadCount] as const;
+        const isEqual = await until(() => counts().then(([shown, stored]) => shown === stored), 10_000);
+        if (!isEqual) console.error(`${own.name} sees, and the server counts: ${(await counts()).join(', ')}`);
+        return Number(!isEqual);
       }),
     );
 

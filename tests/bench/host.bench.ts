@@ -1,18 +1,13 @@
-import { fork } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { startVirtualDisplay } from '../../app/runtime/testing/virtualDisplay';
 import { type Figure, median } from '../../app/shared/Figure';
 import type { HostBridge } from '../../app/shared/HostBridge';
-import { buildConstants } from '../../scripts/build/buildConstants';
-import { baseConfig, buildHost } from '../../scripts/build/bundles';
-import { outFolder, projectFolder } from '../../scripts/paths';
 import type { RunningApp } from '../support/RunningApp';
 import { World } from '../support/World';
+import { buildBareHost, type Shown, startBare } from './bareRuntime';
 
 declare const hostBridge: HostBridge;
 
@@ -21,44 +16,11 @@ const CALLS = 500;
 /** Measured: about eight seconds after the start, Node collects the garbage of it once. */
 const SETTLING_MS = 15_000;
 const IDLE_MS = 5000;
-const bareFolder = join(outFolder, 'bare');
-
-async function buildBareHost(): Promise<void> {
-  rmSync(bareFolder, { recursive: true, force: true });
-  mkdirSync(join(bareFolder, 'pages'), { recursive: true });
-  symlinkSync(join(projectFolder, 'node_modules'), join(bareFolder, 'node_modules'), 'junction');
-  writeFileSync(join(bareFolder, 'pages/empty.html'), '<!doctype html><body style="background: gray">');
-  writeFileSync(join(bareFolder, 'package.json'), '{"type":"module"}');
-  await buildHost('tests/bench/bareHost.ts', join(bareFolder, 'main.js'), baseConfig('host', buildConstants('local')));
-}
-
-/** A process that is showing its window. */
-interface Shown {
-  cpuUsage(): Promise<NodeJS.CpuUsage>;
-  quit(): Promise<unknown>;
-}
-
-async function startBare(appDataFolder: string, display: string): Promise<Shown> {
-  const env = { ...process.env, DISPLAY: display };
-  const child = fork(join(bareFolder, 'main.js'), [appDataFolder], { env, execArgv: [] });
-  const [isShown] = await Promise.race([once(child, 'message'), once(child, 'exit')]);
-  if (isShown !== 'shown') throw new Error('The bare runtime did not start');
-  return {
-    async cpuUsage() {
-      child.send('cpu');
-      return (await once(child, 'message'))[0];
-    },
-    quit() {
-      child.disconnect();
-      return once(child, 'exit');
-    },
-  };
-}
 
 async function startHost(app: RunningApp): Promise<Shown> {
   const host = app.spawnHost();
   await host.reported('started');
-  return { cpuUsage: () => host.run(() => process.cpuUsage()), quit: () => host.signal('SIGINT') };
+  return { pid: host.pid, cpuUsage: () => host.run(() => process.cpuUsage()), quit: () => host.signal('SIGINT') };
 }
 
 async function startMs(start: () => Promise<Shown>): Promise<number> {

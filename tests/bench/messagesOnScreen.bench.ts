@@ -3,25 +3,12 @@ import { type Figure, median } from '../../app/shared/Figure';
 import { chatRow } from '../support/chats';
 import { dataInHeapMb } from '../support/heapMb';
 import { messageRow } from '../support/history';
+import { switchTo } from '../support/switchTo';
 import { World } from '../support/World';
 
 const FRAME_MS = 1000 / 60;
 const PAGE_SIZE = 51;
 const [SHORT, LONG] = ['60 messages', '100000 messages'];
-
-/** From the click to the frame after the rows, and how much of that the page's request took. Runs inside the page. */
-async function switchTo(name: string): Promise<{ shownMs: number; waitedMs: number }> {
-  const before = document.querySelector('.dialog');
-  performance.clearResourceTimings();
-  const start = performance.now();
-  [...document.querySelectorAll<HTMLElement>('.js-chat-name')].find((row) => row.textContent === name)?.click();
-  while (document.querySelector('.dialog') === before || !document.querySelector('.dialog li.message')) {
-    await new Promise(requestAnimationFrame);
-  }
-  await new Promise((painted) => setTimeout(painted));
-  const request = performance.getEntriesByType('resource').find((entry) => entry.name.includes('/around'));
-  return { shownMs: performance.now() - start, waitedMs: request?.duration ?? 0 };
-}
 
 async function loadOlderPages(count: number): Promise<void> {
   const list = document.querySelector('.dialog-chat') as HTMLElement;

@@ -1,10 +1,9 @@
 import { type Figure, median } from '../../app/shared/Figure';
-import { type Start, timingStarts } from '../support/paintedStart';
+import { emptyStart, type Start, timingStarts } from '../support/paintedStart';
 import { World } from '../support/World';
 
 const STARTS = 7;
 const TEXT = 'Weekly sync';
-const EMPTY = `<!doctype html><head></head><h1 class="js-chat-name" elementtiming="list">${TEXT}</h1>`;
 
 export default function measurePageStart(): Promise<Figure[]> {
   return World.during(async ({ launch, server }) => {
@@ -18,7 +17,7 @@ export default function measurePageStart(): Promise<Figure[]> {
       // In turns, so that the machine's load weighs on both alike.
       for (let round = 0; round < STARTS; round++) {
         starts.push(await measure(app));
-        emptyStarts.push(await measure(app, EMPTY));
+        emptyStarts.push(await measure(app, emptyStart(TEXT)));
       }
     });
 

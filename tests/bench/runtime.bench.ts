@@ -1,4 +1,4 @@
-import { readFileSync, rmSync } from 'node:fs';
+import { rmSync } from 'node:fs';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
@@ -9,6 +9,7 @@ import { makeTrialFolder, type OpenPage, startTrial, type Trial } from '../../ap
 import { startVirtualDisplay } from '../../app/runtime/testing/virtualDisplay';
 import { startWebServer } from '../../app/runtime/testing/webServer';
 import { type Figure, median } from '../../app/shared/Figure';
+import { memoryMb } from '../support/footprint';
 
 const STARTS = 7;
 const CALLS = 1000;
@@ -82,12 +83,9 @@ async function idlePercent(): Promise<number> {
 async function footprint(folder: string) {
   await sleep(REST_MS);
   const pids = processesNaming(folder);
-  const kilobytesOf = (pid: number) =>
-    Number(/^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${pid}/smaps_rollup`, 'utf8'))?.[1]);
-  const browser = pids.reduce((sum, pid) => sum + kilobytesOf(pid), 0) / 1024;
   setFlagsFromString('--expose-gc');
   runInNewContext('gc')();
-  return { processes: pids.length, browser, host: process.memoryUsage().heapUsed / 2 ** 20 };
+  return { processes: pids.length, browser: memoryMb(pids), host: process.memoryUsage().heapUsed / 2 ** 20 };
 }
 
 async function measureManyWindows({ folder, open }: Trial): Promise<Figure[]> {

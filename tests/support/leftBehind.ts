@@ -7,6 +7,17 @@ const HEAP_BOUND_MB = 5;
 /** For the timers of the last opening to run out. */
 const SETTLING_MS = 3000;
 
+/** What the page holds once it has come to rest. */
+export async function heldBy(page: Page) {
+  const devtools = await page.context().newCDPSession(page);
+  await page.waitForTimeout(SETTLING_MS);
+  for (let pass = 0; pass < 3; pass++) await devtools.send('HeapProfiler.collectGarbage');
+  const { usedSize } = await devtools.send('Runtime.getHeapUsage');
+  const { jsEventListeners: listeners, nodes } = await devtools.send('Memory.getDOMCounters');
+  await devtools.detach();
+  return { listeners, nodes, heapMb: usedSize / 2 ** 20 };
+}
+
 /** What many openings of something leave in the page, against the first few. */
 export async function leftBehind(
   page: Page,
@@ -14,13 +25,9 @@ export async function leftBehind(
   openAndClose: () => Promise<void>,
   openings = OPENINGS,
 ): Promise<Figure[]> {
-  const devtools = await page.context().newCDPSession(page);
   async function measureAfter(times: number) {
     for (let count = 0; count < times; count++) await openAndClose();
-    await page.waitForTimeout(SETTLING_MS);
-    for (let pass = 0; pass < 3; pass++) await devtools.send('HeapProfiler.collectGarbage');
-    const { usedSize } = await devtools.send('Runtime.getHeapUsage');
-    return { ...(await devtools.send('Memory.getDOMCounters')), heapMb: usedSize / 2 ** 20 };
+    return heldBy(page);
   }
   const before = await measureAfter(WARM_UPS);
   const after = await measureAfter(openings);
@@ -33,7 +40,7 @@ export async function leftBehind(
     limit: 1,
   });
   return [
-    figure('Listeners', after.jsEventListeners, 'listeners', before.jsEventListeners),
+    figure('Listeners', after.listeners, 'listeners', before.listeners),
     figure('Nodes, media elements among them,', after.nodes, 'nodes', before.nodes),
     figure('Growth of the heap', after.heapMb - before.heapMb, 'MB', HEAP_BOUND_MB),
   ];

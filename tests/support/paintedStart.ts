@@ -19,6 +19,10 @@ const PROBE_SCRIPT = `new MutationObserver((_changes, observer) => {
   if (name) observer.disconnect();
 }).observe(document, { childList: true, subtree: true });`;
 
+/** An empty page but for this text. */
+export const emptyStart = (text: string) =>
+  `<!doctype html><head></head><h1 class="js-chat-name" elementtiming="list">${text}</h1>`;
+
 /** Lends the work a way to start an application, or another document in it, and to learn when this text was painted. */
 export async function timingStarts<Result>(
   text: string,

@@ -1,0 +1,168 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { expect } from 'playwright/test';
+import { processesNaming } from '../../app/runtime/testing/processes';
+import { startVirtualDisplay } from '../../app/runtime/testing/virtualDisplay';
+import { type Figure, median } from '../../app/shared/Figure';
+import { reactToCall } from '../support/calls';
+import { memoryMb, processorMs } from '../support/footprint';
+import { heldBy } from '../support/leftBehind';
+import { emptyStart, timingStarts } from '../support/paintedStart';
+import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
+import { switchTo } from '../support/switchTo';
+import { World } from '../support/World';
+import { buildBareHost, startBare } from './bareRuntime';
+import { DIALOGS_CHAT, everyDialog, prepareDialogs } from './everyDialog';
+
+const STARTS = 5;
+/** The engine gives back what the start has used within some twenty seconds. */
+const SETTLING_MS = 25_000;
+const HIDING_MS = 5000;
+const HIDDEN_MS = 20_000;
+const ROUNDS = 10;
+const OF_EACH_ROUND = { switches: 100, calls: 2, openings: 5 };
+
+/** Somebody with an account of this size, whose program has run before and is closed. */
+interface Person {
+  size: string;
+  world: World;
+  app: RunningApp;
+}
+
+async function prepare(size: string, world: World, display: string): Promise<Person> {
+  const { server } = world;
+  if (size === 'large') server.knobs.addLargeAccount();
+  else server.knobs.addSamples();
+  prepareDialogs(server);
+  const app = world.install({ display, hasDevices: true });
+  await (await app.start()).signIn(server.accounts[0]);
+  await app.sees(DIALOGS_CHAT);
+  await app.quit();
+  return { size, world, app };
+}
+
+async function measureStarts(people: Person[]): Promise<Figure[]> {
+  const starts = new Map<string, number[]>();
+  await timingStarts(DIALOGS_CHAT, async (measure) => {
+    const note = (name: string, ms: number) => starts.set(name, [...(starts.get(name) ?? []), ms]);
+    // In turns, so that the machine's load weighs on all alike.
+    for (let round = 0; round < STARTS; round++) {
+      for (const { size, app } of people) {
+        note(size, (await measure(app)).sinceLaunchMs);
+        note('empty', (await measure(app, emptyStart(DIALOGS_CHAT))).sinceLaunchMs);
+      }
+    }
+  });
+  const typical = (name: string) => median(starts.get(name) ?? []);
+  return people.map(({ size }) => ({
+    name: `From the launch to the painted chat list, ${size} account`,
+    value: typical(size),
+    unit: 'ms',
+    against: typical('empty'),
+    limit: 2,
+  }));
+}
+
+/** What a program that nobody touches takes of the machine: first in sight, then with its window hidden. */
+async function atRest(pids: () => number[], hide?: () => Promise<unknown>) {
+  await sleep(SETTLING_MS);
+  const memory = memoryMb(pids());
+  await hide?.();
+  await sleep(HIDING_MS);
+  const watched = pids();
+  const before = processorMs(watched);
+  await sleep(HIDDEN_MS);
+  return { memory, processor: ((processorMs(watched) - before) / HIDDEN_MS) * 100 };
+}
+
+/** Left to itself: a driver's debugger would weigh in the page, and ask it things. */
+async function restWithChatOpen({ app }: Person) {
+  const host = app.spawnHost();
+  await host.reported('started');
+  await host.run(({ container, TYPES }, name) => {
+    const { contents } = container.get(TYPES.ApplicationStateService).getMainWindow();
+    return contents.call(async (name) => {
+      const find = () =>
+        [...document.querySelectorAll<HTMLElement>('.js-chat-name')].find((row) => row.textContent === name);
+      while (!find()) await new Promise((later) => setTimeout(later, 100));
+      find()?.click();
+    }, name);
+  }, DIALOGS_CHAT);
+  const rest = await atRest(
+    () => [host.pid, ...app.engineProcesses()],
+    () => host.run(({ container, TYPES }) => container.get(TYPES.ApplicationStateService).getMainWindow().close()),
+  );
+  await host.signal('SIGINT');
+  return rest;
+}
+
+async function measureRest(people: Person[], display: string): Promise<Figure[]> {
+  const [{ app }] = people as [Person];
+  const bare = await startBare(app.appDataFolder, display);
+  // Its own command line names the folder too.
+  const empty = await atRest(() => processesNaming(app.appDataFolder));
+  await bare.quit();
+  const figures: Figure[] = [];
+  for (const person of people) {
+    const { memory, processor } = await restWithChatOpen(person);
+    const name = (what: string) => `${what}, ${person.size} account`;
+    figures.push(
+      { name: name('Memory with a chat open'), value: memory, unit: 'MB', against: empty.memory, limit: 1.4 },
+      { name: name('Processor while hidden'), value: processor, unit: '% of a core', against: 0.5, limit: 1 },
+    );
+  }
+  return [
+    ...figures,
+    { name: 'Processor beside an empty page', value: empty.processor, unit: '% of a core', against: 0.5 },
+  ];
+}
+
+async function takeCall({ server }: World, app: RunningApp): Promise<void> {
+  const [anna, , vera] = server.accounts;
+  const window = app.page.locator('.conference-modal');
+  const { confId } = server.knobs.ringAs(vera.id, anna.id);
+  await reactToCall(app, 'Answer');
+  await window.locator('video').first().waitFor();
+  server.knobs.endCall(confId);
+  await expect.poll(() => window.isVisible(), { timeout: PATIENCE_MS }).toBe(false);
+}
+
+async function measureHeap({ size, world, app }: Person): Promise<Figure[]> {
+  await app.start();
+  const openEveryDialog = await everyDialog(app);
+  async function spendRound() {
+    for (let count = 0; count < OF_EACH_ROUND.switches; count += 2) {
+      for (const name of [world.server.accounts[1].name, DIALOGS_CHAT]) await app.page.evaluate(switchTo, name);
+    }
+    for (let count = 0; count < OF_EACH_ROUND.calls; count++) await takeCall(world, app);
+    for (let count = 0; count < OF_EACH_ROUND.openings; count++) await openEveryDialog();
+  }
+  await spendRound();
+  const first = await heldBy(app.page);
+  for (let round = 1; round < ROUNDS; round++) await spendRound();
+  const last = await heldBy(app.page);
+  const name = (what: string) =>
+    `${what} after 1,000 chat switches, 20 calls and 50 openings of each dialog, against a tenth, ${size} account`;
+  return [
+    { name: name('Heap'), value: last.heapMb, unit: 'MB', against: first.heapMb, limit: 1.1 },
+    { name: name('Listeners'), value: last.listeners, unit: 'listeners', against: first.listeners },
+    { name: name('Nodes'), value: last.nodes, unit: 'nodes', against: first.nodes },
+  ];
+}
+
+/** Start, memory, idling and leaks of the whole program, against an empty page in the same runtime. */
+export default async function measureWhole(): Promise<Figure[]> {
+  await buildBareHost();
+  const display = await startVirtualDisplay();
+  try {
+    return await World.during((sample) =>
+      World.during(async (large) => {
+        const people = [await prepare('sample', sample, display.name), await prepare('large', large, display.name)];
+        const figures = [...(await measureStarts(people)), ...(await measureRest(people, display.name))];
+        // What stays in a heap is the same under load.
+        return [...figures, ...(await Promise.all(people.map(measureHeap))).flat()];
+      }),
+    );
+  } finally {
+    await display.stop();
+  }
+}
