@@ -1,5 +1,6 @@
 import { BasePopupView, type PopupEvent } from '../components/popup';
 import { View } from '../components/view';
+import { endWithSession } from '../connection/session';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { hostIpcHelpers } from '../core/host';
@@ -45,7 +46,7 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
 
     this.listenTo(eventBus, APP_EVENTS.APP_SETTINGS_ERROR, this.showError);
     this.listenTo(channel('chats-channel'), APP_EVENTS.SETTINGS_USER_CLOSE, () => this.handleCancel());
-    this.listenTo(eventBus, `${APP_EVENTS.USER_LOGOUT} ${APP_EVENTS.FORCED_LOGOUT}`, () => this.remove());
+    endWithSession(this);
   }
 
   render(): this {

@@ -4,7 +4,7 @@ import { VeskoSDK, VeskoSDKOptions } from '../call-engine';
 import { BaseView } from '../components/view';
 import { loginUserManager } from '../connection/session';
 import { appStateManager } from '../core/app-state';
-import { APP_EVENTS, channel, eventBus } from '../core/bus';
+import { APP_EVENTS, channel } from '../core/bus';
 import { injector } from '../core/injector';
 import { localStorageManager } from '../core/storage';
 import { BackgroundType, CHAT_BACKGROUNDS, EffectType } from '../records/settings';
@@ -107,7 +107,7 @@ test.each<[string, () => unknown]>([
   ['Escape', () => userEvent.keyboard('{Escape}')],
   ['Enter', () => userEvent.keyboard('{Enter}')],
   ['Cancel', () => button('Cancel').click()],
-  ['a logout', () => eventBus.trigger(APP_EVENTS.FORCED_LOGOUT)],
+  ['a logout', () => loginUserManager.clear()],
 ])('%s right after opening leaves no device on', async (_, close) => {
   open({ active: 'media' });
   await expect.poll(() => vi.mocked(navigator.mediaDevices.getUserMedia).mock.calls.length).toBeGreaterThan(0);

@@ -2,7 +2,6 @@ import { ConfirmModalView } from '../../components/popup';
 import { BaseView, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
 import { userApiService } from '../../connection/rest';
-import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CASES, PAGE_NAMES } from '../../core/consts';
 import { getFormattedStrWithChatTypeCase, navigateToChats } from '../../core/helpers';
@@ -132,7 +131,6 @@ export class InfoPanelSettingsView extends BaseView<
 
   remove(): this {
     this.isRemoved = true;
-    if (!loginUserManager.getToken()) this.settingsModal?.remove();
     this.accessRequestsCount.release();
     return super.remove();
   }

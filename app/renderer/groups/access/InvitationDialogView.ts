@@ -1,6 +1,6 @@
 import { BasePopupView } from '../../components/popup';
 import { View } from '../../components/view';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { endWithSession } from '../../connection/session';
 import { Event } from '../../core/mvc';
 import { copyText } from './copyText';
 import template from './InvitationDialogView.hbs';
@@ -23,8 +23,8 @@ function titleKeyOf(info: Invitation): string {
 export class InvitationDialogView extends BasePopupView<undefined, { info: Invitation }> {
   initialize(): void {
     super.initialize();
-    // It outlives its opener, and the link is for the signed-in user's eyes only.
-    this.listenTo(eventBus, `${APP_EVENTS.USER_LOGOUT} ${APP_EVENTS.FORCED_LOGOUT}`, () => this.remove());
+    // The link is for the signed-in user's eyes only.
+    endWithSession(this);
   }
 
   render(): this {

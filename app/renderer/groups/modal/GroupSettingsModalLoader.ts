@@ -1,4 +1,5 @@
 import Backbone from 'backbone';
+import { loginUserManager } from '../../connection/session';
 import { showAlert } from '../../core/alerts';
 import type { GroupModalOptions } from './modalOptions';
 
@@ -30,8 +31,9 @@ export class GroupSettingsModalLoader extends Backbone.View<undefined> {
 
   private async load(): Promise<void> {
     this.isRendered = true;
+    const isSameSession = loginUserManager.watchSession();
     const code = await import('./GroupSettingsModalView').catch(() => showAlert('something-went-wrong'));
-    if (!code) this.remove();
+    if (!code || !isSameSession()) this.remove();
     if (!code || !this.isRendered) return;
     this.modal = new code.GroupSettingsModalView(this.modalOptions).open();
     this.modal.once('closed', () => {

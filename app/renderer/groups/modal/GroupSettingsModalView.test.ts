@@ -1,5 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { describe, expect, test, vi } from 'vitest';
+import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { EDIT_GROUP_STEPS, NEW_GROUP_STEPS } from '../../core/consts';
@@ -237,9 +238,12 @@ describe('an edit', () => {
     expect((await readRoom()).avatar?.thumbnail?.nameOnServer).toBe('default');
   });
 
-  test('ends when the room is gone', async () => {
+  test.each<[string, () => unknown]>([
+    ['room', () => asAnna(`DELETE ${roomPath()}`)],
+    ['session', () => loginUserManager.clear()],
+  ])('ends with its %s', async (_, end) => {
     await edit();
-    await asAnna(`DELETE ${roomPath()}`);
+    await end();
     await isClosed();
   });
 

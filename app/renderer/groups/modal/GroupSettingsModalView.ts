@@ -1,6 +1,6 @@
 import { BasePopupView, ConfirmModalView, type PopupEvent, setButtonDisabled } from '../../components/popup';
 import { View } from '../../components/view';
-import { loginUserManager } from '../../connection/session';
+import { endWithSession, loginUserManager } from '../../connection/session';
 import { showAlert } from '../../core/alerts';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
@@ -60,6 +60,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     this.edit = new RoomEdit(this.record);
     Object.assign(this, { curStep: initialStep, history: [], isRendered: false, isSaving: false });
     this.listenTo(this.record, 'change:readOnly', this.showTitle);
+    endWithSession(this);
     this.listenTo(eventBus, APP_EVENTS.DELETE_ROOM, (room?: RoomRecord) => {
       if (room?.roomID && room.roomID === model?.roomID) this.remove();
     });

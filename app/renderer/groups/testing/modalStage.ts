@@ -1,6 +1,7 @@
 import { page } from '@vitest/browser/context';
 import { beforeEach, expect, vi } from 'vitest';
 import { type ConfirmModalOptions, ConfirmModalView } from '../../components/popup';
+import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
@@ -42,7 +43,7 @@ export function modalStageEachTest() {
       stage.onClose(() => popup.remove());
     });
     // Takes an invitation along.
-    stage.onClose(() => eventBus.trigger(APP_EVENTS.USER_LOGOUT));
+    stage.onClose(() => loginUserManager.clear());
     eventBus.trigger(APP_EVENTS.USER_LOGIN);
     await expect.poll(async () => (await stage.server.record()).connections.at(-1)?.userId).toBeDefined();
   });
