@@ -5,7 +5,7 @@ import { APP_EVENTS, channel } from '../../core/bus';
 import { PAGE_NAMES } from '../../core/consts';
 import { navigateToChats } from '../../core/helpers';
 import { router } from '../../core/navigation';
-import { buildChatModel, findListedChat, toggleChatInfoPanel } from '../../records/chats';
+import { buildChatModel, findListedChat, showInfoPanelBesideChat } from '../../records/chats';
 import { privateRoomIdWith, UserDetailService, type UserFields } from '../../records/users';
 
 /**
@@ -30,6 +30,6 @@ function openOwnChat(me: UserFields): void {
   if (router.showParams.currentPage === PAGE_NAMES.CALLS) appStateManager.updateCurrentChat(chat);
   channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat);
   navigateToChats();
-  toggleChatInfoPanel(false);
+  showInfoPanelBesideChat();
   if (!listed) chat.release();
 }

@@ -1,10 +1,8 @@
 import type Backbone from 'backbone';
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
 import { findCallManager } from '../../records/calls';
-import { toggleChatInfoPanel } from '../../records/chats';
+import { isInfoPanelOverChat, toggleChatInfoPanel } from '../../records/chats';
 
-/** Here the style sheet lays an open column over the dialog instead of beside it. */
-const NARROW_WINDOW = '(width <= 1000px)';
 const PLACEHOLDER_ID = 'conference-modal-empty';
 
 /** The column of the chats page around the panel: whether it is open, and the dock of a running call at its top. */
@@ -30,7 +28,7 @@ export class PanelColumn {
 
   /** For a newly shown chat, which the column must not cover. */
   show(): void {
-    if (!this.isClosed && matchMedia(NARROW_WINDOW).matches) toggleChatInfoPanel(true);
+    if (!this.isClosed && isInfoPanelOverChat()) toggleChatInfoPanel(true);
     this.setLook(this.isClosed ? 'toggle' : undefined);
     // Even a scroll that moves nothing would lay out a chat that is only half built.
     if (this.wasScrolled) this.el?.querySelector('.info-panel')?.scrollTo(0, 0);

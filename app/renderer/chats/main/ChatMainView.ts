@@ -6,15 +6,13 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
 import { DialogView, paintChatBackground } from '../../dialog';
 import { CallHistoryChatModel } from '../../records/calls';
-import { type AnyChat, type ChatModel, toggleChatInfoPanel } from '../../records/chats';
+import { type AnyChat, type ChatModel, isInfoPanelOverChat, toggleChatInfoPanel } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
 import { chatParts, type Shown } from '../chatParts';
 import type { PageState } from '../pageState';
 import chatInitialTemplate from './chatInitialTemplate.hbs';
 import chatMainTemplate from './chatMainTemplate.hbs';
 import './ChatMainView.css';
-
-const NARROW_WINDOW_PX = 1000;
 
 const chats = channel('chats-channel');
 
@@ -169,7 +167,7 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
 
   private onResizeWindow(): void {
     const isClosed = appStateManager.state.get('infoPanel')?.get('closed');
-    if (window.innerWidth <= NARROW_WINDOW_PX && !isClosed) toggleChatInfoPanel(true);
+    if (isInfoPanelOverChat() && !isClosed) toggleChatInfoPanel(true);
   }
 
   private startChoice(isContact: boolean): void {

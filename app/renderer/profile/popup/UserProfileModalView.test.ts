@@ -41,6 +41,18 @@ test("one's own profile leads to the saved messages", async () => {
   expect(navigated.mock.calls).toEqual([[{ roomID: `4-${id}`, hasFavoritesChat: true }]]);
 });
 
+test.each([
+  [1200, 'beside the chat', false],
+  [800, 'which would cover the chat', true],
+])('writing to the person in a window of %i px: the info panel, %s, stays closed: %s', async (width, _, isClosed) => {
+  await page.viewport(width, 650);
+  onTestFinished(() => page.viewport(800, 650));
+  appStateManager.state.get('infoPanel')?.set({ closed: true });
+  open();
+  await button('Write').click();
+  expect(appStateManager.state.get('infoPanel')?.get('closed')).toBe(isClosed);
+});
+
 test('calls the person', async () => {
   const calls = recordCalls(stage);
   open();

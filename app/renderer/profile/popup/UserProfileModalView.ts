@@ -8,7 +8,7 @@ import { appStateManager } from '../../core/app-state';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { startOutgoingCall } from '../../records/calls';
-import { buildChatModel, type ChatModel, type ChatUser, toggleChatInfoPanel } from '../../records/chats';
+import { buildChatModel, type ChatModel, type ChatUser, showInfoPanelBesideChat } from '../../records/chats';
 import { UserDetailService, type UserFields } from '../../records/users';
 import { goToChat } from '../goToChat';
 import { openPanelSection, type PanelSection } from './openPanelSection';
@@ -55,7 +55,7 @@ export class UserProfileModalView extends BasePopupView<undefined, { userID: str
   handleGoToChat(): void {
     this.remove();
     goToChat(this.userDetail);
-    toggleChatInfoPanel(false);
+    showInfoPanelBesideChat();
   }
 
   @Event('click .js-btn-audiocall')

@@ -5,7 +5,7 @@ export { closeRoom } from './current/closeRoom';
 export { currentChatService } from './current/currentChatService';
 export { findListedChat, getChatModelById } from './current/getChatModelById';
 export { openChatWithUser } from './current/openChatWithUser';
-export { toggleChatInfoPanel } from './current/toggleChatInfoPanel';
+export { isInfoPanelOverChat, showInfoPanelBesideChat, toggleChatInfoPanel } from './current/toggleChatInfoPanel';
 export type { ChatRow } from './display/chatRow';
 export type { ComponentChat } from './display/componentChat';
 export { describePresence, describeValidity, type HeadingInfo, headingInfo } from './display/headingInfo';

@@ -1,6 +1,16 @@
 import type Backbone from 'backbone';
 import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
 
+/** Here the style sheet lays an open column over the dialog instead of beside it. */
+const NARROW_WINDOW = '(width <= 1000px)';
+
+export const isInfoPanelOverChat = (): boolean => matchMedia(NARROW_WINDOW).matches;
+
+/** For a chat that the user has gone to. The panel must not cover what they came to read and write. */
+export function showInfoPanelBesideChat(): void {
+  if (!isInfoPanelOverChat()) toggleChatInfoPanel(false);
+}
+
 /** Anything but true or false, such as a click's event, flips the panel. */
 export function toggleChatInfoPanel(closed?: unknown): void {
   const panel = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
