@@ -23,6 +23,9 @@ export class RowWindow<Item> {
   private readonly observer: ResizeObserver;
   private top = 0;
   private height = window.innerHeight;
+  /** None until the first rows have been painted, for which the user waits. */
+  private spareRows = 0;
+  private firstPaint?: number;
   /** The first rows in sight, with the places that they had at the last drawing. */
   private anchors: { item: Item; index: number }[] = [];
   /** The row that Tab reaches. */
@@ -69,6 +72,7 @@ export class RowWindow<Item> {
   }
 
   remove(): void {
+    cancelAnimationFrame(this.firstPaint ?? 0);
     this.observer.disconnect();
     for (const row of this.rows.values()) row.remove();
     this.rows.clear();
@@ -92,8 +96,9 @@ export class RowWindow<Item> {
 
   private draw(): void {
     const firstInSight = Math.floor(this.top / this.rowHeightPx);
-    const start = Math.max(0, firstInSight - SPARE_ROWS);
-    const items = this.order.slice(start, Math.ceil((this.top + this.height) / this.rowHeightPx) + SPARE_ROWS);
+    const start = Math.max(0, firstInSight - this.spareRows);
+    const items = this.order.slice(start, Math.ceil((this.top + this.height) / this.rowHeightPx) + this.spareRows);
+    if (items.length > 0) this.firstPaint ??= requestAnimationFrame(() => this.drawSpareRows());
     const inSight = items.slice(firstInSight - start);
     this.anchors = inSight.slice(0, 3).map((item, offset) => ({ item, index: firstInSight + offset }));
 
@@ -111,6 +116,14 @@ export class RowWindow<Item> {
     // A row that was moved or dropped has lost the focus, and the keys must go on working.
     if (focused && focused !== document.activeElement)
       (focused.isConnected ? focused : this.scroller).focus({ preventScroll: true });
+  }
+
+  /** In the frame after the first rows. */
+  private drawSpareRows(): void {
+    this.firstPaint = requestAnimationFrame(() => {
+      this.spareRows = SPARE_ROWS;
+      this.draw();
+    });
   }
 
   private addRow(item: Item): Row {
