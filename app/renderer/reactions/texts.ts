@@ -1,7 +1,7 @@
 import { createI18nModule } from '../core/i18n';
 
 export const useReactionTexts = createI18nModule({
-  'reading-details': { ru: 'Сведения о прочтении', en: 'Reading details' },
+  'reading-details': { ru: 'Подробности прочтения', en: 'Reading details' },
   close: { ru: 'Закрыть', en: 'Close' },
   'read-at': { ru: '{date} в {time}', en: '{date} at {time}' },
   'seen-by': { ru: 'Прочитали', en: 'Read by' },
