@@ -1,9 +1,10 @@
 import { page } from '@vitest/browser/context';
 import { Profiler } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { IpcRpcEvent } from '../../../shared/channels';
+import { IpcConferenceEvent, IpcRpcEvent } from '../../../shared/channels';
 import { queryClient } from '../../connection/query';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { CLIENT_ACTION, CLIENT_MESSAGE } from '../../notifications';
 import { stageWithServerEachTest } from '../../testing';
 import { button } from '../../testing/signInStage';
 import { SuperAppTab, superAppStore } from '..';
@@ -108,6 +109,19 @@ test('back and reload follow the shown service, and 200 switches leave no subscr
   }
   await expect.poll(subscriptions).toEqual(['onRequest']);
   expect(button('Back').query()).toBeNull();
+});
+
+test('an answered call and the chat of a clicked notice come out from under a service', async () => {
+  stage.render(<SuperAppTab />);
+  const opens = (action: string) => channel('sw-channel').trigger(CLIENT_MESSAGE, { action });
+  const isOmbraLeft = async (event: () => unknown) => {
+    await button('Ombra').click();
+    event();
+    return superAppStore.getState().activeService.name === 'Cordo';
+  };
+  expect(await isOmbraLeft(() => opens(CLIENT_ACTION.CALL_CANCEL))).toBe(false);
+  expect(await isOmbraLeft(() => opens(CLIENT_ACTION.CHAT_OPEN))).toBe(true);
+  expect(await isOmbraLeft(() => stage.host.emit(IpcConferenceEvent.answerVoice, 'true'))).toBe(true);
 });
 
 test('a burst of updates counts by its first and last, and none passes to the next service', async () => {

@@ -1,7 +1,11 @@
 import { useEffect } from 'react';
+import { IpcConferenceEvent } from '../../../shared/channels/names';
 import { useStore } from '../../../shared/stores';
 import { useSystemFeatures } from '../../connection/system';
+import { channel } from '../../core/bus';
 import { OMBRA_MODULES } from '../../core/consts';
+import { listenToHost } from '../../core/host';
+import { CLIENT_ACTION, CLIENT_MESSAGE, type ClientMessage } from '../../notifications';
 import { useDocumentSettings } from '../settings/useDocumentSettings';
 import { SelectSuperAppServiceButton } from './SelectSuperAppServiceButton';
 import { ServiceNavigation } from './ServiceNavigation';
@@ -9,15 +13,27 @@ import styles from './SuperAppTab.module.css';
 import { stripDictionary } from './stripDictionary';
 import { superAppStore } from './superAppStore';
 
-/** A service's view would cover the title bar's menus. Opened by keyboard, they get a click too. */
+/**
+ * A service's view would cover what the user has just asked for: the title bar's menus (which get a click also when opened
+ * by keyboard), the chat of a clicked notice, and an answered call.
+ */
 function beginWithMessenger(): () => void {
   const { setActiveDefaultService } = superAppStore.getState();
   function returnForMenu({ target }: MouseEvent): void {
     if (target instanceof Element && target.closest('.title-bar__menu')) setActiveDefaultService();
   }
+  function returnForNotice({ action }: ClientMessage): void {
+    if (action !== CLIENT_ACTION.CALL_CANCEL) setActiveDefaultService();
+  }
   setActiveDefaultService();
   document.addEventListener('click', returnForMenu, true);
-  return () => document.removeEventListener('click', returnForMenu, true);
+  channel('sw-channel').on(CLIENT_MESSAGE, returnForNotice);
+  const stopHearingAnswers = listenToHost(IpcConferenceEvent.answerVoice, setActiveDefaultService);
+  return () => {
+    document.removeEventListener('click', returnForMenu, true);
+    channel('sw-channel').off(CLIENT_MESSAGE, returnForNotice);
+    stopHearingAnswers();
+  };
 }
 
 /** The strip of the suite's modules. It only chooses: the host lays the chosen one over the window. */
