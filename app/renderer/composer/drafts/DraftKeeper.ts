@@ -98,11 +98,12 @@ export class DraftKeeper {
     this.pushLater();
   }
 
-  /** The text that belongs to this chat: neither that of an edit, nor that of a share which is looking for its chat. */
+  /** The text that belongs to this chat, and not to an edit or a share. Without any, a contact that waits here does. */
   writtenText(): WrittenText {
     const { edit, contact, isPicking } = this.state.intent;
-    const markup = contact && isPicking ? '' : (edit?.markupBefore ?? this.editor.getHtmlString());
-    return readMarkup(markup, this.state.roomID);
+    const setAside = (edit ?? contact)?.markupBefore;
+    const isInField = setAside === undefined || (contact && !isPicking && !setAside);
+    return readMarkup(isInField ? this.editor.getHtmlString() : setAside, this.state.roomID);
   }
 
   /** `isInDoubt`: the server may lack the draft that it was given, so an equal one is pushed too. */

@@ -12,7 +12,8 @@ export interface Intent {
   forwardMessages: MessageModel[];
   isHiddenLabel?: boolean;
   isHiddenNameSender?: boolean;
-  contact?: { _id: string; name?: string };
+  /** Its mention stands in the field, whose own markup waits as beneath an edit. */
+  contact?: { _id: string; name?: string; markupBefore: string };
   /** The chat list offers the targets of a forward or a share that began here. */
   isPicking?: boolean;
   /** The ticked chats, from the first use of the list's switch on. */

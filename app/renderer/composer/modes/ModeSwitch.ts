@@ -27,8 +27,8 @@ const copyOf = (message: MessageModel) => new MessageModel({ ...message.attribut
 const copiesOf = (messages: Messages) => (Array.isArray(messages) ? messages : messages.models).map(copyOf);
 
 /**
- * Every change of the composer's mode. The field's text stays through all of them, except that an edit puts it aside
- * and a share takes its place. Whatever ends the choice of targets from here tells the chats page so.
+ * Every change of the composer's mode. The field's text stays through all of them, except that an edit or a share puts
+ * it aside for as long as it lasts. Whatever ends the choice of targets from here tells the chats page so.
  */
 export class ModeSwitch {
   private readonly listener = createEvents();
@@ -159,8 +159,9 @@ export class ModeSwitch {
 
   /** The text stays until this chat is really left for the target: a cancel or a refusal has nothing to give back. */
   private readonly getDraftText = (): string => {
-    this.isTextHandedOver = Boolean(this.state.intent.isPicking);
-    return this.drafts.writtenText().message;
+    const { isPicking, contact } = this.state.intent;
+    this.isTextHandedOver = Boolean(isPicking) && !contact;
+    return contact ? '' : this.drafts.writtenText().message;
   };
 
   private startEdit(message: MessageModel): void {
@@ -193,7 +194,7 @@ export class ModeSwitch {
 
   private startForward(messages: Messages): void {
     const { isHiddenLabel, isHiddenNameSender, contact } = this.state.intent;
-    if (contact) this.editor.fill('');
+    if (contact) this.editor.fill(contact.markupBefore);
     this.isTextHandedOver = false;
     this.state.dropAttachments();
     this.begin({ forwardMessages: copiesOf(messages), isPicking: true, isHiddenLabel, isHiddenNameSender });
@@ -213,7 +214,9 @@ export class ModeSwitch {
     const { _id = '', name } = chat.get('userDetail') ?? chat.get('user') ?? {};
     this.sharedChat = chat;
     this.state.dropAttachments();
-    this.begin({ contact: { _id, name }, isPicking });
+    this.leaveEdit();
+    const markupBefore = this.state.intent.contact?.markupBefore ?? this.editor.getHtmlString();
+    this.begin({ contact: { _id, name, markupBefore }, isPicking });
     this.editor.fillWithMention({ _id, name });
     this.settle();
   }
@@ -227,8 +230,9 @@ export class ModeSwitch {
 
   /** After a hand-over there is nothing left to end: only a refusal or a cancel finds the composer still picking. */
   private handlePickingEnd(): void {
-    if (!this.state.intent.isPicking) return;
-    if (this.state.intent.contact) this.editor.fill('');
+    const { isPicking, contact } = this.state.intent;
+    if (!isPicking) return;
+    if (contact) this.editor.fill(contact.markupBefore);
     this.state.update(NO_FORWARD_OR_SHARE);
     this.drafts.updateDraft();
   }
@@ -267,7 +271,7 @@ export class ModeSwitch {
   private leaveForward(): void {
     const { contact, forwardMessages, isPicking } = this.state.intent;
     if (!contact && !isPicking && forwardMessages.length === 0) return;
-    if (contact) this.editor.fill('');
+    if (contact) this.editor.fill(contact.markupBefore);
     this.state.update(NO_FORWARD_OR_SHARE);
     chats.trigger(contact ? APP_EVENTS.CONTACT_SHARE_CANCEL : APP_EVENTS.MESSAGE_FORWARD_CANCEL);
   }

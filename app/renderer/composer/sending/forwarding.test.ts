@@ -173,15 +173,31 @@ test('a dropped file ends the choice of targets, and goes into this chat with th
 test('a contact goes to each ticked chat as a mention', async () => {
   const finished = heard(chats, APP_EVENTS.CONTACT_SHARE_FINISH);
   const ben = stage.server.accounts[1];
-  await keys('gone');
+  await keys('half a thought');
   chats.trigger(APP_EVENTS.CONTACT_SHARE_START, stage.direct);
   tick([stage.group, savedMessages()], APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE);
   expect(strip()).toBe('Contact will be forwarded to 2 chat rooms Ben Okafor');
   await keys('knows{Enter}');
   const shared = { type: 1, message: '@Ben Okafor knows', entities: [{ type: 1, userId: ben.id }] };
   expect(stage.sent()).toMatchObject([shared, shared]);
-  expect([finished.mock.calls, strip(), field().innerHTML]).toEqual([[[true]], '', '']);
+  expect([finished.mock.calls, strip(), field().innerHTML]).toEqual([[[true]], '', 'half a thought']);
   await stage.settle();
+});
+
+test('what was written stays in the chat that a share leaves, and in the one that it comes to', async () => {
+  const share = (event: string) => chats.trigger(event, stage.direct);
+  await keys('here');
+  share(APP_EVENTS.CONTACT_SHARE_START);
+  chats.request(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT);
+  stage.open(stage.direct);
+  expect(stage.group.get('draftMessage')).toMatchObject({ message: 'here' });
+
+  await keys('there');
+  share(APP_EVENTS.CONTACT_SHARE_REQUEST);
+  expect(field().textContent).toBe('@Ben Okafor ');
+  await closeStrip();
+  await button('Cancel the forwarding').click();
+  expect(field().innerHTML).toBe('there');
 });
 
 test('closing a share asks first', async () => {
