@@ -76,6 +76,13 @@ test("an own message shows its way to the reader, and only the server's id becom
   expect(chat.get('lastOutgoingMessageSeenBy')).toBe(true);
 });
 
+test('a room that opens its messages again shows what the server had kept back', async () => {
+  const chat = new ChatModel(groupEntry('g', {}, { mobileOnlyMessageAccess: 1 }), { parse: true });
+  await serverHas({ lastMessage: incoming(roomID, 5), unreadCount: 3 });
+  onBus('UPDATE_CHAT', { roomID, mobileOnlyMessageAccess: 0 });
+  await expect.poll(() => [chat.get('lastMessage')?.message, counts(chat)]).toEqual(['Text 5', [3, 0]]);
+});
+
 test('a burst of one second that a fetched entry has counted is not counted again', () => {
   const burst = [1, 2, 3].map((turn) =>
     incoming(roomID, 5, { _id: messageId(5).replace(/.$/, String(turn)), created: 5000 + turn }),

@@ -76,7 +76,12 @@ const BUS_EVENTS = {
   ),
   [APP_EVENTS.UPDATE_CHAT]: inRoom<ChatRoom>((roomID, update) => {
     outdate(roomID);
-    byRoom.tell(roomID, (chat) => chat.handleModelChange(update));
+    byRoom.tell(roomID, (chat) => {
+      const wasClosed = chat.hasGuestActionsForbidden();
+      chat.handleModelChange(update);
+      // The server keeps the last message and the counters from whoever may not read the room.
+      if (chat.hasGuestActionsForbidden() !== wasClosed) refreshChat(roomID);
+    });
   }),
   [APP_EVENTS.NEW_ROOM]: inRoom((roomID) => tellLists((list) => list.expectChat(roomID))),
   [APP_EVENTS.NEW_LOCAL_ROOM]: inRoom((roomID) => tellLists((list) => list.openWhenListed(roomID))),
