@@ -35,6 +35,7 @@ test.each(themes)('every text can be read on every surface of "%s"', (theme) => 
     'main-field-bg-focus',
     'surface-raised',
     'drop-menu-bg-hover',
+    'surface-selected',
   ];
   const pairs = [
     ...texts.flatMap((text) => surfaces.map((surface) => [`color-${text}`, surface] as const)),
