@@ -17,6 +17,8 @@ function showPanel(place: HTMLElement, call: ReturnType<typeof panelCall>): Conf
   stage.dataset.theme = 'dark';
   stage.style.height = '620px';
   stage.innerHTML = conferenceInfoPanelWrapperTemplate({ isNotPrivate: true, isOpenInfoPanel: true });
+  // A small window lays the panel over the call, which is not here.
+  stage.querySelector<HTMLElement>('.info-panel-wrapper')?.style.setProperty('margin', '0');
   place.append(stage);
   const panel = new ConferenceInfoPanelView(call);
   stage.querySelector('.js-conference-info-panel')?.append(panel.el);
