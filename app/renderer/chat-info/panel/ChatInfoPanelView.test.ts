@@ -147,6 +147,9 @@ test('closes to a strip and opens again, and never covers a chat that was just c
   await expect.poll(() => column.offsetWidth).toBe(20);
   toggleChatInfoPanel();
   await expect.element(page.getByText(SWITCH)).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Close' })).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => column.offsetWidth).toBe(20);
 });
 
 test('in a profile it shows neither title bar nor switch, follows no selection, and leaves no listener', async () => {

@@ -1,4 +1,5 @@
 import type Backbone from 'backbone';
+import { claimKey, type KeyClaim } from '../../components/view';
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
 import { findCallManager } from '../../records/calls';
 import { isInfoPanelOverChat, toggleChatInfoPanel } from '../../records/chats';
@@ -12,11 +13,12 @@ export class PanelColumn {
   private readonly state = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
   private isDockCovered = false;
   private wasScrolled = false;
+  private escape?: KeyClaim;
 
   /** The main area may draw its markup anew, so the column is looked up from the panel each time. */
   constructor(private readonly panel: { el: Element }) {
     const { signal } = this.ended;
-    this.listener.listenTo(this.state, 'change:closed', () => this.setLook(this.isClosed ? 'hide' : 'show'));
+    this.listener.listenTo(this.state, 'change:closed', () => this.handleToggle());
     this.listener.listenTo(eventBus, APP_EVENTS.CONFERENCE_END, () => this.placeholder?.remove());
     this.listener.listenTo(channel('group-media'), APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE, () => this.showDockBorder());
     document.addEventListener('scroll', ({ target }) => this.handleScroll(target), { signal, capture: true });
@@ -44,6 +46,7 @@ export class PanelColumn {
   end(): void {
     this.listener.stopListening();
     this.ended.abort();
+    this.escape?.release();
   }
 
   private get isClosed(): boolean {
@@ -56,6 +59,20 @@ export class PanelColumn {
 
   private get placeholder(): Element | null | undefined {
     return this.dock?.querySelector(`#${PLACEHOLDER_ID}`);
+  }
+
+  /** Over the dialog it has the keys, and Escape closes it before the chat. */
+  private handleToggle(): void {
+    this.setLook(this.isClosed ? 'hide' : 'show');
+    this.escape?.release();
+    this.escape = undefined;
+    if (this.isClosed || !isInfoPanelOverChat()) return;
+    const opener = document.activeElement;
+    this.el?.querySelector<HTMLElement>('.js-close-info-panel > .ui-icon-button')?.focus({ preventScroll: true });
+    this.escape = claimKey('escape', 'infoPanel', () => {
+      toggleChatInfoPanel(true);
+      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+    });
   }
 
   private setLook(look?: 'toggle' | 'show' | 'hide'): void {
