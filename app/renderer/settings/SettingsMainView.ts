@@ -66,6 +66,12 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     super.handleCancel(event);
   }
 
+  handleEnterSubmit(event?: PopupEvent): void {
+    // The dialog may stay: over an error, or when the user has turned to another section meanwhile.
+    this.enterClaim?.renew();
+    super.handleEnterSubmit(event);
+  }
+
   @Event('click .js-save-btn')
   async handleSubmit(event?: PopupEvent): Promise<void> {
     event?.preventDefault();
@@ -78,8 +84,7 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     this.options.onSubmit?.();
     const mustShowError =
       shown?.type === SETTINGS_SECTION_TYPE.MEDIA && this.errorText && !this.options.isSingleSetting;
-    if (mustShowError || shown?.view.holdsDialog) this.enterClaim?.renew();
-    else this.remove();
+    if (!mustShowError && !shown?.view.holdsDialog) this.remove();
   }
 
   @Event('click .js-troubleshooting')
