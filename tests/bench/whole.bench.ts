@@ -14,10 +14,11 @@ import { buildBareHost, startBare } from './bareRuntime';
 import { DIALOGS_CHAT, everyDialog, prepareDialogs } from './everyDialog';
 
 const STARTS = 5;
-/** The engine gives back what the start has used within some twenty seconds. */
-const SETTLING_MS = 25_000;
-const HIDING_MS = 5000;
-const HIDDEN_MS = 20_000;
+/** The engine gives back what the start has used. */
+const SETTLING_MS = 20_000;
+/** Measured: ten seconds after it was hidden, the page is cleaned up once. */
+const HIDING_MS = 12_000;
+const HIDDEN_MS = 15_000;
 const ROUNDS = 10;
 const OF_EACH_ROUND = { switches: 100, calls: 2, openings: 5 };
 
@@ -62,20 +63,8 @@ async function measureStarts(people: Person[]): Promise<Figure[]> {
   }));
 }
 
-/** What a program that nobody touches takes of the machine: first in sight, then with its window hidden. */
-async function atRest(pids: () => number[], hide?: () => Promise<unknown>) {
-  await sleep(SETTLING_MS);
-  const memory = memoryMb(pids());
-  await hide?.();
-  await sleep(HIDING_MS);
-  const watched = pids();
-  const before = processorMs(watched);
-  await sleep(HIDDEN_MS);
-  return { memory, processor: ((processorMs(watched) - before) / HIDDEN_MS) * 100 };
-}
-
 /** Left to itself: a driver's debugger would weigh in the page, and ask it things. */
-async function restWithChatOpen({ app }: Person) {
+async function openChatAlone({ app }: Person) {
   const host = app.spawnHost();
   await host.reported('started');
   await host.run(({ container, TYPES }, name) => {
@@ -87,33 +76,50 @@ async function restWithChatOpen({ app }: Person) {
       find()?.click();
     }, name);
   }, DIALOGS_CHAT);
-  const rest = await atRest(
-    () => [host.pid, ...app.engineProcesses()],
-    () => host.run(({ container, TYPES }) => container.get(TYPES.ApplicationStateService).getMainWindow().close()),
-  );
-  await host.signal('SIGINT');
-  return rest;
+  const processes = () => [host.pid, ...app.engineProcesses()];
+
+  /** Hides the window, and quits in the end. */
+  async function measureHidden(): Promise<number> {
+    await host.run(({ container, TYPES }) => container.get(TYPES.ApplicationStateService).getMainWindow().close());
+    await sleep(HIDING_MS);
+    const watched = processes();
+    const before = processorMs(watched);
+    await sleep(HIDDEN_MS);
+    const percent = ((processorMs(watched) - before) / HIDDEN_MS) * 100;
+    await host.signal('SIGINT');
+    return percent;
+  }
+  return { processes, measureHidden };
 }
 
 async function measureRest(people: Person[], display: string): Promise<Figure[]> {
   const [{ app }] = people as [Person];
   const bare = await startBare(app.appDataFolder, display);
+  await sleep(SETTLING_MS);
   // Its own command line names the folder too.
-  const empty = await atRest(() => processesNaming(app.appDataFolder));
+  const against = memoryMb(processesNaming(app.appDataFolder));
   await bare.quit();
-  const figures: Figure[] = [];
+
+  const memories: Figure[] = [];
+  const idling: Promise<Figure>[] = [];
   for (const person of people) {
-    const { memory, processor } = await restWithChatOpen(person);
+    const { processes, measureHidden } = await openChatAlone(person);
+    await sleep(SETTLING_MS);
+    // Programs that run at once share pages, and each would seem smaller.
+    await Promise.all(idling);
     const name = (what: string) => `${what}, ${person.size} account`;
-    figures.push(
-      { name: name('Memory with a chat open'), value: memory, unit: 'MB', against: empty.memory, limit: 1.4 },
-      { name: name('Processor while hidden'), value: processor, unit: '% of a core', against: 0.5, limit: 1 },
-    );
+    const value = memoryMb(processes());
+    memories.push({ name: name('Memory with a chat open'), value, unit: 'MB', against, limit: 1.4 });
+    const toFigure = (percent: number): Figure => ({
+      name: name('Processor while hidden'),
+      value: percent,
+      unit: '% of a core',
+      against: 0.5,
+      limit: 1,
+    });
+    idling.push(measureHidden().then(toFigure));
   }
-  return [
-    ...figures,
-    { name: 'Processor beside an empty page', value: empty.processor, unit: '% of a core', against: 0.5 },
-  ];
+  return [...memories, ...(await Promise.all(idling))];
 }
 
 async function takeCall({ server }: World, app: RunningApp): Promise<void> {
