@@ -99,7 +99,6 @@ export class SearchedCallItemView extends BaseView<Backbone.Model, Options> {
     const { callModel: chat } = this;
     const searchStr = this.options.searchModel.get('searchStr') ?? '';
     const { title } = chat.getChatInfo();
-    const names: unknown = this.model.get('users');
     const isPrivate = chat.isPrivateChat();
     const isRunning = conferenceOf(chat.roomID) && { status: conferenceStatus.talking };
     const startControl = this.startControl;
@@ -114,7 +113,7 @@ export class SearchedCallItemView extends BaseView<Backbone.Model, Options> {
           title: title ?? undefined,
           isPrivate,
           fields: { ...(chat.get('user') ?? chat.get('room')) },
-          memberNames: Array.isArray(names) ? names.join(', ') : undefined,
+          memberNames: this.model.get('users'),
         },
         searchStr,
       ),

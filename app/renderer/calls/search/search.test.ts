@@ -44,7 +44,7 @@ test('tells why each hit was found and how its last call went, and shows names a
     .poll(lines)
     .toEqual([
       ...['Contacts', 'more', '<i>A+B (</i>', 'Missed call', 'Ben', 'Telephone: a+b (7'],
-      ...['A+b (c', 'The call is completed -', '01:02:03', 'Groups', 'more', 'Team', 'Vera, A+B (d'],
+      ...['A+b (c', 'The call is completed -', '01:02:03', 'Groups', 'more', 'Team', 'A+B (d, Vera'],
     ]);
 });
 

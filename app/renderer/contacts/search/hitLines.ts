@@ -1,3 +1,4 @@
+import _ from 'underscore';
 import { asRecord } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { escapeRegExp } from '../../core/helpers';
@@ -17,7 +18,8 @@ interface Hit {
   isPrivate: boolean;
   /** The user's or the room's, unchecked. */
   fields: Record<string, unknown>;
-  memberNames?: string;
+  /** A found group's, unchecked. */
+  memberNames?: unknown;
 }
 
 const entriesOf = (list: unknown) => (Array.isArray(list) ? list.map(asRecord) : []);
@@ -31,12 +33,14 @@ export function getOverlapBlock(
   if (pattern.test(title ?? '')) return undefined;
 
   const { t } = hitTexts();
+  // In a short line only the first are seen.
+  const names = Array.isArray(memberNames) ? _.sortBy(memberNames, (name) => !pattern.test(name)) : [];
   const reason = (label: unknown, value: unknown) => ({ label: String(label ?? ''), value: String(value ?? '') });
   return [
     ...entriesOf(fields.sip).map(({ shortPhone }) => reason(t('phone-number-search-item'), shortPhone)),
     reason(t('login-search-item'), fields.userid),
     reason(t(isPrivate ? 'personal-info-search-item' : 'description-search-item'), fields.description),
-    reason('', memberNames),
+    reason('', names.join(', ')),
     ...(appStateManager.getSingleOrgInfo()?.enabled ? [] : [reason(t('department-search-item'), fields.companyName)]),
     reason(t('position-search-item'), fields.position),
     ...entriesOf(fields.attributes).map(({ name, value }) => reason(name, value)),

@@ -44,8 +44,7 @@ export class ChatsSearchItemView extends SearchRowView<Options> {
     const { title } = chat.toJSON();
     const isPrivate = chat.isPrivateChat();
     const fields = chat.get('user') ?? chat.get('room') ?? {};
-    const names: unknown = this.model.get('users');
-    const memberNames = Array.isArray(names) ? names.join(', ') : undefined;
+    const memberNames: unknown = this.model.get('users');
     return template({
       title,
       searchStr,
