@@ -14,6 +14,7 @@ import { sourceOf } from './sourceOf';
 import { DevTools, PageDebugSession } from './tools';
 
 const BUSY_PAGE_LIMIT_MS = 1000;
+const CLOSING_LIMIT_MS = 1000;
 const BLANK_URL = /^(about|data):/;
 const codec = createCodec();
 
@@ -246,6 +247,12 @@ export class ChromiumContents extends BaseContents implements Contents {
     if (this.isDestroyed) return;
     super.destroy();
     this.devTools.close();
+    this.closePage();
+  }
+
+  /** The browser forgets the order when it comes while the page changes its process. The window would stay for ever. */
+  private closePage(): void {
     this.engine.browser.tell('Target.closeTarget', { targetId: this.page.targetId });
+    setTimeout(() => this.link.isClosed || this.closePage(), CLOSING_LIMIT_MS).unref();
   }
 }
