@@ -14,6 +14,8 @@ export function attachMainWindowHooks(window: AppWindow, callRequest: CallReques
   contents.once('loaded', () => onFirstLoad(window));
   contents.on('navigated', ({ url, isInPage, isTopFrame }) => {
     if (isInPage) logger.debug(`${url} - isMainFrame = ${isTopFrame}`);
+    // The page that could answer the call is gone.
+    else if (isTopFrame) callRequest.close();
   });
   const stopWaiting = container.get(TYPES.Channels).on(IpcDeeplinkEvent.signInByLinkReadyToHandle, () => {
     stopWaiting();

@@ -53,6 +53,13 @@ describe('the call request', () => {
     expect(sentTo(host.main, 'conference-discard')).toEqual([['true']]);
   });
 
+  test('goes when the page in which it rang is loaded again', async () => {
+    const { host, request } = await ring();
+    host.main.contents.reload();
+    await settle();
+    expect(request.state.isClosed).toBe(true);
+  });
+
   test('does not appear for an outgoing call, nor for one that ends while its window is being built', async () => {
     const host = await startHost();
     host.page.send('conference-start-call', call);
