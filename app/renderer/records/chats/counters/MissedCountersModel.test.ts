@@ -3,7 +3,7 @@ import { IpcBadgeEvent } from '../../../../shared/channels/names';
 import { loginUserManager } from '../../../connection/session';
 import { runServerVersion } from '../../../core/helpers/serverVersion.fixture';
 import { stageWithServerEachTest } from '../../../testing';
-import { missedCounters } from '..';
+import { MissedCountersModel, missedCounters } from '..';
 import { onBus, onSocket } from '../chats.fixture';
 
 const stage = stageWithServerEachTest();
@@ -37,6 +37,14 @@ test('the badge gets the last of a burst, the same counts only when its source c
   serverCounts(4);
   loginUserManager.clear();
   expect([badges(), missedCounters.attributes]).toEqual([[3, 3], {}]);
+});
+
+test('a page that was loaded again tells the host also that nothing is unread any more', () => {
+  const nothing = { chatCount: 0, messageCount: 0 };
+  const counters = new MissedCountersModel();
+  counters.handleUpdateUnreadMessagesCount(nothing);
+  counters.handleUpdateUnreadMessagesCount(nothing);
+  expect(stage.host.sentOn(IpcBadgeEvent.updateBadgeCount)).toEqual([[nothing]]);
 });
 
 test("with an older server the list's total counts, and the badge is left alone", () => {

@@ -21,7 +21,8 @@ interface ServerCounters {
 /** What the user has missed. The sidebar's dots and the host's badge both show the page's one `missedCounters`. */
 export class MissedCountersModel extends BaseModel<MissedCounters> {
   url = (): string => '/user/missed';
-  previousUnreadedMessagesCount = NOTHING;
+  /** Unknown at first: the host still shows what the page told it before a reload. */
+  previousUnreadedMessagesCount?: BadgeCount;
   private request?: { abort(): void };
   private badgeTimer?: number;
   private isBadgeForced = false;
