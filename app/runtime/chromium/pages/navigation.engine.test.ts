@@ -4,6 +4,7 @@ import { nextEvent } from '../../common/Emitter';
 import { deferred } from '../../common/promises';
 import { startTrial, type Trial } from '../../testing/trialRuntime';
 import { answerWith, startWebServer, type WebServer } from '../../testing/webServer';
+import type { ChromiumContents } from './ChromiumContents';
 
 let trial: Trial;
 let site: WebServer;
@@ -204,3 +205,21 @@ test.each([[{ width: 1024, height: 768 }], [{ width: 370, height: 350 }], [{ wid
     await expect.poll(look).toEqual({ ...bounds, isHidden: false });
   },
 );
+
+test('a window that goes while its page comes leaves nothing behind', async () => {
+  const { runtime } = trial;
+  const leave = async (event: 'navigated' | 'parsed' | 'title') => {
+    const { contents } = await runtime.windows.create();
+    const arrival = nextEvent(contents, event);
+    const loading = contents.load(runtime.app.pageUrl('index.html'));
+    loading.catch(() => {});
+    await arrival;
+    contents.destroy();
+    return contents as ChromiumContents;
+  };
+  const left: ChromiumContents[] = [];
+  for (let round = 0; round < 4; round++) {
+    left.push(...(await Promise.all((['navigated', 'parsed', 'title'] as const).map(leave))));
+  }
+  await expect.poll(() => left.filter(({ link }) => !link.isClosed).length, { timeout: 20_000 }).toBe(0);
+});
