@@ -63,6 +63,13 @@ async function measureStarts(people: Person[]): Promise<Figure[]> {
   }));
 }
 
+async function processorPercent(pids: number[]): Promise<number> {
+  await sleep(HIDING_MS);
+  const before = processorMs(pids);
+  await sleep(HIDDEN_MS);
+  return ((processorMs(pids) - before) / HIDDEN_MS) * 100;
+}
+
 /** Left to itself: a driver's debugger would weigh in the page, and ask it things. */
 async function openChatAlone({ app }: Person) {
   const host = app.spawnHost();
@@ -81,11 +88,7 @@ async function openChatAlone({ app }: Person) {
   /** Hides the window, and quits in the end. */
   async function measureHidden(): Promise<number> {
     await host.run(({ container, TYPES }) => container.get(TYPES.ApplicationStateService).getMainWindow().close());
-    await sleep(HIDING_MS);
-    const watched = processes();
-    const before = processorMs(watched);
-    await sleep(HIDDEN_MS);
-    const percent = ((processorMs(watched) - before) / HIDDEN_MS) * 100;
+    const percent = await processorPercent(processes());
     await host.signal('SIGINT');
     return percent;
   }
@@ -93,33 +96,33 @@ async function openChatAlone({ app }: Person) {
 }
 
 async function measureRest(people: Person[], display: string): Promise<Figure[]> {
-  const [{ app }] = people as [Person];
-  const bare = await startBare(app.appDataFolder, display);
+  const idling = { unit: '% of a core', against: 0.5 };
+  // In the folder of the last person, whose own program starts when this one has ended.
+  const folder = people.at(-1)?.app.appDataFolder as string;
+  const bare = await startBare(folder, display);
   await sleep(SETTLING_MS);
   // Its own command line names the folder too.
-  const against = memoryMb(processesNaming(app.appDataFolder));
-  await bare.quit();
+  const bareProcesses = processesNaming(folder);
+  const against = memoryMb(bareProcesses);
+  async function measureBare(): Promise<Figure> {
+    const value = await processorPercent(bareProcesses);
+    await bare.quit();
+    return { name: 'Processor with an empty page in sight', value, ...idling };
+  }
 
   const memories: Figure[] = [];
-  const idling: Promise<Figure>[] = [];
+  const idle = [measureBare()];
   for (const person of people) {
     const { processes, measureHidden } = await openChatAlone(person);
     await sleep(SETTLING_MS);
     // Programs that run at once share pages, and each would seem smaller.
-    await Promise.all(idling);
-    const name = (what: string) => `${what}, ${person.size} account`;
-    const value = memoryMb(processes());
-    memories.push({ name: name('Memory with a chat open'), value, unit: 'MB', against, limit: 1.4 });
-    const toFigure = (percent: number): Figure => ({
-      name: name('Processor while hidden'),
-      value: percent,
-      unit: '% of a core',
-      against: 0.5,
-      limit: 1,
-    });
-    idling.push(measureHidden().then(toFigure));
+    await Promise.all(idle);
+    const name = `Memory with a chat open, ${person.size} account`;
+    memories.push({ name, value: memoryMb(processes()), unit: 'MB', against, limit: 1.4 });
+    const idleName = `Processor while hidden, ${person.size} account`;
+    idle.push(measureHidden().then((value) => ({ name: idleName, value, ...idling, limit: 1 })));
   }
-  return [...memories, ...(await Promise.all(idling))];
+  return [...memories, ...(await Promise.all(idle))];
 }
 
 async function takeCall({ server }: World, app: RunningApp): Promise<void> {
