@@ -18,14 +18,15 @@ export default (async ({ launch, server }) => {
 
   await openChat(app, 'Ben Okafor');
   const reply = historyOf(app).locator('li.message', { hasText: 'That goes on the back wall' });
-  await reply.evaluate((row) => row.scrollIntoView({ block: 'center' }));
+  await reply.evaluate((row) => row.scrollIntoView({ block: 'end' }));
   await app.page.waitForLoadState('networkidle');
   await keep(app.page, 'chat');
 
   await openChat(app, 'Town hall');
   await app.page.locator('.heading--main .js-item-call').getByRole('button').click();
-  await app.page.waitForFunction(
-    () => [...document.querySelectorAll('video')].filter((video) => video.videoWidth > 0).length >= 5,
+  // The shared screen comes last.
+  await app.page.waitForFunction(() =>
+    [...document.querySelectorAll('video')].some((video) => video.videoWidth > 0 && video.clientWidth > 800),
   );
   await keep(app.page, 'call');
 }) satisfies Screens;
