@@ -38,7 +38,7 @@ export async function everyDialog(app: RunningApp): Promise<() => Promise<void>>
   }
   const openMenuOf = (target: Locator) => target.dispatchEvent('contextmenu');
   const chooseBelow = async (parent: string, name: string) => {
-    await item(parent).hover();
+    await item(parent).press('ArrowRight');
     await click(item(name));
   };
   const text = messageRow(app, TEXT).getByText(TEXT);
