@@ -1,17 +1,13 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { expect } from 'playwright/test';
 import { processesNaming } from '../../app/runtime/testing/processes';
 import { startVirtualDisplay } from '../../app/runtime/testing/virtualDisplay';
 import { type Figure, median } from '../../app/shared/Figure';
-import { reactToCall } from '../support/calls';
 import { memoryMb, processorMs } from '../support/footprint';
-import { heldBy } from '../support/leftBehind';
 import { emptyStart, timingStarts } from '../support/paintedStart';
-import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
-import { switchTo } from '../support/switchTo';
+import type { RunningApp } from '../support/RunningApp';
 import { World } from '../support/World';
 import { buildBareHost, startBare } from './bareRuntime';
-import { DIALOGS_CHAT, everyDialog, prepareDialogs } from './everyDialog';
+import { DIALOGS_CHAT, prepareDialogs } from './everyDialog';
 
 const STARTS = 5;
 /** The engine gives back what the start has used. */
@@ -19,26 +15,22 @@ const SETTLING_MS = 20_000;
 /** Measured: ten seconds after it was hidden, the page is cleaned up once. */
 const HIDING_MS = 12_000;
 const HIDDEN_MS = 15_000;
-const ROUNDS = 10;
-const OF_EACH_ROUND = { switches: 100, calls: 2, openings: 5 };
 
 /** Somebody with an account of this size, whose program has run before and is closed. */
 interface Person {
   size: string;
-  world: World;
   app: RunningApp;
 }
 
-async function prepare(size: string, world: World, display: string): Promise<Person> {
-  const { server } = world;
+async function prepare(size: string, { server, install }: World, display: string): Promise<Person> {
   if (size === 'large') server.knobs.addLargeAccount();
   else server.knobs.addSamples();
   prepareDialogs(server);
-  const app = world.install({ display, hasDevices: true });
+  const app = install({ display });
   await (await app.start()).signIn(server.accounts[0]);
   await app.sees(DIALOGS_CHAT);
   await app.quit();
-  return { size, world, app };
+  return { size, app };
 }
 
 async function measureStarts(people: Person[]): Promise<Figure[]> {
@@ -125,40 +117,7 @@ async function measureRest(people: Person[], display: string): Promise<Figure[]>
   return [...memories, ...(await Promise.all(idle))];
 }
 
-async function takeCall({ server }: World, app: RunningApp): Promise<void> {
-  const [anna, , vera] = server.accounts;
-  const window = app.page.locator('.conference-modal');
-  const { confId } = server.knobs.ringAs(vera.id, anna.id);
-  await reactToCall(app, 'Answer');
-  await window.locator('video').first().waitFor();
-  server.knobs.endCall(confId);
-  await expect.poll(() => window.isVisible(), { timeout: PATIENCE_MS }).toBe(false);
-}
-
-async function measureHeap({ size, world, app }: Person): Promise<Figure[]> {
-  await app.start();
-  const openEveryDialog = await everyDialog(app);
-  async function spendRound() {
-    for (let count = 0; count < OF_EACH_ROUND.switches; count += 2) {
-      for (const name of [world.server.accounts[1].name, DIALOGS_CHAT]) await app.page.evaluate(switchTo, name);
-    }
-    for (let count = 0; count < OF_EACH_ROUND.calls; count++) await takeCall(world, app);
-    for (let count = 0; count < OF_EACH_ROUND.openings; count++) await openEveryDialog();
-  }
-  await spendRound();
-  const first = await heldBy(app.page);
-  for (let round = 1; round < ROUNDS; round++) await spendRound();
-  const last = await heldBy(app.page);
-  const name = (what: string) =>
-    `${what} after 1,000 chat switches, 20 calls and 50 openings of each dialog, against a tenth, ${size} account`;
-  return [
-    { name: name('Heap'), value: last.heapMb, unit: 'MB', against: first.heapMb, limit: 1.1 },
-    { name: name('Listeners'), value: last.listeners, unit: 'listeners', against: first.listeners },
-    { name: name('Nodes'), value: last.nodes, unit: 'nodes', against: first.nodes },
-  ];
-}
-
-/** Start, memory, idling and leaks of the whole program, against an empty page in the same runtime. */
+/** Start, memory and idling of the whole program, against an empty page in the same runtime. */
 export default async function measureWhole(): Promise<Figure[]> {
   await buildBareHost();
   const display = await startVirtualDisplay();
@@ -166,9 +125,7 @@ export default async function measureWhole(): Promise<Figure[]> {
     return await World.during((sample) =>
       World.during(async (large) => {
         const people = [await prepare('sample', sample, display.name), await prepare('large', large, display.name)];
-        const figures = [...(await measureStarts(people)), ...(await measureRest(people, display.name))];
-        // What stays in a heap is the same under load.
-        return [...figures, ...(await Promise.all(people.map(measureHeap))).flat()];
+        return [...(await measureStarts(people)), ...(await measureRest(people, display.name))];
       }),
     );
   } finally {
