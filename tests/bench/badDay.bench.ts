@@ -147,9 +147,9 @@ class Writer {
     return [...texts.values()];
   }
 
-  async shownUnread(name: string): Promise<number> {
+  async shownUnread(name: string): Promise<string> {
     const counter = chatRow(this.app, name).locator('.js-contact-notification');
-    return (await counter.isVisible()) ? Number(await counter.textContent()) : 0;
+    return (await counter.isVisible()) ? ((await counter.textContent())?.trim() ?? '') : '0';
   }
 }
 
@@ -228,7 +228,10 @@ export default function measure(): Promise<Figure[]> {
         const [own, other] = index === 0 ? [anna, ben] : [ben, anna];
         const counts = async () =>
           [await writer.shownUnread(other.name), (await entryOf(server, own.id, other.id)).unreadCount] as const;
-        const isEqual = await until(() => counts().then(([shown, stored]) => shown === stored), 10_000);
+        const isEqual = await until(
+          () => counts().then(([shown, stored]) => shown === (stored > 99 ? '99+' : String(stored))),
+          10_000,
+        );
         if (!isEqual) console.error(`${own.name} sees, and the server counts: ${(await counts()).join(', ')}`);
         return Number(!isEqual);
       }),
