@@ -15,14 +15,18 @@ const contentPolicy = [
   "form-action 'none'",
 ].join('; ');
 
+/** The engine asks the server for an icon that no document names, and logs that there is none. */
+const NO_ICON: HtmlTagDescriptor = { tag: 'link', attrs: { rel: 'icon', href: 'data:,' } };
+
 /** A document's source lies beside its feature; the host asks for it by file name alone. */
 export function pageDocuments(): Plugin {
   return {
     name: 'page-documents',
     enforce: 'post',
-    transformIndexHtml: (_html, context) => [
+    transformIndexHtml: (html, context) => [
       { tag: 'meta', attrs: { charset: 'utf-8' } },
       { tag: 'meta', attrs: { 'http-equiv': 'Content-Security-Policy', content: contentPolicy } },
+      ...(html.includes('rel="icon"') ? [] : [NO_ICON]),
       ...preloads(context),
     ],
     generateBundle(_options, bundle) {
