@@ -1,15 +1,8 @@
 import { z } from 'zod';
 import { type EventCall, forbidden, Id, onEvent } from '../core';
-import {
-  administersCall,
-  CALL_STATUS,
-  changePlace,
-  findConference,
-  findPlace,
-  isPrivate,
-  ownConference,
-} from './Conference';
+import { administersCall, CALL_STATUS, changePlace, findConference, isPrivate, ownConference } from './Conference';
 import { endConference } from './ending';
+import { takeFarewell } from './followRoom';
 import { ring } from './starting';
 import { join, leave, REJECT_TYPE, refuse } from './takingPart';
 
@@ -29,9 +22,9 @@ function onCall<Payload extends z.infer<typeof InCall>>(
   return onEvent(name, schema, (call) => {
     const { state, me, line, payload } = call;
     const { confId } = payload;
-    const hasLeft = name === 'conference_exit' && !findPlace(state, confId, me._id);
     if (line && !findConference(state, confId)) state.sendToLines([line], 'conference_cancel_participant', { confId });
-    else if (line && hasLeft) state.sendToLines([line], 'conference_exit_mine', { confId });
+    else if (line && name === 'conference_exit' && takeFarewell(state, confId, me._id))
+      state.sendToLines([line], 'conference_exit_mine', { confId });
     else handle(call, ownConference(state, confId, me._id));
   });
 }
