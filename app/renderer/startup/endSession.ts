@@ -5,11 +5,13 @@ import { appStateManager } from '../core/app-state';
 import { PAGES } from '../core/consts';
 import { isSignInFragment, navigate } from '../core/navigation';
 import { localStorageManager } from '../core/storage';
+import { findCallManager } from '../records/calls';
 
 /** What every kind of logout does on this side. The socket closes a turn later, so that its last words get out. */
 export function endSession(onDisconnected?: () => void): void {
   appStateManager.handleUserLogout();
-  callManager.handleUserLogout();
+  // A stored session may end before the page offers calls.
+  if (findCallManager()) callManager.handleUserLogout();
   keepAliveManager.handleUserLogout();
   localStorageManager.deleteCredentials();
   loginUserManager.clear();
