@@ -44,7 +44,8 @@ test('with the menu set, a field keeps its edit keys, and the Edit commands act 
 });
 
 test("the window's icon carries the unread count until the sign-out", async ({ launch, server }) => {
-  const app = await (await launch({ display: display.name })).signIn(server.accounts[0]);
+  const [anna, ben] = server.accounts;
+  const app = await (await launch({ display: display.name })).signIn(anna);
   const { x } = user;
   async function hasBadge(): Promise<boolean> {
     const [window = 0] = await x.numbers(x.root, '_NET_CLIENT_LIST');
@@ -52,7 +53,7 @@ test("the window's icon carries the unread count until the sign-out", async ({ l
   }
   expect(await hasBadge()).toBe(false);
 
-  await app.page.evaluate(() => hostBridge.ipc.send('ipc-update-badge-count', { chatCount: 3, messageCount: 120 }));
+  server.knobs.write(ben.id, anna.id, 'Good morning!');
   await expect.poll(hasBadge).toBe(true);
   await app.inHost(({ runtime }) => runtime.windows.all()[0]?.contents.send('ipc-logout'));
   await expect.poll(hasBadge).toBe(false);
