@@ -115,7 +115,7 @@ export abstract class BaseDownloadHandler {
     try {
       part = new PartFile(folder);
       await pipeline(chunks, part.stream);
-      return part.publish(this.getUniqueFileName(folder, name));
+      return await part.publish(this.getUniqueFileName(folder, name));
     } catch (error) {
       const what = isFileError(error) ? 'File stream error for file' : 'Error downloading file';
       this.logger.error(`${what}: ${join(folder, name)}`);
