@@ -1,7 +1,6 @@
-import { createWriteStream, rmSync } from 'node:fs';
-import { get, type IncomingMessage } from 'node:http';
+import { rmSync } from 'node:fs';
+import type { IncomingMessage } from 'node:http';
 import { join } from 'node:path';
-import { pipeline } from 'node:stream/promises';
 import { startVirtualDisplay } from '../../app/runtime/testing/virtualDisplay';
 import { type Figure, median } from '../../app/shared/Figure';
 import type { RunningApp } from '../support/RunningApp';
@@ -13,10 +12,20 @@ const SAVINGS = 3;
 const BADGES = 1000;
 const FRAME_MS = 1000 / 60;
 
-async function saveBare(url: string, path: string): Promise<number> {
-  const startedAt = performance.now();
-  await pipeline(await new Promise<IncomingMessage>((resolve) => get(url, resolve)), createWriteStream(path));
-  return performance.now() - startedAt;
+/** In the host too: this process is busy with serving the file, which would slow a saving of its own down. */
+function saveBare(app: RunningApp, url: string, path: string) {
+  return app.inHost(
+    async (_, file) => {
+      const { get } = process.getBuiltinModule('node:http');
+      const { createWriteStream } = process.getBuiltinModule('node:fs');
+      const { pipeline } = process.getBuiltinModule('node:stream/promises');
+      const startedAt = performance.now();
+      const answer = await new Promise<IncomingMessage>((resolve) => get(file.url, resolve));
+      await pipeline(answer, createWriteStream(file.path));
+      return performance.now() - startedAt;
+    },
+    { url, path },
+  );
 }
 
 function saveInHost(app: RunningApp, url: string, path: string) {
@@ -46,7 +55,7 @@ async function measureSaving(app: RunningApp, url: string): Promise<Figure[]> {
   for (let round = 0; round < SAVINGS; round++) {
     savings.push(await saveInHost(app, url, path));
     rmSync(path);
-    bareMs.push(await saveBare(url, path));
+    bareMs.push(await saveBare(app, url, path));
     rmSync(path);
   }
   const value = median(savings.map(({ elapsedMs }) => elapsedMs));
