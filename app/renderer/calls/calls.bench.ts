@@ -15,6 +15,10 @@ const CALLS_A_PAGE = 30;
 
 const place = () => document.getElementById('page') as HTMLElement;
 const nextFrame = () => new Promise(requestAnimationFrame);
+/** The list draws its spare rows two frames after the first ones. Whatever is timed next would pay for their layout. */
+const spareRowsPainted = async () => {
+  for (let frame = 0; frame < 3; frame++) await nextFrame();
+};
 const within = (name: string, value: number, against: number, unit = 'ms'): Figure => ({
   name,
   value,
@@ -32,25 +36,26 @@ function elapsedMs(work: () => unknown): number {
 }
 
 async function timeTab(): Promise<Figure[]> {
-  const [first, second, late, all]: number[][] = [[], [], [], []];
+  const [first, early, late, all]: number[][] = [[], [], [], []];
   for (let round = 0; round < 7; round++) {
     const list = showCalls(place(), [], '1000px');
     const pageMs = (number: number) => elapsedMs(() => list.addPage(manyCalls(PAGE, (number - 1) * PAGE)));
     await nextFrame();
     first?.push(pageMs(1));
-    // As before page 25: a page that follows another at once costs half.
-    await nextFrame();
-    second?.push(pageMs(2));
-    for (let number = 3; number < 25; number++) pageMs(number);
-    await nextFrame();
-    late?.push(pageMs(25));
+    for (let number = 2; number <= 25; number++) {
+      const times = number <= 4 ? early : number >= 23 ? late : undefined;
+      // A page that follows another at once costs half.
+      if (times) await spareRowsPainted();
+      const ms = pageMs(number);
+      times?.push(ms);
+    }
     const box = list.view.$('.js-select-all label');
     all?.push(elapsedMs(() => box.trigger('click')));
     list.remove();
   }
   return [
     within('The tab, from its first answer', median(first ?? []), 2 * FRAME_MS),
-    within('Page 25 of the tab, against page 2', median(late ?? []), 1.5 * median(second ?? [])),
+    within('Pages 23 to 25 of the tab, against pages 2 to 4', median(late ?? []), 1.5 * median(early ?? [])),
     within('"All calls" on 500 rows', median(all ?? []), 3 * FRAME_MS),
   ];
 }
