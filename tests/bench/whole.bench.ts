@@ -63,7 +63,7 @@ async function processorPercent(pids: number[]): Promise<number> {
 }
 
 /** Left to itself: a driver's debugger would weigh in the page, and ask it things. */
-async function openChatAlone({ app }: Person) {
+async function openChatAlone(app: RunningApp) {
   const host = app.spawnHost();
   await host.reported('started');
   await host.run(({ container, TYPES }, name) => {
@@ -96,25 +96,21 @@ async function measureRest(people: Person[], display: string): Promise<Figure[]>
   // Its own command line names the folder too.
   const bareProcesses = processesNaming(folder);
   const against = memoryMb(bareProcesses);
-  async function measureBare(): Promise<Figure> {
-    const value = await processorPercent(bareProcesses);
-    await bare.quit();
-    return { name: 'Processor with an empty page in sight', value, ...idling };
-  }
+  const bareIdling = await processorPercent(bareProcesses);
+  await bare.quit();
+  const figures: Figure[] = [{ name: 'Processor with an empty page in sight', value: bareIdling, ...idling }];
 
-  const memories: Figure[] = [];
-  const idle = [measureBare()];
-  for (const person of people) {
-    const { processes, measureHidden } = await openChatAlone(person);
+  // One after another: programs that run at once share memory, and the start of one keeps the others busy.
+  for (const { size, app } of people) {
+    const { processes, measureHidden } = await openChatAlone(app);
     await sleep(SETTLING_MS);
-    // Programs that run at once share pages, and each would seem smaller.
-    await Promise.all(idle);
-    const name = `Memory with a chat open, ${person.size} account`;
-    memories.push({ name, value: memoryMb(processes()), unit: 'MB', against, limit: 1.4 });
-    const idleName = `Processor while hidden, ${person.size} account`;
-    idle.push(measureHidden().then((value) => ({ name: idleName, value, ...idling, limit: 1 })));
+    const memory = memoryMb(processes());
+    figures.push(
+      { name: `Memory with a chat open, ${size} account`, value: memory, unit: 'MB', against, limit: 1.4 },
+      { name: `Processor while hidden, ${size} account`, value: await measureHidden(), ...idling, limit: 1 },
+    );
   }
-  return [...memories, ...(await Promise.all(idle))];
+  return figures;
 }
 
 /** Start, memory and idling of the whole program, against an empty page in the same runtime. */

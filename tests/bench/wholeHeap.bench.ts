@@ -1,6 +1,7 @@
 import { expect } from 'playwright/test';
 import type { Figure } from '../../app/shared/Figure';
 import { reactToCall } from '../support/calls';
+import { dataInHeapMb } from '../support/heapMb';
 import { heldBy } from '../support/leftBehind';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 import { switchTo } from '../support/switchTo';
@@ -34,14 +35,23 @@ async function measureHeap(size: string, world: World): Promise<Figure[]> {
     for (let count = 0; count < OF_EACH_ROUND.calls; count++) await takeCall(world, app);
     for (let count = 0; count < OF_EACH_ROUND.openings; count++) await openEveryDialog();
   }
+  const session = await app.page.context().newCDPSession(app.page);
+  const held = async () => ({ ...(await heldBy(app.page)), dataMb: await dataInHeapMb(session) });
   await spendRound();
-  const first = await heldBy(app.page);
+  const first = await held();
   for (let round = 1; round < ROUNDS; round++) await spendRound();
-  const last = await heldBy(app.page);
+  const last = await held();
   const name = (what: string) =>
     `${what} after 1,000 chat switches, 20 calls and 50 openings of each dialog, against a tenth, ${size} account`;
   return [
     { name: name('Heap'), value: last.heapMb, unit: 'MB', against: first.heapMb, limit: 1.1 },
+    {
+      name: name('The same without compiled code'),
+      value: last.dataMb,
+      unit: 'MB',
+      against: first.dataMb,
+      limit: 1.1,
+    },
     { name: name('Listeners'), value: last.listeners, unit: 'listeners', against: first.listeners },
     { name: name('Nodes'), value: last.nodes, unit: 'nodes', against: first.nodes },
   ];

@@ -1,13 +1,13 @@
-import type { OutgoingHttpHeaders, ServerResponse } from 'node:http';
+import type { OutgoingHttpHeaders } from 'node:http';
 import type { z } from 'zod';
 import { CODE } from '../codes';
 
-/** Writes the body after the head, in its own time, and ends or breaks the response. */
-export type BodyWriter = (response: ServerResponse) => unknown;
-
 export interface Answer {
   status: number;
-  /** A text, bytes, a readable stream or a `BodyWriter`; anything else is sent as JSON. */
+  /**
+   * A text, bytes or a readable stream; a function writes to the response after the head, in its own time, and ends or
+   * breaks it. Anything else is sent as JSON.
+   */
   body?: unknown;
   contentType?: string;
   headers?: OutgoingHttpHeaders;
