@@ -88,10 +88,10 @@ async function measureFirstPicture(entrance: Entrance): Promise<Figure> {
 }
 
 async function measureCrowd(entrance: Entrance): Promise<Figure[]> {
-  const bindings: number[] = [];
+  const halts: number[] = [];
   const offers: number[] = [];
   const ticks: number[] = [];
-  for (let round = 0; round < 3; round++) {
+  for (let round = 0; round < 5; round++) {
     const session = await join(entrance);
     const { connection } = session;
     const [first, ...others] = othersIn(session);
@@ -99,9 +99,10 @@ async function measureCrowd(entrance: Entrance): Promise<Figure[]> {
 
     performance.clearResourceTimings();
     const tiles = others.slice(0, TILES).map(() => tileOf(null));
-    const start = performance.now();
-    for (const [index, tile] of tiles.entries()) tile.mediaStream = others[index]?.getMediaStream() ?? null;
-    bindings.push(performance.now() - start);
+    const bindAll = () => {
+      for (const [index, tile] of tiles.entries()) tile.mediaStream = others[index]?.getMediaStream() ?? null;
+    };
+    halts.push(await longestHaltUntilAnswered(bindAll));
     await Promise.all(tiles.map(firstPictureOf));
     offers.push(performance.getEntriesByName(`${entrance.uri}/`).length);
 
@@ -110,10 +111,42 @@ async function measureCrowd(entrance: Entrance): Promise<Figure[]> {
     VeskoSDK.exit2(session);
   }
   return [
-    { name: 'Binding twelve tiles, script', value: median(bindings), unit: 'ms', against: FRAME_MS, limit: 1 },
+    { name: 'Binding twelve tiles, longest halt', value: median(halts), unit: 'ms', against: FRAME_MS, limit: 1 },
     { name: 'Binding twelve tiles, offers', value: Math.max(...offers), unit: 'offers', against: 1, limit: 1 },
     { name: 'A statistics tick with 15 people, script', value: median(ticks), unit: 'ms', against: 4, limit: 1 },
   ];
+}
+
+/**
+ * The longest time for which the page could do nothing else, from the work on until the engine gets the service's
+ * answer. What follows is the start of a decoder for each picture, on other threads.
+ */
+async function longestHaltUntilAnswered(work: () => void): Promise<number> {
+  const engine: { setRemoteDescription(answer: RTCSessionDescriptionInit): Promise<void> } =
+    RTCPeerConnection.prototype;
+  const { setRemoteDescription } = engine;
+  const answered = new Promise<void>((resolve) => {
+    engine.setRemoteDescription = function (answer) {
+      resolve();
+      return setRemoteDescription.call(this, answer);
+    };
+  });
+  const { port1: turns, port2: nextTurn } = new MessageChannel();
+  let longest = 0;
+  let last = performance.now();
+  turns.onmessage = () => {
+    const now = performance.now();
+    longest = Math.max(longest, now - last);
+    last = now;
+    nextTurn.postMessage(null);
+  };
+  nextTurn.postMessage(null);
+  work();
+  await answered;
+  engine.setRemoteDescription = setRemoteDescription;
+  await next(turns, 'message');
+  turns.close();
+  return longest;
 }
 
 /** From the arrival of the engine's reports on: gathering them happens on other threads. */

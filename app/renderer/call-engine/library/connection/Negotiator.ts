@@ -6,6 +6,8 @@ import { type HttpRequest, TIMED_OUT } from '../session/httpRequest';
 import type { Peer } from './Peer';
 
 interface Surroundings {
+  /** Answers false when this turn has worked enough, and the offer has to wait for the next. */
+  prepareOffer(): boolean;
   getPlan(): SectionPlan;
   postOffer(sdp: string, onCreated: (request: HttpRequest) => void): Promise<unknown>;
   onStartedLagging(): void;
@@ -29,15 +31,23 @@ export class Negotiator {
   ) {}
 
   request(): void {
-    this.negotiationTimeoutId ??= window.setTimeout(() => {
-      this.negotiationTimeoutId = undefined;
-      if (++this.negotiations === 1) void this.negotiate();
-    });
+    this.negotiationTimeoutId ??= window.setTimeout(() => this.begin());
   }
 
   stop(): void {
     clearTimeout(this.negotiationTimeoutId);
     this.httpPost?.abort();
+  }
+
+  /** Requests that come while the offer is prepared share it. */
+  private begin(): void {
+    try {
+      const isPrepared = this.surroundings.prepareOffer();
+      this.negotiationTimeoutId = isPrepared ? undefined : window.setTimeout(() => this.begin());
+      if (isPrepared && ++this.negotiations === 1) void this.negotiate();
+    } catch (error) {
+      this.surroundings.onFailure(error);
+    }
   }
 
   private async negotiate(): Promise<void> {

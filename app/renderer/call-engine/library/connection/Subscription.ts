@@ -12,11 +12,16 @@ export class Subscription {
 
   constructor(readonly stream: MediaStream) {}
 
+  get isServed(): boolean {
+    return [...this.consumedKinds].every((kind) => this.transceivers.has(kind));
+  }
+
   updateTransceivers(source: Transceivers): void {
     for (const kind of MEDIA_KINDS) {
       const held = this.transceivers.get(kind);
       if (this.consumedKinds.has(kind) && !held) {
         const acquired = source.acquireTransceiver(kind);
+        if (!acquired) continue;
         this.transceivers.set(kind, acquired);
         this.hand(kind, acquired.getReceivingTrack());
       } else if (!this.consumedKinds.has(kind) && held) {

@@ -3,9 +3,13 @@ import { DATA_CHANNEL_SECTION } from '../descriptions/sections';
 import type { MediaKind } from '../streams/kinds';
 import { WebRtcTransceiver } from './WebRtcTransceiver';
 
+/** The engine halts the page for a millisecond or two with each, and a screen of new tiles wants dozens. */
+const MOST_ADDED_IN_A_TURN = 4;
+
 /** The transceivers of one peer connection. None can be removed, so released ones are used again. */
 export class Transceivers {
   private lastSdpSectionIndex = DATA_CHANNEL_SECTION;
+  private addedInTurn = 0;
   private readonly inactive: Record<MediaKind, WebRtcTransceiver[]> = { audio: [], video: [] };
 
   constructor(
@@ -17,10 +21,16 @@ export class Transceivers {
     return this.add(kind, kind === 'audio' ? createAudioTransceiverInit() : createVideoTransceiverInit(useVP9));
   }
 
-  acquireTransceiver(kind: MediaKind): WebRtcTransceiver {
-    const transceiver = this.inactive[kind].pop() ?? this.add(kind, { direction: 'recvonly' });
-    transceiver.setDirection('recvonly');
-    return transceiver;
+  startTurn(): void {
+    this.addedInTurn = 0;
+  }
+
+  /** Null when this turn has added its share: the next one has to ask again. */
+  acquireTransceiver(kind: MediaKind): WebRtcTransceiver | null {
+    const released = this.inactive[kind].pop();
+    released?.setDirection('recvonly');
+    if (released || this.addedInTurn >= MOST_ADDED_IN_A_TURN) return released ?? null;
+    return this.add(kind, { direction: 'recvonly' });
   }
 
   releaseTransceiver(transceiver: WebRtcTransceiver): void {
@@ -29,6 +39,7 @@ export class Transceivers {
   }
 
   private add(kind: MediaKind, init: RTCRtpTransceiverInit): WebRtcTransceiver {
+    this.addedInTurn++;
     const added = this.pc.addTransceiver(kind, init);
     const transceiver = new WebRtcTransceiver(added, kind, ++this.lastSdpSectionIndex, this.onError);
     transceiver.setCodecPreferences(codecPreferences[kind]);

@@ -60,7 +60,7 @@ export class WebRtcConnection implements AudioConsumer, VideoConsumer, AudioSupp
       this.meter.start();
       if (peer.dataChannelOpened) {
         for (const publication of this.publications) publication.updateSlots(peer.transceivers);
-        for (const subscription of this.subscriptions.values()) subscription.updateTransceivers(peer.transceivers);
+        this.updateSubscriptions(peer);
       }
       negotiator.request();
     } catch (error) {
@@ -165,6 +165,12 @@ export class WebRtcConnection implements AudioConsumer, VideoConsumer, AudioSupp
       onFailure,
     });
     const negotiator = new Negotiator(peer, {
+      prepareOffer: () => {
+        if (!peer.dataChannelOpened) return true;
+        peer.transceivers.startTurn();
+        this.updateSubscriptions(peer);
+        return [...this.subscriptions.values()].every(({ isServed }) => isServed);
+      },
       getPlan: () => this.getPlan(),
       postOffer: (sdp, onCreated) => this.session.newHttpPost('/', { sdp }, onCreated),
       onStartedLagging: () => this.onStartedLagging(),
@@ -172,6 +178,10 @@ export class WebRtcConnection implements AudioConsumer, VideoConsumer, AudioSupp
       onFailure,
     });
     return { peer, negotiator };
+  }
+
+  private updateSubscriptions({ transceivers }: Peer): void {
+    for (const subscription of this.subscriptions.values()) subscription.updateTransceivers(transceivers);
   }
 
   private getPlan(): SectionPlan {
