@@ -1,6 +1,7 @@
 import { type Figure, median } from '../../../shared/Figure';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
+import type { ChatAttributes } from '../../records/chats';
 import { incoming, onBus, onSocket } from '../../records/chats/chats.fixture';
 import { manyEntries } from '../testing/sampleRows';
 import { addEntries, showList } from '../testing/showList';
@@ -14,6 +15,13 @@ const SCROLL_STEP_PX = 1000;
 
 const place = () => document.getElementById('page') as HTMLElement;
 const nextFrame = () => new Promise(requestAnimationFrame);
+/** As an answer finds the program: its frame is painted, and the fonts have come. */
+const painted = async () => {
+  // The first callback runs before its frame is painted.
+  await nextFrame();
+  await nextFrame();
+  await document.fonts.ready;
+};
 const within = (name: string, value: number, against: number, unit = 'ms'): Figure => ({
   name,
   value,
@@ -80,14 +88,27 @@ async function timeScrolling(): Promise<Figure[]> {
   ];
 }
 
+async function timeFirstRows(entries: ChatAttributes[]) {
+  const list = showList(place(), [], HEIGHT);
+  await painted();
+  const firstRowsMs = elapsedMs(() => addEntries(list.collection, entries) && list.scroller.scrollHeight);
+  return { ...list, firstRowsMs };
+}
+
+/** Before any larger sample is made: collecting that is no part of the answer's cost. */
+async function timeVeryFirstRows(): Promise<Figure> {
+  const { firstRowsMs, remove } = await timeFirstRows(manyEntries(FEW));
+  remove();
+  return within('The first rows laid out in a page that has never drawn a row', firstRowsMs, 50);
+}
+
 async function timeComingAndGoing(): Promise<Figure[]> {
   const chats = channel('chats-channel');
   const [first, cancelling, leaving]: [number[], number[], number[]] = [[], [], []];
   for (let round = 0; round < 5; round++) {
     const entries = manyEntries(MANY);
-    const list = showList(place(), [], HEIGHT);
-    await nextFrame();
-    first.push(elapsedMs(() => addEntries(list.collection, entries.slice(0, FEW)) && list.scroller.scrollHeight));
+    const list = await timeFirstRows(entries.slice(0, FEW));
+    first.push(list.firstRowsMs);
     addEntries(list.collection, entries.slice(FEW));
     chats.trigger(APP_EVENTS.MESSAGE_FORWARD_START, []);
     await nextFrame();
@@ -96,7 +117,6 @@ async function timeComingAndGoing(): Promise<Figure[]> {
   }
   return [
     within('The first rows laid out, from their answer', median(first), 50),
-    within('The same in a page that has never drawn a row', first[0] ?? Number.NaN, 50),
     within('Cancelling a forward with 5,000 chats', median(cancelling), 50),
     within('Leaving the section with 5,000 chats', median(leaving), 50),
   ];
@@ -105,7 +125,7 @@ async function timeComingAndGoing(): Promise<Figure[]> {
 /** The list with its rows. */
 export default async function measureChatList(): Promise<Figure[]> {
   loginUserManager.setUser({ _id: 'anna', name: 'Anna', type: 1 });
-  const comingAndGoing = await timeComingAndGoing();
+  const comingAndGoing = [await timeVeryFirstRows(), ...(await timeComingAndGoing())];
   await timeEvents(FEW);
   const [few, many] = [await timeEvents(FEW), await timeEvents(MANY)];
   const events = Object.keys(EVENTS).flatMap((event, index) => {
