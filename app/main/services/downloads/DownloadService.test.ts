@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../../local-server';
@@ -6,6 +6,7 @@ import { LANGUAGES } from '../../../shared/records';
 import { TYPES } from '../../shell/container';
 import { sentTo, startHost } from '../../testing/startHost';
 import { FileSize } from './downloadTypes';
+import { PartFile } from './PartFile';
 
 let server: LocalServer;
 beforeEach(async () => {
@@ -164,6 +165,15 @@ test('quitting in the middle leaves nothing behind', async () => {
   void downloads.downloadSingle(served('a', '1234'));
   await expect.poll(band).toEqual([50]);
   await host.runtime.app.quit();
+  expect(saved()).toEqual({});
+});
+
+test('a file that is taken away before it gets its name leaves no empty one under that name', async () => {
+  const { folder, saved } = await startDownloads();
+  const part = new PartFile(folder);
+  rmSync(join(folder, readdirSync(folder)[0] as string));
+  await expect(part.publish('a.txt')).rejects.toThrow('ENOENT');
+  part.discard();
   expect(saved()).toEqual({});
 });
 

@@ -70,6 +70,20 @@ test('keeps cookies by address, and sends no header of the caller to another ori
   expect(await cookies.get({ name: 'lang' })).toMatchObject([{ domain: 'localhost', value: 'en' }]);
 });
 
+test('a fetched body fails when its line is cut or its reader gives up, and never passes for a whole one', async (context) => {
+  const server = await serve(context, (request, response) => {
+    response.writeHead(200, { 'Content-Length': 10 }).write('half');
+    if (request.url === '/cut') response.socket?.end();
+  });
+  const session = trial.runtime.sessions.default;
+  await expect(session.fetch(`${server}/cut`).then((answer) => answer.text())).rejects.toThrow('aborted');
+
+  const reader = new AbortController();
+  const answer = await session.fetch(`${server}/slow`, { signal: reader.signal });
+  reader.abort();
+  await expect(answer.text()).rejects.toThrow('aborted');
+});
+
 test('grants camera and microphone to the application alone, and the screen to nobody unasked', async (context) => {
   const { contents } = await trial.open();
   const view = await trial.runtime.windows.createView({ partition: 'media' });
