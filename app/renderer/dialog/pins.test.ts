@@ -1,4 +1,4 @@
-import { page } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
 import { expect, test } from 'vitest';
 import { queryClient } from '../connection/query';
 import { APP_EVENTS, channel } from '../core/bus';
@@ -65,6 +65,24 @@ test('bar and drawer follow unpins, pins, edits, reactions and deletions, and go
   await press('Unpin');
   await until(() => [barTitle(), drawerText()]).toEqual([undefined, undefined]);
   expect([await sent('unpinAllMessages'), cachedIds(room)]).toEqual([[{ chatId: room }], undefined]);
+});
+
+test('the keyboard reaches nothing that the drawer covers, and goes back to the banner when it closes', async () => {
+  await openWithNotes(2, [1, 2]);
+  await until(barTitle).toBe('Pinned message #2');
+  const covered = () => {
+    const isReached = (selector: string) => {
+      part(selector).focus();
+      return part(selector).contains(document.activeElement);
+    };
+    return ['.dialog-chat', '.pinned-banner > :last-child', '.dialog-keyboard [contenteditable]'].filter(isReached);
+  };
+  await press('All pinned messages');
+  await until(drawerText).toContain('2 pinned messages');
+  await until(covered).toEqual([]);
+  await userEvent.keyboard('{Escape}');
+  await until(() => document.activeElement?.getAttribute('aria-label')).toBe('All pinned messages');
+  expect(covered()).toHaveLength(3);
 });
 
 test('the list agrees with the server after repeated, racing and lost events', async () => {

@@ -19,14 +19,20 @@ const useDrawerTexts = createI18nModule({
   },
 });
 
+/** The banner itself is left to those who cover the messages for another reason. */
+const COVERED = '.dialog-heading, .js-pinned-messages-banner > *, .dialog-chat-wrapper, .dialog-keyboard';
+
 /** The drawer covers the control that opened it: it takes the focus and Escape, and gives the focus back. */
 function KeyboardHold() {
   const marker = useRef<HTMLElement>(null);
   useEscapeKey(closeDrawer);
   useEffect(() => {
     const [opener, drawer] = [document.activeElement, marker.current?.parentElement];
+    const covered = drawer?.closest('.dialog')?.querySelectorAll(COVERED) ?? [];
     drawer?.querySelector('button')?.focus({ preventScroll: true });
+    for (const part of covered) part.toggleAttribute('inert', true);
     return () => {
+      for (const part of covered) part.toggleAttribute('inert', false);
       if (opener instanceof HTMLElement && drawer?.contains(document.activeElement)) opener.focus();
     };
   }, []);
