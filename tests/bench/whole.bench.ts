@@ -14,7 +14,8 @@ const STARTS = 5;
 const SETTLING_MS = 20_000;
 /** Measured: ten seconds after it was hidden, the page is cleaned up once. */
 const HIDING_MS = 12_000;
-const HIDDEN_MS = 15_000;
+/** The engine's housekeeping comes in bursts. */
+const HIDDEN_MS = 60_000;
 
 /** Somebody with an account of this size, whose program has run before and is closed. */
 interface Person {
