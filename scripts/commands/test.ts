@@ -17,7 +17,8 @@ const STORAGE_TEST = 'app/renderer/core/page-encryption/StorageMiddleware.test.t
  * that ends without any verdict runs again. A failure is never repeated.
  */
 const PAGE_PARTS = 9;
-const PAGE_PART_LIMIT_MS = 180_000;
+/** On a machine that does as much again beside them, a part takes three minutes. */
+const PAGE_PART_LIMIT_MS = 300_000;
 const PAGE_PART_ATTEMPTS = 4;
 
 interface Count {
