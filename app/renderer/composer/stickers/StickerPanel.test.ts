@@ -39,6 +39,20 @@ test('shows its loader until the packs have come, and asks again at each hover u
   await expect.poll(() => panelSight.query()).toBeNull();
 });
 
+test('stays closed when its button comes to lie under a resting pointer', async () => {
+  const { opener } = await showButton();
+  const earlier = opener.cloneNode(true) as HTMLElement;
+  opener.replaceWith(earlier);
+  await userEvent.hover(earlier);
+
+  const isEntered = new Promise((resolve) => opener.addEventListener('mouseenter', resolve));
+  earlier.replaceWith(opener);
+  await isEntered;
+  expect(opener.ariaExpanded).toBeNull();
+  await userEvent.hover(opener, { position: { x: 2, y: 2 } });
+  expect(opener.ariaExpanded).toBe('true');
+});
+
 test('has a thumbs-up and flags, hides the emoji of version 12, and draws a section only when it comes near', async () => {
   const { panel, parent } = await showButton();
   await panel.open();

@@ -25,7 +25,12 @@ export class StickerPanel {
   constructor(private readonly options: StickerPanelOptions) {
     const { button } = options;
     const { signal } = this.listening;
-    this.followPointer(button, () => void this.open());
+    const openAtMovement = () => void this.open();
+    this.followPointer(button, () => {
+      clearTimeout(this.closeTimer);
+      // The composer may have come to lie under a resting pointer, as after a selection. Nobody asked for the panel then.
+      button.addEventListener('mousemove', openAtMovement, { signal, once: true });
+    });
     // A click without a count comes from the keyboard. One by the pointer finds the panel open already.
     button.addEventListener('click', ({ detail }) => void this.open({ takesFocus: detail === 0 }), { signal });
   }
