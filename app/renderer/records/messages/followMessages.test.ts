@@ -84,7 +84,7 @@ test('pins come one by one and go all at once', () => {
   expect(pins()).toEqual(['00', '00', '00']);
 });
 
-test('a read mark reaches its message and the older ones, but none of its second and no unsent one', () => {
+test('a read mark reaches its message and all before it, also in its second, but none after it and no unsent one', () => {
   const records = [messageAt(0), messageAt(1), messageAt(1.005), messageAt(2), messageAt(3, { _id: '_ 3' })];
   const messages = records.map(add);
   const read = (maxMessageId: string, roomID = ROOM) => {
@@ -93,7 +93,8 @@ test('a read mark reaches its message and the older ones, but none of its second
   };
 
   expect(read(idAt(2), '3-other')).toEqual([0, 0, 0, 0, 0]);
-  expect(read(idAt(1.005))).toEqual([1, 0, 1, 0, 0]);
+  expect(read(idAt(1))).toEqual([1, 1, 0, 0, 0]);
+  expect(read(idAt(1.005))).toEqual([1, 1, 1, 0, 0]);
   expect(read('f'.repeat(24))).toEqual([1, 1, 1, 1, 0]);
 });
 

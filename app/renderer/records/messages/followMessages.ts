@@ -36,7 +36,9 @@ function handleUpdate(record: MessageAttributes): void {
 
 function handleReading(notice: ReadNotice): void {
   const { roomID, maxMessageId } = notice;
-  if (maxMessageId) unseenByRoom.tell(roomID, (message) => message.handleRead(maxMessageId, isOwnReading(notice)));
+  if (!maxMessageId) return;
+  const newest = { _id: maxMessageId, created: byId.find(maxMessageId)[0]?.get('created') };
+  unseenByRoom.tell(roomID, (message) => message.handleRead(newest, isOwnReading(notice)));
 }
 
 /** A page that is on its way may be older than the event. Each of these events can be applied twice. */

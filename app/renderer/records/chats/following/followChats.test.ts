@@ -132,15 +132,18 @@ test('an edit changes the row only for the last message', () => {
   expect(chat.toJSON().lastMessageText).toBe('Edit 5');
 });
 
+const sameSecondId = `${messageId(3).slice(0, -1)}f`;
 test.each([
-  ['our own', 2, { maxMessageId: messageId(9), unreadCount: 0, unreadMentionsCount: 0 }, [0, 0], 9],
-  ['our own of the same second', 2, { maxMessageId: `${messageId(3).slice(0, -1)}f`, unreadCount: 1 }, [1, 1], 3],
-  ["another's while we have unread ones", 2, { maxMessageId: messageId(9) }, [2, 1], 3],
-  ["another's while we have none", 0, { maxMessageId: messageId(9), unreadCount: null }, [0, 1], 9],
-])('the read notice that is %s', (_name, unreadCount, notice, counted, readSecond) => {
+  ['our own', 2, { maxMessageId: messageId(9), unreadCount: 0, unreadMentionsCount: 0 }, [0, 0], messageId(9)],
+  ['our own of the same second', 2, { maxMessageId: sameSecondId, unreadCount: 1 }, [1, 1], sameSecondId],
+  ['our own without a message', 2, { unreadCount: 1 }, [1, 1], messageId(3)],
+  ["another's while we have unread ones", 2, { maxMessageId: messageId(9) }, [2, 1], messageId(3)],
+  ["another's while we have none", 0, { maxMessageId: messageId(9), unreadCount: null }, [0, 1], messageId(9)],
+  ["another's of the same second", 0, { maxMessageId: sameSecondId }, [0, 1], messageId(3)],
+])('the read notice that is %s', (_name, unreadCount, notice, counted, lastReadId) => {
   const chat = chatWith({ unreadCount, unreadMentionsCount: 1, lastReadMessageId: messageId(3) });
   onBus('READ_MESSAGES', { roomID, ...notice });
-  expect([counts(chat), chat.get('lastReadMessageId')]).toEqual([counted, messageId(readSecond)]);
+  expect([counts(chat), chat.get('lastReadMessageId')]).toEqual([counted, lastReadId]);
 });
 
 test('deleted unread messages lower the counter, and their mentions are counted by one request', async () => {

@@ -110,7 +110,11 @@ function reachesOwnLastMessage(chat: ChatModel, maxMessageId: string): boolean {
 export function takeReadNotice(chat: ChatModel, { maxMessageId = '', ...notice }: ReadNotice): void {
   const counts = _.pick(_.pick(notice, 'unreadCount', 'unreadMentionsCount'), _.isNumber) as ChatAttributes;
   const isOwn = isOwnReading(notice);
-  const isNewer = isFirstMessageIdNewer(maxMessageId, chat.get('lastReadMessageId') ?? '');
+  const lastReadId = chat.get('lastReadMessageId') ?? '';
+  // Ids tell only the second. The server never moves this user's mark back, so within one it moves on too.
+  const isNewer = isOwn
+    ? !isFirstMessageIdNewer(lastReadId, maxMessageId)
+    : isFirstMessageIdNewer(maxMessageId, lastReadId);
   chat.set({
     ...counts,
     ...(isNewer && (isOwn || !chat.get('unreadCount')) && { lastReadMessageId: maxMessageId }),

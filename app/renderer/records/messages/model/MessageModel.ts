@@ -116,10 +116,13 @@ export class MessageModel extends BaseModel<MessageAttributes> {
   }
 
   /** The user's own reading says nothing of whether anybody else has seen what they wrote. */
-  handleRead(maxMessageId: string, isOwnReading: boolean): void {
+  handleRead(newest: { _id: string; created?: number }, isOwnReading: boolean): void {
     if (this.get('seenByCount') || isLocalCopy(this.attributes) || (isOwnReading && this.getIsMine())) return;
     const id = String(this.id);
-    if (id === maxMessageId || isFirstMessageIdNewer(maxMessageId, id)) this.set({ seenByCount: 1 });
+    // Ids tell only the second, and a forward of many messages falls into one.
+    const isOfItsSecond =
+      !isFirstMessageIdNewer(id, newest._id) && Number(this.get('created')) <= Number(newest.created);
+    if (id === newest._id || isFirstMessageIdNewer(newest._id, id) || isOfItsSecond) this.set({ seenByCount: 1 });
   }
 
   handleUploadProgress(percent: number): void {
