@@ -23,6 +23,13 @@ test('a file that is no JSON is an alert, and the usual sign-in follows', async 
   const app = world.install({ settings: NEVER_SIGNED_IN });
   writeFileSync(join(app.appDataFolder, 'nerlo-tenant-config.json'), '<html>');
   await app.start();
-  await app.sees('Something went wrong when trying to login automatically');
+  await expect.poll(() => app.log()).toContain('[renderer] [error] by-config-file-with-server-and-organization: ');
+  // The alert goes by itself after some seconds, perhaps before anybody could look. Its page shows it again.
+  const alert = app.page.getByRole('dialog').getByText('Something went wrong when trying to login automatically');
+  const look = async () => {
+    await app.page.evaluate(() => location.assign('#login/auto'));
+    return alert.isVisible();
+  };
+  await expect.poll(look).toBe(true);
   await app.signIn(server.accounts[0]);
 });

@@ -12,7 +12,8 @@ async function startWithoutKey(app: RunningApp, answer: 'Quit' | 'Reset') {
   };
   const host = app.spawnHost([], { hasCredentialStore: false, prepare, environment: { STORY_ANSWER: answer } });
   expect(await host.ended).toBe(0);
-  expect(host.output).toContain("The system's credential store did not open");
+  // A process can be gone before its last words have arrived.
+  await expect.poll(() => host.output).toContain("The system's credential store did not open");
   return host;
 }
 
