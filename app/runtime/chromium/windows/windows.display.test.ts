@@ -56,7 +56,8 @@ test('maximised before it is shown, minimised and restored, a window keeps its n
   await sees(5, 5, COLOR.desk);
   window.restore();
   await sees(5, 5, COLOR.bar);
-  await stage.user.does('mousemove 300 10 click --repeat 2 --delay 1 1');
+  // As fast as a hand: of two presses within a few milliseconds the window manager may lose one.
+  await stage.user.does('mousemove 300 10 click --repeat 2 --delay 100 1');
 
   await expect.poll(() => window.bounds()).toEqual(MAIN_BOUNDS);
   expect(window.state).toMatchObject({ isMaximized: false, isMinimized: false });
