@@ -63,10 +63,11 @@ function drawPicture(): Promise<Blob> {
   return new Promise((resolve) => canvas.toBlob((blob) => resolve(blob as Blob)));
 }
 
-function choosePicture(content: BlobPart): void {
+const pictureInput = () => document.querySelector('#newImage') as HTMLInputElement;
+
+function choosePicture(content: BlobPart, input = pictureInput()): void {
   const files = new DataTransfer();
   files.items.add(new File([content], 'a.png', { type: 'image/png' }));
-  const input = document.querySelector('#newImage') as HTMLInputElement;
   input.files = files.files;
   input.dispatchEvent(new Event('change', { bubbles: true }));
 }
@@ -188,6 +189,15 @@ test('Save waits for a chat background that is still being read', async () => {
   void dialog.handleSubmit();
   await expect.poll(isOpen).toBe(false);
   expect(settings().gui.backgroundTheme()).toMatch(/^data:image\/png/);
+});
+
+test('a picture counts also when the stored ones come while the user is choosing it', async () => {
+  await settings().gui.saveBackgrounds({ a: 'data:image/png;base64,QQ==' });
+  open({ active: 'interface' });
+  const input = pictureInput();
+  await expect.element(button('Picture 3')).toBeVisible();
+  choosePicture(await drawPicture(), input);
+  await expect.element(button('Picture 4')).toHaveAttribute('aria-pressed', 'true');
 });
 
 test('a chat background that cannot be stored leaves the earlier one', async () => {

@@ -45,7 +45,10 @@ export abstract class PictureListView<Item extends { background?: string }> exte
       const address = isUploaded ? uploads[index] : picture && config.HostBasePrefix + picture;
       return { name: t(name, { number }), removeLabel: t('remove', { number }), isUploaded, address };
     });
+    // The system's picker may be open meanwhile, and answers the input that opened it.
+    const $input = this.$('#newImage').detach();
     keepFocus(this.el, () => this.$el.html(template({ tiles: drawn, addLabel: t('add') })));
+    if ($input.length > 0) this.$('#newImage').replaceWith($input);
     this.markSelected();
     return this;
   }
