@@ -2,7 +2,10 @@ import { expect as expectSight } from 'playwright/test';
 import { expect, test } from '../support';
 import { openChat } from '../support/chats';
 import { historyOf, messageRow } from '../support/history';
+import { PATIENCE_MS } from '../support/RunningApp';
 import { beginWithMessage, messageField, send } from '../support/writing';
+
+const sight = expectSight.configure({ timeout: PATIENCE_MS });
 
 test('Anna and Ben talk: read marks, a selection and a deletion', async ({ server, anna, ben }) => {
   const [{ name: annasName }, { id: bensId, name: bensName }] = server.accounts;
@@ -10,30 +13,30 @@ test('Anna and Ben talk: read marks, a selection and a deletion', async ({ serve
   server.knobs.write(bensId, server.accounts[0].id, 'Good morning');
   await openChat(anna, bensName);
   await openChat(ben, annasName);
-  await expectSight(messageRow(ben, 'Good morning').locator('.svg-icon__read-msg')).toBeVisible();
+  await sight(messageRow(ben, 'Good morning').locator('.svg-icon__read-msg')).toBeVisible();
 
   server.knobs.advanceClock(2000);
   await send(anna, 'See you at ten');
-  await expectSight(messageRow(ben, 'See you at ten')).toBeInViewport();
-  await expectSight(messageRow(anna, 'See you at ten').locator('.svg-icon__read-msg')).toBeVisible();
+  await sight(messageRow(ben, 'See you at ten')).toBeInViewport();
+  await sight(messageRow(anna, 'See you at ten').locator('.svg-icon__read-msg')).toBeVisible();
 
   server.knobs.advanceClock(2000);
   await send(anna, 'Bring the plan');
-  await expectSight(messageRow(anna, 'Bring the plan').locator('.svg-icon__read-msg')).toBeVisible();
-  await expectSight(messageRow(ben, 'Bring the plan')).toHaveCount(1);
+  await sight(messageRow(anna, 'Bring the plan').locator('.svg-icon__read-msg')).toBeVisible();
+  await sight(messageRow(ben, 'Bring the plan')).toHaveCount(1);
 
   const select = (text: string) => messageRow(anna, text).click({ position: { x: 2, y: 8 } });
   for (const text of ['Good morning', 'See you at ten', 'Bring the plan']) await select(text);
   await anna.sees('Selected 3 messages');
   await anna.page.keyboard.press('Escape');
-  await expectSight(anna.page.getByText('Selected 3 messages')).toBeHidden();
-  await expectSight(historyOf(anna)).toBeVisible();
+  await sight(anna.page.getByText('Selected 3 messages')).toBeHidden();
+  await sight(historyOf(anna)).toBeVisible();
 
   for (const text of ['See you at ten', 'Bring the plan']) await select(text);
   await anna.button('Delete').first().click();
   await anna.button('Yes, for everyone').click();
-  await expectSight(historyOf(ben).locator('li.message')).toHaveText([/Good morning/]);
-  await expectSight(historyOf(anna).locator('li.message')).toHaveText([/Good morning/]);
+  await sight(historyOf(ben).locator('li.message')).toHaveText([/Good morning/]);
+  await sight(historyOf(anna).locator('li.message')).toHaveText([/Good morning/]);
   expect(await ben.page.getByRole('dialog').or(ben.page.getByRole('alertdialog')).count()).toBe(0);
 });
 
@@ -54,16 +57,16 @@ test('Anna follows a quote to the far end of 100,000 messages, and works with th
   const pagesAsked = () =>
     record.requests.filter(({ method, path }) => method === 'GET' && /\/(old|new|around)$/.test(path)).length;
 
-  await expectSight(question).toBeInViewport();
+  await sight(question).toBeInViewport();
   const before = pagesAsked();
   await question.locator('.message-replied').click();
-  await expectSight(historyOf(anna).locator(`[id="${quotedId}"].message-highlight`)).toBeInViewport();
+  await sight(historyOf(anna).locator(`[id="${quotedId}"].message-highlight`)).toBeInViewport();
   expect(pagesAsked() - before).toBe(4);
   knobs.advanceClock(2000);
   knobs.write(bensId, roomID, 'Still there?');
-  await expectSight(anna.page.locator('.js-scroll-down-unread-notification')).toBeVisible();
+  await sight(anna.page.locator('.js-scroll-down-unread-notification')).toBeVisible();
   await anna.button('Go to the latest messages').click();
-  await expectSight(messageRow(anna, 'Still there?')).toBeInViewport();
+  await sight(messageRow(anna, 'Still there?')).toBeInViewport();
 
   async function pressTool(text: string, name: string): Promise<void> {
     await messageRow(anna, text)
@@ -72,24 +75,24 @@ test('Anna follows a quote to the far end of 100,000 messages, and works with th
     await anna.page.locator('.message-tools').getByRole('button', { name, exact: true }).click();
   }
   await pressTool('Still there?', 'Reply');
-  await expectSight(messageField(anna)).toBeFocused();
+  await sight(messageField(anna)).toBeFocused();
   await send(anna, 'I am');
   await messageRow(anna, /Still there\?.*I am/s)
     .getByRole('img', { name: 'Sent' })
     .waitFor();
   await pressTool('I am', 'Edit');
-  await expectSight(messageField(anna)).toHaveText('I am');
+  await sight(messageField(anna)).toHaveText('I am');
   await send(anna, 'I am back');
   await messageRow(anna, 'I am back').getByText('changed').waitFor();
 
   await beginWithMessage(anna, 'Do you remember?', 'Copy');
   await messageField(anna).press('Control+V');
-  await expectSight(messageField(anna)).toHaveText(/Do you remember\?/);
+  await sight(messageField(anna)).toHaveText(/Do you remember\?/);
   await pressTool('Do you remember?', 'Add to Saved Messages');
   await anna.sees('The message has been sent to favorites');
   await openChat(anna, 'Saved Messages');
   await pressTool('Do you remember?', 'Go to source message');
-  await expectSight(question.and(anna.page.locator('.message-highlight'))).toBeInViewport();
-  await expectSight(messageField(anna)).toHaveText(/Do you remember\?/);
-  await expectSight(anna.page.locator('.message-tools-wrapper')).toBeHidden();
+  await sight(question.and(anna.page.locator('.message-highlight'))).toBeInViewport();
+  await sight(messageField(anna)).toHaveText(/Do you remember\?/);
+  await sight(anna.page.locator('.message-tools-wrapper')).toBeHidden();
 });

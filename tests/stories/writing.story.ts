@@ -62,10 +62,12 @@ test('what Anna has typed outlives a quit, a reload and a restart of the server'
     quit: () => anna.restart(),
     reload: () => anna.page.reload(),
     async outage() {
+      // Only the page's own probe tells it of the outage. Others fail by themselves when the server stops.
+      const missed = anna.page.waitForEvent('requestfailed', (request) => request.url().endsWith('/test'));
       await server.stop();
       await anna.page.evaluate(() => dispatchEvent(new Event('online')));
+      await missed;
       const reloaded = anna.page.waitForEvent('load');
-      await anna.page.waitForEvent('requestfailed');
       await server.start();
       await reloaded;
     },
