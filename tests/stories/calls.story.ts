@@ -28,7 +28,7 @@ async function callFromHeading(app: RunningApp): Promise<void> {
 
 const hangUp = (app: RunningApp) => app.page.locator('.heading--main').getByRole('button', { name: 'Hang up' }).click();
 
-test('two people call each other, see and hear each other, and hang up; a contact in a message can be called', async ({
+test('two people call, see and hear each other; hanging up closes the screen picker; a contact in a message can be called', async ({
   launch,
   server,
 }) => {
@@ -43,8 +43,11 @@ test('two people call each other, see and hear each other, and hang up; a contac
     await reactToCall(callee, 'Answer');
     for (const app of [anna, ben]) await callWindow(app).locator('.js-tools-camera').first().click();
     await Promise.all([anna, ben].flatMap((app) => [hearsSomebody(app), seesPicture(app)]));
+    await callWindow(callee).locator('.js-tools-share-screen').first().click();
+    const picker = await callee.window('desktop-capture');
     await hangUp(caller);
     for (const app of [anna, ben]) await sight(callWindow(app)).toBeHidden();
+    await expect.poll(() => picker.isClosed()).toBe(true);
   }
 
   const callContact = messageRow(anna, 'Ines Carver').getByRole('button', { name: 'Call', exact: true });

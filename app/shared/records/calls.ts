@@ -24,6 +24,8 @@ export enum CaptureCommandName {
   RenderStartShare = 'render-start-share',
   StartShare = 'start-share',
   CancelShare = 'cancel-share',
+  /** The conference no longer waits for a choice, and gets no answer. */
+  WithdrawShare = 'withdraw-share',
 }
 
 /** Any command passes, so that the host can warn about an unknown one by name. */

@@ -25,7 +25,7 @@ export function registerEntryChannels(): void {
   channels.on(IpcEntryEvent.setInitialTheme, (_from, theme) => settings.set('APP_THEME', theme as Theme));
   channels.on(IpcEntryEvent.appFocus, raiseMainWindow);
   channels.on(IpcEntryEvent.getAppData, () => container.get(TYPES.ConfigService).applicationVersionData);
-  channels.on(IpcCaptureEvent.toMain, (_from, command) => handleRendererCommand(command));
+  channels.on(IpcCaptureEvent.toMain, handleRendererCommand);
 }
 
 export function registerCallChannels(callRequest: CallRequestWindow): void {

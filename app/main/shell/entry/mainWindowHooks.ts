@@ -3,6 +3,7 @@ import { IpcDeeplinkEvent, IpcEntryEvent } from '../../../shared/channels';
 import { RENDERER_INITIALIZE, sendToPage } from '../channels';
 import { container, TYPES } from '../container';
 import type { CallRequestWindow } from '../windows/CallRequestWindow';
+import { DesktopCaptureWindow } from '../windows/DesktopCaptureWindow';
 import { rememberMainGeometry } from '../windows/rememberGeometry';
 import { fileOfLink, namedFile } from './fileOfLink';
 import { getQuitFlag } from './quitFlag';
@@ -14,8 +15,10 @@ export function attachMainWindowHooks(window: AppWindow, callRequest: CallReques
   contents.once('loaded', () => onFirstLoad(window));
   contents.on('navigated', ({ url, isInPage, isTopFrame }) => {
     if (isInPage) logger.debug(`${url} - isMainFrame = ${isTopFrame}`);
-    // The page that could answer the call is gone.
-    else if (isTopFrame) callRequest.close();
+    if (isInPage || !isTopFrame) return;
+    // The page that had the calls is gone.
+    callRequest.close();
+    DesktopCaptureWindow.withdraw();
   });
   const stopWaiting = container.get(TYPES.Channels).on(IpcDeeplinkEvent.signInByLinkReadyToHandle, () => {
     stopWaiting();

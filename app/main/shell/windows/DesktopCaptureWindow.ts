@@ -38,14 +38,23 @@ async function reportFailure(parent: AppWindow, picker: AppWindow, error: unknow
   });
 }
 
+/** The picker that the conference waits for. Its answer may come after its window has closed. */
+let awaited: { window?: AppWindow } | undefined;
+
 /** The screen-source picker. The conference waits for one command, and gets one however the picker ends. */
 export const DesktopCaptureWindow = {
   async show(parent: AppWindow): Promise<void> {
+    this.withdraw();
+    const picking: typeof awaited = {};
+    awaited = picking;
     const channels = container.get(TYPES.Channels);
     const picker = await buildCentredWindow(
       { width: 568, height: 450 },
       { ...FIXED_PANEL, parent, bridge: Bridge.DesktopCapture, movable: false },
     );
+    // The call may have ended while the window was being built.
+    if (awaited !== picking) return picker.destroy();
+    picking.window = picker;
     const isPicker = (from: Sender) => from.contents === picker.contents;
     const listed = createDeferred();
     let hasAnswered = false;
@@ -55,13 +64,26 @@ export const DesktopCaptureWindow = {
       channels.on(IpcCaptureEvent.toMain, (from) => {
         hasAnswered ||= isPicker(from);
       }),
+      // Nobody would know what the question is about.
+      parent.on('hide', () => picker.close()),
     ];
     picker.once('closed', () => {
       for (const off of listeners) off();
       listed.resolve();
-      if (hasAnswered) return;
+      if (hasAnswered || awaited !== picking) return;
       sendToPage(parent.contents, IpcCaptureEvent.capture, { command: CaptureCommandName.CancelShare });
     });
     await showFilledWindow(picker, Window.DesktopCapture, () => listed.then(pickerFilling));
+  },
+
+  /** The call is over, or its page is gone. Whatever is chosen in the last moment counts for nothing. */
+  withdraw(): void {
+    const picker = awaited?.window;
+    awaited = undefined;
+    picker?.destroy();
+  },
+
+  isWithdrawn({ bridge, contents }: Sender): boolean {
+    return bridge === Bridge.DesktopCapture && contents !== awaited?.window?.contents;
   },
 };

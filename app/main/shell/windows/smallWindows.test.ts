@@ -124,6 +124,38 @@ describe('the source picker', () => {
     expect(host.runtime.sessions.default.sharedScreen).toBeUndefined();
   });
 
+  const withdrawal = { command: 'withdraw-share' };
+
+  test.each<[string, answers: object[], end: (host: TestHost) => void]>([
+    ['the call ends', [], ({ page }) => page.send('to-main', withdrawal)],
+    ['the page is loaded again', [], ({ main }) => main.contents.reload()],
+    ['the messenger is closed', [cancel], ({ main }) => main.close()],
+  ])('goes when %s', async (_name, answers, end) => {
+    const { host, picker } = await openPicker();
+    end(host);
+    await settle();
+    expect(picker.state.isClosed).toBe(true);
+    expect(sentTo(host.main, 'capture')).toEqual(answers.map((answer) => [answer]));
+  });
+
+  test('of a call that is over is not heard any more, and the next call gets its own', async () => {
+    const { host, picker: first } = await openPicker();
+    const choice = { command: 'start-share', captureId: source.id, isSoundEnabled: false };
+    first.contents.page.send('to-main', choice);
+    host.page.send('to-main', withdrawal);
+    host.page.send('to-main', { command: 'render-start-share' });
+    host.page.send('to-main', withdrawal);
+    host.page.send('to-main', { command: 'render-start-share' });
+    await settle();
+    expect(host.runtime.windows.all()).toHaveLength(2);
+    expect(sentTo(host.main, 'capture')).toEqual([]);
+    expect(host.runtime.sessions.default.sharedScreen).toBeUndefined();
+
+    (await windowOf(host, 'desktop-capture.html')).contents.page.send('to-main', choice);
+    await settle();
+    expect(sentTo(host.main, 'capture')).toEqual([[choice]]);
+  });
+
   test('is closed, and the user told, when the sources cannot be listed', async () => {
     const { host, picker } = await openPicker();
     picker.contents.page.send('to-main', cancel);

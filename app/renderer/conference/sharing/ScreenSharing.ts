@@ -17,7 +17,7 @@ export class ScreenSharing {
   /** What the user picked to be shared, until the sharing ends. */
   private picked?: CaptureCommand;
   private picks = 0;
-  private stopWaitingForPick?: () => void;
+  private withdrawQuestion?: () => void;
   private readonly screen = new Screen();
   private readonly keeper = new DeviceKeeper({
     isWanted: () => this.picked !== undefined && this.isAllowed,
@@ -42,7 +42,7 @@ export class ScreenSharing {
 
   /** A start waits for the user's pick, or for the capture. */
   get screenShareInProcess(): boolean {
-    return this.stopWaitingForPick !== undefined || (this.picked !== undefined && !this.keeper.isInUse);
+    return this.withdrawQuestion !== undefined || (this.picked !== undefined && !this.keeper.isInUse);
   }
 
   /** Without a wish it switches. */
@@ -53,7 +53,7 @@ export class ScreenSharing {
     else if (this.isAllowed) this.askForScreen();
   }
 
-  /** Ends a start that waits, too: what the user picks later is not captured any more. */
+  /** Ends a start that waits, too: the host closes its question, and what is picked all the same is not captured. */
   stop(): void {
     this.forgetPick();
     void this.keeper.update();
@@ -97,17 +97,25 @@ export class ScreenSharing {
   }
 
   private forgetPick(): void {
-    this.stopWaitingForPick?.();
-    this.stopWaitingForPick = undefined;
+    this.withdrawQuestion?.();
     this.picked = undefined;
   }
 
   private askForScreen(): void {
-    this.stopWaitingForPick = listenToHost(IpcCaptureEvent.capture, (answer) => {
-      this.forgetPick();
+    const tellHost = (command: CaptureCommandName) => hostIpc.send(IpcCaptureEvent.toMain, { command });
+    const stopWaiting = () => {
+      stopListening();
+      this.withdrawQuestion = undefined;
+    };
+    const stopListening = listenToHost(IpcCaptureEvent.capture, (answer) => {
+      stopWaiting();
       if (answer.command === CaptureCommandName.StartShare) this.startScreenShare(answer);
     });
-    hostIpc.send(IpcCaptureEvent.toMain, { command: CaptureCommandName.RenderStartShare });
+    this.withdrawQuestion = () => {
+      stopWaiting();
+      tellHost(CaptureCommandName.WithdrawShare);
+    };
+    tellHost(CaptureCommandName.RenderStartShare);
   }
 
   private startScreenShare(picked: CaptureCommand): void {

@@ -167,6 +167,7 @@ test('a screen that is picked too late is not captured, and control ends with th
   eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE);
   expect(stage.host.sentOn('to-main')).toEqual([[{ command: 'render-start-share' }]]);
   eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE, false);
+  expect(stage.host.sentOn('to-main').slice(1)).toEqual([[{ command: 'withdraw-share' }]]);
   stage.host.emit('capture', { command: 'start-share', captureId: 'screen:0:0' });
   expect(state().get('isScreenShared')).toBe(false);
 
