@@ -157,6 +157,15 @@ test('a read mark, a pin and a reaction redraw only the footer; an edit redraws 
   expect(el).toHaveClass('message-highlight');
 });
 
+test('a map with words stays inside its bubble in a narrow chat', () => {
+  const { el } = show(PLACE);
+  el.style.width = '400px';
+  const edges = (selector: string) => el.querySelector(selector)?.getBoundingClientRect() ?? new DOMRect();
+  const [map, bubble] = [edges('.message-location'), edges('.message__babble')];
+  expect(map.width).toBeGreaterThan(200);
+  expect([map.left - bubble.left, bubble.right - map.right]).toEqual([4, 4]);
+});
+
 test('the corners follow the height', async () => {
   const bubble = show().el.querySelector('.message__babble') as HTMLElement;
   for (const [height, radius] of Object.entries({ 40: 18, 41: 24, 52: 22, 51: 24, 69: 22, 70: 24 })) {
