@@ -135,16 +135,6 @@ export class MainToolsView extends ToolsView {
     else this.showSharingMenu(tool);
   }
 
-  @Event('mouseenter')
-  hideHint(): void {
-    this.options.hint.toggle(false);
-  }
-
-  @Event('mouseleave')
-  showHint(): void {
-    this.options.hint.toggle(true);
-  }
-
   @ListenToModel('change:isTempSpeaker')
   handleTempSpeakerChange(): void {
     if (this.model.get('isTempSpeaker')) addToast({ children: localizationManager.get('have-the-floor') });

@@ -1,6 +1,7 @@
 import type { Conference, ConferenceModel, ConferenceStateModel } from '../../call-engine';
 import { markTool, writeToolText } from '../../calls';
 import { BaseView } from '../../components/view';
+import { Event } from '../../core/mvc';
 import type { ClickBursts } from './ClickBursts';
 import type { MicrophoneHint } from './MicrophoneHint';
 import { getToolsTooltipValue, type ToolFacts, type ToolId } from './toolTexts';
@@ -15,6 +16,17 @@ interface ToolsOptions {
 
 /** One of the bar's three lists. A tool shows the call's state, and changes it only through requests. */
 export abstract class ToolsView extends BaseView<ConferenceModel, ToolsOptions> {
+  /** In a small call the hint lies over the lists below the microphone. */
+  @Event('mouseenter')
+  hideHint(): void {
+    this.options.hint.toggle(false);
+  }
+
+  @Event('mouseleave')
+  showHint(): void {
+    this.options.hint.toggle(true);
+  }
+
   protected get state(): ConferenceStateModel {
     return this.options.state;
   }

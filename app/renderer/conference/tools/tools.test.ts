@@ -282,8 +282,12 @@ test('the user is told of a microphone that is off, and of one that is on for as
   const off = page.getByText('Your microphone is off');
   const held = page.getByText('Your microphone is temporarily turned on');
   await expect.element(off).toBeVisible();
-  await userEvent.hover(button('Turn off speakers'));
-  await expect.element(off).not.toBeVisible();
+  for (const tool of ['Turn off speakers', 'Connection quality']) {
+    await userEvent.hover(button(tool));
+    await expect.element(off).not.toBeVisible();
+    await userEvent.hover(stage.page, { position: { x: 1, y: stage.page.clientHeight - 1 } });
+    await expect.element(off).toBeVisible();
+  }
 
   state.set({ microphone: true, tempMicrophoneEnabled: true });
   state.set({ speaker: false });
