@@ -34,7 +34,7 @@ class DragAndDrop {
     document.addEventListener('dragover', (event) => this.handleDragOver(event), { signal });
     document.addEventListener('dragleave', (event) => this.handleDragLeave(event), { signal });
     // On the way down: a chat's row may keep its drop to itself.
-    document.addEventListener('drop', () => this.endDrag(), { signal, capture: true });
+    document.addEventListener('drop', (event) => this.takeDrop(event), { signal, capture: true });
     document.addEventListener('dragend', () => this.endDrag(), { signal });
   }
 
@@ -52,11 +52,6 @@ class DragAndDrop {
     this.overlay = inChat('.popup-layout--drag');
     this.overlay?.addEventListener('dragenter', () => this.markHover(true), { signal });
     this.overlay?.addEventListener('dragleave', (event) => this.markHover(isOver(this.overlay, event)), { signal });
-    this.overlay?.addEventListener('drop', (event) => void this.handleDrop(event), { signal });
-    // The overlay leaves the composer in sight, and a file let go there is meant for it all the same.
-    const takeFiles = ({ dataTransfer }: DragEvent) =>
-      dataTransfer?.files.length && this.handleFiles(dataTransfer.files);
-    inChat('.dialog-keyboard')?.addEventListener('drop', takeFiles, { signal });
     inChat('.dialog-keyboard')?.addEventListener('paste', (event) => this.handlePaste(event, true), { signal });
     inChat('.dialog-chat')?.addEventListener('paste', (event) => this.handlePaste(event, false), { signal });
   }
@@ -94,7 +89,9 @@ class DragAndDrop {
     if (target instanceof HTMLElement && dataTransfer) describeDrag(target, dataTransfer);
   }
 
-  private handleDragOver({ target }: DragEvent): void {
+  private handleDragOver({ target, dataTransfer }: DragEvent): void {
+    // An editor deletes its text when it hears that the drag has moved it.
+    if (dataTransfer) dataTransfer.dropEffect = 'copy';
     const isOverDialog = Boolean(document.getElementById('chat-dialog')?.contains(target as Node));
     const chat = channel('chats-channel').request<ChatModel | undefined>(APP_EVENTS.CHAT_MODEL);
     this.showOverlay(isOverDialog && !this.isDragStartedFromCurrentChat && !chat?.isReadOnlyChat());
@@ -103,6 +100,13 @@ class DragAndDrop {
   /** A drag that leaves the window, or is given up, goes on to no other element. */
   private handleDragLeave(event: DragEvent): void {
     if (!event.relatedTarget || !isOver(document.querySelector('.chat-content'), event)) this.showOverlay(false);
+  }
+
+  /** The overlay leaves heading and composer in sight, and a file let go there is meant for the chat all the same. */
+  private takeDrop(event: DragEvent): void {
+    const isForChat = this.overlay?.hidden === false;
+    this.endDrag();
+    if (isForChat) void this.handleDrop(event);
   }
 
   private endDrag(): void {

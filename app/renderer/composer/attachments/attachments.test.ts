@@ -26,7 +26,14 @@ function drag(target: Element, name: string, dataTransfer = new DataTransfer()):
   return target.dispatchEvent(new DragEvent(name, { dataTransfer, bubbles: true, cancelable: true }));
 }
 
-const drop = (...items: Parameters<typeof transferOf>) => drag(find('.popup--drag'), 'drop', transferOf(...items));
+/** As a person does it: only what has been held over a place is let go there. */
+function dropOn(target: string, ...items: Parameters<typeof transferOf>): boolean {
+  const transfer = transferOf(...items);
+  drag(find(target), 'dragover', transfer);
+  return drag(find(target), 'drop', transfer);
+}
+
+const drop = (...items: Parameters<typeof transferOf>) => dropOn('.popup--drag', ...items);
 
 async function fileInfoOf(name: string): Promise<string> {
   const { path } = await stage.server.knobs.addFile('plan', 'The plan');
@@ -69,7 +76,8 @@ test('dropped files stand as rows in their order; one that is taken out is not s
 test('of two uploads one is stopped in its bubble; the other is refused then, and arrives by its repeat disc', async () => {
   const { knobs } = stage.server;
   for (const by of ['stall', 'stall', 'refuse'] as const) await knobs.spoilNextUpload({ by, afterBytes: 2 });
-  drag(find('#message-box'), 'drop', transferOf(textFile('a.txt'), textFile('b.txt')));
+  dropOn('#message-box', textFile('a.txt'));
+  dropOn('.js-dialog-header', textFile('b.txt'));
   await expect.poll(titles).toHaveLength(2);
   find('.js-send-message').click();
   await expect
