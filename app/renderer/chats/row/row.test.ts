@@ -128,12 +128,16 @@ test('presence, a read notice and a message show at once, and the picture is not
   expect(row.querySelector('img')).toBe(picture);
 });
 
-test("at midnight today's time becomes a date", () => {
+test.each([
+  ['at midnight', new Date(2026, 2, 4, 23, 59)],
+  ['on the morning after the machine has slept', new Date(2026, 2, 5, 9)],
+])("%s, today's time becomes a date", (_when, later) => {
   vi.useFakeTimers({ now: new Date(2026, 2, 4, 23, 59) });
   const time = () => rows()[0]?.querySelector('.js-last-message-timestamp')?.textContent;
   show(person(said('Hi')));
   expect(time()).toBe('23:59');
 
+  vi.setSystemTime(later);
   vi.advanceTimersByTime(61_000);
   expect(time()).toBe('04.03.2026');
 });

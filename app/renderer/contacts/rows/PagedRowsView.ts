@@ -3,11 +3,12 @@ import { listPreloaderItemTemplate } from '../../components/controls/list-loader
 import { type Order, type Row, RowWindow } from '../../components/row-window';
 import { BaseView, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
-import { dayjs } from '../../core/formats';
 import { Event } from '../../core/mvc';
 import type { PagedCollection } from '../../records/living';
 import template from './PagedRowsView.hbs';
 import './sidebar.css';
+
+const MINUTE_MS = 60_000;
 
 interface PagedRows<Item> {
   order: Order<Item>;
@@ -28,7 +29,7 @@ export class PagedRowsView<Item extends Backbone.Model> extends BaseView<undefin
   declare collection: PagedCollection<Item>;
   declare private rows?: RowWindow<Item>;
   declare private hasPageCome?: boolean;
-  declare private midnightTimer?: number;
+  declare private dayTimer?: number;
 
   initialize(): void {
     this.listenTo(this.collection, {
@@ -47,7 +48,7 @@ export class PagedRowsView<Item extends Backbone.Model> extends BaseView<undefin
     const list = this.el.querySelector('.js-rows') as HTMLElement;
     this.rows = new RowWindow(this.el, list, order, createRow, () => this.fetchNextPage(false));
     this.showOrder();
-    this.redrawAtMidnight();
+    this.redrawEachDay();
     return this;
   }
 
@@ -61,7 +62,7 @@ export class PagedRowsView<Item extends Backbone.Model> extends BaseView<undefin
   }
 
   remove(options?: unknown): this {
-    clearTimeout(this.midnightTimer);
+    clearInterval(this.dayTimer);
     this.rows?.remove();
     this.rows = undefined;
     return super.remove(options);
@@ -85,12 +86,14 @@ export class PagedRowsView<Item extends Backbone.Model> extends BaseView<undefin
     if (this.hasPageCome) queueMicrotask(() => this.rows?.isEndInSight && this.fetchNextPage(false));
   }
 
-  /** Today's times become dates. */
-  private redrawAtMidnight(): void {
-    clearTimeout(this.midnightTimer);
-    this.midnightTimer = window.setTimeout(() => {
-      this.renderRows();
-      this.redrawAtMidnight();
-    }, dayjs().endOf('day').diff(dayjs()) + 1);
+  /** Today's times become dates. One long timer would stand still while the machine sleeps, and miss the morning. */
+  private redrawEachDay(): void {
+    let shownDay = new Date().toDateString();
+    clearInterval(this.dayTimer);
+    this.dayTimer = window.setInterval(() => {
+      const today = new Date().toDateString();
+      if (today !== shownDay) this.renderRows();
+      shownDay = today;
+    }, MINUTE_MS);
   }
 }
