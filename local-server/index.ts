@@ -79,7 +79,7 @@ export async function startLocalServer(options: LocalServerOptions = {}): Promis
     async close() {
       // First, so that the breaking lines change nobody's presence.
       state.lines.clear();
-      await listener.stop();
+      await listener.end();
       await state.close();
     },
   };

@@ -4,6 +4,7 @@ import { createServer as createSecureServer } from 'node:https';
 import type { AddressInfo, Socket } from 'node:net';
 import { type Namespace, Server as SocketServer } from 'socket.io';
 import { APP_ORIGIN } from '../../app/runtime/common/BaseApplication';
+import { holdPort } from './holdPort';
 import type { Route } from './http/routing';
 import { serveRequest } from './http/serveRequest';
 import type { ServerState } from './ServerState';
@@ -46,6 +47,7 @@ export class Listener {
   private running?: { servers: Server[]; namespace: Namespace; stops: (Stop | undefined)[] };
   private readonly wires = new Set<Socket>();
   private isCut = false;
+  private letGoOfPort?: () => void;
 
   constructor(
     private readonly state: ServerState,
@@ -82,6 +84,7 @@ export class Listener {
       .of('/melboenterprise')
       .on('connection', (socket) => serveSocket(state, this.events, socket));
 
+    this.letGoOfPort?.();
     this.port = await listen(http, this.port);
     state.port = this.port;
     const sites = this.areas.flatMap((area) => Object.entries(area.sites ?? {}));
@@ -89,8 +92,16 @@ export class Listener {
     this.running = { servers, namespace, stops: this.areas.map((area) => area.listen?.({ state, openSockets })) };
   }
 
-  /** Ends like a crash: nobody is told. */
+  /** Until the next start. Its clients know the port, so no other program may get it meanwhile. */
   async stop(): Promise<void> {
+    if (!this.running) return;
+    await this.end();
+    this.letGoOfPort = await holdPort(this.port);
+  }
+
+  /** Ends like a crash: nobody is told. */
+  async end(): Promise<void> {
+    this.letGoOfPort?.();
     if (!this.running) return;
     const { servers, stops } = this.running;
     const closed = servers.map((http) => once(http.close(), 'close'));
