@@ -70,7 +70,8 @@ function withRealEngine(name: string, files: string, globalSetup: string[] = [])
       name,
       include: [files],
       globalSetup,
-      testTimeout: 180_000,
+      // Every wait inside has a limit of its own. On a machine with eight times its work the longest story took 140 s.
+      testTimeout: 300_000,
       hookTimeout: 60_000,
       expect: { poll: { timeout: 30_000 } },
     },

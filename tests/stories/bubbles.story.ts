@@ -19,8 +19,9 @@ test('two people ask, answer, react, edit, save and delete from the bubbles', as
   await send(ben, 'Eleven suits me');
   await messageRow(anna, 'Eleven suits me').locator('.message-replied', { hasText: QUESTION }).waitFor();
   await messageRow(anna, QUESTION).getByRole('img', { name: 'Read' }).waitFor();
-  await choose(anna, 'Good morning', 'Add to Saved Messages');
-  await anna.sees('The message has been sent to favorites');
+  // The notice stays for two seconds.
+  const notice = anna.sees('The message has been sent to favorites');
+  await Promise.all([notice, choose(anna, 'Good morning', 'Add to Saved Messages')]);
 
   await messageRow(anna, 'Eleven suits me').locator('.message__babble').click({ button: 'right' });
   await anna.page.locator('.js-context-menu-subview').getByRole('button').first().click();

@@ -79,8 +79,8 @@ test('a busy person and one who declines end the call; a group is joined by whoe
 
   const call = server.knobs.ringAs(veraAccount.id, server.roomId);
   server.knobs.addCallParticipants(call.confId, 2);
-  await reactToCall(ben, 'Answer');
-  await reactToCall(anna, 'Decline');
+  // It rings no longer than twenty seconds.
+  await Promise.all([reactToCall(ben, 'Answer'), reactToCall(anna, 'Decline')]);
   await Promise.all([seesPicture(ben), hearsSomebody(ben)]);
   await openChat(anna, 'Weekly sync');
   await anna.page.locator('.heading--main .js-item-call').getByRole('button').click();
