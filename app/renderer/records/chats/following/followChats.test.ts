@@ -76,6 +76,14 @@ test("an own message shows its way to the reader, and only the server's id becom
   expect(chat.get('lastOutgoingMessageSeenBy')).toBe(true);
 });
 
+test('the row follows the upload of the file that it names, and of no other', () => {
+  const chat = chatWith();
+  for (const second of [5, 6]) onBus('NEW_LOCAL_MESSAGE', { ...localCopy(roomID, second), isFileUploading: true });
+  onBus('UPDATE_PREVIEW_MESSAGE', { ...localCopy(roomID, 6), fileUploadProgress: 40 });
+  onBus('UPDATE_PREVIEW_MESSAGE', { ...localCopy(roomID, 5), fileUploadProgress: 90 });
+  expect(chat.get('lastMessage')).toMatchObject({ isFileUploading: true, fileUploadProgress: 40 });
+});
+
 test('a room that opens its messages again shows what the server had kept back', async () => {
   const chat = new ChatModel(groupEntry('g', {}, { mobileOnlyMessageAccess: 1 }), { parse: true });
   await serverHas({ lastMessage: incoming(roomID, 5), unreadCount: 3 });

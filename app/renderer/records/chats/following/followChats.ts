@@ -11,7 +11,14 @@ import type { ChatAttributes, ChatMessage, ChatRoom, Draft } from '../record/att
 import { type AnyChat, livingChats } from '../record/BaseChatModel';
 import { ChatModel } from '../record/ChatModel';
 import { toLastMessage } from '../record/parseChatEntry';
-import { takeChangedMessage, takeDeletion, takeDraft, takeMessage, takeReadNotice } from './messageEvents';
+import {
+  takeChangedMessage,
+  takeDeletion,
+  takeDraft,
+  takeMessage,
+  takeReadNotice,
+  takeUploadProgress,
+} from './messageEvents';
 import { refreshChat, roomsAwaitingNetwork, tellChats } from './refreshChat';
 import { type TypingNotice, takeTyping } from './takeTyping';
 
@@ -64,6 +71,9 @@ const BUS_EVENTS = {
   [APP_EVENTS.NEW_MESSAGE]: inRoom<ChatMessage>((roomID, message) => deliverMessage(roomID, message, false)),
   [APP_EVENTS.NEW_LOCAL_MESSAGE]: inRoom<ChatMessage>((roomID, message) => deliverMessage(roomID, message, true)),
   [APP_EVENTS.UPDATE_MESSAGE]: changeInRoom(takeChangedMessage),
+  [APP_EVENTS.UPDATE_PREVIEW_MESSAGE]: inRoom<ChatMessage>((roomID, message) =>
+    tellChats(roomID, (chat) => takeUploadProgress(chat, message)),
+  ),
   [APP_EVENTS.READ_MESSAGES]: changeInRoom<ReadNotice>(takeReadNotice),
   [APP_EVENTS.DELETE_MESSAGE]: changeInRoom(takeDeletion),
   [APP_EVENTS.DRAFT]: inRoom<{ draftMessage?: Draft | null; lastUpdate?: number }>((roomID, draft) => {

@@ -85,6 +85,12 @@ export function takeChangedMessage(chat: ChatModel, message: ChatMessage): void 
   });
 }
 
+/** Of the file that the chat's row names. */
+export function takeUploadProgress(chat: ChatModel, { _id, fileUploadProgress }: ChatMessage): void {
+  const last = chat.get('lastMessage');
+  if (last?.messageId && _id === last.messageId) chat.set({ lastMessage: { ...last, fileUploadProgress } });
+}
+
 export function takeDeletion(chat: ChatModel, { messageID, _id, localID }: Deletion): void {
   const [roomID, messageId] = [chat.roomID ?? '', messageID ?? _id ?? ''];
   const last = chat.get('lastMessage');
