@@ -74,6 +74,18 @@ export class MessageDayModel extends BaseModel<Day> {
     this.messageBlocks.add({ type: BLOCK_TYPES.INTERNAL }, { ...options, at: 0 });
   }
 
+  /** Whether somebody else's message from before this time stands behind the row. */
+  hasOlderBehind(row: HistoryRow, time: number): boolean {
+    const { models } = this.messageBlocks;
+    const own = models.findLastIndex(
+      (block) => block instanceof MessageBlockModel && block.messages === row.collection,
+    );
+    return models.slice(own + 1).some((block) => {
+      const first = block instanceof MessageBlockModel ? block.messages.first() : block;
+      return Number(first?.attributes.created) < time;
+    });
+  }
+
   /** Leaves the history, and its view goes with it. */
   override destroy(): false {
     this.trigger('destroy', this, this.collection);

@@ -6,7 +6,7 @@ import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
 import { runServerVersion } from '../../../core/helpers/serverVersion.fixture';
 import { stageWithServerEachTest } from '../../../testing';
 import { type HistoryFetchOptions, type MessageAttributes, MessagesCollection } from '..';
-import { FORWARDED, idAt, messageAt, outline, ROOM, serviceAt, timeAt } from '../messages.fixture';
+import { FORWARDED, idAt, messageAt, outline, ROOM, serviceAt, timeAt, withFile } from '../messages.fixture';
 
 const stage = stageWithServerEachTest();
 const DAY = 1440;
@@ -128,16 +128,16 @@ test('a day of a page is announced filled, and a live row can be found by the ti
 
 test('one message has one row, whichever way it comes and in whatever order', async () => {
   const copy = history.addMessage(localCopy(0, { isFailed: true }));
-  history.addMessage(messageAt(1, { localID: '_ 0' }));
+  history.addMessage(messageAt(2.5, { localID: '_ 0' }));
   const echo = messageAt(2, { ...anna, localID: '_ 0' });
   for (const again of [echo, echo, localCopy(0), serviceAt(3), serviceAt(3)]) history.addMessage(again);
-  await load('new', [messageAt(1, { message: 'Edited meanwhile' }), echo, serviceAt(3), messageAt(4)]);
+  await load('new', [echo, messageAt(2.5, { message: 'Edited meanwhile' }), serviceAt(3), messageAt(4)]);
 
-  expect(outline(history)).toEqual([[[2], [1], 'service', [4]]]);
+  expect(outline(history)).toEqual([[[2], [2.5], 'service', [4]]]);
   expect(copy.attributes).toMatchObject({ _id: idAt(2), isSending: false, isFailed: false });
   expect([history.findMessageById(idAt(2)), history.findMessageByLocalId(anna.userID, '_ 0')]).toEqual([copy, copy]);
   expect(history.findMessageById('_ 0')).toBeNull();
-  expect(history.findPersonal('ben', idAt(1))?.getMessage()).toBe('Edited meanwhile');
+  expect(history.findPersonal('ben', idAt(2.5))?.getMessage()).toBe('Edited meanwhile');
 });
 
 test('a copy moves when its echo falls on the next day or a page knows its place; a second delivery shows', async () => {
@@ -151,6 +151,14 @@ test('a copy moves when its echo falls on the next day or a page knows its place
 
   expect(outline(history)).toEqual([[[0], [2], [3]], [[841, 842]]]);
   expect([rowGone.mock.calls.length, announced.mock.calls.length]).toEqual([2, 0]);
+});
+
+test('an echo goes behind what others wrote before it, unless it is a file, which stays where its upload began', () => {
+  for (const minute of [0, 1]) history.addMessage(localCopy(minute));
+  history.addMessage(messageAt(2));
+  history.addMessage(messageAt(3, { ...anna, localID: '_ 0' }));
+  history.addMessage(messageAt(4, { ...anna, localID: '_ 1', ...withFile('text/plain') }));
+  expect(outline(history)).toEqual([[[4], [2], [3]]]);
 });
 
 test('the last own message is of the newest day also after an older page, and is never a forward', async () => {

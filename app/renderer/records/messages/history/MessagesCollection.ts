@@ -138,8 +138,8 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     const twin = this.index.twinOf(record);
     if (twin && isLocalCopy(record) && !isLocalCopy(twin.attributes)) return twin;
     const dayId = dayIdOf(record);
-    // What a page has brought since the copy was written reached the server before it did.
-    const isOvertaken = twin && isLocalCopy(twin.attributes) && !isLocalCopy(record) && this.hasPageBehind(twin);
+    const isEcho = twin && isLocalCopy(twin.attributes) && !isLocalCopy(record);
+    const isOvertaken = isEcho && (this.hasPageBehind(twin) || this.hasOlderBehind(twin, record));
     if (twin instanceof MessageModel && !isOvertaken && dayIdOf(twin.attributes) === dayId) return twin.merge(record);
 
     if (twin) this.deleteMessage(twin);
@@ -310,6 +310,12 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     return isLocalCopy(row.attributes) || (this.hasPageBehind(row) && !isOlder(placement));
   }
 
+  /** What others wrote may have reached the server first. A file keeps the place at which its upload began. */
+  private hasOlderBehind(copy: HistoryRow, { created = 0, file }: MessageRecord): boolean {
+    return !file && Boolean(this.get(dayIdOf(copy.attributes))?.hasOlderBehind(copy, created));
+  }
+
+  /** What a page has brought since the copy was written reached the server before it did. */
   private hasPageBehind(row: HistoryRow): boolean {
     return (this.appendedBefore.get(row) ?? this.appendedCount) < this.appendedCount;
   }
