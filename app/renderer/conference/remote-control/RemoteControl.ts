@@ -24,6 +24,8 @@ const { MASTER, SLAVE, REQUEST_SENT } = RemoteControlState;
 /** What the page knows of a controlled screen. Consent and input belong to the host. */
 export class RemoteControl {
   private stops: (() => void)[] = [];
+  /** What the host was told last. */
+  private isCovered?: boolean;
 
   constructor(private readonly callWindow: CallWindow) {}
 
@@ -58,7 +60,6 @@ export class RemoteControl {
 
   setRemoteControlState(changes: Partial<RemoteControlRecord>): void {
     this.callWindow.state.set({ remoteControl: { ...this.getRemoteControlState(), ...changes } });
-    this.handleToggleVideoBorder();
   }
 
   stopRemoteControl(): void {
@@ -95,21 +96,27 @@ export class RemoteControl {
     hostIpc.send(RemoteControlEvent.StopShared);
   }
 
+  /** Also when another picture is shown. */
   handleToggleVideoBorder(): void {
-    const { state } = this.callWindow;
-    const { isRunning } = this.getRemoteControlState();
-    this.callWindow.toggleVideoBorder(Boolean(isRunning && state.get('isFullVideo') && this.isControlledInSight));
+    const { callWindow, isPeerInSight } = this;
+    const isSteered = this.isWith(MASTER) && Boolean(this.getRemoteControlState().isRunning) && isPeerInSight;
+    callWindow.toggleVideoBorder(isSteered && Boolean(callWindow.state.get('isFullVideo')));
+    this.onToolsVisibilityStateChange();
   }
 
+  /**
+   * A click into the controlled screen begins to steer it, but not one that is meant for the tools over it, or for another
+   * picture in its place. The host knows from the request on: the first click may follow the peer's Yes at once.
+   */
   onToolsVisibilityStateChange(): void {
-    if (this.isControlledInSight) {
-      hostIpc.send('isToolsVisible', Boolean(this.callWindow.state.get('isToolsVisible')));
-    }
+    if (!this.isWith(MASTER, REQUEST_SENT)) return;
+    const isCovered = !this.isPeerInSight || Boolean(this.callWindow.state.get('isToolsVisible'));
+    if (isCovered !== this.isCovered) hostIpc.send('isToolsVisible', isCovered);
+    this.isCovered = isCovered;
   }
 
-  private get isControlledInSight(): boolean {
-    const { slaveClientId } = this.getRemoteControlState();
-    return this.isWith(MASTER) && this.callWindow.selectedMember?.get('userId') === slaveClientId;
+  private get isPeerInSight(): boolean {
+    return this.callWindow.selectedMember?.get('userId') === this.getRemoteControlState().slaveClientId;
   }
 
   private isWith(...states: string[]): boolean {
@@ -123,8 +130,13 @@ export class RemoteControl {
   private handleAnswer(isAccepted: boolean): void {
     const answer = `remote-control-request-${isAccepted ? 'accepted' : 'denied'}`;
     this.callWindow.screens.showAlertModal(`${answer}-title`, `${answer}-message`);
-    if (isAccepted) this.setRemoteControlState({ status: MASTER });
-    else this.reset();
+    if (!isAccepted) {
+      this.reset();
+      return;
+    }
+    // The message lies over the picture, and a click on it is not meant for the peer.
+    if (!this.callWindow.state.get('isToolsVisible')) this.callWindow.toggleConferenceTools();
+    this.setRemoteControlState({ status: MASTER });
   }
 
   private handleStop(): void {

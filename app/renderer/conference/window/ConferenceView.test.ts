@@ -266,6 +266,30 @@ test('remote control: every answer of the host is told and leaves the right stat
   expect(stage.host.sentOn('remote-control-stop')).toHaveLength(2);
 });
 
+test("from the peer's Yes on, the host knows whether a click is meant for the controlled screen", async () => {
+  const conference = await stage.joinGroupCall(2, { sharesScreen: true });
+  const [peer, third] = conference.members.filter((member) => !member.isMe());
+  await eventually(() => peer?.get('userId')).toBeTruthy();
+  const told = () => stage.host.sentOn('isToolsVisible').map(([isVisible]) => isVisible);
+  const clickPicture = () => view().$('#video').trigger('click');
+  const show = (shown?: typeof peer) => conference.members.each((member) => member.set({ selected: member === shown }));
+
+  eventBus.trigger(APP_EVENTS.CONFERENCE_REMOTE_CONTROL_REQUEST, { userId: peer?.get('userId') });
+  expect(told().at(-1)).toBe(true);
+  clickPicture();
+  expect(told().at(-1)).toBe(false);
+
+  // The answer's message lies over the picture.
+  stage.host.emit('remote-control-command-accepted', true);
+  expect(told().at(-1)).toBe(true);
+  clickPicture();
+  expect(told().at(-1)).toBe(false);
+  show(third);
+  expect(told().at(-1)).toBe(true);
+  show(peer);
+  expect(told().at(-1)).toBe(false);
+});
+
 test('a call can be docked in a wide window while the info panel is open, in a narrow one while it is closed', async () => {
   await callBen();
   expect(view().isModalModeAvailable()).toBe(false);

@@ -38,6 +38,7 @@ function recordInputs({ view, call, placement, modes }: CallParts): Inputs {
         'change:screenSharingParticipants': (_state, sharing) =>
           call.documents.followScreens(state.previous('screenSharingParticipants') ?? [], sharing),
         'change:isToolsVisible': () => call.remoteControl.onToolsVisibilityStateChange(),
+        'change:remoteControl': () => call.remoteControl.handleToggleVideoBorder(),
       },
     ],
     [model, { 'change:userStatus change:isTempSpeaker change:callType': () => call.handleUserStatusChange() }],
