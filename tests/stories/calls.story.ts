@@ -21,9 +21,14 @@ async function launchWithDevices(launch: Launch, server: LocalServer) {
   return { anna, ben, annaAccount, benAccount };
 }
 
-async function callFromHeading(app: RunningApp): Promise<void> {
-  await app.page.locator('.heading--main .js-btn-audiocall').click();
-  await sight(app.page.getByRole('dialog').getByText('Calling...')).toBeVisible();
+async function callFromHeading({ page }: RunningApp): Promise<void> {
+  // Looked for in every frame of the page: a busy person ends the call half a second after it has begun.
+  const rings = page.waitForFunction(() =>
+    [...document.querySelectorAll('[role="dialog"]')].some(
+      (dialog) => dialog.checkVisibility() && dialog.textContent?.includes('Calling...'),
+    ),
+  );
+  await Promise.all([rings, page.locator('.heading--main .js-btn-audiocall').click()]);
 }
 
 const hangUp = (app: RunningApp) => app.page.locator('.heading--main').getByRole('button', { name: 'Hang up' }).click();

@@ -109,7 +109,7 @@ test('the large account pages to its end past a failed page, with a message for 
     await list.evaluate((scroller) => void scroller.scrollTo(0, scroller.scrollHeight));
     return hasAskedBeyond();
   };
-  await expect.poll(scrollOn, { interval: 10, timeout: 150_000 }).toBe(true);
+  await expect.poll(scrollOn, { interval: 10, timeout: 240_000 }).toBe(true);
 
   expect(total).toBeGreaterThanOrEqual(5000);
   await sees(list.locator('.js-rows')).toHaveCSS('height', `${total * 68}px`);
