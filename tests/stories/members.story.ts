@@ -9,15 +9,19 @@ const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const action = (app: RunningApp, name: string) => app.page.locator('#chat-info-panel').getByRole('button', { name });
 const member = (app: RunningApp, name: string) => app.page.locator('.group-member').filter({ hasText: name });
 
-/** Without a real click: it goes by itself after some seconds, and a busy machine may need them for one. */
-async function closeAlert({ page }: RunningApp, text: string): Promise<void> {
-  await sight(page.getByRole('dialog')).toContainText(text);
-  await page.evaluate(() => document.querySelector<HTMLElement>('.popup--confirmation .js-cancel-btn')?.click());
-}
-
 async function chooseOn(app: RunningApp, name: string, item: string): Promise<void> {
   await member(app, name).click();
   await app.page.getByRole('menuitem', { name: item, exact: true }).click();
+}
+
+/**
+ * Ends with the alert that the choice brings. It goes by itself after some seconds, and a busy machine may need them
+ * for one look or click: so the look begins first, and the click is none of the pointer's.
+ */
+async function chooseWithAlert(app: RunningApp, name: string, item: string, text: string): Promise<void> {
+  const alert = app.page.getByRole('dialog').filter({ hasText: text }).waitFor();
+  await Promise.all([alert, chooseOn(app, name, item)]);
+  await app.page.evaluate(() => document.querySelector<HTMLElement>('.popup--confirmation .js-cancel-btn')?.click());
 }
 
 test('Anna gives and takes a role, admits who asks, and hands the group over', async ({ anna, ben, server }) => {
@@ -32,11 +36,9 @@ test('Anna gives and takes a role, admits who asks, and hands the group over', a
   await action(anna, 'Participants').click();
   await knobs.requestAs(benAccount.id, 'POST /user/profile', { mood: { type: 2, text: 'until Monday' } });
   await sight(member(anna, benAccount.name).locator('[data-melbo-title^="On vacation"]')).toBeVisible();
-  await chooseOn(anna, benAccount.name, 'Give admin permissions');
-  await closeAlert(anna, 'granted');
+  await chooseWithAlert(anna, benAccount.name, 'Give admin permissions', 'granted');
   await sight(action(ben, 'group settings')).toBeVisible();
-  await chooseOn(anna, benAccount.name, 'Deny admin permissions');
-  await closeAlert(anna, 'Revoked');
+  await chooseWithAlert(anna, benAccount.name, 'Deny admin permissions', 'Revoked');
   for (const name of ['group settings', 'Delete group']) await sight(action(ben, name)).toBeHidden();
   await sight(member(anna, benAccount.name).getByRole('img', { name: 'Administrator' })).toBeHidden();
   await anna.button('Add participants').click();

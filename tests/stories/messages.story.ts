@@ -88,8 +88,9 @@ test('Anna follows a quote to the far end of 100,000 messages, and works with th
   await beginWithMessage(anna, 'Do you remember?', 'Copy');
   await messageField(anna).press('Control+V');
   await sight(messageField(anna)).toHaveText(/Do you remember\?/);
-  await pressTool('Do you remember?', 'Add to Saved Messages');
-  await anna.sees('The message has been sent to favorites');
+  // The notice stays for two seconds.
+  const notice = anna.sees('The message has been sent to favorites');
+  await Promise.all([notice, pressTool('Do you remember?', 'Add to Saved Messages')]);
   await openChat(anna, 'Saved Messages');
   await pressTool('Do you remember?', 'Go to source message');
   await sight(question.and(anna.page.locator('.message-highlight'))).toBeInViewport();
