@@ -1,7 +1,8 @@
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { findCallManager } from '../../records/calls';
 import { route } from '../../records/living';
-import { type Deletion, deletedMessageId } from '../closeWithMessage';
+import { closeMediaPopups, type Deletion, deletedMessageId } from '../closeWithMessage';
+import { MediaImageModalStore, MediaVideoModalStore } from '../modals/viewerStores';
 import { AudioPlaylist } from './AudioPlaylist';
 import { SoundPlayerStore } from './SoundPlayerStore';
 
@@ -22,18 +23,27 @@ function giveWayToCall(): void {
   for (const video of document.querySelectorAll<HTMLVideoElement>('.media-view video')) video.pause();
 }
 
+/** Who takes a call wants to see it, and would not find it beneath a photo. */
+function uncoverCall(): void {
+  followCallWindow();
+  closeMediaPopups();
+  for (const viewer of [MediaImageModalStore, MediaVideoModalStore]) viewer.getState().closeModal();
+}
+
 let stops: (() => void)[] = [];
 
-/** Makes clips and videos give way to calls, and stops the player when its clip is deleted. */
+/** Makes clips, videos and photos give way to calls, and stops the player when its clip is deleted. */
 export const GroupMediaAudioService = {
   init(): void {
     GroupMediaAudioService.destroy();
     stops = [
       route(channel('group-media'), { [APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE]: followCallWindow }),
+      // A call that the user makes needs the quiet as much as one that comes in.
+      route(channel('call-radio'), { change: () => findCallManager()?.isCalling && giveWayToCall() }),
       route(eventBus, {
         [APP_EVENTS.CONFERENCE_EXIT]: followCallWindow,
         [APP_EVENTS.CONFERENCE_END]: followCallWindow,
-        [APP_EVENTS.CONFERENCE_ANSWER_MINE]: followCallWindow,
+        [APP_EVENTS.CONFERENCE_ANSWER_MINE]: uncoverCall,
         [APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT]: followCallWindow,
         [APP_EVENTS.CONFERENCE_CANCEL_MINE]: followCallWindow,
         [APP_EVENTS.START_INCOMING_CALL]: giveWayToCall,

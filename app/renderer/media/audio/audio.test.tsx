@@ -100,6 +100,24 @@ test('a call that rings while a clip is loading keeps it silent, and its small w
   await expect.element(header.getByText('A', { exact: true })).not.toBeInTheDocument();
 });
 
+test('a call that the user makes silences a clip, which plays on in it when asked, and after it only when asked', async () => {
+  const calls = recordCalls(stage);
+  const [item] = await showClips('A');
+  await press(item, 'Play');
+  await plays('A');
+  const ring = (isCalling: boolean) => {
+    calls.isCalling = isCalling;
+    channel('call-radio').trigger('change');
+    return player().audio?.paused;
+  };
+  expect(ring(true)).toBe(true);
+  await press(item, 'Play');
+  await plays('A');
+  expect(ring(false)).toBe(false);
+  await press(item, 'Pause');
+  expect([ring(true), ring(false)]).toEqual([true, true]);
+});
+
 test.each<[string, (items: MediaMessageView[]) => unknown]>([
   [
     'its own deletion, with no item left',

@@ -105,8 +105,14 @@ test('a video plays until Escape; a safe channel offers only the way to the mess
   await expect.poll(() => [isOpen(), video?.paused]).toEqual([false, true]);
 });
 
-test('a viewer goes with its chat', async () => {
+test('a viewer goes with its chat, and for a call that the user takes', async () => {
   const { island } = await open('photo', 1, 1);
+  GroupMediaAudioService.init();
+  stage.onClose(() => GroupMediaAudioService.destroy());
+  eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_MINE, {});
+  await expect.poll(isOpen).toBe(false);
+
+  MediaImageModalStore.setState({ isOpen: true });
   island.unmount();
   await expect.poll(() => MediaImageModalStore.getState().isOpen).toBe(false);
 });

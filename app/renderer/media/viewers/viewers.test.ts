@@ -221,6 +221,16 @@ test.each(['a.webm', 'a.mp4'])(
   },
 );
 
+test('whoever takes a call sees it: the photo over it closes', async () => {
+  GroupMediaAudioService.init();
+  stage.onClose(() => GroupMediaAudioService.destroy());
+  await (await photos(1)).open(1);
+  eventBus.trigger(APP_EVENTS.START_INCOMING_CALL, {});
+  await expect.element(viewer).toBeVisible();
+  eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_MINE, {});
+  expect(viewer.query()).toBeNull();
+});
+
 test('a damaged video says so', async () => {
   const [record] = await stage.receive('video', 'a.webm');
   const { name } = await stage.server.knobs.addFile('damaged', 'no video', 'video/webm');
