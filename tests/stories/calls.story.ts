@@ -6,6 +6,7 @@ import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 import type { Launch } from '../support/World';
+import { messageField } from '../support/writing';
 
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const callWindow = (app: RunningApp) => app.page.locator('.conference-modal');
@@ -46,6 +47,7 @@ test('two people call, see and hear each other; hanging up closes the screen pic
   ] as const) {
     await callFromHeading(caller);
     await reactToCall(callee, 'Answer');
+    for (const app of [anna, ben]) await sight(callWindow(app)).toBeFocused();
     for (const app of [anna, ben]) await callWindow(app).locator('.js-tools-camera').first().click();
     await Promise.all([anna, ben].flatMap((app) => [hearsSomebody(app), seesPicture(app)]));
     await callWindow(callee).locator('.js-tools-share-screen').first().click();
@@ -53,6 +55,7 @@ test('two people call, see and hear each other; hanging up closes the screen pic
     await hangUp(caller);
     for (const app of [anna, ben]) await sight(callWindow(app)).toBeHidden();
     await expect.poll(() => picker.isClosed()).toBe(true);
+    for (const app of [anna, ben]) await sight(messageField(app)).toBeFocused();
   }
 
   const callContact = messageRow(anna, 'Ines Carver').getByRole('button', { name: 'Call', exact: true });

@@ -1,3 +1,4 @@
+import $ from 'jquery';
 import { BaseView } from '../components/view';
 import { DialogKeyboardView } from '../composer';
 import { socketIOManager } from '../connection/socket';
@@ -117,7 +118,7 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
   }
 
   private focus(): void {
-    this.options.dialog.querySelector<HTMLElement>('.js-message-text')?.focus();
+    $(this.options.dialog).find<HTMLElement>('.js-message-text').focusEnd();
   }
 
   private endForward(): void {

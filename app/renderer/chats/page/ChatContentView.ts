@@ -270,13 +270,21 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   }
 
   private handleEscape({ target }: KeyboardEvent): void {
+    // A call lies over the whole page.
+    if (this.el.closest('[inert]')) {
+      layUnderEscapeClaims(ESCAPE_EVENT);
+      return;
+    }
+    const isInCall = target instanceof Element && target.closest('.conference') !== null;
     const isWriting = target instanceof HTMLTextAreaElement || (target as HTMLElement | null)?.isContentEditable;
-    if (!isWriting && !appStateManager.getCurrentContainer()) {
+    if (!isWriting && !isInCall && !appStateManager.getCurrentContainer()) {
       this.closeCurrentChat();
       return;
     }
     layUnderEscapeClaims(ESCAPE_EVENT);
     // In its field the composer takes the key itself.
     if (!isWriting) this.choice.cancel();
+    // From a call beside the chat the key leads back to the text.
+    if (isInCall) this.$('#chat-dialog .js-message-text').focusEnd();
   }
 }

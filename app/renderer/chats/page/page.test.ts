@@ -80,6 +80,21 @@ test('Escape ends a dialog before the chat that has opened under it, and then le
   expect(document.activeElement).toBe(rowElement('Ben Okafor'));
 });
 
+test('Escape in a call leaves its chat open: beside it the key leads back to the text, over the page nowhere', async () => {
+  await open('Ben Okafor');
+  stage.page.insertAdjacentHTML('beforeend', '<div class="conference"><button>Mute</button></div>');
+  stage.page.querySelector<HTMLElement>('.conference > button')?.focus();
+  await userEvent.keyboard('{Escape}');
+  expect([shownName(), document.activeElement?.matches('.js-message-text')]).toEqual(['Ben Okafor', true]);
+
+  view.el.inert = true;
+  await pressEscape();
+  expect(shownName()).toBe('Ben Okafor');
+  view.el.inert = false;
+  await pressEscape();
+  await expect.element(startView).toBeVisible();
+});
+
 test('the open chat comes back in the contacts and in the chats, and not after its deletion', async () => {
   await open('Weekly sync');
   const record = shownChat();

@@ -2,5 +2,5 @@ export { installCaretHelpers } from './caretHelpers';
 export { keepFocus } from './keepFocus';
 export { moveFocusByKey } from './moveFocusByKey';
 export { tabStops } from './tabStops';
-export { trapFocus } from './trapFocus';
+export { isFocusTrapped, trapFocus } from './trapFocus';
 export { whenShown } from './whenShown';

@@ -9,9 +9,14 @@ interface Trap {
 /** In the order of opening; the last one that is on screen holds the Tab key. */
 const traps: Trap[] = [];
 
+const holder = () => traps.findLast((trap) => trap.container.checkVisibility())?.container;
+
+/** Whether a dialog or menu is open. The keyboard is its own until it closes. */
+export const isFocusTrapped = () => holder() !== undefined;
+
 function keepTabInside(event: KeyboardEvent): void {
   if (event.key !== 'Tab' || event.defaultPrevented) return;
-  const container = traps.findLast((trap) => trap.container.checkVisibility())?.container;
+  const container = holder();
   if (!container) return;
 
   const stops = event.shiftKey ? tabStops(container).reverse() : tabStops(container);

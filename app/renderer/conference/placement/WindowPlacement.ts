@@ -5,6 +5,7 @@ import { router } from '../../core/navigation';
 import { CallHistoryChatModel } from '../../records/calls';
 import { toggleChatInfoPanel } from '../../records/chats';
 import type { CallWindow } from '../window/CallWindow';
+import type { CallFocus } from './CallFocus';
 
 const NARROW_WINDOW_PX = 1000;
 const DIFFERENT_CHAT_CLASS = 'conference--modal-different';
@@ -21,7 +22,10 @@ const isDockCovered = () => document.querySelector('#chat-info-panel .info-panel
 
 /** Where the window lies: docked beside its chat, small in the page's header, or over the whole page. */
 export class WindowPlacement {
-  constructor(private readonly callWindow: CallWindow) {}
+  constructor(
+    private readonly callWindow: CallWindow,
+    private readonly focus: CallFocus,
+  ) {}
 
   /** In a narrow window the open info panel covers the chat, so a call goes there only by opening it. */
   isModalModeAvailable(): boolean {
@@ -159,6 +163,7 @@ export class WindowPlacement {
     coverPage(container === containerOf('full'));
     focused?.focus({ preventScroll: true });
     this.callWindow.reviveAfterEmptying();
+    if (focused) this.focus.keep();
   }
 }
 

@@ -30,6 +30,8 @@ export interface CallWindow {
   renderVideoStream(): void;
   /** Leaves the large picture to somebody else. */
   giveWay(): void;
+  /** That of the call, for who hears the page. */
+  showName(): void;
   updateParticipantsNumber(): void;
   handlePermission(device: 'microphone' | 'camera', status: string): void;
   handleConferenceDuration(durationMs: number): void;

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type ConferenceModel, callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { PATIENTLY, seesMovingPicture } from '../../call-engine/testing/sights';
+import { trapFocus } from '../../components/focus';
 import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -84,6 +85,34 @@ test('hanging up during the join opens no device and no window', async () => {
   expect(captured()).toEqual([]);
   await callBen();
   await eventually(captured).toEqual(['audio live']);
+});
+
+test('a call that opens takes the keyboard, but not from whoever writes by then, and not out of a dialog', async () => {
+  const field = stage.page.appendChild(document.createElement('textarea'));
+  field.focus();
+  await callBen();
+  expect(document.activeElement).toBe(page.getByRole('region', { name: 'On a call: Ben Okafor' }).element());
+  await userEvent.keyboard('{Tab}');
+  expect(document.activeElement?.matches('.conference-header__backwards button')).toBe(true);
+  callManager.finishConference(callManager.conference?.attributes ?? {});
+
+  await stage.call(stage.idOf('benjamin'));
+  const { id, attributes } = callManager.conference as ConferenceModel;
+  await stage.server.knobs.holdOffers(attributes.veskoConfId as string);
+  await stage.server.knobs.joinCall(String(id), stage.idOf('benjamin'));
+  await eventually(() => state().get('confId')).toBe(id);
+  field.focus();
+  await userEvent.keyboard('See you');
+  await stage.server.knobs.release();
+  await eventually(() => view().isRendered).toBe(true);
+  expect([document.activeElement, field.value]).toEqual([field, 'See you']);
+  callManager.finishConference(attributes);
+
+  const release = trapFocus(stage.page.appendChild(document.createElement('dialog')));
+  stage.onClose(release);
+  (stage.page.lastElementChild as HTMLDialogElement).show();
+  await callBen();
+  expect(document.activeElement).not.toBe(view().el);
 });
 
 test('whoever is expelled from the media session is out of the call, which goes on', async () => {

@@ -11,10 +11,12 @@ import {
 import { BaseView, View } from '../../components/view';
 import { clockDuration } from '../../core/formats';
 import { checkStatusAdmin, checkStatusSpeaker } from '../../core/helpers';
+import { localizationManager } from '../../core/i18n';
 import { injector } from '../../core/injector';
 import { Event } from '../../core/mvc';
 import { MainVideo } from '../main-area/MainVideo';
 import { ConferenceAudioView } from '../participants';
+import { CallFocus } from '../placement/CallFocus';
 import { PushToTalk } from '../placement/PushToTalk';
 import { ViewModes } from '../placement/ViewModes';
 import { WindowPlacement } from '../placement/WindowPlacement';
@@ -50,6 +52,7 @@ export class ConferenceView
   declare private updates?: CallUpdates;
   declare private audio?: ConferenceAudioView;
   declare private mainVideo: MainVideo;
+  declare private focus: CallFocus;
   declare private placement: WindowPlacement;
   declare private modes: ViewModes;
   declare private pushToTalk: PushToTalk;
@@ -60,14 +63,15 @@ export class ConferenceView
     this.isRendered = false;
     this.screens = new CallScreens(this);
     this.mainVideo = new MainVideo(this);
-    this.placement = new WindowPlacement(this);
+    this.focus = new CallFocus(this.el);
+    this.placement = new WindowPlacement(this, this.focus);
     this.modes = new ViewModes(this);
     this.pushToTalk = new PushToTalk(this.state, () => this.isMicrophoneUsagesDisabled());
     this.onResize = throttle(() => this.onResizeWindow(), RESIZE_MS);
     this.toggleModal = this.checkBanDecorator(this.toggleModal);
     this.onFullScreen = this.checkBanDecorator(this.onFullScreen);
     this.addUsers = this.checkBanDecorator(this.addUsers);
-    this.$el.attr('data-theme', 'dark');
+    this.$el.attr({ 'data-theme': 'dark', role: 'region', tabindex: -1 });
   }
 
   /** Resolves when the user is in the call. Rejects with an "AbortError" when the window is removed before that. */
@@ -76,6 +80,7 @@ export class ConferenceView
     this.model = model;
     const call = new RunningCall(this, model, isCallAnswer);
     this.call = call;
+    this.focus.followUser();
     try {
       await call.start();
     } catch (error) {
@@ -94,8 +99,12 @@ export class ConferenceView
     const isShown = this.isRendered;
     this.isRendered = true;
     this.renderContents();
-    if (isShown) this.placement.placeAgain();
-    else this.placement.placeAtStart();
+    if (isShown) {
+      this.placement.placeAgain();
+    } else {
+      this.placement.placeAtStart();
+      this.focus.take();
+    }
     return this;
   }
 
@@ -201,6 +210,10 @@ export class ConferenceView
     this.$('.js-conference-duration').text(clockDuration(durationMs));
   }
 
+  showName(): void {
+    this.$el.attr('aria-label', `${localizationManager.get('call-is-on')}: ${this.model.get('name') ?? ''}`);
+  }
+
   updateParticipantsNumber(): void {
     const others = this.conference?.getParticipants().length ?? 0;
     this.$('.js-conference-participants-count').text(others + 1);
@@ -291,6 +304,7 @@ export class ConferenceView
     const data = this.prepareData();
     this.$el.html(conferenceWindowTemplate(data) + conferenceInfoPanelWrapperTemplate(data));
     this.delegateEvents();
+    this.showName();
     screens.renderHeader();
     const showPicture = () => this.call === call && this.renderVideoStream();
     injector.get('device.provider').requestPermissions().then(showPicture, showPicture);
@@ -316,6 +330,7 @@ export class ConferenceView
 
   private endCall(): void {
     this.isRendered = false;
+    this.focus.end();
     this.modes.end();
     this.placement.end();
     this.screens.end();

@@ -41,7 +41,13 @@ function recordInputs({ view, call, placement, modes }: CallParts): Inputs {
         'change:remoteControl': () => call.remoteControl.handleToggleVideoBorder(),
       },
     ],
-    [model, { 'change:userStatus change:isTempSpeaker change:callType': () => call.handleUserStatusChange() }],
+    [
+      model,
+      {
+        'change:userStatus change:isTempSpeaker change:callType': () => call.handleUserStatusChange(),
+        'change:name': () => view.showName(),
+      },
+    ],
     [
       model.members,
       {

@@ -1,0 +1,49 @@
+import { isFocusTrapped } from '../../components/focus';
+
+/**
+ * Puts the keyboard into a call that opens: on the window as a whole, where no stray key hangs up and Tab leads to the
+ * first control. Who has gone on since the answer, to write for instance, is left there.
+ */
+export class CallFocus {
+  private hasGoneOn = false;
+  private listening?: AbortController;
+
+  constructor(private readonly el: HTMLElement) {
+    el.addEventListener('keydown', (event) => {
+      // A docked call stands in a column that scrolls, and Space would push it out of sight.
+      if (event.key === ' ' && event.target === el) event.preventDefault();
+    });
+  }
+
+  /** From the answer on: joining takes a moment. */
+  followUser(): void {
+    this.end();
+    this.hasGoneOn = false;
+    this.listening = new AbortController();
+    const options = { signal: this.listening.signal, capture: true };
+    for (const type of ['keydown', 'pointerdown'])
+      document.addEventListener(type, () => (this.hasGoneOn = true), options);
+  }
+
+  take(): void {
+    this.end();
+    if (!this.hasGoneOn || isLost(document.activeElement)) this.focus();
+  }
+
+  /** The control that moved the window may have no place in its new one. */
+  keep(): void {
+    if (isLost(document.activeElement)) this.focus();
+  }
+
+  end(): void {
+    this.listening?.abort();
+  }
+
+  private focus(): void {
+    if (!isFocusTrapped()) this.el.focus({ preventScroll: true });
+  }
+}
+
+/** The engine takes the focus from what is hidden or covered only with the next frame. */
+const isLost = (focused: Element | null) =>
+  !focused?.checkVisibility({ visibilityProperty: true }) || focused.matches('body, [inert] *');
