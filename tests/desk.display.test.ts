@@ -1,8 +1,14 @@
+import type { Locator } from 'playwright';
 import { afterAll, beforeAll } from 'vitest';
+import { dragFiles } from '../app/runtime/testing/dragFiles';
 import { type UserAtDisplay, userAtDisplay } from '../app/runtime/testing/userAtDisplay';
 import { startVirtualDisplay, type VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
 import type { HostBridge } from '../app/shared/HostBridge';
 import { expect, test } from './support';
+import { attachmentRows, fileOf } from './support/attaching';
+import { openChat } from './support/chats';
+import { historyOf, messageRow } from './support/history';
+import { send } from './support/writing';
 
 declare const hostBridge: HostBridge;
 
@@ -57,4 +63,31 @@ test("the window's icon carries the unread count until the sign-out", async ({ l
   await expect.poll(hasBadge).toBe(true);
   await app.inHost(({ runtime }) => runtime.windows.all()[0]?.contents.send('ipc-logout'));
   await expect.poll(hasBadge).toBe(false);
+});
+
+test('files from the desktop fall into the open chat, also on its heading, and are copied there', async ({
+  launch,
+  server,
+}) => {
+  const [anna, ben] = server.accounts;
+  server.knobs.write(ben.id, anna.id, 'Have you got the plan?');
+  const app = await (await launch({ display: display.name })).signIn(anna);
+  await openChat(app, ben.name);
+  const { x } = user;
+  const [window = 0] = await x.numbers(x.root, '_NET_CLIENT_LIST');
+  const middleOf = async (target: Locator) => {
+    const [place, box] = await Promise.all([x.boundsOf(window), target.boundingBox()]);
+    if (!box) throw new Error('It is not in the page');
+    return { x: place.x + box.x + box.width / 2, y: place.y + box.y + box.height / 2 };
+  };
+
+  const drag = await dragFiles(x, window, fileOf(app, 'plan.txt', 'The plan'), fileOf(app, 'Größe 1.txt', 'Large'));
+  await drag.over(await middleOf(historyOf(app)));
+  await app.sees('Drag-and-drop file here');
+  await drag.over(await middleOf(app.page.locator('.heading--main')));
+  expect(await drag.drop()).toBe('copy');
+
+  await attachmentRows(app).nth(1).waitFor();
+  await send(app);
+  for (const text of ['plan.txt', 'Größe 1.txt']) await messageRow(app, text).getByText('Download').waitFor();
 });
