@@ -1,12 +1,13 @@
 import { spawn } from 'node:child_process';
+import { randomInt } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { type AddressInfo, createServer } from 'node:net';
+import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright';
 import { PNG } from 'pngjs';
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { findChromium } from '../app/runtime/chromium/engine/findChromium';
 import { processesNaming } from '../app/runtime/testing/processes';
 import { IpcApplicationStateEvent } from '../app/shared/channels/names';
@@ -15,19 +16,21 @@ import { projectFolder } from '../scripts/paths';
 
 declare const hostBridge: HostBridge;
 
-/** The first start has to build. */
-const PATIENT = { timeout: 150_000 };
+/** The first start has to build: a minute's work for the processor, and nine minutes on a machine with load 70. */
+const BUILD_LIMIT_MS = 600_000;
+vi.setConfig({ testTimeout: BUILD_LIMIT_MS });
 const SHOWN = 'Ctrl+C here quits';
 
 const folder = mkdtempSync(join(tmpdir(), 'nerlo-commands-'));
 const browser = join(folder, 'browser');
 const hosts = () => processesNaming(join(folder, 'out/app/main.js'));
 const nothingIsLeft = () => expect.poll(() => processesNaming(folder)).toEqual([]);
-let port = 0;
+/** Below those that the system gives away, or another program could get it between two commands. */
+const port = randomInt(20_000, 32_000);
 
-async function occupy(wanted: number) {
+async function occupyPort() {
   const server = createServer((socket) => socket.destroy());
-  await once(server.listen(wanted, '127.0.0.1'), 'listening');
+  await once(server.listen(port, '127.0.0.1'), 'listening');
   return server;
 }
 
@@ -52,14 +55,12 @@ function npm(command: string) {
   // "close" comes only when every process that shares the output has gone.
   const ended = once(child, 'close').then(([code]) => ({ code, lastLine: output.trim().split('\n').at(-1) }));
   onTestFinished(() => void child.kill());
-  return { child, ended, says: (text: string) => expect.poll(() => output, PATIENT).toContain(text) };
+  const says = (text: string) => expect.poll(() => output, { timeout: BUILD_LIMIT_MS }).toContain(text);
+  return { child, ended, says };
 }
 
-beforeAll(async () => {
+beforeAll(() => {
   writeFileSync(browser, `#!/bin/sh\nexec "${findChromium()}" --remote-debugging-port=0 "$@"`, { mode: 0o755 });
-  const placeholder = await occupy(0);
-  ({ port } = placeholder.address() as AddressInfo);
-  placeholder.close();
 });
 afterAll(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
 
@@ -92,16 +93,17 @@ test('the host that follows a reset stays with its command, which says so when t
       IpcApplicationStateEvent.resetApplicationDataToDefaultAndRelaunch,
     );
 
-  const successors = () => hosts().filter((pid) => pid !== before);
-  await expect.poll(successors).toHaveLength(1);
-  process.kill(Number(successors()[0]), 'SIGKILL');
+  // A process that the old host is about to start bears its name for a moment, too.
+  await expect.poll(hosts).not.toContain(before);
+  await expect.poll(hosts).toHaveLength(1);
+  process.kill(Number(hosts()[0]), 'SIGKILL');
 
   expect(await command.ended).toEqual({ code: 1, lastLine: 'The messenger was ended by the signal SIGKILL.' });
   await nothingIsLeft();
 });
 
 test.each(['start', 'server'])('npm run %s says so when another program has the port', async (command) => {
-  const other = await occupy(port);
+  const other = await occupyPort();
   onTestFinished(() => void other.close());
 
   expect(await npm(command).ended).toEqual({ code: 1, lastLine: expect.stringMatching(/^Another program listens/) });
