@@ -17,7 +17,7 @@ test('a window is frameless, hides, and comes back where it was', async () => {
   window.hide();
   await sees(400, 400, COLOR.desk);
   await expect.poll(() => window.contents.call(() => document.hidden)).toBe(true);
-  expect(await stage.user.windowTitles()).toEqual([]);
+  await expect.poll(stage.user.windowTitles).toEqual([]);
 
   window.show();
   window.hide();
@@ -42,7 +42,7 @@ test('a window on top stays above the one that has the focus, also after it was 
 
   await sees(500, 500, COLOR.page);
   await sees(700, 500, COLOR.red);
-  expect(top.state.isFocused).toBe(false);
+  await expect.poll(() => top.state.isFocused).toBe(false);
 });
 
 test('maximised before it is shown, minimised and restored, a window keeps its normal place', async () => {
