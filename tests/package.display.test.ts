@@ -72,8 +72,9 @@ beforeAll(async () => {
   server = await startLocalServer({ updatesFolder });
   display = await startVirtualDisplay();
   user = await userAtDisplay(display.name);
+  // Each is a build of its own. At a load of 80 the two were not done in five minutes.
   [older, newer] = await Promise.all([makePackage('1.11.0'), makePackage('1.11.1')]);
-}, 300_000);
+}, 900_000);
 beforeEach(startBus);
 afterAll(async () => {
   user.leave();
