@@ -1,5 +1,6 @@
 import { expect as expectSight } from 'playwright/test';
 import { test } from '../support';
+import { reactToCall } from '../support/calls';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
@@ -27,8 +28,7 @@ test('a call from the history rings the other, runs on both rows, and stands on 
   await callsRow(anna, second.name).click();
   await sight(anna.page.getByRole('option')).toHaveCount(1);
   await anna.page.getByRole('button', { name: 'Start a call' }).click();
-  const ringing = await ben.window('call-request');
-  await ringing.getByRole('button', { name: 'Answer' }).click();
+  await reactToCall(ben, 'Answer');
   for (const [app, other] of [
     [anna, second],
     [ben, first],

@@ -1,4 +1,7 @@
 import { expect as expectSight } from 'playwright/test';
+// The server would load its media transport at the first call. A busy machine took half a minute for that, and a client
+// waits ten seconds.
+import '../../local-server/media/link/Link';
 import { PATIENCE_MS, type RunningApp } from './RunningApp';
 
 const patiently = { timeout: PATIENCE_MS };
@@ -38,7 +41,8 @@ export async function hearsSomebody(app: RunningApp): Promise<void> {
         const [track] = srcObject instanceof MediaStream && !muted ? srcObject.getAudioTracks() : [];
         if (track) context.createMediaStreamSource(new MediaStream([track])).connect(analyser);
       }
-      await new Promise((resolve) => setTimeout(resolve, 1000));
+      // By the clock of the sound, which a busy machine starts late.
+      while (context.currentTime < 1) await new Promise((resolve) => setTimeout(resolve, 100));
       const samples = new Float32Array(analyser.fftSize);
       analyser.getFloatTimeDomainData(samples);
       await context.close();
