@@ -46,12 +46,16 @@ test('five requests from two windows share one question, also while their page c
   expect(await questionsOf(app)).toHaveLength(1);
 });
 
-test('an organisation with its own certificate is asked once, and every restart goes through', async ({ launch }) => {
+test('an organisation with its own certificate is asked once, and every restart goes through', async ({ world }) => {
   const server = await startSelfSignedServer();
   const logins = () => server.record.events.filter(({ name }) => name === 'logined');
-  const app = await launch({ server: server.address, prepare: leaveQuestionsOpen });
+  const app = world.install({ server: server.address, prepare: leaveQuestionsOpen });
 
-  await Promise.all([app.signIn(server.accounts[0]), answerQuestion(app, TRUST)]);
+  // The page takes its server for lost when the question stays open for ten seconds.
+  const start = app.start();
+  await app.host.reported('engine');
+  await Promise.all([start, answerQuestion(app, TRUST)]);
+  await app.signIn(server.accounts[0]);
   await expect.poll(logins).toHaveLength(1);
   expect(await questionsOf(app)).toHaveLength(1);
 
@@ -60,13 +64,16 @@ test('an organisation with its own certificate is asked once, and every restart 
     await expect.poll(logins).toHaveLength(run);
     await app.page.getByRole('navigation').first().waitFor();
     expect(await questionsOf(app)).toEqual([]);
-    // The first try of a request is refused until the browser has been taught the certificate.
+    // The first try of a request is refused until the browser has been taught the certificate, and the chat list drops a
+    // page that is on its way when the socket logs in. Each try has a number of its own.
     const lastStatuses = () =>
       app.page.evaluate(() => {
         const tries = (performance.getEntriesByType('resource') as PerformanceResourceTiming[]).filter(
           ({ name, initiatorType }) => name.startsWith('https:') && initiatorType === 'xmlhttprequest',
         );
-        const lastStatus = new Map(tries.map(({ name, responseStatus }) => [name, responseStatus]));
+        const lastStatus = new Map(
+          tries.map(({ name, responseStatus }) => [name.replace(/[?&]_=\d+$/, ''), responseStatus]),
+        );
         return [...new Set(lastStatus.values())];
       });
     await expect.poll(lastStatuses).toEqual([200]);

@@ -3,8 +3,10 @@ import { expect, test, vi } from 'vitest';
 import { IpcDeeplinkEvent, IpcEntryEvent } from '../../shared/channels/names';
 import { loginUserManager } from '../connection/session';
 import { APP_EVENTS, eventBus } from '../core/bus';
+import { pageReload } from '../core/connectivity';
 import { PREVIOUS_SESSION_KEY } from '../core/consts';
 import { log } from '../core/logging';
+import { pageAddress } from '../core/navigation';
 import { changeServer } from '../startup/connectToServer';
 import { button, field, passSeconds, sees, signInStageEachTest } from '../testing/signInStage';
 import { AuthWrapperView, SigninServerView } from '.';
@@ -52,6 +54,25 @@ test('a frame that was left while loading draws nothing and tells nobody', async
   expect(left.el.querySelector('form')).toBeNull();
   expect(readySignals()).toHaveLength(1);
   expect(logged).not.toHaveBeenCalled();
+});
+
+test("the server's return reloads the page neither under what is typed nor after the sign-in, but once it is left", async () => {
+  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  const left = await stage.openSignIn();
+  await field('Login').fill('anna');
+  pageReload.request();
+  expect(reload).not.toHaveBeenCalled();
+  left.remove();
+  await expect.poll(() => reload.mock.calls).toHaveLength(1);
+
+  const view = await stage.openSignIn();
+  await stage.fill();
+  pageReload.request();
+  await stage.attempt();
+  await expect.poll(() => loginUserManager.isAuthorized()).toBe(true);
+  view.remove();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(reload).toHaveBeenCalledTimes(1);
 });
 
 test('three refusals lock the form for 31 seconds, and every further one locks it again', async () => {

@@ -7,6 +7,7 @@ import { loginUserManager } from '../connection/session';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, eventBus } from '../core/bus';
 import { config } from '../core/config';
+import { pageReload } from '../core/connectivity';
 import {
   ErrorCodes,
   LOCK_AUTH_DURATION,
@@ -59,6 +60,7 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
   declare private attemptLock: Countdown;
   declare private resendLock: Countdown;
   declare private request?: RequestHandle;
+  declare private releaseReload?: () => void;
 
   initialize(): void {
     this.t = screenTexts().t;
@@ -106,7 +108,16 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
     returnToPreviousSession();
   }
 
+  /** The server's return would empty the form under the user's hands. */
+  @Event('input')
+  keepInput(): void {
+    this.releaseReload ??= pageReload.hold();
+  }
+
   remove(options?: unknown): this {
+    // A sign-in has asked the server for everything afresh.
+    if (loginUserManager.isAuthorized()) pageReload.cancel();
+    this.releaseReload?.();
     this.attemptLock.stop();
     this.resendLock.stop();
     this.request?.abort();
