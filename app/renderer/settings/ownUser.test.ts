@@ -80,6 +80,7 @@ test('a removed picture gives way to the default one, and without a change nothi
   expect(String(await sent('/user/avatar'))).toMatch(/name="file"\r\n\r\nnull\r\n/);
 
   open();
+  await expect.element(button('Remove the picture')).not.toBeInTheDocument();
   await button('Edit the profile').click();
   // On another device, meanwhile.
   loginUserManager.updateUser({ mood: { type: 6, text: '' } });

@@ -5,6 +5,9 @@ import { AvatarCropperView, type CroppedPicture } from './AvatarCropperView';
 import template from './AvatarFieldView.hbs';
 import './AvatarFieldView.css';
 
+/** The server names a picture also for those who have none. */
+const DEFAULT_PICTURE = /\/default$/;
+
 /** A round picture with the ways to choose another and to remove it. Subclasses know whose it is and keep the new one. */
 @View({ className: 'avatar-field' })
 export abstract class AvatarFieldView<
@@ -48,7 +51,8 @@ export abstract class AvatarFieldView<
   protected showPicture(): void {
     const address = this.findAddress();
     this.$('.js-avatar').attr('src', address ?? null);
-    this.$('.js-avatar, .js-remove-avatar').prop('hidden', !address);
+    this.$('.js-avatar').prop('hidden', !address);
+    this.$('.js-remove-avatar').prop('hidden', !address || DEFAULT_PICTURE.test(address));
   }
 
   private changePicture(picture: CroppedPicture | null): void {

@@ -217,6 +217,8 @@ describe('an edit', () => {
 
   test('refuses a broken picture, keeps the picture after a cancelled crop, and removes it when asked', async () => {
     await edit();
+    const removal = button('Remove the picture');
+    await expect.element(removal).not.toBeInTheDocument();
     chooseFile(new File(['no picture'], 'broken.png', { type: 'image/png' }));
     await sees('This file type is not supported');
     await press('Close');
@@ -236,6 +238,8 @@ describe('an edit', () => {
     await press('Remove the picture', 'Save');
     await isClosed();
     expect((await readRoom()).avatar?.thumbnail?.nameOnServer).toBe('default');
+    await edit();
+    await expect.element(removal).not.toBeInTheDocument();
   });
 
   test.each<[string, () => unknown]>([
