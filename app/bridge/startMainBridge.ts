@@ -17,10 +17,10 @@ export function startMainBridge(runtime: PageRuntime): void {
     if (document.readyState === 'loading') return;
     language ??= host.sendSync(IpcI18nEvent.getLanguage)?.code;
     const earlier = titleBar;
-    earlier?.dispose();
     titleBar = new TitleBar(runtime.window, language, runtime.platform);
-    if (earlier) titleBar.takeOver(earlier);
     titleBar.attachTo(document);
+    if (earlier) titleBar.takeOver(earlier);
+    earlier?.dispose();
     host.invoke(IpcTopBarEvent.debuggingState).then(
       (isDebugging) => {
         if (titleBar) titleBar.isDebugging = isDebugging;

@@ -65,15 +65,37 @@ test.each([
   expect([chosen(), openLists(), heard.mock.calls, field.value]).toEqual([expected, [], [], 'draft']);
 });
 
-test('a second click, a click elsewhere and a new title bar each close the list', async () => {
+test('a second click and a click elsewhere each close the list', async () => {
   const outside = document.body.appendChild(Object.assign(document.createElement('p'), { textContent: 'Page' }));
-  const renderAnew = () => fake.host.emit('ipc-render-top-bar');
-  for (const close of [() => entry('File').click(), () => userEvent.click(outside), renderAnew]) {
+  for (const close of [() => entry('File').click(), () => userEvent.click(outside)]) {
     await entry('File').click();
     expect(openLists()).toEqual(['File']);
     await close();
     expect(openLists()).toEqual([]);
   }
+});
+
+test('news of an update leaves the open list open and the keyboard where it was, unless its item is gone', async () => {
+  onTestFinished(() => fake.window.report({ menu }));
+  const [file, edit] = menu as [PageMenuItem, PageMenuItem];
+  const announce = (...submenu: PageMenuItem[]) => {
+    fake.window.report({ menu: [{ ...file, submenu }, edit] });
+    fake.host.emit('ipc-render-top-bar');
+  };
+  const highlighted = () => document.querySelector('[role=menu] [aria-current]')?.textContent;
+  // The pointer rests on another entry all the while.
+  await entry('Edit').hover();
+  await userEvent.keyboard('{F10}{End}');
+  announce(item('About'), item('Download update'), item('Exit'));
+  await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+  const rows = [...document.querySelectorAll('[role=menu] [role=menuitem]')].map((row) => row.textContent);
+  expect([openLists(), highlighted(), rows]).toEqual([['File'], 'Exit', ['About', 'Download update', 'Exit']]);
+
+  await userEvent.keyboard('{ArrowUp}');
+  announce(item('About'), item('Exit'));
+  expect([openLists(), highlighted()]).toEqual([['File'], undefined]);
+  await userEvent.keyboard('{Enter}{End}{Enter}');
+  expect([fake.window.commands, openLists()]).toEqual([['reportMenuShown', 'Exit'], []]);
 });
 
 test('accelerators read as the system writes them', () => {

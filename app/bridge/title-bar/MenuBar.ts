@@ -10,6 +10,12 @@ interface OpenMenu {
   listening: AbortController;
 }
 
+/** The open list and the highlighted row, by the keys of their items. */
+interface MenuPlace {
+  listKey: string | undefined;
+  rowKey: string | undefined;
+}
+
 /** The application menu. It never takes the focus: the edit commands act on the caret and selection of the page. */
 export class MenuBar {
   readonly element = part('div', 'title-bar__menu');
@@ -27,9 +33,23 @@ export class MenuBar {
   show(menu: PageMenuItem[]): void {
     // The window reports its menu with every other change too.
     if (JSON.stringify(menu) === JSON.stringify(this.entries.map(({ item }) => item))) return;
+    const { place } = this;
     this.close();
     this.entries = menu.map((item, index) => ({ item, button: this.createButton(item, index) }));
     this.element.replaceChildren(...this.entries.map(({ button }) => part('div', 'title-menu', button)));
+    this.returnTo(place);
+  }
+
+  get place(): MenuPlace | undefined {
+    if (!this.opened) return undefined;
+    const { index, list } = this.opened;
+    return { listKey: this.entries[index]?.item.key, rowKey: list.currentKey };
+  }
+
+  /** The host may change the menu at any time, also while somebody is reading it. */
+  returnTo(place: MenuPlace | undefined): void {
+    if (!place) return;
+    this.unfold(this.entries.findIndex(({ item }) => item.key === place.listKey))?.returnTo(place.rowKey);
   }
 
   /** F10 opens the first list. While one is open, the page hears no key. */
@@ -63,6 +83,12 @@ export class MenuBar {
   }
 
   private open(index: number): MenuList | undefined {
+    const list = this.unfold(index);
+    if (list) this.window.reportMenuShown();
+    return list;
+  }
+
+  private unfold(index: number): MenuList | undefined {
     const entry = this.entries[index];
     if (!entry) return undefined;
     this.close();
@@ -78,7 +104,6 @@ export class MenuBar {
     this.opened = { index, list, listening };
     entry.button.setAttribute('aria-expanded', 'true');
     entry.button.after(list.element);
-    this.window.reportMenuShown();
     return list;
   }
 
@@ -91,7 +116,8 @@ export class MenuBar {
       const list = this.open(index);
       if (clickCount === 0) list?.jumpTo(0);
     });
-    button.addEventListener('mouseenter', () => this.opened && this.opened.index !== index && this.open(index));
+    // Not "mouseenter": a button that is drawn anew under a resting pointer would open its list.
+    button.addEventListener('mousemove', () => this.opened && this.opened.index !== index && this.open(index));
     return button;
   }
 }

@@ -33,6 +33,16 @@ export class MenuList {
     this.current?.scrollIntoView({ block: 'nearest' });
   }
 
+  get currentKey(): string | undefined {
+    return this.current?.dataset.key;
+  }
+
+  /** Points at nothing when the item is gone: Enter must not choose its neighbour. */
+  returnTo(key: string | undefined): void {
+    this.pointAt(this.usableRows.find((row) => row.dataset.key === key));
+    this.current?.scrollIntoView({ block: 'nearest' });
+  }
+
   chooseCurrent(): void {
     this.current?.click();
   }
@@ -49,6 +59,7 @@ export class MenuList {
     if (item.checked) mark.innerHTML = CHECK_MARK;
     const row = part('div', 'ui-menu-item title-menu__item', mark, part('div', 'title-menu__label', item.label));
     row.role = ROLES[item.type];
+    row.dataset.key = item.key;
     if (item.type !== 'normal') row.ariaChecked = String(item.checked);
     if (item.accelerator) {
       row.append(part('div', 'title-menu__accelerator', acceleratorLabel(item.accelerator, this.platform)));

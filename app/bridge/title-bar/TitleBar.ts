@@ -76,6 +76,7 @@ export class TitleBar {
     this.isDebugging = earlier.isDebugging;
     this.setProgress(earlier.percent);
     if (earlier.state && !this.state) this.follow(earlier.state);
+    this.menu.returnTo(earlier.menu.place);
   }
 
   setTitle(title: string): void {
