@@ -5,7 +5,6 @@ import { socketIOManager } from '../connection/socket';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
 import { requestForward, sendToFavorites } from '../message-actions';
-import { findCallManager } from '../records/calls';
 import { MessageModel } from '../records/messages';
 import { keepComposer, takeComposer } from './keptComposer';
 import type { OpenChat, Selection } from './OpenChat';
@@ -30,7 +29,6 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
       // A selected message whose row has gone with a jump hears of its deletion no more.
       [APP_EVENTS.DELETE_MESSAGE]: ({ messageID, _id } = {}) => selection.remove(messageID ?? _id),
     });
-    this.listenTo(channel('call-radio'), 'change', () => setTimeout(() => this.handleCallChange()));
     this.listenTo(channel('chats-channel'), {
       [`${APP_EVENTS.MESSAGE_FORWARD_CANCEL} ${APP_EVENTS.MESSAGE_FORWARD_FINISH}`]: this.endForward,
       [`${APP_EVENTS.CONTACT_SHARE_CANCEL} ${APP_EVENTS.CONTACT_SHARE_FINISH}`]: this.endSharing,
@@ -109,16 +107,7 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     appStateManager.setCurrentContainer(isSelecting);
     for (const row of this.part('.dialog-chat').querySelectorAll('li.message')) showIfBlocked(row, this.selection);
     this.show();
-    if (!isSelecting) this.focus();
-  }
-
-  /** The button that has hung up goes with its call, and the keys must go on working. */
-  private handleCallChange(): void {
-    if (document.activeElement === document.body && !findCallManager()?.isCalling) this.focus();
-  }
-
-  private focus(): void {
-    $(this.options.dialog).find<HTMLElement>('.js-message-text').focusEnd();
+    if (!isSelecting) $(this.options.dialog).find<HTMLElement>('.js-message-text').focusEnd();
   }
 
   private endForward(): void {

@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { IpcDeeplinkEvent } from '../../../shared/channels/names';
+import { isFocusLost } from '../../components/focus';
 import { BaseView, layUnderEscapeClaims, View } from '../../components/view';
 import { DragAndDropManager } from '../../composer';
 import { offlineManager } from '../../connection/offline';
@@ -9,7 +10,7 @@ import { CHAT_RENDER_DIRECTION, CHAT_TYPES } from '../../core/consts';
 import { getHostBridge, hostIpc } from '../../core/host';
 import { loadRoomLeaveModalView } from '../../groups';
 import { openDeleteConfirmationModal } from '../../message-actions';
-import { CallHistoryChatModel } from '../../records/calls';
+import { CallHistoryChatModel, findCallManager } from '../../records/calls';
 import {
   type AnyChat,
   ChatModel,
@@ -72,6 +73,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
       [APP_EVENTS.OPEN_LEAVE_GROUP]: this.renderRoomLeaveModal,
       [APP_EVENTS.CLOSE_CURRENT_DIALOG]: this.closeCurrentChat,
     });
+    this.listenTo(channel('call-radio'), 'change', () => setTimeout(() => this.handleCallChange()));
     this.listenTo(channel('app-channel'), `escape.${ESCAPE_EVENT}`, this.handleEscape);
     chats.reply(APP_EVENTS.CHATS_STATE_REQUEST, this.answerState);
     this.chatMainView = new ChatMainView({ activeTab: this.activeSidebar, escapeEvent: ESCAPE_EVENT });
@@ -174,9 +176,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     appStateManager.resetCurrentChat();
     this.chatMainView.render();
     // What had the focus may have gone with the chat, and the keys must go on working.
-    if (document.activeElement === document.body) {
-      this.$('#chat-contacts li[tabindex="0"]').trigger('focus');
-    }
+    if (isFocusLost()) this.focusList();
   }
 
   remove(options?: unknown): this {
@@ -267,6 +267,21 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     if (!room?.roomID || room.roomID !== this.state.get('activeRoomID')) return;
     this.choice.cancel();
     this.markOpen();
+  }
+
+  /** The button that has hung up goes with its call. Not every chat has a text field, and no call history. */
+  private handleCallChange(): void {
+    if (findCallManager()?.isCalling || !isFocusLost()) return;
+    this.$('#chat-dialog .js-message-text').focusEnd();
+    if (isFocusLost()) this.focusList();
+  }
+
+  /** The open row, or the one that Tab reaches. */
+  private focusList(): void {
+    const rows = ['[aria-current="true"]', '[tabindex="0"]'].flatMap((mark) =>
+      this.$(`#chat-contacts li${mark}`).toArray(),
+    );
+    rows.find((row) => row.checkVisibility())?.focus();
   }
 
   private handleEscape({ target }: KeyboardEvent): void {

@@ -1,4 +1,5 @@
 export { installCaretHelpers } from './caretHelpers';
+export { isFocusLost } from './isFocusLost';
 export { keepFocus } from './keepFocus';
 export { moveFocusByKey } from './moveFocusByKey';
 export { tabStops } from './tabStops';

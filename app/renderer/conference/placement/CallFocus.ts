@@ -1,4 +1,4 @@
-import { isFocusTrapped } from '../../components/focus';
+import { isFocusLost, isFocusTrapped } from '../../components/focus';
 
 /**
  * Puts the keyboard into a call that opens: on the window as a whole, where no stray key hangs up and Tab leads to the
@@ -27,12 +27,12 @@ export class CallFocus {
 
   take(): void {
     this.end();
-    if (!this.hasGoneOn || isLost(document.activeElement)) this.focus();
+    if (!this.hasGoneOn || isFocusLost()) this.focus();
   }
 
   /** The control that moved the window may have no place in its new one. */
   keep(): void {
-    if (isLost(document.activeElement)) this.focus();
+    if (isFocusLost()) this.focus();
   }
 
   end(): void {
@@ -43,7 +43,3 @@ export class CallFocus {
     if (!isFocusTrapped()) this.el.focus({ preventScroll: true });
   }
 }
-
-/** The engine takes the focus from what is hidden or covered only with the next frame. */
-const isLost = (focused: Element | null) =>
-  !focused?.checkVisibility({ visibilityProperty: true }) || focused.matches('body, [inert] *');
