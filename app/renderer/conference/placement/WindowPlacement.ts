@@ -3,7 +3,7 @@ import { APP_EVENTS, channel } from '../../core/bus';
 import { CHAT_TYPES, PAGE_NAMES, PAGES } from '../../core/consts';
 import { router } from '../../core/navigation';
 import { CallHistoryChatModel } from '../../records/calls';
-import { toggleChatInfoPanel } from '../../records/chats';
+import { isInfoPanelOverChat, toggleChatInfoPanel } from '../../records/chats';
 import type { CallWindow } from '../window/CallWindow';
 import type { CallFocus } from './CallFocus';
 
@@ -22,6 +22,8 @@ const isDockCovered = () => document.querySelector('#chat-info-panel .info-panel
 
 /** Where the window lies: docked beside its chat, small in the page's header, or over the whole page. */
 export class WindowPlacement {
+  private hasOpenedInfoPanel = false;
+
   constructor(
     private readonly callWindow: CallWindow,
     private readonly focus: CallFocus,
@@ -55,6 +57,10 @@ export class WindowPlacement {
 
   end(): void {
     coverPage(false);
+    // Who has moved the call out of the panel since may be reading there.
+    const isPanelLeft = this.hasOpenedInfoPanel && containerOf('docked')?.contains(this.callWindow.el);
+    this.hasOpenedInfoPanel = false;
+    if (isPanelLeft && isInfoPanelOverChat()) toggleChatInfoPanel(true);
   }
 
   onModalScreen(hook?: string): void {
@@ -74,7 +80,10 @@ export class WindowPlacement {
   }
 
   onModalScreenWindow(): void {
-    if (isInfoPanelClosed()) toggleChatInfoPanel(false);
+    if (isInfoPanelClosed()) {
+      toggleChatInfoPanel(false);
+      this.hasOpenedInfoPanel = true;
+    }
     const container = containerOf('docked');
     if (!container) return;
     this.moveInto(container);
@@ -124,7 +133,9 @@ export class WindowPlacement {
   }
 
   handleInfoPanelStateChange(): void {
-    if (isInfoPanelClosed() && this.callWindow.state.get('modal')) this.onSmallScreen();
+    if (!isInfoPanelClosed()) return;
+    this.hasOpenedInfoPanel = false;
+    if (this.callWindow.isRendered && this.callWindow.state.get('modal')) this.onSmallScreen();
   }
 
   goToCalls(): void {

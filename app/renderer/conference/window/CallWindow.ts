@@ -22,6 +22,8 @@ export interface CallWindow {
   /** That of the media session, from the join to the end of the call. */
   readonly conference?: Conference;
   readonly selectedMember?: ConferenceMemberModel;
+  /** From the first drawing to the end of the call. */
+  readonly isRendered: boolean;
   $(selector: string): JQuery;
 
   readonly screens: InnerScreens;

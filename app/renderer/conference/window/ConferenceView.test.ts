@@ -335,6 +335,20 @@ test('a call can be docked in a wide window while the info panel is open, in a n
   }
 });
 
+test('in a narrow window the info panel goes with the call that has opened it, and stays when the user has', async () => {
+  const infoPanel = appStateManager.state.get('infoPanel');
+  const dock = stage.page.appendChild(Object.assign(document.createElement('div'), { id: 'conference-modal-mode' }));
+  await page.viewport(800, 650);
+  for (const wasClosed of [true, false]) {
+    infoPanel.set({ closed: wasClosed });
+    await callBen();
+    channel('app-channel').trigger(APP_EVENTS.CALL_CHAT_OPENED);
+    expect([dock.contains(view().el), infoPanel.get('closed')]).toEqual([true, false]);
+    callManager.finishConference(callManager.conference?.attributes ?? {});
+    expect([infoPanel.get('closed'), view().el.isConnected]).toEqual([wasClosed, false]);
+  }
+});
+
 test('a shared document is shown on the full page, in a frame that gets nothing of the call', async () => {
   const conference = await stage.joinGroupCall(1);
   const tell = (event: string, payload: object) => channel('socket-channel').trigger(event, payload);
