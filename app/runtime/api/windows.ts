@@ -19,6 +19,8 @@ export interface WindowOptions {
   maximizable?: boolean;
   alwaysOnTop?: boolean;
   kind?: 'normal' | 'splash';
+  /** For a window that is shown as soon as it is filled. Others rest while they are hidden. */
+  paintsUntilShown?: boolean;
   /** A hex colour, shown until the page paints its own. */
   backgroundColor?: string;
 }

@@ -17,7 +17,7 @@ export function centredIn(area: Rect, { width, height }: Size): Rect {
 export function buildCentredWindow(size: Size, options: WindowOptions): Promise<AppWindow> {
   const bounds = centredIn(container.get(TYPES.ApplicationStateService).activeWorkingArea, size);
   const icon = container.get(TYPES.IconStrategy).getDefaultIcon();
-  return container.get(TYPES.Runtime).windows.create({ bounds, icon, ...options });
+  return container.get(TYPES.Runtime).windows.create({ bounds, icon, paintsUntilShown: true, ...options });
 }
 
 export function pageUrl(page: string): string {

@@ -33,6 +33,20 @@ function writeIntoPage({ title, texts, removedIds = [] }: PageFilling, theme: st
   for (const id of removedIds) document.getElementById(id)?.remove();
 }
 
+/** Runs in the page. Out of sight it gets no frames, and is as ready as it will be. */
+function untilPainted(): Promise<void> {
+  return new Promise((resolve) => {
+    if (document.hidden) return resolve();
+    addEventListener('visibilitychange', () => resolve(), { once: true });
+    requestAnimationFrame(() => setTimeout(resolve));
+  });
+}
+
+/** Settles when the page has painted what it holds now. */
+export function whenPainted(window: AppWindow): Promise<void> {
+  return window.contents.call(untilPainted);
+}
+
 /** Gives a page its theme and texts. They travel as data and become text, never markup or script. */
 export function fillPage(window: AppWindow, filling: PageFilling): Promise<void> {
   const theme = container.get(TYPES.PersistentStorage).get('APP_THEME');

@@ -2,9 +2,9 @@ import type { AppWindow } from '../../../runtime/api';
 import type { Window } from '../../../shared/records';
 import { container, TYPES } from '../container';
 import { bringToFront, pageUrl } from './buildWindow';
-import { fillPage, loadPage, type PageFilling } from './loadPage';
+import { fillPage, loadPage, type PageFilling, whenPainted } from './loadPage';
 
-/** Loads the page and shows the window only once it is filled. One that can't be filled is logged and destroyed. */
+/** Loads the page and shows the window only once its filled page has painted. One that can't be filled is logged and destroyed. */
 export async function showFilledWindow(
   window: AppWindow,
   page: Window,
@@ -13,6 +13,7 @@ export async function showFilledWindow(
   try {
     await loadPage(window, pageUrl(page));
     await fillPage(window, await filling());
+    await whenPainted(window);
     bringToFront(window);
   } catch (error) {
     if (window.state.isClosed) return;

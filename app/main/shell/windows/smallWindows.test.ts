@@ -1,7 +1,8 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import type { MemoryWindow } from '../../../runtime/memory';
+import { createDeferred } from '../../../shared/createDeferred';
 import { fillingOf, type HostOptions, sentTo, settle, startHost, type TestHost } from '../../testing/startHost';
 import { AboutWindow } from './AboutWindow';
 import { ReleaseNotesWindow } from './ReleaseNotesWindow';
@@ -98,6 +99,19 @@ describe('the source picker', () => {
     expect(picker.state.isVisible).toBe(true);
     expect(fillingOf(picker)?.removedIds).toEqual(removedIds);
     expect(fillingOf(picker)?.texts['checkbox-label']).toBe(label);
+  });
+
+  test('stays hidden until its page has painted the texts', async () => {
+    const { picker } = await openPicker();
+    const painted = createDeferred();
+    vi.spyOn(picker.contents, 'call').mockResolvedValueOnce(undefined).mockReturnValueOnce(painted);
+    picker.contents.page.send('desktop-capture-ready');
+    await settle();
+    expect(picker.state.isVisible).toBe(false);
+
+    painted.resolve();
+    await settle();
+    expect(picker.state.isVisible).toBe(true);
   });
 
   test('grants the chosen source to the main page alone', async () => {

@@ -27,6 +27,16 @@ test('a window is frameless, hides, and comes back where it was', async () => {
   expect(window.bounds()).toEqual(MAIN_BOUNDS);
 });
 
+test('a hidden window rests after a while, but one that is still being filled goes on painting', async () => {
+  const open = (paintsUntilShown: boolean) => stage.trial.open('main.html', { frame: false, paintsUntilShown });
+  const filled = await open(true);
+  const resting = await open(false);
+  await expect.poll(() => resting.contents.call(() => document.hidden)).toBe(true);
+
+  expect(await filled.contents.call(() => document.hidden)).toBe(false);
+  await filled.contents.call(() => new Promise((resolve) => requestAnimationFrame(() => resolve(undefined))));
+});
+
 test('a window on top stays above the one that has the focus, also after it was hidden', async () => {
   const top = await stage.trial.open('red.html', {
     frame: false,

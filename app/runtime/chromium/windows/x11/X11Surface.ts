@@ -19,7 +19,7 @@ const FROM_PAGER = 2;
 const MAXIMIZED: Atom[] = ['_NET_WM_STATE_MAXIMIZED_VERT', '_NET_WM_STATE_MAXIMIZED_HORZ'];
 /** The manager changes a window's state and its size in separate steps. */
 const SETTLE_MS = 15;
-/** What the host fills in after the first paint should be painted too before the window is shown. */
+/** Of a hidden window, in case that it is shown right after its first paint. */
 const PAINT_ON_MS = 3000;
 
 /**
@@ -67,6 +67,7 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
       if (this.isShown) window.takeKeyboard();
     });
     contents.once('painted', () => {
+      if (options.paintsUntilShown) return;
       const timer = setTimeout(() => this.stopPainting(), PAINT_ON_MS);
       window.listen(() => clearTimeout(timer));
     });
