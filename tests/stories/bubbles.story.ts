@@ -36,6 +36,12 @@ test('two people ask, answer, react, edit, save and delete from the bubbles', as
   await messageRow(anna, 'Noon suits me').getByText('changed').waitFor();
 
   await messageRow(anna, QUESTION).first().locator('.message__babble').click({ button: 'right' });
+  await anna.page.locator('#context-menu-wrapper').getByRole('menuitem', { name: 'Edit' }).click();
+  await send(anna, `${QUESTION} Or later?`);
+  for (const app of [anna, ben])
+    await messageRow(app, 'Noon suits me').locator('.message-replied', { hasText: 'Or later?' }).waitFor();
+
+  await messageRow(anna, QUESTION).first().locator('.message__babble').click({ button: 'right' });
   await anna.page.getByRole('menuitem', { name: 'Delete' }).click();
   await anna.button('Yes, for everyone').click();
   await messageRow(ben, 'Noon suits me').getByText('Deleted message').waitFor();

@@ -110,6 +110,19 @@ test('a message follows its upload under its local id, and its edits under the i
   expect(message.toJSON()).toMatchObject({ message: 'Final', isEdited: true, isFileUploading: false });
 });
 
+test('an edit reaches the quotes of its message, and no others', () => {
+  const edited = messageAt(0, saying('Draft'));
+  const replies = [edited, messageAt(1, saying('Other'))].map((quoted, index) =>
+    add(messageAt(2 + index, quoting(quoted))),
+  );
+  const redraw = vi.fn();
+  replies[0]?.on('change', redraw);
+  for (const _ of ['once', 'again'])
+    eventBus.trigger(APP_EVENTS.UPDATE_MESSAGE, { ...edited, message: 'Final', lastUpdated: 5 });
+  expect(replies.map((reply) => reply.toJSON().repliedMessage)).toEqual(['Final', 'Other']);
+  expect(redraw).toHaveBeenCalledOnce();
+});
+
 test('a deletion under either name takes the row, its selection, its block and its day, and is announced once', () => {
   const selection = new Backbone.Collection([add(messageAt(0, withFile('image/png')))]);
   for (const record of [messageAt(1, { userID: 'vera' }), serviceAt(2), messageAt(1440)]) add(record);

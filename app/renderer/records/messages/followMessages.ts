@@ -10,7 +10,7 @@ import { isOwnReading, type ReadNotice } from './readNotice';
 import { recordsByPerson } from './userChange';
 import { isLocalCopy } from './wire/MessageRecord';
 
-const { byId, unseenByRoom, pinnedByRoom } = livingMessages;
+const { byId, byQuotedId, unseenByRoom, pinnedByRoom } = livingMessages;
 
 function remove(id: string): void {
   // Not every deletion names its chat, and hardly more than one history lives at a time.
@@ -32,6 +32,7 @@ function handleDeletion({ messageID, _id, localID }: { messageID?: string; _id?:
 
 function handleUpdate(record: MessageAttributes): void {
   byId.tell(record._id, (message) => message.set(record));
+  byQuotedId.tell(record._id, (message) => message.handleQuotedEdit(record));
 }
 
 function handleReading(notice: ReadNotice): void {
@@ -79,6 +80,6 @@ export function followMessages(): () => void {
   return () => {
     stopBus();
     stopChannel();
-    for (const index of [byId, unseenByRoom, pinnedByRoom, recordsByPerson, livingHistories]) index.clear();
+    for (const index of [byId, byQuotedId, unseenByRoom, pinnedByRoom, recordsByPerson, livingHistories]) index.clear();
   };
 }

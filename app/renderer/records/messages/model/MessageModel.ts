@@ -43,6 +43,8 @@ export interface PinChange {
 /** An event about a whole chat finds only the messages that it can change, however many are loaded. */
 export const livingMessages = {
   byId: new LivingRecords<MessageModel>(),
+  /** Those that answer a message, by its id. */
+  byQuotedId: new LivingRecords<MessageModel>(),
   unseenByRoom: new LivingRecords<MessageModel>(),
   pinnedByRoom: new LivingRecords<MessageModel>(),
 };
@@ -96,6 +98,12 @@ export class MessageModel extends BaseModel<MessageAttributes> {
         forwardFromUser: { ...forwardFromUser, ...changedUserFields(change) } as MessageUser,
       }),
     });
+  }
+
+  /** The server sends the edited message alone, without those that quote it. */
+  handleQuotedEdit(edited: MessageRecord): void {
+    const { repliedMessage } = this.attributes;
+    if (repliedMessage) this.set({ repliedMessage: { ...repliedMessage, ..._.pick(edited, 'message', 'entities') } });
   }
 
   handleReactionsChanged({ roomId, messageId, reactions }: ReactionsChange): void {
@@ -249,8 +257,9 @@ export class MessageModel extends BaseModel<MessageAttributes> {
   }
 
   private file(): void {
-    const { _id, roomID, seenByCount, userID, repliedMessage, forwardFromUserId } = this.attributes;
+    const { _id, roomID, seenByCount, userID, repliedMessageId, repliedMessage, forwardFromUserId } = this.attributes;
     livingMessages.byId.file(this, _id);
+    livingMessages.byQuotedId.file(this, repliedMessageId);
     livingMessages.unseenByRoom.file(this, !seenByCount && roomID);
     livingMessages.pinnedByRoom.file(this, this.isPinned() && roomID);
     recordsByPerson.file(this, userID, repliedMessage?.userID, forwardFromUserId);
