@@ -141,14 +141,13 @@ export class Engine extends Emitter<{ lost: [] }> {
   }
 
   private admit({ sessionId, targetInfo, waitingForDebugger }: Protocol.Target.AttachedToTargetEvent): void {
-    const { targetId, openerId, url } = targetInfo;
+    const { targetId, openerId } = targetInfo;
     if (!waitingForDebugger) return;
-    const link = this.pipe.link(sessionId);
-    const isTool = url.startsWith('devtools:');
-    if (this.expected && !openerId && !isTool) {
+    const link = this.link(sessionId);
+    if (this.expected && !openerId) {
       this.expected.resolve({ link, targetId });
       this.expected = undefined;
-    } else if (!isTool) {
+    } else {
       this.browser.tell('Target.closeTarget', { targetId });
     }
     link.tell('Runtime.runIfWaitingForDebugger');
@@ -172,6 +171,10 @@ export class Engine extends Emitter<{ lost: [] }> {
 
   async attach(targetId: string): Promise<Link> {
     const { sessionId } = await this.browser.send('Target.attachToTarget', { targetId, flatten: true });
+    return this.link(sessionId);
+  }
+
+  link(sessionId: string): Link {
     return this.pipe.link(sessionId);
   }
 

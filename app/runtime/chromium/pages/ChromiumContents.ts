@@ -22,6 +22,7 @@ interface ContentsOptions {
   bridge: string | undefined;
   session: Session & BaseSession & { noteRefusal(url: string): void };
   guardsClose: boolean;
+  openToolsPage(): Promise<Page>;
 }
 
 export class ChromiumContents extends BaseContents implements Contents {
@@ -41,13 +42,13 @@ export class ChromiumContents extends BaseContents implements Contents {
   constructor(
     readonly engine: Engine,
     readonly page: Page,
-    { bridge, session, guardsClose }: ContentsOptions,
+    { bridge, session, guardsClose, openToolsPage }: ContentsOptions,
   ) {
     super(bridge, session, process.platform);
     this.link = page.link;
     this.isInDefaultSession = session.partition === undefined;
     this.agent = new PageAgent(page.link, guardsClose);
-    this.devTools = new DevTools(engine, page.targetId);
+    this.devTools = new DevTools(engine, page.targetId, openToolsPage);
     this.refusals = new CertificateRefusals(page.link);
     this.guard = new NavigationGuard(page, {
       certificateVerdict: (url) => this.refusals.takeVerdict(url, 0),

@@ -2,9 +2,10 @@ import type { DebugSession } from '../../api';
 import { APP_ORIGIN } from '../../common/BaseApplication';
 import { Emitter } from '../../common/Emitter';
 import { ignore } from '../../common/promises';
-import type { Engine } from '../engine/Engine';
+import type { Engine, Page } from '../engine/Engine';
 import type { Link } from '../engine/Pipe';
 import { SYNC_PATH } from '../origin/AppOrigin';
+import { serveTools } from './serveTools';
 
 export class DevTools {
   private opening: Promise<string | undefined> | undefined;
@@ -12,6 +13,7 @@ export class DevTools {
   constructor(
     private readonly engine: Engine,
     private readonly targetId: string,
+    private readonly openPage: () => Promise<Page>,
   ) {}
 
   get isOpen(): boolean {
@@ -28,8 +30,13 @@ export class DevTools {
   }
 
   private async openWindow(onClosed: () => void): Promise<string> {
-    const { targetId } = await this.engine.browser.send('Target.openDevTools', { targetId: this.targetId });
-    (await this.engine.attach(targetId)).once('closed', onClosed);
+    const { engine } = this;
+    const { link, targetId } = await this.openPage();
+    link.once('closed', onClosed);
+    // A new window may come up in full screen, without a frame.
+    const { windowId } = await engine.browser.send('Browser.getWindowForTarget', { targetId });
+    await engine.browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } });
+    await serveTools(link, engine, await engine.attach(this.targetId));
     return targetId;
   }
 

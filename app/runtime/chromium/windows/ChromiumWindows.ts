@@ -84,7 +84,12 @@ export class ChromiumWindows implements Windows {
       const engine = await session.engine();
       const opened = await system.open(engine);
       const guardsClose = isWindow && !system.isHeadless;
-      contents = new ChromiumContents(engine, opened.page, { bridge, session, guardsClose });
+      contents = new ChromiumContents(engine, opened.page, {
+        bridge,
+        session,
+        guardsClose,
+        openToolsPage: () => system.openFramed(engine),
+      });
       contents.once('destroyed', release);
       const holder = assemble(opened, contents);
       await Promise.all([

@@ -2,7 +2,7 @@ import { execFile } from 'node:child_process';
 import { promisify } from 'node:util';
 import type { CaptureSource, Display, Off, Rect } from '../../api';
 import { ignore } from '../../common/promises';
-import type { Engine } from '../engine/Engine';
+import type { Engine, Page } from '../engine/Engine';
 import { type PlainDesktop, PlainSurface, PlainViewSurface } from './PlainSurface';
 import { readDisplays } from './readDisplays';
 import type { Opened, WindowSystem } from './WindowSystem';
@@ -34,7 +34,7 @@ export class PlainWindowSystem implements WindowSystem {
   }
 
   async open(engine: Engine): Promise<Opened> {
-    const page = await engine.openPage(() => this.requestWindow(engine));
+    const page = await this.openFramed(engine);
     const { windowId } = await engine.browser.send('Browser.getWindowForTarget', { targetId: page.targetId });
     return {
       page,
@@ -43,6 +43,10 @@ export class PlainWindowSystem implements WindowSystem {
       asView: (contents) =>
         new PlainViewSurface(new PlainSurface(contents, windowId, VIEW_BOUNDS, this.desktop, false)),
     };
+  }
+
+  openFramed(engine: Engine): Promise<Page> {
+    return engine.openPage(() => this.requestWindow(engine));
   }
 
   private requestWindow({ browser, program, folder }: Engine): Promise<unknown> {

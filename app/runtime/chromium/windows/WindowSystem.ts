@@ -19,6 +19,8 @@ export interface WindowSystem {
   prepare(engine: Engine): Promise<void>;
   displays(): Display[];
   open(engine: Engine): Promise<Opened>;
+  /** A window that the desktop alone looks after, for developers. */
+  openFramed(engine: Engine): Promise<Page>;
   captureSources: Capture['sources'];
   /** Makes the source the one that the browser takes without asking, until the answer is called. */
   offerForCapture(source: CaptureSource): Promise<Off>;

@@ -119,6 +119,45 @@ test('an outside page sits in a rectangle of a window, takes the keyboard, and o
   await sees(150, 450, COLOR.green);
 });
 
+test('a page can fill the screen, and its window comes back where it was', async () => {
+  const window = await showMain();
+  await window.contents.call(() => {
+    const { documentElement } = document;
+    const toggle = () => (document.fullscreenElement ? document.exitFullscreen() : documentElement.requestFullscreen());
+    documentElement.addEventListener('click', toggle);
+  });
+
+  const screen = stage.trial.runtime.displays.primary().bounds;
+  const click = () => stage.user.does('mousemove 400 300 click 1');
+  const leaves = [click, () => stage.user.does('key Escape'), async () => window.contents.reload()];
+  for (const leave of leaves) {
+    await click();
+    await expect.poll(() => window.bounds()).toEqual(screen);
+    await expect.poll(() => window.contents.call(() => innerWidth)).toBe(screen.width);
+    await leave();
+    await expect.poll(() => window.bounds()).toEqual(MAIN_BOUNDS);
+    await expect.poll(() => window.contents.call(() => innerWidth)).toBe(MAIN_BOUNDS.width);
+  }
+});
+
+test('the address of the link under the pointer covers nothing of the page', async () => {
+  const { contents } = await showMain();
+  await contents.call(() => {
+    const style = 'position: fixed; inset: 100px 0 0 300px';
+    document.body.insertAdjacentHTML(
+      'beforeend',
+      `<a href="https://example.org/" title="Tip" style="${style}">Link</a>`,
+    );
+  });
+  const tipArea = () => stage.user.x.picture(stage.user.x.root, { x: 500, y: 300, width: 60, height: 60 });
+  const before = (await tipArea()).data;
+
+  // The tip comes well after the address would.
+  await stage.user.does('mousemove 498 298 mousemove 500 300');
+  await expect.poll(async () => before.equals((await tipArea()).data)).toBe(false);
+  await sees(105, 590, COLOR.page);
+});
+
 test('title, icon and class stay those of the application over a reload', async () => {
   const icon = await imageOf({ width: 1, height: 1, data: Buffer.of(0x11, 0x22, 0x33, 0xff) });
   const { contents } = await showMain({ icon });
@@ -171,7 +210,8 @@ test('the context menu cuts and pastes in a field', async () => {
 test('developer tools open in a window of their own and close again', async () => {
   const { devTools } = (await showMain()).contents;
   devTools.open();
-  await expect.poll(stage.user.windowTitles).toEqual(['Main', expect.stringContaining('DevTools')]);
+  // They name the page only once they speak with it.
+  await expect.poll(stage.user.windowTitles).toEqual(['Main', expect.stringMatching(/DevTools.*main.html/)]);
   devTools.close();
   await expect.poll(stage.user.windowTitles).toEqual(['Main']);
 });

@@ -15,6 +15,7 @@ export type AgentReports = {
   pressed: [];
   drag: [x: number, y: number];
   toggleMaximize: [];
+  fullScreen: [isOn: boolean];
   close: [];
   shareScreen: [];
   shareScreenAnswered: [];
@@ -150,6 +151,7 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
     addEventListener('pointerdown', (event) => event.isTrusted && report('pressed'), true);
     addEventListener('mousedown', (event) => isOnDragArea(event) && report('drag', event.clientX, event.clientY), true);
     addEventListener('dblclick', (event) => isOnDragArea(event) && report('toggleMaximize'), true);
+    if (isTop) addEventListener('fullscreenchange', () => report('fullScreen', document.fullscreenElement !== null));
     unlessClaimed('contextmenu', (event) => {
       event.preventDefault();
       if (!orders.contextMenu || !event.isTrusted) return;

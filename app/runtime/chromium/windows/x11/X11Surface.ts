@@ -37,6 +37,7 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
   private keepsPainting = true;
   private isMaximized = false;
   private isFullScreen = false;
+  private isFilledByPage = false;
   private isDragging = false;
   private icon: Image | undefined;
   private work: Promise<unknown> = Promise.resolve();
@@ -61,6 +62,8 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     window.park(this.normalBounds, true);
     window.listen(window.onChange(() => this.lookSoon()));
     window.listen(x.on('property', (_, atom) => atom === x.atoms._NET_ACTIVE_WINDOW && this.lookSoon()));
+    contents.agent.on('fullScreen', (isOn) => this.fillForPage(isOn));
+    contents.agent.on('ready', () => this.fillForPage(false));
     contents.agent.on('drag', (gripX, gripY) => void this.drag(gripX, gripY));
     contents.agent.on('pressed', () => {
       this.keyboardView = undefined;
@@ -256,6 +259,13 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
       this.isFullScreen = isOn;
       return this.switchStates(['_NET_WM_STATE_FULLSCREEN'], isOn);
     });
+  }
+
+  /** The browser lets a page fill no more than the window. One that the host has put in full screen stays so. */
+  private fillForPage(isOn: boolean): void {
+    if (isOn === this.isFilledByPage || (isOn && this.isFullScreen)) return;
+    this.isFilledByPage = isOn;
+    this.setFullScreen(isOn);
   }
 
   setBounds(bounds: Rect): void {

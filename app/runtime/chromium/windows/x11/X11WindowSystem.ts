@@ -1,11 +1,11 @@
 import { randomInt } from 'node:crypto';
 import type { Capture, CaptureSource, Display, Off } from '../../../api';
 import { ignore } from '../../../common/promises';
-import type { Engine } from '../../engine/Engine';
+import type { Engine, Page } from '../../engine/Engine';
 import { readDisplays } from '../readDisplays';
 import type { Opened, WindowSystem } from '../WindowSystem';
 import { CAPTURE_SWITCH, listSources, offerSource } from './capture';
-import { catchWindow } from './catchWindow';
+import { catchWindow, openBareWindow } from './catchWindow';
 import { X11Surface } from './X11Surface';
 import { X11ViewSurface } from './X11ViewSurface';
 import { EVENT_MASK, XConnection } from './XConnection';
@@ -42,6 +42,8 @@ export class X11WindowSystem implements WindowSystem {
   switches(isApplications: boolean): string[] {
     return [
       '--ozone-platform=x11',
+      // Else the browser writes the address of the link under the pointer over the page's lower edge.
+      '--kiosk',
       `--window-size=${this.oddSize.width},${this.oddSize.height}`,
       // Both sides must turn CSS pixels into device pixels alike.
       `--force-device-scale-factor=${this.desktop.scale}`,
@@ -76,6 +78,13 @@ export class X11WindowSystem implements WindowSystem {
       asWindow: (contents, options, bounds) => new X11Surface(window, contents, options, bounds),
       asView: (contents) => new X11ViewSurface(window, contents),
     };
+  }
+
+  openFramed(engine: Engine): Promise<Page> {
+    // In turn: it has the size by which a new window of ours is known.
+    const opening = this.turn.then(() => openBareWindow(engine));
+    this.turn = opening.catch(ignore);
+    return opening;
   }
 
   captureSources(options: Parameters<Capture['sources']>[0]): Promise<CaptureSource[]> {

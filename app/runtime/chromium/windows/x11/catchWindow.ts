@@ -15,6 +15,12 @@ async function searchManaged(x: XConnection, mark: string): Promise<number | und
   return undefined;
 }
 
+/** Without tabs. */
+export function openBareWindow(engine: Engine, mark = ''): Promise<Page> {
+  const args = ['--test-type', `--app=data:text/html,<!--${mark}-->`];
+  return engine.openPage(() => handOverCommandLine(engine.folder, args));
+}
+
 /**
  * Has the browser open a window without tabs, and takes it before the window manager sees it. The browser gives every
  * new window the odd size from its command line, which tells it apart when it is created; the mark in its address
@@ -33,8 +39,7 @@ export async function catchWindow(desktop: XDesktop, engine: Engine, oddSize: Si
   });
   let found: number | undefined;
   try {
-    const args = ['--test-type', `--app=data:text/html,<!--${mark}-->`];
-    const page = await engine.openPage(() => handOverCommandLine(engine.folder, args));
+    const page = await openBareWindow(engine, mark);
     for (let round = 0; !found && round < 500 && !page.link.isClosed; round++) {
       await (round ? new Promise((resolve) => setTimeout(resolve, 20)) : x.ask('GetInputFocus'));
       for (const window of suspects) if (await carries(x, window, mark)) found = window;
@@ -54,7 +59,7 @@ export async function catchWindow(desktop: XDesktop, engine: Engine, oddSize: Si
   }
 }
 
-/** Developer tools get the same size. */
+/** Another program's window may have the same size. */
 function giveBack(x: XConnection, window: number): void {
   x.tell('UnmapWindow', window);
   x.tell('ChangeWindowAttributes', window, { overrideRedirect: 0 });
