@@ -114,7 +114,8 @@ test('a first call comes into the list while it rings, runs there with its time,
   const press = (hook: string) => rowElement('Ben Okafor').querySelector<HTMLElement>(hook)?.click();
   press('.js-start-audio-call');
   await expect.poll(() => lineOf('Ben Okafor'), { timeout: 15_000 }).toMatch(/^Phone call 00:0\d$/);
-  await ben.getByRole('button', { name: 'Hang up' }).click();
+  // The history beside the list has the same button.
+  await userEvent.click(rowElement('Ben Okafor').querySelector('.call-finish__button') as HTMLElement);
   await expect.poll(() => document.activeElement).toBe(rowElement('Ben Okafor'));
   await expect.poll(() => lineOf('Ben Okafor')).toMatch(/^Incoming call - 00:00:\d\d$/);
   await expect
