@@ -52,7 +52,9 @@ export class ConferenceMemberModel extends Backbone.Model<ConferenceMemberAttrib
   }
 
   setMemberInfo(info: ParticipantInfo): void {
-    const { avatar, name, userId = info._id, userStatus, handRaisedAt } = info;
+    const { avatar, name, userId = info._id, userStatus } = info;
+    // An event that came during the request is the newer one.
+    const { handRaisedAt = info.handRaisedAt } = this.attributes;
     this.set({
       avatar,
       name,

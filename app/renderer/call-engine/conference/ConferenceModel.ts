@@ -250,12 +250,14 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
     const isMe = userId === loginUserManager.getUserId() || (veskoUserId && veskoUserId === this.get('myVeskoUserId'));
     if (isMe) this.set({ isTempSpeaker: change === 'set' });
     this.conferenceParticipants.getUserByVeskoId(veskoUserId)?.handleTempSpeakerChange(change === 'set');
+    this.conferenceParticipants.readAfterEvent();
   }
 
   handleHandToggle({ veskoUserId = '', userId }: ConferenceEvent, handRaisedAt: number | null = null): void {
     const entry = this.conferenceParticipants.getUserByVeskoId(veskoUserId);
     if (handRaisedAt) entry?.handleHandRaised(handRaisedAt);
     else entry?.handleHandLowered();
+    this.conferenceParticipants.readAfterEvent();
     const member = this.members.get(veskoUserId) ?? (userId ? this.members.findWhere({ userId }) : undefined);
     member?.set({ handRaisedAt });
   }
@@ -263,6 +265,7 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
   handleAllHandsLowered(): void {
     for (const entry of this.conferenceParticipants.getAllParticipants()) entry.handleHandLowered();
     for (const member of this.members.models) member.set({ handRaisedAt: null });
+    this.conferenceParticipants.readAfterEvent();
   }
 
   handleSystemConnection(state: number): void {

@@ -99,6 +99,11 @@ export class ConferenceParticipantsModel extends BaseModel<RosterAttributes> {
     return outcome as unknown as JQueryXHR;
   }
 
+  /** What the answer on its way says may be older than an event that has just come. */
+  readAfterEvent(): void {
+    if (this.isFetching) this.fetch();
+  }
+
   private load(curUserId?: string): Promise<void> {
     if (this.isReleased) return Promise.resolve();
     this.curUserId = curUserId;

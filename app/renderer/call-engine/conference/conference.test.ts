@@ -122,6 +122,24 @@ test('follows hands and temporary speakers in the record, the roster and the med
   expect([roster.getParticipantsCount(), roster.getUser('ben')]).toEqual([2, undefined]);
 });
 
+test('a hand that goes up while the server is being asked stays up, whatever the older answer says', async () => {
+  const { conferenceParticipants: roster, members } = make();
+  const path = '/conference/c/participants';
+  for (const handRaisedAt of [null, 7]) {
+    const participants = { innerOnline: [{ _id: 'ben', veskoUserId: 'v-ben', handRaisedAt }] };
+    await stage.server.knobs.answerWith({ path, body: { code: 1, data: { participants }, time: 1 } });
+  }
+  members.setNewMember('v-ben', participant('v-ben'));
+  const member = members.get('v-ben');
+
+  roster.fetch();
+  onSocket('CONFERENCE_HAND_RAISED', { veskoUserId: 'v-ben', handRaisedAt: 7 });
+  member?.setMemberInfo({ _id: 'ben', handRaisedAt: null });
+
+  await expect.poll(() => roster.getUser('ben')?.get('handRaisedAt')).toBe(7);
+  expect(member?.get('handRaisedAt')).toBe(7);
+});
+
 test('all who ask for the roster during a fetch share one of the whole afterwards', async () => {
   const { conferenceParticipants: roster } = make();
   const isFetching: boolean[] = [];
