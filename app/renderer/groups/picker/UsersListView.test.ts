@@ -51,7 +51,8 @@ test("picks a room's members by itself, except the user and whoever was unpicked
   const ben = stage.server.accounts[1];
   const { picker, selectedUsers } = showPicker({ isGroupUsersList: true, isSelectAllByDefault: true });
   await expect.poll(() => selectedUsers.length).toBe(11);
-  await page.getByText(ben.name).click();
+  // The name's tooltip may show beside it, when the pointer rests there from before.
+  await page.getByRole('listitem').getByText(ben.name).click();
   picker.handleSearch(ben.name);
   await expect.poll(rows).toBe(1);
   expect(selectedUsers.has(ben.id)).toBe(false);
