@@ -4,8 +4,8 @@ import { fileURLToPath } from 'node:url';
 
 export const projectFolder = fileURLToPath(new URL('..', import.meta.url));
 
-/** `NERLO_OUT` lets two builds of one checkout run side by side. */
-export const outFolder = resolve(projectFolder, process.env.NERLO_OUT ?? 'out');
+/** `NERLO_OUT` lets two builds of one checkout run side by side. An empty one would put the build over the sources. */
+export const outFolder = resolve(projectFolder, process.env.NERLO_OUT || 'out');
 
 export const packagesFolder = join(outFolder, 'packages');
 
