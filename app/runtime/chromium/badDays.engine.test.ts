@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { RuntimeStartError } from '../api';
@@ -84,6 +85,26 @@ test('starts on preferences that were cut off, and leaves no process when it qui
 
   expect(exitCodes).toEqual([0]);
   await expect.poll(() => processesNaming(folder)).toEqual([]);
+});
+
+test('keeps a last word when page storage stands still as the application quits', async () => {
+  const folder = newFolder();
+  const first = trialOn(folder);
+  await first.runtime.app.start();
+  await (await first.open()).contents.call(() => localStorage.setItem('draft', 'See you at ten'));
+  const ours = processesNaming(folder);
+  const storage = Number(processesNaming('storage.mojom').find((pid) => ours.includes(pid)));
+
+  process.kill(storage, 'SIGSTOP');
+  const quitting = first.runtime.app.quit();
+  // A browser that waits for nothing is gone by then, and the word with it.
+  await Promise.race([quitting, pause(500)]);
+  process.kill(storage, 'SIGCONT');
+  await quitting;
+
+  const next = trialOn(folder);
+  await next.runtime.app.start();
+  expect(await (await next.open()).contents.call(() => localStorage.getItem('draft'))).toBe('See you at ten');
 });
 
 test('a killed browser ends only its outside pages, or with one sentence the application', async () => {

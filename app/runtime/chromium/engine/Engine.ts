@@ -12,6 +12,7 @@ import { awaitFreeProfile, cacheFolderOf, writePreferences } from './profile';
 const OLDEST_VERSION = 142;
 const START_LIMIT_MS = 60_000;
 const STOP_LIMIT_MS = 10_000;
+const STORAGE_LIMIT_MS = 3000;
 
 const SWITCHES = [
   '--remote-debugging-pipe',
@@ -67,6 +68,7 @@ export class Engine extends Emitter<{ lost: [] }> {
   private expected: Deferred<Page> | undefined;
   private turn: Promise<unknown> = Promise.resolve();
   private isStopping = false;
+  private readonly writings = new Set<Promise<unknown>>();
 
   private constructor(
     readonly program: string,
@@ -189,9 +191,23 @@ export class Engine extends Emitter<{ lost: [] }> {
     }
   }
 
+  /**
+   * Page storage has a process of its own, which ends with the browser and then drops what still waits for it. It works
+   * in turn: its answer to a request that changes nothing says that it has all that the page wrote before.
+   */
+  async settleStorage(page: Link): Promise<void> {
+    const nothing = { origin: 'http://nobody.invalid', storageTypes: 'local_storage' };
+    const answer = page.send('Storage.clearDataForOrigin', nothing);
+    const writing = withinTime(answer, STORAGE_LIMIT_MS, 'busy').catch(ignore);
+    this.writings.add(writing);
+    await writing;
+    this.writings.delete(writing);
+  }
+
   /** Closing in order is what saves cookies and page storage. */
   async stop(): Promise<void> {
     this.isStopping = true;
+    await Promise.all(this.writings);
     this.browser.tell('Browser.close');
     await withinTime(this.exited, STOP_LIMIT_MS, 'still running').catch(ignore);
     await this.kill();

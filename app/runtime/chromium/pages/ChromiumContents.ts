@@ -248,7 +248,7 @@ export class ChromiumContents extends BaseContents implements Contents {
     if (this.isDestroyed) return;
     super.destroy();
     this.devTools.close();
-    this.closePage();
+    void this.engine.settleStorage(this.link).then(() => this.closePage());
   }
 
   /** The browser forgets the order when it comes while the page changes its process. The window would stay for ever. */
