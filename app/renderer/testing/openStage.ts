@@ -3,6 +3,7 @@ import { createElement, Fragment, type ReactNode } from 'react';
 import { LANGUAGES, type Settings } from '../../shared/records';
 import { resetAllStores } from '../../shared/stores';
 import { addComponentSubview, removeComponentSubview, SubviewStore } from '../components/islands';
+import { hoverTooltips } from '../components/tooltip';
 import { appStateManager } from '../core/app-state';
 import { channel, eventBus } from '../core/bus';
 import { APP_TYPE } from '../core/consts';
@@ -51,6 +52,8 @@ export async function openStage(options: StageOptions = {}): Promise<Stage> {
 
   registerServices();
   undos.push(prepareViews());
+  // Most repeat a text of the page. On a slow machine a test would then find two, under a pointer that rests for a second.
+  hoverTooltips.disable();
   localStorageManager.init();
   undos.push(connectStage(server, options.server !== undefined));
   appStateManager.init(APP_TYPE.NERLO);

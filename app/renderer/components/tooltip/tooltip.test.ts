@@ -75,6 +75,8 @@ describe('an info tooltip', () => {
 });
 
 describe('a hover tooltip', () => {
+  beforeEach(() => hoverTooltips.enable());
+
   const shown = () => document.querySelector('[role="tooltip"]');
   const point = (element?: Element) => element?.dispatchEvent(new MouseEvent('mouseover', { bubbles: true }));
 
