@@ -1,6 +1,7 @@
 import { once } from 'node:events';
-import { mkdirSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
 import { join, relative } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { BuildKind } from './build/BuildKind';
 import { buildApplication } from './build/buildApplication';
 import { endWithNpm } from './endWithNpm';
@@ -9,6 +10,8 @@ import { needsLocalServer, serveLocally } from './localServer';
 import { outFolder } from './paths';
 import { SupervisedHost } from './SupervisedHost';
 import { ensurePrograms } from './systemPackages';
+
+const MOST_PICTURES = 20;
 
 interface MessengerOptions {
   /** The command line of the host's first start: a link, for instance. */
@@ -66,9 +69,14 @@ async function openVirtualDisplay() {
 
 async function savePicture(display: { savePicture(path: string): Promise<void> }): Promise<void> {
   const file = join(outFolder, 'window.png');
-  mkdirSync(outFolder, { recursive: true });
-  // The window has only just been asked to show, and the sign-in screen fades in.
-  await new Promise((resolve) => setTimeout(resolve, 1500));
-  await display.savePicture(file);
+  let earlier = Buffer.alloc(0);
+  // The window has only just been asked to show: a loader turns in it, and the sign-in screen fades in.
+  for (let pictures = 0; pictures < MOST_PICTURES; pictures++) {
+    await pause(1000);
+    await display.savePicture(file);
+    const picture = await readFile(file);
+    if (picture.equals(earlier)) break;
+    earlier = picture;
+  }
   console.log(`A picture of the window is in ${relative('.', file)}.`);
 }
