@@ -14,8 +14,10 @@ const MB = 1024 * 1024;
 async function timeAttachments(count: number): Promise<number> {
   const dataTransfer = new DataTransfer();
   for (let index = 0; index < count; index++) dataTransfer.items.add(new File(['Words'], `${index}.txt`));
+  const place = document.querySelector('.popup--drag');
+  place?.dispatchEvent(new DragEvent('dragover', { dataTransfer, bubbles: true }));
   const start = performance.now();
-  document.querySelector('.popup--drag')?.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true }));
+  place?.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true }));
   while (document.querySelectorAll('.attachment-row').length < count) await new Promise(requestAnimationFrame);
   await new Promise((drawn) => setTimeout(drawn));
   const spentMs = performance.now() - start;
