@@ -55,8 +55,15 @@ export class SocketConnection {
   open(): void {
     this.isWanted = true;
     this.reopening.cancel();
-    if (this.wire) this.wire.open();
+    if (this.wire) this.openAgain(this.wire);
     else if (!this.isCreatingWire) void this.openFirstWire();
+  }
+
+  /** A client that is just connecting would join a second time, and leave the server with a line that never logs in. */
+  private openAgain(wire: Wire): void {
+    // The older client says it only by the list of what it listens to.
+    const { active, subs } = wire as Wire & { subs?: unknown[] | null };
+    if (!(active ?? subs)) wire.open();
   }
 
   close(): void {

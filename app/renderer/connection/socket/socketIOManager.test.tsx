@@ -109,6 +109,17 @@ describe.each([
     expect([heard, stage.host.settings.APP_HAS_USER_EVER_LOGGED_IN]).toEqual([['connect'], true]);
   });
 
+  test('joins once, also when it is asked again and again meanwhile', async () => {
+    await stage.signIn();
+    raiseLogin();
+    while (!isConnected()) {
+      socketIOManager.connect();
+      await scheduler.postTask(() => {});
+    }
+    await loggedIn();
+    expect(await conversation()).toEqual(['login LOGINED']);
+  });
+
   test('events of an outage arrive once, in order, after the new login; signs of the moment and call commands do not', async () => {
     hurry();
     await logIn();
