@@ -322,7 +322,8 @@ test('a guest tries the devices once, and is led past them into the running call
   const confId = await ringFrom('benjamin', toTeam());
   await expect.poll(() => stage.request()).not.toBeNull();
   await callManager.handleJoinCallModal();
-  expect([offers.length, localStorageManager.get('ls_login_external_user')]).toEqual([1, null]);
+  // The socket's connection asks too. On a slow machine it is the first, and its offer is still on the way.
+  await expect.poll(() => [offers.length, localStorageManager.get('ls_login_external_user')]).toEqual([1, null]);
   offers[0]?.();
   await expect.poll(() => state().inCallOf, PATIENTLY).toBe(team());
   expect(callManager.conference?.id).toBe(confId);
