@@ -43,11 +43,14 @@ export class MainVideo {
     if (isShown || (isIdle && sendsPicture(participant))) this.renderVideoStream();
   }
 
-  /** While a screen is shared, its owner has the large picture. Afterwards, the user would only see themselves there. */
-  giveWay(): void {
-    const { model, conference } = this.callWindow;
-    if (!this.selectedMember?.isMe()) return;
-    const next = model.members.findFirstWithStreamingVideo(conference?.getMe());
+  /** Whoever shares has the large picture. Afterwards it is the screen that is still shared, and never the user's own. */
+  giveWay(participant: Participant): void {
+    const { selectedMember } = this;
+    if (selectedMember?.id !== participant.getId()) return;
+    const { model, conference, state } = this.callWindow;
+    const latest = state.get('screenSharingParticipants')?.at(-1);
+    const other = selectedMember.isMe() ? model.members.findFirstWithStreamingVideo(conference?.getMe()) : undefined;
+    const next = latest ? model.members.get(latest.getId()) : other;
     if (next) selectMember(model.members, next);
   }
 

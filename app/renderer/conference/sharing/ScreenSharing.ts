@@ -89,7 +89,9 @@ export class ScreenSharing {
     const { state } = this.callWindow;
     const sharing = state.get('screenSharingParticipants') ?? [];
     const others = sharing.filter((other) => other !== participant);
-    if (others.length < sharing.length) state.set({ screenSharingParticipants: others });
+    if (others.length === sharing.length) return;
+    state.set({ screenSharingParticipants: others });
+    this.callWindow.giveWay(participant);
   }
 
   private get isAllowed(): boolean {
@@ -145,9 +147,10 @@ export class ScreenSharing {
     if (this.signal.aborted) return;
     this.callWindow.state.set({ isScreenShared: false });
     this.remoteControl.handleSharingEnd();
-    this.callWindow.conference?.getMe().setSecondaryMediaStream(null);
+    const me = this.callWindow.conference?.getMe();
+    me?.setSecondaryMediaStream(null);
     this.reportMe();
-    this.callWindow.giveWay();
+    if (me) this.callWindow.giveWay(me);
   }
 
   private reportMe(): void {

@@ -30,8 +30,8 @@ export interface CallWindow {
 
   handleMediaChanged(participant?: Participant): void;
   renderVideoStream(): void;
-  /** Leaves the large picture to somebody else. */
-  giveWay(): void;
+  /** Leaves the large picture to somebody else, if it is the participant's, whose screen is no longer shared. */
+  giveWay(participant: Participant): void;
   /** That of the call, for who hears the page. */
   showName(): void;
   updateParticipantsNumber(): void;

@@ -213,6 +213,18 @@ test('a screen that is picked too late is not captured, and control ends with th
   expect(stage.host.sentOn('remote-control-stop-shared')).toHaveLength(1);
 });
 
+test('when the latest of two shared screens ends, whoever looked at it sees the other one', async () => {
+  const confId = String((await joinModeratedCall()).id);
+  const [first = '', second = ''] = await stage.server.knobs.addCallParticipants(confId, 2);
+  const shown = () => view().selectedMember?.get('userId');
+  for (const id of [first, second]) {
+    await stage.server.knobs.showInCall(confId, id, { sharesScreen: true });
+    await eventually(shown).toBe(id);
+  }
+  await stage.server.knobs.showInCall(confId, second, {});
+  await eventually(shown).toBe(first);
+});
+
 test('a private call that moves to a group takes its name, its people and its panel, and the sound goes on', async () => {
   const confId = await callBen();
   const sound = document.querySelector('audio');

@@ -155,8 +155,8 @@ export class ConferenceView
     this.mainVideo.handleMediaChanged(participant);
   }
 
-  giveWay(): void {
-    this.mainVideo.giveWay();
+  giveWay(participant: Participant): void {
+    this.mainVideo.giveWay(participant);
   }
 
   isModalModeAvailable(): boolean {
