@@ -332,12 +332,14 @@ test('an "empty process id" brings new connections with new ids: at once, then a
   expect(new Set((await payloadsOf('login')).map(({ processId }) => processId)).size).toBe(7);
 });
 
-test('only the latest error that has a text is shown, and its secrets stay out of the log', async () => {
+test('only the latest error that has a text and matters to the user is shown, and its secrets stay out of the log', async () => {
   await logIn();
   for (const code of [4000008, 4000006, 4999999, 4000033]) {
     await stage.server.knobs.emitTo(anna(), 'socketerror', { code, participantToken: 'hush' });
   }
-  await expect.poll(() => logged.mock.calls).toHaveLength(4);
+  // As when the user is removed from a group while typing there.
+  await stage.server.knobs.emitTo(anna(), 'socketerror', { code: 4100002, command: 'sendtyping' });
+  await expect.poll(() => logged.mock.calls).toHaveLength(5);
   const alerts = document.querySelectorAll('#main-modal .popup-layout');
   expect([...alerts].map((alert) => alert.textContent)).toEqual([expect.stringContaining('Wrong login or password')]);
   expect(logged.mock.calls[0]).toEqual(['Socket error: {"code":4000008,"participantToken":"***"}']);

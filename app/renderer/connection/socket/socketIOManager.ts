@@ -7,7 +7,7 @@ import { log as pageLog, type WebLogger } from '../../core/logging';
 import { loggable, timeStamp } from '../logging';
 import type { AuthApiService, RefreshError, WebApiHolder } from '../rest';
 import { asRecord, loginUserManager } from '../session';
-import { SOCKET_ERROR_COMMAND } from './eventNames';
+import { SOCKET_ERROR_COMMAND, SOCKET_ERRORS } from './eventNames';
 import { outbox } from './outbox';
 import { RetryTimer } from './RetryTimer';
 import { SocketConnection } from './SocketConnection';
@@ -170,14 +170,16 @@ export class SocketIOManager {
 
   private handleError(payload: unknown): void {
     this.log.error(`Socket error: ${loggable(payload)}`);
-    const code = Number(asRecord(payload).code);
+    const { code: givenCode, command } = asRecord(payload);
+    const code = Number(givenCode);
     if (code === socketUnauthorized || code === responsecodeTokenInvalid) {
       this.handleRefusedToken();
     } else if (code === responsecodeProccessIdEmpty) {
       this.log.debug('Socket return 4000052 (empty processId) - try to reconnect (disconnect and then connect)');
       this.disconnect();
       this.restarting.schedule(this.connect);
-    } else {
+    } else if (command !== SOCKET_ERRORS.TYPING) {
+      // Whoever is removed from a group while typing has asked for nothing that could have failed.
       this.errorAlert.show(code);
     }
   }
