@@ -34,7 +34,10 @@ function recordInputs({ view, call, placement, modes }: CallParts): Inputs {
         'change:microphone change:camera': () => call.handleFlagChange(),
         'change:isFullVideo': () => modes.toggleFullVideo(),
         'change:isMosaicVideo': () => modes.showLayout(),
-        'change:fullScreen': () => call.documents.showSharedDocument(),
+        'change:fullScreen': () => {
+          call.documents.showSharedDocument();
+          eventBus.trigger(APP_EVENTS.CALL_MODAL_CHANGE);
+        },
         'change:screenSharingParticipants': (_state, sharing) =>
           call.documents.followScreens(state.previous('screenSharingParticipants') ?? [], sharing),
         'change:isToolsVisible': () => call.remoteControl.onToolsVisibilityStateChange(),

@@ -192,6 +192,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       [APP_EVENTS.GO_TO_MESSAGE]: this.onGoToMessage,
       [APP_EVENTS.SCROLL_BOTTOM]: this.scrollToBottom,
       [MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID]: this.goToMessageById,
+      // What a call over the page has hidden is in sight from now on.
+      [`${APP_EVENTS.CALL_MODAL_CHANGE} ${APP_EVENTS.CONFERENCE_END}`]: () => this.handleSight(),
     });
     this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.handleReconnect);
     this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_BEGINS_TO_HEAR, this.handleReconnect);

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { ChatModel } from '../../records/chats';
 import { stageWithServerEachTest } from '../../testing';
 import { recordCalls } from '../../testing/recordCalls';
@@ -88,9 +89,13 @@ test('a message that she sees arrive is read at once, and never counted', async 
   expect(counted).not.toHaveBeenCalled();
 });
 
-test.each(['the window is hidden', 'a call covers the chat'])(
+test.each([
+  ['the window is hidden', () => document.dispatchEvent(new Event('visibilitychange'))],
+  ['a call covers the chat', () => eventBus.trigger(APP_EVENTS.CALL_MODAL_CHANGE)],
+  ['a call that ends covers the chat', () => eventBus.trigger(APP_EVENTS.CONFERENCE_END)],
+])(
   'while %s, messages are counted and move nothing, and are read when she looks again',
-  async (reason) => {
+  async (reason, tellOfReturn) => {
     const { chat } = await desk.open(roomID);
     const calls = recordCalls(stage);
     const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(reason.includes('hidden'));
@@ -106,7 +111,7 @@ test.each(['the window is hidden', 'a call covers the chat'])(
 
     hidden.mockReturnValue(false);
     calls.placement = undefined;
-    document.dispatchEvent(new Event('visibilitychange'));
+    tellOfReturn();
     await until(readMarks).toEqual([ids.at(-1)]);
   },
 );
