@@ -183,10 +183,8 @@ export class ModeSwitch {
   }
 
   private addAttachment(preview: MessageAttributes): void {
-    // A file ends an edit. What stands in the field becomes its caption, after the text that was put aside.
-    const caption = this.state.intent.edit && [this.state.intent.edit.markupBefore, this.editor.getHtmlString()];
-    this.leaveEdit();
-    if (caption) this.editor.fill(caption.filter(Boolean).join('\n'));
+    // A file ends an edit, whose text becomes its caption.
+    this.turnEditIntoText();
     if (this.state.intent.contact) this.leaveForward();
     this.state.attachments.add(new MessageModel(preview));
     if (document.activeElement !== this.editor.field) this.editor.focusEnd();
@@ -238,12 +236,20 @@ export class ModeSwitch {
   }
 
   private forgetDeleted(message: MessageModel): void {
-    const { replyMessage, forwardMessages } = this.state.intent;
+    const { replyMessage, forwardMessages, edit } = this.state.intent;
     const others = forwardMessages.filter((other) => other !== message);
-    if (message === replyMessage) this.state.update({ replyMessage: undefined });
+    if (message === edit?.message) this.forgetEdited();
+    else if (message === replyMessage) this.state.update({ replyMessage: undefined });
     else if (others.length > 0) this.state.update({ forwardMessages: others });
     else this.leaveForward();
     this.drafts.updateDraft();
+  }
+
+  /** The server would refuse the edit for ever. Words that were written for it stay. */
+  private forgetEdited(): void {
+    const isChanged = this.editor.getHtmlString() !== this.editor.history.getFormattingStart();
+    if (isChanged) this.turnEditIntoText();
+    else this.leaveEdit();
   }
 
   /** While targets are picked the focus may be anywhere, and in a channel the field cannot take it at all. */
@@ -266,6 +272,15 @@ export class ModeSwitch {
     if (!edit) return;
     this.state.update({ edit: undefined });
     this.editor.fill(edit.markupBefore);
+  }
+
+  /** What stands in the field comes after the text that was put aside. */
+  private turnEditIntoText(): void {
+    const { edit } = this.state.intent;
+    if (!edit) return;
+    const written = this.editor.getHtmlString();
+    this.leaveEdit();
+    this.editor.fill([edit.markupBefore, written].filter(Boolean).join('\n'));
   }
 
   private leaveForward(): void {

@@ -137,6 +137,23 @@ test('a file that arrives during an edit takes the edited text as its caption, a
   expect([stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.PREVIEW, 'aside\nMine!']);
 });
 
+test('an edit ends when its message is deleted elsewhere, and only words that were written for it stay', async () => {
+  for (const [typed, left] of [
+    ['', 'aside'],
+    ['!', 'aside\nMine!'],
+  ]) {
+    const own = await stage.said('Mine', {}, 'anna');
+    await keys('{Control>}a{/Control}aside');
+    edit(own);
+    if (typed) await keys(typed);
+    await stage.server.knobs.emitAs(stage.server.accounts[0].id, 'deleteMessage', {
+      messageID: [own.id],
+      delForAll: true,
+    });
+    await expect.poll(() => [stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.DEFAULT, left]);
+  }
+});
+
 test('Up edits the last text only from an empty field, and no sticker', async () => {
   const answers = [
     await stage.said('', { type: 5, message: '/a.svg' }, 'anna'),
