@@ -39,7 +39,7 @@ export const keptFiles = {
     return inTransaction('readwrite', (store) => store.clear()).catch(report);
   },
 
-  /** Those of the present user on the present server, in no order. */
+  /** Those of the present user on the present server, as they were sent. */
   async read(): Promise<KeptFile[]> {
     const owner = currentOwner();
     if (!owner) return [];
@@ -50,6 +50,11 @@ export const keptFiles = {
         files.push({ ...file, message: JSON.parse(decryptText(message)) }),
       );
     }
-    return files;
+    return files.sort((one, other) => compareSending(one.message, other.message));
   },
 };
+
+/** Files that were sent together may bear the same time. */
+function compareSending(one: OutgoingMessage, other: OutgoingMessage): number {
+  return Number(one.local.created) - Number(other.local.created) || one.socket.operationId - other.socket.operationId;
+}

@@ -290,6 +290,16 @@ describe('a sent file', () => {
     expect([others, copies()]).toEqual([[], []]);
   });
 
+  test('several come back in the order of their sending', async () => {
+    await sendHalves([1, 2, 3, 4, 5].map(plainFile));
+    const names = () => copies().map(({ file }) => file?.file?.originalName);
+    const before = names();
+    unsentMessages.start()();
+    stage.onClose(unsentMessages.start());
+    await resumeUploads();
+    expect([before.length, names()]).toEqual([5, before]);
+  });
+
   test('a logout ends it', async () => {
     await sendHalves([plainFile()]);
     const [copy] = copies();
