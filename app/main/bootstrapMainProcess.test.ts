@@ -186,6 +186,12 @@ describe('the main window', () => {
     expect(host.savedSettings()).toMatchObject({ APP_POSITION_X: 1920, APP_WIDTH: 900 });
   });
 
+  test('fits the display that is left when its own, larger one has gone', async () => {
+    const settings = { APP_POSITION_X: 2000, APP_POSITION_Y: 100, APP_WIDTH: 2300, APP_HEIGHT: 1300 };
+    const { main, runtime } = await startHost({ settings });
+    expect(main.bounds()).toEqual(runtime.displays.primary().workArea);
+  });
+
   test('is told its server on every load, while downloads are hooked once', async () => {
     const host = await startHost({ settings: { APP_SERVER_ADDRESS: 'https://one.example' } });
     const downloadSingle = vi.spyOn(host.container.get(TYPES.DownloadService), 'downloadSingle');

@@ -41,13 +41,19 @@ export function displaysFrom(list: () => Display[]): Displays {
   };
 }
 
-/** Where a new window goes. A place on a display that has since been unplugged would lose it for good. */
+/**
+ * Where a new window goes. Its display may have been unplugged since: the place would lose it for good, and on a smaller
+ * display the size would leave the buttons of its title bar out of reach.
+ */
 export function initialBounds(wanted: Partial<Rect> | undefined, minSize: Size | undefined, displays: Displays): Rect {
-  const width = Math.max(wanted?.width ?? 800, minSize?.width ?? 1);
-  const height = Math.max(wanted?.height ?? 600, minSize?.height ?? 1);
-  if (wanted?.x === undefined || wanted.y === undefined)
-    return centered({ width, height }, displays.primary().workArea);
-  const bounds = { x: wanted.x, y: wanted.y, width, height };
-  const display = displays.matching(bounds);
-  return overlap(bounds, display.workArea) > 0 ? bounds : centered(bounds, display.workArea);
+  const { x, y, width = 800, height = 600 } = wanted ?? {};
+  const isPlaced = x !== undefined && y !== undefined;
+  const { workArea } = isPlaced ? displays.matching({ x, y, width, height }) : displays.primary();
+  const size = {
+    width: Math.max(Math.min(width, workArea.width), minSize?.width ?? 1),
+    height: Math.max(Math.min(height, workArea.height), minSize?.height ?? 1),
+  };
+  const fits = size.width >= width && size.height >= height;
+  const bounds = isPlaced && fits && { x, y, ...size };
+  return bounds && overlap(bounds, workArea) > 0 ? bounds : centered(size, workArea);
 }
