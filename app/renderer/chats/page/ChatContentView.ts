@@ -67,7 +67,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
         openDeleteConfirmationModal(null, collection, callback),
     });
     this.listenTo(eventBus, {
-      [APP_EVENTS.OPEN_JOIN_GROUP_MODAL]: (roomID) => this.isOpen(roomID) || this.openChatByLink(),
+      [APP_EVENTS.OPEN_JOIN_GROUP_MODAL]: () => this.openChatByLink(),
       [APP_EVENTS.NEW_LOCAL_MESSAGE]: () => closeSearches(this.state),
       [APP_EVENTS.DELETE_ROOM]: this.handleRoomRemove,
       [APP_EVENTS.OPEN_LEAVE_GROUP]: this.renderRoomLeaveModal,
@@ -147,7 +147,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   openChatByLink(): void {
     const { isChatOpenedByLink, roomID } = loginByLinkState.read();
     if (this.activeSidebar !== 'chats' || isChatOpenedByLink === undefined || isChatOpenedByLink) return;
-    if (roomID) {
+    if (roomID && !this.isOpen(roomID)) {
       const chat = new ChatModel({ roomID });
       this.fetchToOpen(chat, () => chat.hasServerEntry && chats.trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat));
     }

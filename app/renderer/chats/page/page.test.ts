@@ -168,12 +168,17 @@ test('a room that is not listed opens when it has come, unless the user has open
   expect([activeNames(), shownChat()?.hasEnded]).toEqual([[], false]);
 });
 
-test('a chat that a link has led to opens once', async () => {
-  loginByLinkState.merge({ isChatOpenedByLink: false, roomID: `3-${stage.server.roomId}`, linkUrl: 'code' });
+test('a chat that a link has led to opens once, also when it was open already', async () => {
+  const link = { isChatOpenedByLink: false, roomID: `3-${stage.server.roomId}`, linkUrl: 'code' };
+  const followed = { isChatOpenedByLink: true, isJoinGroupByLinkCompleted: true, roomID: null };
+  loginByLinkState.merge(link);
   view.render({ activeTab: 'chats' });
-
   await expect.poll(activeNames).toEqual(['Weekly sync']);
-  expect(loginByLinkState.read()).toEqual({ isChatOpenedByLink: true, isJoinGroupByLinkCompleted: true, roomID: null });
+  expect(loginByLinkState.read()).toEqual(followed);
+
+  loginByLinkState.merge(link);
+  eventBus.trigger(APP_EVENTS.OPEN_JOIN_GROUP_MODAL, link.roomID);
+  expect(loginByLinkState.read()).toEqual(followed);
 });
 
 test('the start view follows the search and the appearance settings', async () => {
