@@ -136,14 +136,16 @@ describe('by itself', () => {
     ]);
   });
 
-  test("a user's changes reach the private chat and the service line that names the user", () => {
+  test("a user's changes reach the private chat, and the rows whose last message the user wrote or is named in", () => {
     const serviceMessage = {
       actionType: 3,
       userFrom: { _id: 'eve', name: 'Eve' },
       users: [{ _id: 'ben', name: 'ben' }],
     };
     const [chat, group] = [parsed(privateEntry('ben', { userDetail: { _id: 'ben' } })), parsed(groupEntry('g'))];
+    const other = parsed(groupEntry('h'));
     onBus('NEW_MESSAGE', incoming('3-g', 1, { type: 6, serviceMessage }));
+    onBus('NEW_MESSAGE', incoming('3-h', 1, { user: { _id: 'ben', name: 'ben' } }));
     const events = eventsOf(chat, 'change:user.');
 
     onSocket('USER_DATA_CHANGE', { _id: 'ben', user: { name: 'Benjamin', position: 'Cook', doNotDisturb: true } });
@@ -159,7 +161,7 @@ describe('by itself', () => {
     expect(group.get('lastMessage')?.serviceMessage?.users).toEqual([
       { _id: 'ben', name: 'Benjamin', doNotDisturb: true },
     ]);
-    expect(group.has('user')).toBe(false);
+    expect([group.has('user'), other.toJSON().lastUpdaterName]).toEqual([false, 'Benjamin']);
   });
 
   test('a released record lives while it is held or current, and none outlives the session', () => {

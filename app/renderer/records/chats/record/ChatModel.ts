@@ -8,7 +8,7 @@ import { compareAvailabilityFeatures } from '../../../core/helpers';
 import { listOfAnswer } from '../../living';
 import { checkMention, followedPeople, isLocalCopy, type ServiceMessage, withRenamedUser } from '../../messages';
 import type { LoadAllOptions, RoleEntry, RoomUsersCollection } from '../../rooms';
-import type { UserChangedEvent } from '../../users';
+import { changedUserFields, type UserChangedEvent } from '../../users';
 import { type ChatInfo, chatInfo } from '../display/chatInfo';
 import { type ChatRow, chatRow } from '../display/chatRow';
 import { type ComponentChat, componentChat } from '../display/componentChat';
@@ -215,6 +215,9 @@ export class ChatModel extends BaseChatModel<ChatAttributes> {
 
   handleUserDataChange(change: UserChangedEvent): void {
     super.handleUserDataChange(change);
+    const author = this.get('lastUpdateUser');
+    const { name } = changedUserFields(change);
+    if (name && author?._id === change._id) this.set({ lastUpdateUser: { ...author, name } });
     const serviceMessage = this.renamableServiceMessage();
     if (!serviceMessage) return;
     this.set({ lastMessage: { ...this.get('lastMessage'), serviceMessage: withRenamedUser(serviceMessage, change) } });
@@ -241,7 +244,8 @@ export class ChatModel extends BaseChatModel<ChatAttributes> {
   }
 
   protected namedUserIds(): unknown[] {
-    return [this.partnerId, ...followedPeople(this.renamableServiceMessage() ?? {}).map((user) => user?._id)];
+    const notice = this.renamableServiceMessage() ?? {};
+    return [this.partnerId ?? this.get('lastUpdateUser')?._id, ...followedPeople(notice).map((user) => user?._id)];
   }
 
   protected changePartner(fields: ChatUser, names: string[], alongside?: SharedChatAttributes): void {
