@@ -212,7 +212,7 @@ test.each([
   ).toBe(options);
 });
 
-test('counters count what the server has confirmed, once, and follow a deletion of what no list holds', async () => {
+test('counters count what the server has confirmed, once, and follow a deletion and an edit', async () => {
   const [old] = await stage.receive('photo', 'old');
   await connect();
   const showDetailsWrapper = vi.fn();
@@ -229,6 +229,12 @@ test('counters count what the server has confirmed, once, and follow a deletion 
   }
   expect(counts()).toBe('1,1,0,0,0');
   await remove(old?._id);
+  await expect.poll(counts).toBe('0,1,0,0,0');
+
+  const entities = [{ type: 3, offset: 0, length: 10 }];
+  const { _id } = await stage.server.knobs.write(benId(), roomID(), 'im.example', { entities });
+  await expect.poll(counts).toBe('0,1,0,0,1');
+  await stage.server.knobs.requestAs(benId(), `POST /message/update/${_id}`, { message: 'No link' });
   await expect.poll(counts).toBe('0,1,0,0,0');
 });
 

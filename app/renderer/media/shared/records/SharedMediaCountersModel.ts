@@ -18,9 +18,12 @@ export class SharedMediaCountersModel extends BaseModel<Counts> {
   constructor(private readonly roomID: string) {
     super();
     this.listenTo(eventBus, APP_EVENTS.NEW_MESSAGE, this.count);
-    // A deletion does not say whether its message held a link.
+    // A deletion does not say whether its message held a link, nor does an edit.
     this.listenTo(eventBus, APP_EVENTS.DELETE_MESSAGE, (deletion?: { roomID?: string }) => {
       if ((deletion?.roomID ?? roomID) === roomID) this.reloadSoon();
+    });
+    this.listenTo(eventBus, APP_EVENTS.UPDATE_MESSAGE, (message: MessageRecord) => {
+      if (message?.roomID === roomID && !isLocalCopy(message)) this.reloadSoon();
     });
     this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.reloadSoon);
   }
