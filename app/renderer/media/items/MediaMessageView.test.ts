@@ -2,7 +2,7 @@ import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { expect, test, vi } from 'vitest';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_MEDIA_TYPES } from '../../core/consts';
 import { unsentMessages } from '../../message-actions';
 import { MessageModel } from '../../records/messages';
@@ -116,6 +116,18 @@ test.each([
     '',
     0,
   ]);
+});
+
+test('a preview that a cut line has kept away comes when the line is back', async () => {
+  const [record] = await stage.receive('photo', 'a');
+  await stage.server.knobs.dropRequest({ path: `/${record?.file?.thumb?.name}` });
+  const item = stage.showItem(record);
+  const isPlaceholderShown = () => item.$('.media-frame__placeholder').is(':visible');
+  await expect.poll(isPlaceholderShown).toBe(true);
+
+  channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+  await expect.poll(() => item.el.querySelector('img')?.naturalWidth).toBeGreaterThan(0);
+  expect(isPlaceholderShown()).toBe(false);
 });
 
 test('a GIF, a preview in the composer, an unsent picture and a picture during a selection open no viewer', async () => {

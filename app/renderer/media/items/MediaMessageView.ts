@@ -2,6 +2,7 @@ import type Backbone from 'backbone';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
 import { keepFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
+import { APP_EVENTS, channel } from '../../core/bus';
 import { CHAT_MEDIA_TYPES, MEDIA_CLASS_MAP } from '../../core/consts';
 import { getRandomString } from '../../core/helpers';
 import { Event } from '../../core/mvc';
@@ -44,6 +45,7 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
   declare protected data: ItemData;
   declare private audio?: AudioPlayerService;
   declare private stops: (() => void)[];
+  declare private stopAwaitingLine?: () => void;
 
   initialize(): void {
     const { mediaType = FILE, chatModel, selectedCollection } = this.options;
@@ -69,13 +71,14 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
     const template = isShowable ? templateOfItem(this.mediaType, isReplied) : messageNotSupportedTemplate;
 
     this.removeAudio();
+    this.stopAwaitingLine?.();
     keepFocus(this.el, () => {
       this.$el.html(template(this.data));
       this.renderBox();
       if (isShowable && this.mediaType === AUDIO) this.renderAudio();
     });
     if (!isReplied && !isLocal) holdMessage(this);
-    watchPreview(this.$el);
+    watchPreview(this.$el, () => this.awaitLine());
     this.renderUpload();
     this.el.toggleAttribute('data-local', isLocal);
     this.el.dataset.mediaId = `message-${this.mediaType}-${getRandomString()}`;
@@ -84,6 +87,7 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
 
   remove(options?: unknown): this {
     for (const stop of this.stops.splice(0)) stop();
+    this.stopAwaitingLine?.();
     dropMessage(this);
     this.removeAudio();
     return super.remove(options);
@@ -162,6 +166,11 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
         isSafeChat: Boolean(chatModel?.checkSafeChat()),
       },
     );
+  }
+
+  /** Mostly a preview has failed because the line was cut: it is asked for again when that is back. */
+  private awaitLine(): void {
+    this.stopAwaitingLine = followTogether(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, () => this.render());
   }
 
   private renderUpload(): void {
