@@ -5,6 +5,7 @@ import { sendToPage } from '../channels';
 import { container, TYPES } from '../container';
 import { bringToFront } from '../windows/buildWindow';
 import type { CallRequestWindow } from '../windows/CallRequestWindow';
+import { passThemeOn } from '../windows/loadPage';
 import { handleRendererCommand } from './handleRendererCommand';
 
 const mainWindow = () => container.get(TYPES.ApplicationStateService).findMainWindow();
@@ -21,8 +22,11 @@ export function registerEntryChannels(): void {
     settings.set('APP_SERVER_ADDRESS', address);
     sendToPage(mainWindow()?.contents, IpcEntryEvent.setUpdateSettings, address);
   });
-  // The settings refuse any text that is not a theme.
-  channels.on(IpcEntryEvent.setInitialTheme, (_from, theme) => settings.set('APP_THEME', theme as Theme));
+  channels.on(IpcEntryEvent.setInitialTheme, (from, theme) => {
+    // The settings refuse any text that is not a theme.
+    settings.set('APP_THEME', theme as Theme);
+    passThemeOn(from.contents);
+  });
   channels.on(IpcEntryEvent.appFocus, raiseMainWindow);
   channels.on(IpcEntryEvent.getAppData, () => container.get(TYPES.ConfigService).applicationVersionData);
   channels.on(IpcCaptureEvent.toMain, handleRendererCommand);

@@ -1,4 +1,4 @@
-import type { AppWindow } from '../../../runtime/api';
+import type { AppWindow, Contents } from '../../../runtime/api';
 import { container, TYPES } from '../container';
 
 /** Ask before the load starts. Fails with "closed" when the window goes first. */
@@ -51,4 +51,18 @@ export function whenPainted(window: AppWindow): Promise<void> {
 export function fillPage(window: AppWindow, filling: PageFilling): Promise<void> {
   const theme = container.get(TYPES.PersistentStorage).get('APP_THEME');
   return window.contents.call(writeIntoPage, filling, theme, container.get(TYPES.I18n).i18n.language);
+}
+
+/** Runs in the page. */
+function writeTheme(theme: string): void {
+  document.documentElement.setAttribute('data-theme', theme);
+}
+
+/** A window may stay open for long, as a document's does, and the user choose another theme meanwhile. */
+export function passThemeOn(chooser: Contents): void {
+  const theme = container.get(TYPES.PersistentStorage).get('APP_THEME');
+  for (const { contents } of container.get(TYPES.Runtime).windows.all()) {
+    // A page that is still loading reads the theme by itself.
+    if (contents !== chooser) contents.call(writeTheme, theme).catch(() => {});
+  }
 }

@@ -114,6 +114,12 @@ describe('the source picker', () => {
     expect(picker.state.isVisible).toBe(true);
   });
 
+  test('takes on a theme that is chosen while it is open', async () => {
+    const { host, picker } = await openPicker();
+    host.page.send('set-initial-theme', 'dark');
+    expect(picker.contents.calls.at(-1)?.args).toEqual(['dark']);
+  });
+
   test('grants the chosen source to the main page alone', async () => {
     const { host, picker } = await openPicker();
     const choice = { command: 'start-share', captureId: source.id, isSoundEnabled: true };
