@@ -2,6 +2,7 @@ import { CLIENT_ERROR, type RequestFailure } from '../../connection/rest';
 import { showAlert } from '../../core/alerts';
 import { MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
+import { checkStillThere } from '../../records/chats';
 import { isLocalCopy } from '../../records/messages';
 import type { OpenChat } from '../OpenChat';
 import { allRows } from '../scrolling/places';
@@ -11,6 +12,11 @@ const { APPEND, PREPEND, AROUND } = MESSAGE_RENDER_DIRECTION;
 /** A lost connection has the offline loader, and a dead token the sign-in. */
 function isRefusal({ status }: RequestFailure): boolean {
   return status !== 0 && status !== CLIENT_ERROR.UNAUTHORIZED;
+}
+
+/** So the server answers for a chat that is no longer the user's. */
+function isClosed({ status }: RequestFailure): boolean {
+  return status === CLIENT_ERROR.FORBIDDEN || status === CLIENT_ERROR.NOT_FOUND;
 }
 
 /** Asks for the history's pages, one at a time: a request takes the place of the one under way. */
@@ -122,7 +128,9 @@ export class Pager {
         },
         onError: (_history, failure) => {
           this.isStalled = true;
-          if (isRefusal(failure)) showAlert('error', 'try-later');
+          // Nobody has asked for this page, and a chat that was lost during the outage just closes.
+          if (this.isCatchingUp && isClosed(failure)) checkStillThere(history.roomID);
+          else if (isRefusal(failure)) showAlert('error', 'try-later');
           resolve(false);
           this.onFailure();
         },

@@ -172,6 +172,20 @@ describe('live messages', () => {
     await until(() => scrollTo(0).then(() => drawnRows().map(({ id }) => id))).toEqual(ids);
   });
 
+  test('a chat that was deleted in an outage closes without an error', async () => {
+    const { knobs } = stage.server;
+    const alerts: unknown[] = [];
+    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, (alert) => alerts.push(alert));
+    const roomID = await knobs.addLongChat(10);
+    await desk.open(roomID);
+    await knobs.cutLine();
+    await until(() => socketIOManager.isLoginned).toBe(false);
+    await knobs.requestAs(desk.ben, `DELETE /room/${roomID.slice(2)}`);
+    const closing = heard(APP_EVENTS.DELETE_ROOM);
+    await knobs.restoreLine();
+    expect([await closing, alerts]).toEqual([{ roomID }, []]);
+  });
+
   test('what she writes while an outage is made up for shows at once, and ends up behind what she missed', async () => {
     const { knobs } = stage.server;
     const roomID = await knobs.addLongChat(10);

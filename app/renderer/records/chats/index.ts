@@ -15,6 +15,7 @@ export { conferenceOf, followConferences } from './following/followConferences';
 export { learnReadingMark } from './following/refreshChat';
 export { ChatsCollection } from './list/ChatsCollection';
 export { ContactsCollection } from './list/ContactsCollection';
+export { checkStillThere } from './list/catchUp';
 export { DisplayOrder } from './list/DisplayOrder';
 export type * from './record/attributes';
 export { type AnyChat, BaseChatModel } from './record/BaseChatModel';

@@ -10,7 +10,7 @@ import { roomIDOf } from '../record/roomIds';
 type PageLoader = (page: number) => Promise<ChatAttributes[] | undefined>;
 
 /** Only the server's own empty list means that the chat is gone. */
-const checkStillThere = oneAtATime('A chat could not be checked', async (roomID) => {
+export const checkStillThere = oneAtATime('A chat could not be checked', async (roomID) => {
   const answer = await requestChat(roomID);
   if (listOfAnswer(answer).length > 0) tellChats(roomID, (chat) => takeAnswer(chat, answer));
   else if (Array.isArray(asRecord(asRecord(answer).data).list)) eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID });
