@@ -103,6 +103,14 @@ export class ModeSwitch {
     this.editor.focusEnd();
   }
 
+  /** The server has taken this markup. An edit that has gone on since stays open, and words behind it are new ones. */
+  finishEdit(saved: string): void {
+    const written = this.editor.getHtmlString();
+    if (!written.startsWith(saved)) return;
+    this.turnEditIntoText(written.slice(saved.length));
+    this.settle();
+  }
+
   /** Ends a share too. */
   closeMessageForward(): void {
     this.leaveForward();
@@ -274,13 +282,11 @@ export class ModeSwitch {
     this.editor.fill(edit.markupBefore);
   }
 
-  /** What stands in the field comes after the text that was put aside. */
-  private turnEditIntoText(): void {
+  /** What was written comes after the text that was put aside. */
+  private turnEditIntoText(written = this.editor.getHtmlString()): void {
     const { edit } = this.state.intent;
-    if (!edit) return;
-    const written = this.editor.getHtmlString();
     this.leaveEdit();
-    this.editor.fill([edit.markupBefore, written].filter(Boolean).join('\n'));
+    if (edit && written) this.editor.fill([edit.markupBefore, written].filter(Boolean).join('\n'));
   }
 
   private leaveForward(): void {

@@ -125,8 +125,12 @@ export class ComposerSender {
   private saveEdit(edited: MessageModel, { message, entities }: WrittenText): void {
     if (this.messageBeingSaved === edited) return;
     this.messageBeingSaved = edited;
+    const markup = this.editor.getHtmlString();
     edited.update(message, entities, {
-      success: () => this.state.intent.edit?.message === edited && this.modes.closeMessageEdit(),
+      success: () => {
+        this.messageBeingSaved = undefined;
+        if (this.state.intent.edit?.message === edited) this.modes.finishEdit(markup);
+      },
       error: () => {
         this.messageBeingSaved = undefined;
         showAlert('error', 'try-later');

@@ -192,6 +192,22 @@ test('an edit stays open, and holds the reload back, until the server has taken 
   });
 });
 
+test('words typed while an edit is on its way become the next message, or go on with the edit', async () => {
+  for (const [typed, mode, left] of [
+    ['Next', KEYBOARD_TYPES.DEFAULT, 'Next'],
+    ['{Home}Next', KEYBOARD_TYPES.EDIT, 'NextMine!'],
+  ]) {
+    const own = await stage.said('Mine', {}, 'anna');
+    edit(own);
+    await stage.server.knobs.hold(`/message/update/${own.id}`);
+    await keys(`!{Enter}${typed}`);
+    await stage.server.knobs.release();
+    await expect.poll(() => own.getMessage()).toBe('Mine!');
+    await expect.poll(() => [stage.composer.keyboardType, field().textContent]).toEqual([mode, left]);
+    await keys('{Control>}a{/Control}{Delete}');
+  }
+});
+
 test("a file's caption can be edited away, a text cannot", async () => {
   for (const [more, isAllowed] of [
     [{}, false],
