@@ -98,6 +98,14 @@ test('a page turn shows the next people at once, stops receiving the former ones
   expect(tileIds().split(' ').length).toBe(12);
 });
 
+test('leaving the mosaic on its second page shows the first people with their own pictures', () => {
+  const { person, state } = showGrid(20);
+  (page.getByRole('button', { name: 'Next participants' }).element() as HTMLElement).click();
+  state.set({ isMosaicVideo: false });
+  const shown = [1, 2, 3, 4, 5].map(person);
+  expect(shown.map((each) => cameraOf(each).mediaStream)).toEqual(shown.map((each) => each.getMediaStream()));
+});
+
 test('once removed, the grid neither receives nor shows anybody', () => {
   vi.useFakeTimers();
   const { grid, join, person, members } = showGrid(2);

@@ -26,6 +26,7 @@ const NOTHING_SENT = { sendsVideo: false, sendsScreen: false };
 @View({ tagName: 'li', className: 'conference-participant' })
 export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, TileOptions> {
   declare private videos: TileVideos;
+  declare private isRemoved?: boolean;
 
   initialize(): void {
     const { state } = this.options;
@@ -56,6 +57,8 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
 
   @ListenToModel('update:video:stream')
   renderVideoStream(): void {
+    // The event by which the grid has removed this tile still reaches it, when its videos serve other people already.
+    if (this.isRemoved) return;
     const participant = this.model.get('participant');
     this.$el.toggleClass('conference-participant--selected', Boolean(this.model.get('selected')));
     this.changeMaxVideoBitrate();
@@ -179,6 +182,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
 
   @ListenToModel('destroy')
   remove(): this {
+    this.isRemoved = true;
     this.videos?.remove();
     this.model.set({ isRendered: false });
     return super.remove();
