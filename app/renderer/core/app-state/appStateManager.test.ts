@@ -4,8 +4,10 @@ import { describe, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { stageEachTest } from '../../testing';
 import { APP_EVENTS, channel, eventBus } from '../bus';
+import { pageReload } from '../connectivity';
 import { RegionalSettingsStore } from '../formats';
 import { localizationManager } from '../i18n';
+import { pageAddress } from '../navigation';
 import { localStorageManager } from '../storage';
 import { appStateManager as app } from '.';
 
@@ -92,6 +94,22 @@ describe("a user's record", () => {
     expect(panel.get('closed')).toBe(false);
     expect([app.getCurrentChat(), app.getOAuthNerloOmbraInfo()]).toEqual([undefined, undefined]);
   });
+});
+
+test('the open chat is the current one after a reload of the page by itself, for its reader and once', () => {
+  const afterReload = (userId: string) => {
+    app.init(1);
+    loginUserManager.setUser({ _id: userId });
+    app.restoreAppState();
+    return app.getCurrentChatID();
+  };
+  loginUserManager.setUser({ _id: 'anna' });
+  app.updateCurrentChat(new Backbone.Model({ roomID: '3-a' }));
+  const reload = vi.spyOn(pageAddress, 'reload').mockReturnValue();
+  pageReload.request();
+
+  expect(reload).toHaveBeenCalledOnce();
+  expect(['ben', 'anna', 'anna'].map(afterReload)).toEqual([undefined, '3-a', undefined]);
 });
 
 test('an update of the chat being deleted is swallowed; every other reaches the bus once, also after a second init', () => {

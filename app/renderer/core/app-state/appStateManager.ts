@@ -102,6 +102,7 @@ export class AppStateManager extends ServerFacts {
     const lang = languageOfThisRun();
     this.state.set({ infoPanel, localTimeAndDateFormat, lang }, SILENT);
     this.restoredUserId = userId;
+    this.restoreKeptChat(userId);
 
     this.shareDateFormat();
     localizationManager.setLocale(lang);
@@ -177,6 +178,12 @@ export class AppStateManager extends ServerFacts {
     this.state.set({ chat: undefined, chatID: undefined }, { unset: true });
   }
 
+  /** For a reload that the user has not asked for: what they were reading is open again after it. */
+  keepCurrentChat(): void {
+    const [userId, chatID] = [sessionUserId(), this.getCurrentChatID()];
+    if (userId && chatID) sessionStorage.setItem(keptChatKey(userId), chatID);
+  }
+
   setCurrentDeletedChatID(): void {
     this.state.set('deletedChatID', this.getCurrentChatID());
   }
@@ -233,6 +240,12 @@ export class AppStateManager extends ServerFacts {
     return this.state.get('blockAuthInterval');
   }
 
+  private restoreKeptChat(userId: string): void {
+    const chatID = sessionStorage.getItem(keptChatKey(userId));
+    sessionStorage.removeItem(keptChatKey(userId));
+    if (chatID && !this.isCurrentChat()) this.updateCurrentChatID(chatID);
+  }
+
   /** Components format through a store of their own, which must follow the state. */
   private shareDateFormat(): RegionalRecord {
     const format: RegionalRecord = this.getLocalTimeAndDateFormat().toJSON();
@@ -243,6 +256,10 @@ export class AppStateManager extends ServerFacts {
 
 function userKey(userId: string): string {
   return `${LocalStorageAppState}_${userId}`;
+}
+
+function keptChatKey(userId: string): string {
+  return `open_chat_${userId}`;
 }
 
 function languageOfThisRun(): Language {

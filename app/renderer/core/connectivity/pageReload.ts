@@ -1,3 +1,4 @@
+import { appStateManager } from '../app-state';
 import { pageAddress } from '../navigation';
 
 /** The reload that the page wishes for by itself. It waits for everybody who would lose something by it. */
@@ -27,6 +28,7 @@ class PageReload {
   private reloadIfFree(): void {
     if (!this.isWanted || this.holds.size > 0) return;
     this.isWanted = false;
+    appStateManager.keepCurrentChat();
     pageAddress.reload();
   }
 }
