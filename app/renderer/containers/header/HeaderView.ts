@@ -171,8 +171,9 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
       onSearch: (query: string) => this.handleSearch(query),
       onCancel: () => this.cancelSearch(),
     });
-    // A redraw takes the keyboard from nobody.
-    const field = new SearchComponent({ model, takesFocus: document.activeElement === document.body });
+    // A redraw takes the keyboard from nobody, nor does a start that opens a chat again: its composer is about to have it.
+    const takesFocus = document.activeElement === document.body && !appStateManager.isCurrentChat();
+    const field = new SearchComponent({ model, takesFocus });
     this.setSubview('search', field);
     $area.append(field.el);
     field.render();
