@@ -35,6 +35,7 @@ export class AppStateManager extends ServerFacts {
   private appType: number = APP_TYPE.DEFAULT;
   /** Saving before the user's record has been read would overwrite it with defaults. */
   private restoredUserId?: string;
+  private keptChatID?: string;
 
   init(appType: number): void {
     this.removeEventListeners();
@@ -175,6 +176,7 @@ export class AppStateManager extends ServerFacts {
   }
 
   resetCurrentChat(): void {
+    this.keptChatID = undefined;
     this.state.set({ chat: undefined, chatID: undefined }, { unset: true });
   }
 
@@ -182,6 +184,11 @@ export class AppStateManager extends ServerFacts {
   keepCurrentChat(): void {
     const [userId, chatID] = [sessionUserId(), this.getCurrentChatID()];
     if (userId && chatID) sessionStorage.setItem(keptChatKey(userId), chatID);
+  }
+
+  /** Nobody has asked for the current chat: a reload brings it back, if there still is one. */
+  isKeptChat(): boolean {
+    return Boolean(this.keptChatID) && this.keptChatID === this.getCurrentChatID();
   }
 
   setCurrentDeletedChatID(): void {
@@ -243,7 +250,9 @@ export class AppStateManager extends ServerFacts {
   private restoreKeptChat(userId: string): void {
     const chatID = sessionStorage.getItem(keptChatKey(userId));
     sessionStorage.removeItem(keptChatKey(userId));
-    if (chatID && !this.isCurrentChat()) this.updateCurrentChatID(chatID);
+    if (!chatID || this.isCurrentChat()) return;
+    this.updateCurrentChatID(chatID);
+    this.keptChatID = chatID;
   }
 
   /** Components format through a store of their own, which must follow the state. */

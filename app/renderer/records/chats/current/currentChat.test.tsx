@@ -30,6 +30,19 @@ test.each([200, 500])('a current chat that does not come (%i) is given up with o
   expect(appStateManager.isCurrentChat()).toBe(false);
 });
 
+test('a chat that a reload would bring back is given up in silence when it is gone', async () => {
+  await stage.server.knobs.answerWith({ path: '/chat/3-gone', body: answerOf([]) });
+  appStateManager.updateCurrentChatID('3-gone');
+  appStateManager.keepCurrentChat();
+  appStateManager.resetCurrentChat();
+  appStateManager.restoreAppState();
+
+  expect(appStateManager.getCurrentChatID()).toBe('3-gone');
+  await expect(currentChatService.getCurrentChatPromise()).rejects.toBeInstanceOf(ChatModel);
+  expect(page.getByText('Something went wrong').query()).toBeNull();
+  expect(appStateManager.isCurrentChat()).toBe(false);
+});
+
 test('a late answer does not replace the chat that was opened meanwhile', async () => {
   appStateManager.updateCurrentChatID(`3-${stage.server.roomId}`);
   const asked = currentChatService.getCurrentChatPromise();

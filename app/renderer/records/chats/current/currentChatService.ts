@@ -22,10 +22,11 @@ export const currentChatService = {
   /** Fetches the chat that the app state names, for the caller to release. Rejects with the record when there is none. */
   async getChatByID(): Promise<ChatModel> {
     const chat = new ChatModel({ roomID: appStateManager.getCurrentChatID() });
+    const isAwaited = !appStateManager.isKeptChat();
     const entries = await chat.fetch().then(listOfAnswer, () => []);
     if (entries.length > 0 && !chat.has('errorMessage')) return chat;
     // A record that has ended meanwhile has lost its session, and the logout is the answer.
-    if (!chat.hasEnded) showFailure();
+    if (isAwaited && !chat.hasEnded) showFailure();
     chat.release();
     throw chat;
   },
