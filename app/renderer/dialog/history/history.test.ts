@@ -339,7 +339,8 @@ test('a record without a sender, markup and an endless word cost no other row', 
   const longId = await desk.benWrites(roomID, 'w'.repeat(16_000));
 
   await until(() => drawnRows().at(-1)?.id).toBe(longId);
-  expect(drawnRows()).toHaveLength(8);
+  // The long one pushes the others out of sight, where their rows may go.
+  await until(() => scrollTo(0).then(drawnRows)).toHaveLength(8);
   expect(rowsSaying(markup)).toHaveLength(1);
   expect(part('img[src="x"]')).toBeNull();
   expect(part('.dialog-chat').scrollWidth).toBe(part('.dialog-chat').clientWidth);
