@@ -81,7 +81,10 @@ export class WindowPlacement {
 
   onModalScreenWindow(): void {
     if (isInfoPanelClosed()) {
+      const focused = document.activeElement;
       toggleChatInfoPanel(false);
+      // Over the chat it takes the keys, as if the user had opened it. Who writes here or in a dialog goes on.
+      if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
       this.hasOpenedInfoPanel = true;
     }
     const container = containerOf('docked');

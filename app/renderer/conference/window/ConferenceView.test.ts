@@ -3,11 +3,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type ConferenceModel, callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { PATIENTLY, seesMovingPicture } from '../../call-engine/testing/sights';
+import { mountPanel, selectChat } from '../../chat-info/panel.fixture';
 import { trapFocus } from '../../components/focus';
 import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
+import { privateEntry } from '../../records/chats/chats.fixture';
 import { EffectType, ResourcesModel, settingsServices } from '../../records/settings';
 import { watchListeners } from '../../testing';
 import { loadConferenceView } from '..';
@@ -359,6 +361,23 @@ test('in a narrow window the info panel goes with the call that has opened it, a
     callManager.finishConference(callManager.conference?.attributes ?? {});
     expect([infoPanel.get('closed'), view().el.isConnected]).toEqual([wasClosed, false]);
   }
+});
+
+test('the info panel that a call opens over the chat takes the keyboard from nobody who writes in a dialog', async () => {
+  await page.viewport(800, 650);
+  const { panel } = mountPanel(stage.page);
+  stage.onClose(() => panel.remove());
+  selectChat(privateEntry('benjamin'));
+  const infoPanel = appStateManager.state.get('infoPanel').set({ closed: true });
+  const field = document.createElement('textarea');
+  const dialog = stage.page.appendChild(document.createElement('dialog'));
+  dialog.append(field);
+  dialog.show();
+  stage.onClose(trapFocus(dialog));
+  field.focus();
+
+  await callBen();
+  expect([infoPanel.get('closed'), document.activeElement]).toEqual([false, field]);
 });
 
 test('a shared document is shown on the full page, in a frame that gets nothing of the call', async () => {
