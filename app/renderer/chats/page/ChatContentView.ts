@@ -20,7 +20,7 @@ import {
   currentChatService,
   type FoundMessageChatModel,
 } from '../../records/chats';
-import { type MessageModel, setSearchDialogMessageInitialized } from '../../records/messages';
+import { type MessageModel, MessageSearchStore, setSearchDialogMessageInitialized } from '../../records/messages';
 import { loginByLinkState } from '../../records/rooms';
 import { ChatMainView } from '../main/ChatMainView';
 import { createPageState, type PageState } from '../pageState';
@@ -264,7 +264,9 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   }
 
   private handleRoomRemove(room?: { roomID?: string }): void {
-    if (!room?.roomID || room.roomID !== this.state.get('activeRoomID')) return;
+    if (!room?.roomID) return;
+    if (MessageSearchStore.getState().searchData?.roomId === room.roomID) setSearchDialogMessageInitialized(false);
+    if (room.roomID !== this.state.get('activeRoomID')) return;
     this.choice.cancel();
     this.markOpen();
   }

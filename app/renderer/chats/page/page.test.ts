@@ -6,7 +6,11 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
 import { ChatModel, FoundMessageChatModel, findListedChat, isOpenRoom, toggleChatInfoPanel } from '../../records/chats';
 import { onBus, ownId } from '../../records/chats/chats.fixture';
-import { MessageModel } from '../../records/messages';
+import {
+  getSearchDialogMessageInitialized,
+  MessageModel,
+  setSearchDialogMessageInitialized,
+} from '../../records/messages';
 import { loginByLinkState } from '../../records/rooms';
 import { BackgroundCoverType } from '../../records/settings';
 import { watchListeners } from '../../testing';
@@ -95,7 +99,7 @@ test('Escape in a call leaves its chat open: beside it the key leads back to the
   await expect.element(startView).toBeVisible();
 });
 
-test('the open chat comes back in the contacts and in the chats, and not after its deletion', async () => {
+test('the open chat comes back in the contacts and in the chats, and goes at its deletion with its search', async () => {
   await open('Weekly sync');
   const record = shownChat();
   for (const activeTab of ['contacts', 'calls', 'chats']) {
@@ -104,9 +108,14 @@ test('the open chat comes back in the contacts and in the chats, and not after i
   }
   expect(activeNames()).toEqual(['Weekly sync']);
 
-  onBus('DELETE_ROOM', { roomID: record?.roomID });
+  const roomId = record?.roomID ?? '';
+  setSearchDialogMessageInitialized(true, 'plan', { chatType: 3, roomId, _id: roomId.slice(2) });
+  onBus('DELETE_ROOM', { roomID: fromBen.roomID });
+  expect(getSearchDialogMessageInitialized()).toBe(true);
+  onBus('DELETE_ROOM', { roomID: roomId });
   await expect.element(startView).toBeVisible();
   expect([appStateManager.isCurrentChat(), record?.hasEnded]).toEqual([false, true]);
+  expect(getSearchDialogMessageInitialized()).toBe(false);
 });
 
 test('changes of section leave no handler behind, and neither does the page', async () => {
