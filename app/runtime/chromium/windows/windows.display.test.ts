@@ -216,12 +216,19 @@ test('developer tools open in a window of their own and close again', async () =
   await expect.poll(stage.user.windowTitles).toEqual(['Main']);
 });
 
-test('a window that is hidden passes the keyboard on, and its page knows', async () => {
-  const behind = await stage.showMain({ title: 'Behind' });
-  const window = await stage.showMain();
+test.each(['hide', 'minimize'] as const)(
+  '%s passes the keyboard on, and the page knows, until it is back',
+  async (away) => {
+    const behind = await stage.showMain({ title: 'Behind' });
+    const window = await stage.showMain();
+    const attention = () =>
+      window.contents.call(() => [document.hidden, document.visibilityState, document.hasFocus()]);
 
-  window.hide();
+    window[away]();
+    await expect.poll(attention).toEqual([true, 'hidden', false]);
+    await expect.poll(() => behind.contents.call(() => document.hasFocus())).toBe(true);
 
-  await expect.poll(() => window.contents.call(() => [document.hidden, document.hasFocus()])).toEqual([true, false]);
-  await expect.poll(() => behind.contents.call(() => document.hasFocus())).toBe(true);
-});
+    window.show();
+    await expect.poll(attention).toEqual([false, 'visible', true]);
+  },
+);

@@ -23,6 +23,19 @@ const SETTLE_MS = 15;
 const PAINT_ON_MS = 3000;
 
 /**
+ * Runs in the page. With `--kiosk` the browser takes every window for a full screen, and such a one for never minimised:
+ * the page would count as seen, and mark as read what comes.
+ */
+function setOutOfSight(isOutOfSight: boolean): void {
+  const facts = { hidden: true, visibilityState: 'hidden' };
+  for (const [name, value] of Object.entries(facts)) {
+    if (isOutOfSight) Object.defineProperty(document, name, { value, configurable: true });
+    else Reflect.deleteProperty(document, name);
+  }
+  document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
+}
+
+/**
  * A browser window that the window manager has only while it is shown. Commands run one after the other, each until
  * the manager has obeyed; only then is what the X server says taken as the user's doing.
  */
@@ -38,6 +51,7 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
   private isMaximized = false;
   private isFullScreen = false;
   private isFilledByPage = false;
+  private isPageMinimized = false;
   private isDragging = false;
   private icon: Image | undefined;
   private work: Promise<unknown> = Promise.resolve();
@@ -48,7 +62,7 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
 
   constructor(
     readonly window: XWindow,
-    contents: ChromiumContents,
+    private readonly contents: ChromiumContents,
     private readonly options: WindowOptions,
     bounds: Rect,
   ) {
@@ -63,7 +77,10 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     window.listen(window.onChange(() => this.lookSoon()));
     window.listen(x.on('property', (_, atom) => atom === x.atoms._NET_ACTIVE_WINDOW && this.lookSoon()));
     contents.agent.on('fullScreen', (isOn) => this.fillForPage(isOn));
-    contents.agent.on('ready', () => this.fillForPage(false));
+    contents.agent.on('ready', () => {
+      this.fillForPage(false);
+      if (this.isPageMinimized) this.tellPage(true);
+    });
     contents.agent.on('drag', (gripX, gripY) => void this.drag(gripX, gripY));
     contents.agent.on('pressed', () => {
       this.keyboardView = undefined;
@@ -138,12 +155,18 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     const isNormal = !isMaximized && !isFullScreen;
     const focus = this.reportsFocus ? { isFocused: active === id } : {};
     // Some managers slide a minimised window away.
+    if (isMinimized !== this.isPageMinimized) this.tellPage(isMinimized);
     if (isMinimized) return this.owner?.report({ isMinimized, ...focus });
     if (active === id || !desktop.hasManager) this.keyboardView?.takeKeyboard();
     if (isNormal) this.normalBounds = place;
     this.edges?.layOut(isNormal ? place : undefined);
     this.emit('placed', place);
     this.owner?.report({ isMinimized, isMaximized, isFullScreen, ...focus, bounds: scaled(place, 1 / desktop.scale) });
+  }
+
+  private tellPage(isMinimized: boolean): void {
+    this.isPageMinimized = isMinimized;
+    this.contents.call(setOutOfSight, isMinimized).catch(ignore);
   }
 
   /** For a view that has just been laid over the window's edges. */
