@@ -10,7 +10,7 @@ import { DateChip } from '../reading/DateChip';
 import { isUserLooking, ReadMarks } from '../reading/ReadMarks';
 import { ScrollButtons } from '../reading/ScrollButtons';
 import { UnreadMentions } from '../reading/UnreadMentions';
-import { findPlace, isDivider, isHistoryRow } from '../scrolling/places';
+import { allRows, findPlace, isDivider, isHistoryRow, type Place } from '../scrolling/places';
 import { RowWindow } from '../scrolling/RowWindow';
 import { ScrollPosition } from '../scrolling/ScrollPosition';
 import { walkRowsByKey } from '../scrolling/walkRowsByKey';
@@ -60,6 +60,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   declare private opening?: { target?: Target };
   /** The chat's last message may be a local copy, which the server cannot be asked for. */
   declare private newestId?: string;
+  /** The newest row before an outage, as long as the user stands at it. */
+  declare private leftAt?: string;
   declare private lifetime: AbortController;
 
   initialize(): void {
@@ -218,7 +220,9 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.opening = undefined;
     if (this.pager.takesLiveMessages) this.live.flush();
     if (!opening || this.jumps.isUnderWay) {
-      this.position.redraw();
+      const missed = this.takeMissed();
+      if (missed) void this.position.goTo({ place: missed, block: 'center' });
+      else this.position.redraw();
       return;
     }
 
@@ -243,6 +247,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   private handleSight(wasScrolled = false): void {
     const { position, pager, jumps } = this;
     const isLoaded = Boolean(this.chat.collection.length);
+    if (!position.isAtBottom) this.leftAt = undefined;
     this.buttons.showWayDown(isLoaded && !(position.isAtBottom && pager.endsAtNewest));
     if (wasScrolled) {
       pager.isStalled = false;
@@ -285,6 +290,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
 
     // An echo may move its row: to the next day, or behind what an outage had kept back.
     if (isAhead || ((isNews || isOwn) && isReadAtOnce)) {
+      this.leftAt = undefined;
       if (!isOwn) this.readMarks.sendReadMessage(message);
       void this.position.goTo({});
     } else if (getsRow) {
@@ -305,6 +311,9 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       return;
     }
     if (this.pager.loadsBothWays) {
+      if (this.position.isAtBottom && this.pager.endsAtNewest) {
+        this.leftAt ??= this.chat.collection.newestMessageId || undefined;
+      }
       this.pager.noteOutage();
       this.outageCheck.doubtAll();
       this.handleSight();
@@ -315,6 +324,16 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       this.opening = opening;
       this.open();
     }
+  }
+
+  /** Below the view, the first message that an outage has kept back would be overlooked. */
+  private takeMissed(): Place | undefined {
+    const { collection } = this.chat;
+    const rows = this.leftAt ? allRows(collection) : [];
+    const left = rows.findIndex(({ attributes }) => attributes._id === this.leftAt);
+    const missed = left < 0 ? undefined : rows[left + 1];
+    if (missed || this.pager.takesLiveMessages) this.leftAt = undefined;
+    return missed && findPlace(collection, (row) => row === missed);
   }
 
   private tryAgain(): void {

@@ -172,6 +172,24 @@ describe('live messages', () => {
     await until(() => scrollTo(0).then(() => drawnRows().map(({ id }) => id))).toEqual(ids);
   });
 
+  test.each([1, 55])(
+    'she who stands at the end sees the first of %i messages that an outage kept back',
+    async (count) => {
+      const { knobs } = stage.server;
+      const roomID = await knobs.addLongChat(30);
+      await desk.open(roomID);
+      await knobs.cutLine();
+      await until(() => socketIOManager.isLoginned).toBe(false);
+      for (let line = 0; line < count; line++) await desk.benWrites(roomID, `«Missed ${line}»`);
+      await knobs.restoreLine();
+      await until(() => rowsSaying('«Missed 0»')).toHaveLength(1);
+      await nextFrame();
+      const { top, bottom } = edgesOf(rowsSaying('«Missed 0»')[0] as HTMLElement);
+      const view = edgesOf(part('.dialog-chat'));
+      expect([top >= view.top - 1, bottom <= view.bottom + 1]).toEqual([true, true]);
+    },
+  );
+
   test('a chat that was deleted in an outage closes without an error', async () => {
     const { knobs } = stage.server;
     const alerts: unknown[] = [];
