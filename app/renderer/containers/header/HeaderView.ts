@@ -56,6 +56,8 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
       stopFollowingSearch,
     ];
     this.listenTo(channel('app-channel'), APP_EVENTS.APP_NERLO_MODULES, this.handleGettingNerloModules);
+    // Another device may have changed the profile or do-not-disturb while this one could not hear of it.
+    this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.getUserData);
   }
 
   prepareData(): object {
