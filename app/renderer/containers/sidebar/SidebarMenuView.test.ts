@@ -28,7 +28,11 @@ test('the chats dot follows the counts of the server and every new message', asy
   expect([marksOf('message-notification'), marksOf('call-notification')]).toEqual([['missed'], []]);
 });
 
-test('a call that rings is not missed yet; afterwards the counts decide', async () => {
+test.each([
+  'SIDEBAR_CALL_NOTIFICATION_HIDE',
+  'CONFERENCE_ANSWER_MINE_ANOTHER',
+  'CONFERENCE_REJECT_MINE_ANOTHER',
+] as const)('a call that rings is not missed yet; after %s the counts decide', async (end) => {
   await serverCounts({ conferenceCount: 1 });
   const sidebar = stage.show(new SidebarMenuView());
   eventBus.trigger(APP_EVENTS.INCOMING_CALL);
@@ -37,7 +41,7 @@ test('a call that rings is not missed yet; afterwards the counts decide', async 
   expect(marksOf('call-notification')).toEqual([]);
 
   await serverCounts({ conferenceCount: 1 });
-  eventBus.trigger(APP_EVENTS.SIDEBAR_CALL_NOTIFICATION_HIDE);
+  eventBus.trigger(APP_EVENTS[end]);
 
   await expect.poll(() => marksOf('call-notification')).toEqual(['missed']);
 });

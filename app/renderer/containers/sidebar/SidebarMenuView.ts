@@ -56,6 +56,9 @@ export class SidebarMenuView extends BaseView<undefined, { activeTab?: string }>
     this.listenTo(this.missedModel, 'change sync', this.checkMissed);
     this.listenTo(eventBus, APP_EVENTS.INCOMING_CALL, this.showIncomingCall);
     this.listenTo(eventBus, APP_EVENTS.SIDEBAR_CALL_NOTIFICATION_HIDE, this.hideIncomingCall);
+    // Another device has taken or refused the call: it rings here no longer.
+    this.listenTo(eventBus, APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER, this.hideIncomingCall);
+    this.listenTo(eventBus, APP_EVENTS.CONFERENCE_REJECT_MINE_ANOTHER, this.hideIncomingCall);
     this.listenTo(eventBus, APP_EVENTS.CONFERENCE_REJECT_MINE, this.hideConferenceCall);
     this.listenTo(eventBus, APP_EVENTS.NEW_MISSED_MESSAGE, () => this.onMessageMissed(true));
     this.listenTo(eventBus, APP_EVENTS.MISSED_CALL, this.onCallMissed);
