@@ -95,6 +95,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.listenTo(eventBus, APP_EVENTS.FOCUS_TEXTAREA, this.onFocus);
     this.setActualData({ chat });
     this.drafts.restore();
+    this.modes.resume();
   }
 
   get roomID(): string {

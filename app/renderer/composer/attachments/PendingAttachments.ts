@@ -9,12 +9,21 @@ export class PendingAttachments extends Backbone.Collection<MessageModel> {
 
   constructor() {
     super();
-    this.on('remove', end);
-    this.on('reset', (_self, { previousModels }: { previousModels: MessageModel[] }) => previousModels.forEach(end));
+    this.on('remove', endAttachment);
+    this.on('reset', (_self, { previousModels }: { previousModels: MessageModel[] }) =>
+      previousModels.forEach(endAttachment),
+    );
     this.on('update reset', this.holdReload);
     this.listenTo(eventBus, APP_EVENTS.DELETE_MESSAGES_MEDIA_KEYBOARD, (localID: string) =>
       this.remove(this.where({ localID })),
     );
+  }
+
+  /** They go on living. What is still being fetched stays, and ends here. */
+  handOver(): MessageModel[] {
+    const ready = this.filter((attachment) => !attachment.get('hasDragAndDropFile'));
+    this.remove(ready, { silent: true });
+    return ready;
   }
 
   release(): void {
@@ -28,7 +37,7 @@ export class PendingAttachments extends Backbone.Collection<MessageModel> {
   }
 }
 
-function end(attachment: MessageModel): void {
+export function endAttachment(attachment: MessageModel): void {
   channel('dragAndDrop-channel').trigger(APP_EVENTS.DRAG_AND_DROP_FETCH_CANCEL, attachment);
   URL.revokeObjectURL(attachment.get('file')?.tempURL ?? '');
   attachment.release();

@@ -1,3 +1,3 @@
 export { AttachmentListView } from './AttachmentListView';
 export { DragAndDropManager } from './DragAndDropManager';
-export { PendingAttachments } from './PendingAttachments';
+export { endAttachment, PendingAttachments } from './PendingAttachments';

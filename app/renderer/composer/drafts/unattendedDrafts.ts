@@ -6,6 +6,7 @@ import type { ChatModel, Draft } from '../../records/chats';
 import { route } from '../../records/living';
 import type { MessageRecord } from '../../records/messages';
 import { keptTexts } from './keptTexts';
+import { unfinishedWork } from './unfinishedWork';
 
 interface Guarded {
   chat: ChatModel;
@@ -42,6 +43,11 @@ function pushAgain({ roomID }: MessageRecord): void {
   });
 }
 
+function forgetAll(): void {
+  guarded.clear();
+  unfinishedWork.clear();
+}
+
 /**
  * What drafts need while their chat has no composer. A kept text goes once the server has handed it back. And as the
  * server ends a draft for any message, a guarded one is pushed again behind a late upload or a forward's comment.
@@ -51,8 +57,8 @@ export const unattendedDrafts = {
   start(): () => void {
     const stops = [
       route(eventBus, { [APP_EVENTS.DRAFT]: handleServerDraft, [APP_EVENTS.NEW_LOCAL_MESSAGE]: pushAgain }),
-      loginUserManager.onSessionEnd(() => guarded.clear()),
-      () => guarded.clear(),
+      loginUserManager.onSessionEnd(forgetAll),
+      forgetAll,
     ];
     return () => {
       for (const stop of stops) stop();

@@ -66,11 +66,11 @@ export class TextEditorModel {
     return /\S/.test(this.field.textContent ?? '');
   }
 
-  /** Undo does not reach back beyond this. */
-  fill(markup: string): void {
+  /** Undo does not reach back beyond this, unless it is a later state of the same text. */
+  fill(markup: string, isLaterState = false): void {
     this.field.innerHTML = markup;
     this.mentions.closeMentionsList();
-    this.updateHistory(true);
+    this.updateHistory(!isLaterState);
     if (document.activeElement === this.field) this.focusEnd();
     this.events.trigger('fill');
   }

@@ -6,6 +6,7 @@ import { localizationManager } from '../../core/i18n';
 import type { ChatModel } from '../../records/chats';
 import { isLocalCopy, MESSAGE_TYPE, type MessageAttributes, MessageModel } from '../../records/messages';
 import type { DraftKeeper } from '../drafts/DraftKeeper';
+import { unfinishedWork } from '../drafts/unfinishedWork';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { toMarkup } from '../editor/WrittenText';
 import { type ComposerState, type Intent, NO_FORWARD_OR_SHARE } from './ComposerState';
@@ -154,13 +155,38 @@ export class ModeSwitch {
     chats.trigger(APP_EVENTS.MESSAGE_FORWARD_CANCEL);
   }
 
+  /** Goes on where the chat was left. */
+  resume(): void {
+    const { roomID, chat } = this.state;
+    if (chat.isReadOnlyChat()) return;
+    const { attachments = [], edit } = unfinishedWork.take(roomID) ?? {};
+    this.state.attachments.add(attachments);
+    if (!edit) return;
+    this.startEdit(edit.message);
+    edit.message.release();
+    // The edit may have been saved since the chat was left.
+    if (edit.markup === this.editor.getHtmlString()) this.leaveEdit();
+    else this.editor.fill(edit.markup, true);
+    if (edit.isDeleted) this.forgetEdited();
+  }
+
   release(): void {
+    const { intent, attachments, roomID } = this.state;
+    const edited = this.isEditChanged ? intent.edit?.message : undefined;
+    unfinishedWork.keep(roomID, {
+      attachments: attachments.handOver(),
+      edit: edited && { message: copyOf(edited), markup: this.editor.getHtmlString() },
+    });
     this.listener.stopListening();
     chats.stopReplying(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, this.getDraftText);
     chats.stopReplying(APP_EVENTS.MESSAGE_REPLY_MODEL, this.getReplyTarget);
     this.escapeClaim?.release();
     this.question?.remove();
     if (this.isTextHandedOver && this.state.intent.isPicking) this.editor.fill('');
+  }
+
+  private get isEditChanged(): boolean {
+    return this.editor.getHtmlString() !== this.editor.history.getFormattingStart();
   }
 
   private readonly getReplyTarget = () => this.state.replyTarget;
@@ -255,8 +281,7 @@ export class ModeSwitch {
 
   /** The server would refuse the edit for ever. Words that were written for it stay. */
   private forgetEdited(): void {
-    const isChanged = this.editor.getHtmlString() !== this.editor.history.getFormattingStart();
-    if (isChanged) this.turnEditIntoText();
+    if (this.isEditChanged) this.turnEditIntoText();
     else this.leaveEdit();
   }
 

@@ -154,6 +154,32 @@ test('an edit ends when its message is deleted elsewhere, and only words that we
   }
 });
 
+test('files and a changed edit wait for their chat to be opened again', async () => {
+  await attach('a', 'b');
+  await keys('Look');
+  stage.open(stage.direct);
+  expect([pending().length, field().textContent]).toEqual([0, '']);
+  stage.open();
+  expect([pending().length, field().textContent]).toEqual([2, 'Look']);
+  await keys('{Enter}');
+  expect(await sentWithFiles(3)).toMatchObject({ a: {}, b: {} });
+
+  for (const [isDeleted, mode, left] of [
+    [false, KEYBOARD_TYPES.EDIT, 'Mine!'],
+    [true, KEYBOARD_TYPES.DEFAULT, 'aside\nMine!'],
+  ]) {
+    const own = await stage.said('Mine', {}, 'anna');
+    await keys('{Control>}a{/Control}aside');
+    edit(own);
+    await keys('!');
+    stage.open(stage.direct);
+    if (isDeleted) eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: own.id, roomID: stage.group.roomID });
+    stage.open();
+    expect([stage.composer.keyboardType, field().textContent, canSend()]).toEqual([mode, left, true]);
+    await keys('{Escape}');
+  }
+});
+
 test('Up edits the last text only from an empty field, and no sticker', async () => {
   const answers = [
     await stage.said('', { type: 5, message: '/a.svg' }, 'anna'),

@@ -1,0 +1,49 @@
+import { currentOwner } from '../../connection/socket';
+import { pageReload } from '../../core/connectivity';
+import type { MessageModel } from '../../records/messages';
+import { endAttachment } from '../attachments';
+
+interface Unfinished {
+  attachments: MessageModel[];
+  edit?: { message: MessageModel; markup: string; isDeleted?: boolean };
+}
+
+interface Waiting extends Unfinished {
+  owner?: string;
+  releaseReload(): void;
+}
+
+const waiting = new Map<string, Waiting>();
+
+function end({ attachments, edit, releaseReload }: Waiting): void {
+  attachments.forEach(endAttachment);
+  edit?.message.release();
+  releaseReload();
+}
+
+/** Files and a changed edit, which no draft can hold. They wait in this page until their chat is opened again. */
+export const unfinishedWork = {
+  keep(roomID: string, work: Unfinished): void {
+    const { attachments, edit } = work;
+    if (!edit && attachments.length === 0) return;
+    edit?.message.once('destroy', () => Object.assign(edit, { isDeleted: true }));
+    waiting.set(roomID, { ...work, owner: currentOwner(), releaseReload: pageReload.hold() });
+  },
+
+  /** Answers nothing of another user's. */
+  take(roomID: string): Unfinished | undefined {
+    const work = waiting.get(roomID);
+    waiting.delete(roomID);
+    if (!work) return undefined;
+    if (work.owner && work.owner === currentOwner()) {
+      work.releaseReload();
+      return work;
+    }
+    end(work);
+  },
+
+  clear(): void {
+    for (const work of waiting.values()) end(work);
+    waiting.clear();
+  },
+};
