@@ -14,7 +14,8 @@ export class TileLayout {
   });
 
   constructor(private readonly list: HTMLElement) {
-    this.observer.observe(list);
+    // Of the default box, the content, nothing may be left between the paddings: then it changes no more.
+    this.observer.observe(list, { box: 'border-box' });
   }
 
   fit(count: number): void {

@@ -106,6 +106,16 @@ test('leaving the mosaic on its second page shows the first people with their ow
   expect(shown.map((each) => cameraOf(each).mediaStream)).toEqual(shown.map((each) => each.getMediaStream()));
 });
 
+test('the strip that follows a wide mosaic cuts no tile', async () => {
+  const { place, person, state } = showGrid(20);
+  const widths = () => [tileOf(person(1)), tileOf(person(1)).parentElement].map((element) => element?.clientWidth ?? 0);
+  Object.assign(place.style, { width: '1720px', height: '1000px' });
+  await expect.poll(() => widths()[0]).toBeGreaterThan(300);
+
+  state.set({ isMosaicVideo: false });
+  await expect.poll(widths).toEqual([180, 180]);
+});
+
 test('once removed, the grid neither receives nor shows anybody', () => {
   vi.useFakeTimers();
   const { grid, join, person, members } = showGrid(2);
