@@ -45,9 +45,15 @@ test('stays closed when its button comes to lie under a resting pointer', async 
   opener.replaceWith(earlier);
   await userEvent.hover(earlier);
 
-  const isEntered = new Promise((resolve) => opener.addEventListener('mouseenter', resolve));
+  const entered = vi.fn();
+  opener.addEventListener('mouseenter', entered);
   earlier.replaceWith(opener);
-  await isEntered;
+  // The engine looks at what lies under a resting pointer after a layout, and a busy one may miss the first.
+  const isEntered = () => {
+    opener.style.marginTop = opener.style.marginTop ? '' : '1px';
+    return entered.mock.calls.length > 0;
+  };
+  await expect.poll(isEntered).toBe(true);
   expect(opener.ariaExpanded).toBeNull();
   await userEvent.hover(opener, { position: { x: 2, y: 2 } });
   expect(opener.ariaExpanded).toBe('true');
