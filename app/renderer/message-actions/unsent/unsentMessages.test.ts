@@ -8,6 +8,7 @@ import { ChatModel } from '../../records/chats';
 import { type MessageModel, MessagesCollection } from '../../records/messages';
 import { sendingStageEachTest, setOnline, untilLoggedIn } from '../../testing/sendingStage';
 import { buildMessage, type OutgoingMessage, repeatMessage, unsentMessages } from '..';
+import { storedMessages } from './storedMessages';
 
 const stage = sendingStageEachTest();
 
@@ -114,6 +115,21 @@ test('a text written offline waits for "Redo"; one that lies in the outbox is no
   socketIOManager.connect();
   expect(await settle()).toEqual([queued]);
   await expect.poll(marks).toEqual(['failed']);
+});
+
+test('many files that arrive together share a write of the store, and none shows as sent before it is stored', async () => {
+  await dropLine();
+  const isStored = (localID = '') => localStorage.getItem(LocalStorageUnsentMessages)?.includes(localID);
+  const shown: unknown[] = [];
+  eventBus.on(APP_EVENTS.NEW_LOCAL_MESSAGE, ({ localID }) => shown.push(isStored(localID)));
+  const writing = vi.spyOn(storedMessages, 'write');
+  for (let count = 0; count < 40; count++) {
+    const message = buildMessage('text', { roomID: stage.roomID, message: `${count}` }) as OutgoingMessage;
+    unsentMessages.sendInTurn(message.socket.localID, () => ({ message }));
+  }
+
+  await expect.poll(() => shown).toEqual(Array(40).fill(true));
+  expect(writing.mock.calls.length).toBeLessThan(20);
 });
 
 test('the reload waits for the echo, or for the end of waiting', async () => {

@@ -1,8 +1,11 @@
+import { throttle } from 'underscore';
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
 import { currentOwner, sentEvents, socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
 import { SEND_MESSAGE_TYPE } from '../../core/consts';
+import { attempt } from '../../core/logging';
 import { route } from '../../records/living';
 import { isLocalCopy, type MessageAttributes, type MessageRecord, SILENT_STATUS } from '../../records/messages';
 import type { MessagePayload, OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
@@ -12,11 +15,18 @@ import { SEND_EVENT, type Transfer, UnsentMessage } from './UnsentMessage';
 
 const WAITING = { isSending: true, isFailed: false };
 const FAILED = { isSending: false, isFailed: true };
+/** Each write has the host encipher the whole store while the page stands still. */
+const WRITE_PAUSE_MS = 500;
+/** So many unsent messages are no burst yet, and are written one by one. */
+const HANDFUL = 5;
 
 interface Delivery extends SendOptions {
   /** What was written offline goes to the outbox, instead of waiting for the user's repeat. */
   evenOffline?: boolean;
 }
+
+/** Answers nothing when the transfer was paused or ended meanwhile. */
+type Completion = () => { message: OutgoingMessage; options?: SendOptions } | undefined;
 
 /**
  * Every message in here has been shown to the user and is neither confirmed nor deleted. It outlives its dialog and
@@ -26,6 +36,9 @@ interface Delivery extends SendOptions {
 class UnsentMessages {
   private owner?: string;
   private readonly byLocalId = new Map<unknown, UnsentMessage>();
+  private readonly arrived = new Map<string, Completion>();
+  private releaseReload?: () => void;
+  private readonly writeInTurn = throttle(() => this.sendArrived(), WRITE_PAUSE_MS);
 
   /** Answers the way to stop, which leaves page storage as it is. */
   start(): () => void {
@@ -55,15 +68,16 @@ class UnsentMessages {
   }
 
   /** Stores the message, shows it, and sends it unless it was written offline. */
-  send({ socket, local }: OutgoingMessage, { type, evenOffline }: Delivery = {}): void {
-    const payload = type === SEND_MESSAGE_TYPE.WITHOUT_SOUND ? { ...socket, silent: SILENT_STATUS.ENABLED } : socket;
-    // A reply or a forward may name a file that has long been stored.
-    const copy = { ...local, ...(local.isFailed ? FAILED : WAITING), ...(local.file && { isFileUploading: false }) };
-    const message = this.current.get(socket.localID) ?? new UnsentMessage(payload, copy);
-    this.current.set(socket.localID, Object.assign(message, { socket: payload, local: copy }));
+  send(message: OutgoingMessage, delivery?: Delivery): void {
+    const deliver = this.enter(message, delivery);
     this.save();
-    this.announce(APP_EVENTS.NEW_LOCAL_MESSAGE, message);
-    if (!local.isFailed || evenOffline) socketIOManager.emit(SEND_EVENT, payload);
+    deliver();
+  }
+
+  /** Sends the message of a file that has arrived, in one write of the store with others that arrive about now. */
+  sendInTurn(localID: string, complete: Completion): void {
+    this.arrived.set(localID, complete);
+    this.writeSoon();
   }
 
   /** Shows a message whose file is still on its way. The transfer calls `send` when it is done. */
@@ -125,10 +139,15 @@ class UnsentMessages {
   private confirm(records: MessageRecord[]): void {
     const ownId = loginUserManager.getUserId();
     // A local id is unique only to its sender.
-    this.drop(records.filter((each) => each.userID === ownId && !isLocalCopy(each)).map(({ localID }) => localID));
+    const echoes = records.filter((each) => each.userID === ownId && !isLocalCopy(each));
+    // Should the write come too late, the history confirms them once more.
+    this.drop(
+      echoes.map(({ localID }) => localID),
+      () => this.writeSoon(),
+    );
   }
 
-  private drop(localIds: unknown[]): void {
+  private drop(localIds: unknown[], save = () => this.save()): void {
     const { current } = this;
     const messages = localIds.flatMap((localID) => current.get(localID) ?? []);
     for (const message of messages) {
@@ -136,14 +155,56 @@ class UnsentMessages {
       message.withdraw();
       if (message.local.file) void keptFiles.remove(message.socket.localID);
     }
-    if (messages.length > 0) this.save();
+    if (messages.length > 0) save();
   }
 
   private forget(): void {
     const messages = [...this.byLocalId.values()];
     this.byLocalId.clear();
+    this.arrived.clear();
+    this.writeInTurn.cancel();
+    this.letReload();
     this.owner = undefined;
     for (const message of messages) message.release();
+  }
+
+  /** Answers the way to show and send it, for when it is stored. */
+  private enter({ socket, local }: OutgoingMessage, { type, evenOffline }: Delivery = {}): () => void {
+    const payload = type === SEND_MESSAGE_TYPE.WITHOUT_SOUND ? { ...socket, silent: SILENT_STATUS.ENABLED } : socket;
+    // A reply or a forward may name a file that has long been stored.
+    const copy = { ...local, ...(local.isFailed ? FAILED : WAITING), ...(local.file && { isFileUploading: false }) };
+    const message = this.current.get(socket.localID) ?? new UnsentMessage(payload, copy);
+    this.current.set(socket.localID, Object.assign(message, { socket: payload, local: copy }));
+    return () => {
+      this.announce(APP_EVENTS.NEW_LOCAL_MESSAGE, message);
+      if (!local.isFailed || evenOffline) socketIOManager.emit(SEND_EVENT, payload);
+    };
+  }
+
+  private sendArrived(): void {
+    const completions = [...this.arrived.values()];
+    this.arrived.clear();
+    const deliveries = completions.flatMap((complete) => {
+      const { message, options } = complete() ?? {};
+      return message ? this.enter(message, options) : [];
+    });
+    this.save();
+    this.letReload();
+    for (const deliver of deliveries) attempt('The message of an uploaded file could not be sent', deliver);
+  }
+
+  private writeSoon(): void {
+    if (this.byLocalId.size <= HANDFUL) {
+      this.sendArrived();
+    } else {
+      this.releaseReload ??= pageReload.hold();
+      this.writeInTurn();
+    }
+  }
+
+  private letReload(): void {
+    this.releaseReload?.();
+    this.releaseReload = undefined;
   }
 
   private save(): void {

@@ -129,13 +129,16 @@ export class UploadModel implements Transfer {
   }
 
   private finish(file: MessageFile): void {
-    const { socket, local } = this.message;
-    this.stop('done');
-    this.stopListening();
-    unsentMessages.send(
-      { socket: { ...socket, file }, local: { ...local, file, isFailed: false, fileUploadProgress: 100 } },
-      this.options,
-    );
+    const { message, options } = this;
+    const { socket, local } = message;
+    unsentMessages.sendInTurn(socket.localID, () => {
+      // A paused one gets here again when it goes on.
+      if (this.stage !== 'running') return undefined;
+      this.stop('done');
+      this.stopListening();
+      const arrived = { file, isFailed: false, fileUploadProgress: 100 };
+      return { message: { socket: { ...socket, file }, local: { ...local, ...arrived } }, options };
+    });
   }
 
   private handleFailure(error: UploadFailure): void {
