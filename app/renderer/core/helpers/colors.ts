@@ -1,11 +1,16 @@
 import { AVATAR_COLORS } from '../consts';
 
 let rootStyle: CSSStyleDeclaration | undefined;
+const valuesByTheme = new Map<string, string>();
 
-/** A theme variable's value now: the computed style is live, so it follows a change of theme. */
+/** A theme variable's value now. The page is asked once for each theme: an answer has it bring all its styles up to date. */
 export function getCssPropertyValue(variable: string): string {
-  rootStyle ??= getComputedStyle(document.documentElement);
-  return rootStyle.getPropertyValue(variable);
+  const root = document.documentElement;
+  const key = `${root.dataset.theme} ${variable}`;
+  rootStyle ??= getComputedStyle(root);
+  const value = valuesByTheme.get(key) ?? rootStyle.getPropertyValue(variable);
+  if (value) valuesByTheme.set(key, value);
+  return value;
 }
 
 export function getAvatarColors(): string[] {
