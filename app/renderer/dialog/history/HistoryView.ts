@@ -292,7 +292,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (isAhead || ((isNews || isOwn) && isReadAtOnce)) {
       this.leftAt = undefined;
       if (!isOwn) this.readMarks.sendReadMessage(message);
-      void this.position.goTo({});
+      this.position.followNewest();
     } else if (getsRow) {
       this.position.redraw();
     }

@@ -55,6 +55,7 @@ export class ScrollPosition {
   private offset = 0;
   private scrolledSinceDraw = 0;
   private drawFrame = 0;
+  private followFrame = 0;
   private viewHeight = 0;
   /** Where in the window the view began when it last looked. */
   private upperEdge = 0;
@@ -104,6 +105,19 @@ export class ScrollPosition {
     const arrival = Math.abs(distance) > EDGE_PX ? this.startGlide(distance) : Promise.resolve(true);
     this.redraw();
     return arrival;
+  }
+
+  /** Goes to the end for a new row. Those that come behind it within a frame are drawn together. */
+  followNewest(): void {
+    if (this.followFrame && !this.glide) {
+      this.goal = BOTTOM;
+      this.redrawSoon();
+    } else {
+      this.followFrame ||= requestAnimationFrame(() => {
+        this.followFrame = 0;
+      });
+      void this.goTo(BOTTOM);
+    }
   }
 
   /** Rows are about to be added, and must not pull the view along. */
