@@ -62,6 +62,11 @@ export class TextEditorModel {
     return this.field.innerHTML;
   }
 
+  /** Since the field was filled. */
+  isChanged(): boolean {
+    return this.getHtmlString() !== this.history.getFormattingStart();
+  }
+
   hasText(): boolean {
     return /\S/.test(this.field.textContent ?? '');
   }

@@ -172,7 +172,7 @@ export class ModeSwitch {
 
   release(): void {
     const { intent, attachments, roomID } = this.state;
-    const edited = this.isEditChanged ? intent.edit?.message : undefined;
+    const edited = this.editor.isChanged() ? intent.edit?.message : undefined;
     unfinishedWork.keep(roomID, {
       attachments: attachments.handOver(),
       edit: edited && { message: copyOf(edited), markup: this.editor.getHtmlString() },
@@ -183,10 +183,6 @@ export class ModeSwitch {
     this.escapeClaim?.release();
     this.question?.remove();
     if (this.isTextHandedOver && this.state.intent.isPicking) this.editor.fill('');
-  }
-
-  private get isEditChanged(): boolean {
-    return this.editor.getHtmlString() !== this.editor.history.getFormattingStart();
   }
 
   private readonly getReplyTarget = () => this.state.replyTarget;
@@ -281,7 +277,7 @@ export class ModeSwitch {
 
   /** The server would refuse the edit for ever. Words that were written for it stay. */
   private forgetEdited(): void {
-    if (this.isEditChanged) this.turnEditIntoText();
+    if (this.editor.isChanged()) this.turnEditIntoText();
     else this.leaveEdit();
   }
 

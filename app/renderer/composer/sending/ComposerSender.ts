@@ -40,8 +40,9 @@ export class ComposerSender {
     const isUnready = ({ attributes }: MessageModel) => Boolean(attributes.hasDragAndDropFile || attributes.error);
     if (targets.length === 0 || attachments.some(isUnready)) return false;
     if (intent.edit) {
-      const isChanged = this.editor.getHtmlString() !== this.editor.history.getFormattingStart();
-      return isChanged && (this.editor.hasText() || WITH_CAPTION.includes(intent.edit.message.get('type')));
+      return (
+        this.editor.isChanged() && (this.editor.hasText() || WITH_CAPTION.includes(intent.edit.message.get('type')))
+      );
     }
     return this.editor.hasText() || attachments.length > 0 || intent.forwardMessages.length > 0;
   }
