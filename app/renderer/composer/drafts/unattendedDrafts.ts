@@ -43,6 +43,11 @@ function pushAgain({ roomID }: MessageRecord): void {
   });
 }
 
+/** A turn later, when the chat has closed if it was open. */
+function forgetRoom({ roomID = '' }: { roomID?: string } = {}): void {
+  setTimeout(() => unfinishedWork.drop(roomID));
+}
+
 function forgetAll(): void {
   guarded.clear();
   unfinishedWork.clear();
@@ -56,7 +61,11 @@ export const unattendedDrafts = {
   /** Answers the way to stop. */
   start(): () => void {
     const stops = [
-      route(eventBus, { [APP_EVENTS.DRAFT]: handleServerDraft, [APP_EVENTS.NEW_LOCAL_MESSAGE]: pushAgain }),
+      route(eventBus, {
+        [APP_EVENTS.DRAFT]: handleServerDraft,
+        [APP_EVENTS.NEW_LOCAL_MESSAGE]: pushAgain,
+        [APP_EVENTS.DELETE_ROOM]: forgetRoom,
+      }),
       loginUserManager.onSessionEnd(forgetAll),
       forgetAll,
     ];

@@ -27,7 +27,10 @@ export const unfinishedWork = {
     const { attachments, edit } = work;
     if (!edit && attachments.length === 0) return;
     edit?.message.once('destroy', () => Object.assign(edit, { isDeleted: true }));
-    waiting.set(roomID, { ...work, owner: currentOwner(), releaseReload: pageReload.hold() });
+    const kept = { ...work, owner: currentOwner(), releaseReload: pageReload.hold() };
+    // At a sign-out, the session ends before the chat closes.
+    if (kept.owner) waiting.set(roomID, kept);
+    else end(kept);
   },
 
   /** Answers nothing of another user's. */
@@ -40,6 +43,12 @@ export const unfinishedWork = {
       return work;
     }
     end(work);
+  },
+
+  drop(roomID: string): void {
+    const work = waiting.get(roomID);
+    waiting.delete(roomID);
+    if (work) end(work);
   },
 
   clear(): void {

@@ -1,6 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { offlineManager } from '../../connection/offline';
+import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { pageAddress } from '../../core/navigation';
@@ -178,6 +179,19 @@ test('files and a changed edit wait for their chat to be opened again', async ()
     expect([stage.composer.keyboardType, field().textContent, canSend()]).toEqual([mode, left, true]);
     await keys('{Escape}');
   }
+});
+
+test.each([
+  ['the deletion of their chat', () => eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: stage.group.roomID })],
+  ['a sign-out', () => loginUserManager.clear()],
+])('files that wait in a chat do not hold the reload back after %s', async (_name, end) => {
+  const reload = vi.spyOn(pageAddress, 'reload').mockReturnValue();
+  await attach('a');
+  end();
+  stage.open(stage.direct);
+  pageReload.request();
+  stage.passSeconds(1);
+  expect(reload).toHaveBeenCalledOnce();
 });
 
 test('Up edits the last text only from an empty field, and no sticker', async () => {
