@@ -114,7 +114,9 @@ export class MainVideo {
   private streamOf(participant: Participant, member?: ConferenceMemberModel): VeskoMediaStream | null {
     if (!sendsPicture(participant)) return null;
     const { state: isForced, mode } = member?.get('isForceSwitchVideo') ?? {};
-    const isSecondary = isForced ? mode === PARTICIPANT_VIDEO_MODE.PRIMARY : participant.isStreamingSecondaryVideo();
+    const [sendsVideo, sendsScreen] = [participant.isStreamingVideo(), participant.isStreamingSecondaryVideo()];
+    // The wish may outlive one of the pictures: a tile on another page doesn't take it back.
+    const isSecondary = isForced && sendsVideo && sendsScreen ? mode === PARTICIPANT_VIDEO_MODE.PRIMARY : sendsScreen;
     return isSecondary ? participant.getSecondaryMediaStream() : participant.getMediaStream();
   }
 }

@@ -227,6 +227,24 @@ test('when the latest of two shared screens ends, whoever looked at it sees the 
   await eventually(shown).toBe(first);
 });
 
+test('a shared screen that ends leaves the camera, also when its tile was swapped and is on another page by then', async () => {
+  const confId = String((await joinModeratedCall()).id);
+  const [id = ''] = await stage.server.knobs.addCallParticipants(confId, 7);
+  await stage.server.knobs.showInCall(confId, id, { sharesScreen: true });
+  await eventually(() => [view().selectedMember?.get('userId'), state().get('isMosaicVideo')]).toEqual([id, false]);
+  const participant = view().selectedMember?.get('participant');
+  const shown = () => (view().$('#video')[0] as HTMLVideoElement).mediaStream;
+  const swap = () => view().$('.conference-participant--selected .js-switch-media')[0]?.click();
+  swap();
+  expect(shown()).toBe(participant?.getMediaStream());
+  swap();
+  expect(shown()).toBe(participant?.getSecondaryMediaStream());
+
+  view().$('.js-next-page')[0]?.click();
+  await stage.server.knobs.showInCall(confId, id, {});
+  await eventually(shown).toBe(participant?.getMediaStream());
+});
+
 test('a private call that moves to a group takes its name, its people and its panel, and the sound goes on', async () => {
   const confId = await callBen();
   const sound = document.querySelector('audio');
