@@ -2,6 +2,7 @@ import { pick } from 'underscore';
 import type { DataCallback, RequestHandle } from '../connection/rest';
 import { loginUserManager, type UserRecord } from '../connection/session';
 import { APP_EVENTS, channel } from '../core/bus';
+import { pageReload } from '../core/connectivity';
 import { localizationManager } from '../core/i18n';
 
 type Send = (success: DataCallback<{ user?: UserRecord }>) => RequestHandle;
@@ -12,7 +13,9 @@ type Send = (success: DataCallback<{ user?: UserRecord }>) => RequestHandle;
  */
 export function changeOwnUser(fields: (keyof UserRecord)[], send: Send, onFailure = () => {}): void {
   const isSameSession = loginUserManager.watchSession();
-  send(({ user }) => isSameSession() && loginUserManager.updateUser(pick(user ?? {}, ...fields))).catch(() => {
+  const letPageReload = pageReload.hold();
+  const request = send(({ user }) => isSameSession() && loginUserManager.updateUser(pick(user ?? {}, ...fields)));
+  const tellFailure = () => {
     if (!isSameSession()) return;
     onFailure();
     channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
@@ -21,5 +24,6 @@ export function changeOwnUser(fields: (keyof UserRecord)[], send: Send, onFailur
       cancelBtn: localizationManager.get('close'),
       isAlert: true,
     });
-  });
+  };
+  request.catch(tellFailure).finally(letPageReload);
 }

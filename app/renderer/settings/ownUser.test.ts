@@ -4,8 +4,10 @@ import { ConfirmModalView } from '../components/popup';
 import { loginUserManager } from '../connection/session';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel } from '../core/bus';
+import { pageReload } from '../core/connectivity';
 import { APP_TYPE } from '../core/consts';
 import { runServerVersion } from '../core/helpers/serverVersion.fixture';
+import { pageAddress } from '../core/navigation';
 import { StorageMiddleware } from '../core/page-encryption';
 import { closeAlert, stageWithServerEachTest, visibleLines } from '../testing';
 import { pictureFile } from '../testing/sendingStage';
@@ -86,6 +88,24 @@ test('a removed picture gives way to the default one, and without a change nothi
   loginUserManager.updateUser({ mood: { type: 6, text: '' } });
   await button('Save').click();
   expect([(await sent('/user/profile')).length, (await sent('/user/avatar')).length]).toEqual([0, 1]);
+});
+
+test("the server's return reloads the page neither under what is typed nor before that has been saved", async () => {
+  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  open();
+  await button('Edit the profile').click();
+  await field('User info').fill('Away');
+  pageReload.request();
+  expect(reload).not.toHaveBeenCalled();
+
+  await stage.server.knobs.hold('/user/profile');
+  await button('Save').click();
+  await expect.poll(() => sent('/user/profile')).toHaveLength(1);
+  expect(isOpen()).toBe(false);
+  expect(reload).not.toHaveBeenCalled();
+  await stage.server.knobs.release();
+  await expect.poll(() => reload.mock.calls).toHaveLength(1);
+  expect(loginUserManager.getUserJSON().description).toBe('Away');
 });
 
 test('a refused change is told, and what was stored stays', async () => {

@@ -1,5 +1,6 @@
 import { showAlert } from '../core/alerts';
 import { APP_EVENTS, channel } from '../core/bus';
+import { pageReload } from '../core/connectivity';
 import { injector } from '../core/injector';
 
 export function showSavingError(): void {
@@ -23,9 +24,12 @@ export function saveSettings(): void {
  * it as soon as the settings change. When they fail, `takeBack` undoes the choice of a lost one, and says whether it did.
  */
 export function saveWithPictures(storing: Promise<void> | undefined, takeBack: () => boolean): void {
-  storing?.catch(() => {
-    if (takeBack()) saveSettings();
-    showSavingError();
-  });
+  const letPageReload = pageReload.hold();
+  Promise.resolve(storing)
+    .catch(() => {
+      if (takeBack()) saveSettings();
+      showSavingError();
+    })
+    .finally(letPageReload);
   saveSettings();
 }
