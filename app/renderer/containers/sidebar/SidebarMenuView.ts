@@ -57,8 +57,8 @@ export class SidebarMenuView extends BaseView<undefined, { activeTab?: string }>
     this.listenTo(eventBus, APP_EVENTS.INCOMING_CALL, this.showIncomingCall);
     this.listenTo(eventBus, APP_EVENTS.SIDEBAR_CALL_NOTIFICATION_HIDE, this.hideIncomingCall);
     // Another device has taken or refused the call: it rings here no longer.
-    this.listenTo(eventBus, APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER, this.hideIncomingCall);
-    this.listenTo(eventBus, APP_EVENTS.CONFERENCE_REJECT_MINE_ANOTHER, this.hideIncomingCall);
+    this.listenTo(eventBus, APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER, this.endRinging);
+    this.listenTo(eventBus, APP_EVENTS.CONFERENCE_REJECT_MINE_ANOTHER, this.endRinging);
     this.listenTo(eventBus, APP_EVENTS.CONFERENCE_REJECT_MINE, this.hideConferenceCall);
     this.listenTo(eventBus, APP_EVENTS.NEW_MISSED_MESSAGE, () => this.onMessageMissed(true));
     this.listenTo(eventBus, APP_EVENTS.MISSED_CALL, this.onCallMissed);
@@ -93,8 +93,7 @@ export class SidebarMenuView extends BaseView<undefined, { activeTab?: string }>
 
   hideIncomingCall(): void {
     this.setDots({ conferenceGoesOn: false });
-    this.isCalling = false;
-    this.getMissedInfo();
+    this.endRinging();
   }
 
   hideConferenceCall(): void {
@@ -118,6 +117,11 @@ export class SidebarMenuView extends BaseView<undefined, { activeTab?: string }>
 
   getMissedInfo(): void {
     this.missedModel.fetch();
+  }
+
+  private endRinging(): void {
+    this.isCalling = false;
+    this.getMissedInfo();
   }
 
   private setDots(changes: Partial<SidebarMenuView['dots']>): void {
