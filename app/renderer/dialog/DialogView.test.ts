@@ -47,6 +47,23 @@ test('somebody who waits for approval gets the history and the composer when it 
   expect(part('.js-message-text').checkVisibility()).toBe(true);
 });
 
+test("a channel's composer comes and goes with the reader's role", async () => {
+  const { knobs, roomId } = stage.server;
+  await changeRoom({ readOnly: 1 });
+  const setRole = (status: number) =>
+    knobs.requestAs(desk.ben, `POST /room/${roomId}/users/setRoles`, { statusUpdates: [{ id: desk.anna, status }] });
+  await knobs.requestAs(desk.anna, `POST /room/${roomId}/users/setRoles`, {
+    statusUpdates: [{ id: desk.ben, status: 2 }],
+  });
+  await desk.open(roomID);
+  const isOffered = () => part('.js-message-text').checkVisibility();
+  expect(isOffered()).toBe(true);
+  await setRole(0);
+  await until(isOffered).toBe(false);
+  await setRole(2);
+  await until(isOffered).toBe(true);
+});
+
 test('when the first page is refused, the wheel asks for it again', async () => {
   const alerts = vi.fn();
   channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);

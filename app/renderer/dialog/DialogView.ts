@@ -41,6 +41,8 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
   declare private footer?: DialogFooter;
   /** Why the messages are hidden, as of the last render. */
   declare private shownNotice?: string;
+  /** Whether the composer was withheld, as of the last look at the rights. */
+  declare private isShownReadOnly: boolean;
   /** What `remove` has to take back. */
   declare private undos: (() => void)[];
 
@@ -63,7 +65,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
       [MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID]: ({ onEnd }) => this.history || onEnd?.(false),
     });
     // The record itself, not the events about it: a chat that is fetched again changes without them.
-    this.listenTo(chatModel, 'change:room change:waitingForJoinApprove', this.rebuildIfNeeded);
+    this.listenTo(chatModel, 'change:room change:waitingForJoinApprove', this.followRights);
     this.listenTo(injector.get('settings.model'), 'change:gui', this.paintBackground);
     this.listenTo(channel('chats-channel'), {
       [`${APP_EVENTS.MESSAGE_FORWARD_CANCEL} ${APP_EVENTS.MESSAGE_FORWARD_FINISH}`]: () => this.coverMessages(false),
@@ -141,10 +143,14 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     });
   }
 
-  private rebuildIfNeeded(): void {
-    if (!this.footer || reasonForNotice(this.model) === this.shownNotice) return;
-    this.footer.endSelection();
-    this.render();
+  private followRights(): void {
+    if (!this.footer) return;
+    if (reasonForNotice(this.model) !== this.shownNotice) {
+      this.footer.endSelection();
+      this.render();
+    } else if (this.model.isReadOnlyChat() !== this.isShownReadOnly) {
+      this.showRights();
+    }
   }
 
   private handleDialogClear(): void {
@@ -165,7 +171,8 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
   }
 
   private showRights(): void {
-    this.el.classList.toggle('dialog--avatar-not-visible', this.model.isReadOnlyChat() || this.model.isPrivateChat());
+    this.isShownReadOnly = this.model.isReadOnlyChat();
+    this.el.classList.toggle('dialog--avatar-not-visible', this.isShownReadOnly || this.model.isPrivateChat());
     this.footer?.render();
   }
 
