@@ -2,6 +2,7 @@ import { expect as expectPage } from 'playwright/test';
 import { onTestFinished } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
+import { reactToCall } from '../support/calls';
 import { PATIENCE_MS } from '../support/RunningApp';
 
 const patiently = { timeout: PATIENCE_MS };
@@ -116,7 +117,12 @@ test('a link to another server and the way back: neither server sees a secret of
     await anna.sees(other.address);
   };
 
+  // Whoever is in a call with her must not wait there alone.
+  server.knobs.ringAs(server.accounts[1].id, server.accounts[0].id);
+  await reactToCall(anna, 'Answer');
+  await anna.page.locator('.conference-modal').waitFor();
   await followLink();
+  await expect.poll(() => server.record.events.map(({ name }) => name)).toContain('conference_exit');
   await expect.poll(() => loggedInUsers(server)).toEqual([]);
   await anna.button('Go back').click();
   await anna.button(server.accounts[0].name).waitFor();

@@ -17,6 +17,7 @@ import { localizationManager } from '../../core/i18n';
 import { forceNavigate, navigate } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
 import { fetchRoomInfo, loginByLinkState } from '../../records/rooms';
+import { leaveCall } from '../endSession';
 import type { RouterHost } from './RouterHost';
 
 const ALERT_MS = 5000;
@@ -38,6 +39,7 @@ export function handleSigninByLink(router: RouterHost, server: string, token: st
   } else {
     const leaveServer = () => {
       keepSessionForTheWayBack();
+      leaveCall();
       // The page points at the link's server by then, and a sign-out request would hand it this session's token.
       switchServer(server, () => router.forgetSession(openJoinPage, false));
     };
