@@ -9,6 +9,7 @@ import { injector } from '../../core/injector';
 import { pageAddress } from '../../core/navigation';
 import { soundManager } from '../../core/sounds';
 import { localStorageManager } from '../../core/storage';
+import { conferenceOf } from '../../records/chats';
 
 import { callStageEachTest, type PlainWindow } from '../testing/callStage';
 import { PATIENTLY } from '../testing/sights';
@@ -137,6 +138,15 @@ test.each(['ANSWER_MINE_ANOTHER', 'REJECT_MINE_ANOTHER', 'CANCEL_PARTICIPANT'] a
     expect(told).toEqual(['received', 'received']);
   },
 );
+
+test('a private call that goes on on another device follows it into a group', () => {
+  eventBus.trigger(APP_EVENTS.START_INCOMING_CALL, { id: 'p', roomID: '1-a-b', typeUnion: 1, userInitiate: ben() });
+  eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER, { confId: 'p' });
+  expect(conferenceOf('1-a-b')?.id).toBe('p');
+  const confInfo = { targetId: stage.server.roomId, info: { name: 'Meeting' } };
+  eventBus.trigger(APP_EVENTS.CONFERENCE_MOVED, { confId: 'p', roomID: team(), confInfo });
+  expect([conferenceOf('1-a-b'), conferenceOf(team())?.get('name')]).toEqual([undefined, 'Meeting']);
+});
 
 test('an unanswered group call is refused after 20 seconds, a private one rings on', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

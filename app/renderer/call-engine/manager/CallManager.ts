@@ -16,6 +16,7 @@ import { ConferenceService } from '../conference/ConferenceService';
 import { ConferenceStateModel } from '../conference/ConferenceStateModel';
 import { followConferenceEvents } from '../conference/followConferenceEvents';
 import type { ConferenceEvent } from '../conference/livingConferences';
+import { describeMovedCall, type MoveNotice } from '../conference/movedCall';
 import type { ConferenceAttributes } from '../conference/records';
 import { VeskoSDK } from '../library';
 import { callFailureTexts } from './callFailureTexts';
@@ -80,6 +81,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
         [APP_EVENTS.CONFERENCE_EXIT]: () => this.closeCall(),
         [APP_EVENTS.CONFERENCE_EXIT_MINE]: (event) => this.handleConferenceExitMine(event),
         [APP_EVENTS.CONFERENCE_REJECT_MINE_ANOTHER]: (event) => this.handleConferenceRejectAnother(event),
+        [APP_EVENTS.CONFERENCE_MOVED]: (notice) => this.handleConferenceMove(notice),
         [APP_EVENTS.USER_LOGIN]: () => this.handleUserLogin(),
         [APP_EVENTS.TOGGLE_NEW_GROUP]: (isOpen) => this.toggleNewGroup(isOpen),
         [APP_EVENTS.DELETE_ROOM]: (room) => this.handleRoomRemove(room),
@@ -287,6 +289,12 @@ export class CallManager extends ShownCall implements CallManagerFace {
       }
     }
     if (update.usersCount) conference.set({ usersCount: update.usersCount });
+  }
+
+  /** A private call on another device has become a group's. The window itself moves the call that it shows. */
+  handleConferenceMove(notice: MoveNotice): void {
+    const conference = this.conferenceCollection.get(notice.confId as string);
+    if (conference !== this.conference) conference?.set(describeMovedCall(notice, conference));
   }
 
   private register(record: ConferenceAttributes): ConferenceModel {

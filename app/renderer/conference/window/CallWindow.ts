@@ -1,6 +1,10 @@
-import type { Conference, ConferenceMemberModel, ConferenceModel, ConferenceStateModel } from '../../call-engine';
-
-import type { MoveNotice } from '../updates/movedCall';
+import type {
+  Conference,
+  ConferenceMemberModel,
+  ConferenceModel,
+  ConferenceStateModel,
+  MoveNotice,
+} from '../../call-engine';
 
 export type Participant = ReturnType<Conference['getParticipants']>[number];
 

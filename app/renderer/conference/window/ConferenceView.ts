@@ -7,6 +7,8 @@ import {
   type ConferenceStateModel,
   type ConferenceWindow,
   callManager,
+  describeMovedCall,
+  type MoveNotice,
 } from '../../call-engine';
 import { BaseView, View } from '../../components/view';
 import { clockDuration } from '../../core/formats';
@@ -22,7 +24,6 @@ import { ViewModes } from '../placement/ViewModes';
 import { WindowPlacement } from '../placement/WindowPlacement';
 import { RunningCall } from '../session/RunningCall';
 import { CallUpdates } from '../updates/CallUpdates';
-import { describeMovedCall, type MoveNotice } from '../updates/movedCall';
 import { CallScreens } from './CallScreens';
 import type { CallWindow, Participant } from './CallWindow';
 import { callInputs } from './callInputs';

@@ -1,5 +1,5 @@
-import type { ConferenceModel } from '../../call-engine';
 import { CALL_DIRECTIONS, CHAT_TYPES, userStatus } from '../../core/consts';
+import type { ConferenceModel } from './ConferenceModel';
 
 export interface MoveNotice {
   confId?: string;
