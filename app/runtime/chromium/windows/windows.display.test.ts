@@ -232,3 +232,21 @@ test.each(['hide', 'minimize'] as const)(
     await expect.poll(attention).toEqual([false, 'visible', true]);
   },
 );
+
+test('the page knows when its window lies on another desktop, and showing the window turns to that one', async () => {
+  const window = await stage.showMain();
+  const isHidden = () => window.contents.call(() => document.hidden);
+  await stage.user.does('set_num_desktops 2');
+  onTestFinished(async () => void (await stage.user.does('set_desktop 0 set_num_desktops 1')));
+
+  for (const show of ['show', 'focus'] as const) {
+    await stage.user.does('set_desktop 1');
+    await expect.poll(isHidden).toBe(true);
+    await stage.sees(400, 400, COLOR.desk);
+
+    window[show]();
+    await stage.sees(400, 400, COLOR.page);
+    await expect.poll(isHidden).toBe(false);
+    await expect.poll(() => window.state.isFocused).toBe(true);
+  }
+});

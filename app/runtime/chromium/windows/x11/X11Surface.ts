@@ -23,8 +23,8 @@ const SETTLE_MS = 15;
 const PAINT_ON_MS = 3000;
 
 /**
- * Runs in the page. With `--kiosk` the browser takes every window for a full screen, and such a one for never minimised:
- * the page would count as seen, and mark as read what comes.
+ * Runs in the page. With `--kiosk` the browser takes every window for a full screen, and such a one for never minimised;
+ * of other desktops it knows nothing. The page would count as seen, and mark as read what comes.
  */
 function setOutOfSight(isOutOfSight: boolean): void {
   const facts = { hidden: true, visibilityState: 'hidden' };
@@ -51,7 +51,7 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
   private isMaximized = false;
   private isFullScreen = false;
   private isFilledByPage = false;
-  private isPageMinimized = false;
+  private isOutOfSight = false;
   private isDragging = false;
   private icon: Image | undefined;
   private work: Promise<unknown> = Promise.resolve();
@@ -75,11 +75,12 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     this.describe();
     window.park(this.normalBounds, true);
     window.listen(window.onChange(() => this.lookSoon()));
-    window.listen(x.on('property', (_, atom) => atom === x.atoms._NET_ACTIVE_WINDOW && this.lookSoon()));
+    const news = [x.atoms._NET_ACTIVE_WINDOW, x.atoms._NET_CURRENT_DESKTOP];
+    window.listen(x.on('property', (_, atom) => news.includes(atom) && this.lookSoon()));
     contents.agent.on('fullScreen', (isOn) => this.fillForPage(isOn));
     contents.agent.on('ready', () => {
       this.fillForPage(false);
-      if (this.isPageMinimized) this.tellPage(true);
+      if (this.isOutOfSight) this.tellPage(true);
     });
     contents.agent.on('drag', (gripX, gripY) => void this.drag(gripX, gripY));
     contents.agent.on('pressed', () => {
@@ -141,10 +142,11 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     const { x, id, desktop } = window;
     const { given } = commands;
     if (!this.owner || !this.isShown || commands.done < given) return;
-    const [place, states, [active]] = await Promise.all([
+    const [place, states, [active], otherDesktop] = await Promise.all([
       x.boundsOf(id),
       x.numbers(id, '_NET_WM_STATE'),
       x.numbers(x.root, '_NET_ACTIVE_WINDOW'),
+      window.otherDesktop(),
     ]);
     if (commands.given > given) return;
     const has = (state: Atom) => states.includes(x.atoms[state]);
@@ -154,8 +156,9 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     const isMinimized = has('_NET_WM_STATE_HIDDEN');
     const isNormal = !isMaximized && !isFullScreen;
     const focus = this.reportsFocus ? { isFocused: active === id } : {};
+    const isOutOfSight = isMinimized || otherDesktop !== undefined;
+    if (isOutOfSight !== this.isOutOfSight) this.tellPage(isOutOfSight);
     // Some managers slide a minimised window away.
-    if (isMinimized !== this.isPageMinimized) this.tellPage(isMinimized);
     if (isMinimized) return this.owner?.report({ isMinimized, ...focus });
     if (active === id || !desktop.hasManager) this.keyboardView?.takeKeyboard();
     if (isNormal) this.normalBounds = place;
@@ -164,9 +167,9 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     this.owner?.report({ isMinimized, isMaximized, isFullScreen, ...focus, bounds: scaled(place, 1 / desktop.scale) });
   }
 
-  private tellPage(isMinimized: boolean): void {
-    this.isPageMinimized = isMinimized;
-    this.contents.call(setOutOfSight, isMinimized).catch(ignore);
+  private tellPage(isOutOfSight: boolean): void {
+    this.isOutOfSight = isOutOfSight;
+    this.contents.call(setOutOfSight, isOutOfSight).catch(ignore);
   }
 
   /** For a view that has just been laid over the window's edges. */
@@ -202,6 +205,7 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
       const { window } = this;
       const { x, id } = window;
       const wishes = this.isShown ? [] : this.stateWishes();
+      if (this.isShown) await this.turnToDesktop();
       if (!this.isShown) {
         this.isShown = true;
         x.tell('UnmapWindow', id);
@@ -244,7 +248,17 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
   }
 
   focus(): void {
-    this.command(() => this.activate());
+    this.command(async () => {
+      await this.turnToDesktop();
+      this.activate();
+    });
+  }
+
+  /** Asked for a window on another desktop, a manager only marks it in the task bar. */
+  private async turnToDesktop(): Promise<void> {
+    const { x } = this.window;
+    const desktop = await this.window.otherDesktop();
+    if (desktop !== undefined) x.askManager(x.root, '_NET_CURRENT_DESKTOP', desktop, 0);
   }
 
   minimize(): void {

@@ -4,6 +4,7 @@ import { type Atom, EVENT_MASK, type XConnection } from './XConnection';
 
 const MANAGER_LIMIT_MS = 3000;
 const FAR_AWAY = -16_000;
+const EVERY_DESKTOP = 0xffffffff;
 
 /** The X server as the runtime found it. */
 export interface XDesktop {
@@ -74,6 +75,16 @@ export class XWindow {
 
   async isMapped(): Promise<boolean> {
     return (await this.x.ask<{ mapState: number }>('GetWindowAttributes', this.id)).mapState !== 0;
+  }
+
+  /** The number of the desktop that has the window, unless that is the one on the screen. */
+  async otherDesktop(): Promise<number | undefined> {
+    const { x, id } = this;
+    const [[own], [present]] = await Promise.all([
+      x.numbers(id, '_NET_WM_DESKTOP'),
+      x.numbers(x.root, '_NET_CURRENT_DESKTOP'),
+    ]);
+    return present === undefined || own === present || own === EVERY_DESKTOP ? undefined : own;
   }
 
   async takeFromManager(): Promise<void> {
