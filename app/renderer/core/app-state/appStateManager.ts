@@ -1,7 +1,7 @@
 import type Backbone from 'backbone';
 import $ from 'jquery';
 import { LANGUAGES, type Language } from '../../../shared/records';
-import { APP_EVENTS, channel, createEvents, eventBus } from '../bus';
+import { APP_EVENTS, channel, createEvents, eventBus, MVC_GLOBAL_EVENT } from '../bus';
 import { APP_TYPE, KEY_CODES, LocalStorageAppState } from '../consts';
 import { REGIONAL_RECORD_KEY, type RegionalRecord, RegionalSettingsStore } from '../formats';
 import { localizationManager } from '../i18n';
@@ -180,10 +180,13 @@ export class AppStateManager extends ServerFacts {
     this.state.set({ chat: undefined, chatID: undefined }, { unset: true });
   }
 
-  /** For a reload that the user has not asked for: what they were reading is open again after it. */
+  /** For a reload that the user has not asked for: what they were reading is open again after it, at the same place. */
   keepCurrentChat(): void {
     const [userId, chatID] = [sessionUserId(), this.getCurrentChatID()];
-    if (userId && chatID) sessionStorage.setItem(keptChatKey(userId), chatID);
+    if (!userId || !chatID) return;
+    eventBus.trigger(MVC_GLOBAL_EVENT.BEFORE_RELOAD);
+    const { _id = '' } = (this.getChatScrollPosition(chatID) ?? {}) as { _id?: string };
+    sessionStorage.setItem(keptChatKey(userId), `${chatID} ${_id}`);
   }
 
   /** Nobody has asked for the current chat: a reload brings it back, if there still is one. */
@@ -248,10 +251,11 @@ export class AppStateManager extends ServerFacts {
   }
 
   private restoreKeptChat(userId: string): void {
-    const chatID = sessionStorage.getItem(keptChatKey(userId));
+    const [chatID, _id] = sessionStorage.getItem(keptChatKey(userId))?.split(' ') ?? [];
     sessionStorage.removeItem(keptChatKey(userId));
     if (!chatID || this.isCurrentChat()) return;
     this.updateCurrentChatID(chatID);
+    if (_id) this.setChatScrollPosition(chatID, { _id });
     this.keptChatID = chatID;
   }
 

@@ -259,6 +259,8 @@ export const MVC_GLOBAL_EVENT = Object.freeze({
   CONFERENCE_PARTICIPANT_MEDIA_CHANGE_ONLY: 'CONFERENCE_PARTICIPANT_MEDIA_CHANGE_ONLY',
   /** The page is about to go, and to come back at once with the same chat. */
   BEFORE_REDRAW: 'BEFORE_REDRAW',
+  /** The page is about to load anew by itself. */
+  BEFORE_RELOAD: 'BEFORE_RELOAD',
 } as const);
 
 /** The socket's message events, for components that listen to the socket themselves. */

@@ -194,6 +194,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       [APP_EVENTS.GO_TO_MESSAGE]: this.onGoToMessage,
       [APP_EVENTS.SCROLL_BOTTOM]: this.scrollToBottom,
       [MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID]: this.goToMessageById,
+      [MVC_GLOBAL_EVENT.BEFORE_RELOAD]: this.setChatScrollPosition,
       // What a call over the page has hidden is in sight from now on.
       [`${APP_EVENTS.CALL_MODAL_CHANGE} ${APP_EVENTS.CONFERENCE_END}`]: () => this.handleSight(),
     });

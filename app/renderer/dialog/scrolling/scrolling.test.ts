@@ -1,5 +1,9 @@
 import { userEvent } from '@vitest/browser/context';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { appStateManager } from '../../core/app-state';
+import { pageReload } from '../../core/connectivity';
+import { APP_TYPE } from '../../core/consts';
+import { pageAddress } from '../../core/navigation';
 import { stageWithServerEachTest } from '../../testing';
 import {
   annaAtHerDesk,
@@ -143,4 +147,20 @@ test('a chat opens again where she left it, and at its end when she left it ther
 
   await desk.open(roomID);
   expect(isInSight(rowOf(newestId))).toBe(true);
+});
+
+test('she reads on at the same place after a reload of the page by itself', async () => {
+  const { chat, dialog } = await desk.open(await stage.server.knobs.addLongChat(200));
+  appStateManager.updateCurrentChat(chat);
+  await scrollTo(0);
+  await until(() => part('.dialog-chat').scrollTop).toBeGreaterThan(1000);
+  const { id } = firstInSight();
+  vi.spyOn(pageAddress, 'reload').mockReturnValue();
+  pageReload.request();
+  dialog.remove();
+
+  appStateManager.init(APP_TYPE.DEFAULT);
+  appStateManager.restoreAppState();
+  await desk.open(appStateManager.getCurrentChatID() ?? '');
+  expect(firstInSight().id).toBe(id);
 });
