@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { IconButton } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
-import { SearchField } from '../../components/kit/inputs';
+import { INPUT_TYPE, SearchField } from '../../components/kit/inputs';
 import { MODAL_TYPE, ModalsStore } from '../../components/kit/modals';
 import { CHAT_TYPES } from '../../core/consts';
 import { MessageSearchStore, type SearchedChat } from '../../records/messages';
@@ -44,6 +44,7 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
   const input = useRef<HTMLInputElement>(null);
   const [hasFocus, setHasFocus] = useState(false);
   const [isPickerOpen, setPickerOpen] = useState(false);
+  const isActive = hasFocus || Boolean(text.value.trim());
 
   useEffect(() => {
     if (focusTime > 0) input.current?.focus();
@@ -88,7 +89,9 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
         placeholder={t('search-input-placeholder')}
         inputRef={input}
         inputProps={{ 'aria-label': t('search-chat-messages-found', { count: null }), onKeyDown: handleKey }}
-        active={hasFocus || Boolean(text.value.trim())}
+        active={isActive}
+        // At rest the usual grey would be lost on the header, which has the same colour.
+        inputType={isActive ? INPUT_TYPE.DEFAULT : INPUT_TYPE.OUTLINED}
         endOnFocus={buttons}
         onFocus={() => setHasFocus(true)}
         onBlur={() => setHasFocus(false)}
