@@ -95,7 +95,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.listenTo(eventBus, APP_EVENTS.FOCUS_TEXTAREA, this.onFocus);
     this.setActualData({ chat });
     this.drafts.restore();
-    this.modes.resume();
+    this.intake.checkCountUploadFiles(this.modes.resume());
   }
 
   get roomID(): string {
@@ -158,8 +158,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.contextView?.remove();
     this.stickersPanel.remove();
     this.locationPicker.release();
-    this.intake.release();
-    this.modes.release();
+    this.modes.release(this.intake.release());
     this.drafts.release();
     this.typing.handleTypingOff();
     this.textEditor.destroy();

@@ -12,6 +12,8 @@ export function showControls($composer: JQuery, { intent, attachments, replyTarg
   const hasReplyMedia = Boolean(replyTarget) && attachments.length > 0;
   const pendingCount = attachments.length + Number(intent.forwardMessages.length > 0) + Number(Boolean(replyTarget));
   $composer.toggleClass('dialog-keyboard__wrapper--with-attachments', attachments.length > 0);
+  // A contact leaves alone. The files wait until it has.
+  $composer.find('.dialog-keyboard__message-preview-wrapper').prop('hidden', Boolean(intent.contact));
   $composer.find('.js-pending-bar').prop('hidden', pendingCount < 2);
   $composer.find('.js-close-media').text(`${localizationManager.get('cancel-all')} (${pendingCount})`);
   $composer.find('.dialog-keyboard__message-preview--reply-media').prop('hidden', !hasReplyMedia);

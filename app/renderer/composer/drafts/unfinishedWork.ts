@@ -5,6 +5,8 @@ import { endAttachment } from '../attachments';
 
 interface Unfinished {
   attachments: MessageModel[];
+  /** Picked, and not yet examined when the chat was left. */
+  files: File[];
   edit?: { message: MessageModel; markup: string; isDeleted?: boolean };
 }
 
@@ -24,8 +26,8 @@ function end({ attachments, edit, releaseReload }: Waiting): void {
 /** Files and a changed edit, which no draft can hold. They wait in this page until their chat is opened again. */
 export const unfinishedWork = {
   keep(roomID: string, work: Unfinished): void {
-    const { attachments, edit } = work;
-    if (!edit && attachments.length === 0) return;
+    const { attachments, files, edit } = work;
+    if (!edit && attachments.length + files.length === 0) return;
     edit?.message.once('destroy', () => Object.assign(edit, { isDeleted: true }));
     const kept = { ...work, owner: currentOwner(), releaseReload: pageReload.hold() };
     // At a sign-out, the session ends before the chat closes.

@@ -10,6 +10,7 @@ export class FileIntake {
   private picker?: HTMLInputElement;
   /** Shown once in the life of a composer. */
   private alertDialogView?: ConfirmModalView;
+  private isReleased = false;
 
   constructor(private readonly pending: { length: number }) {}
 
@@ -32,15 +33,19 @@ export class FileIntake {
     if (files.length > room) this.showLimit();
     for (const file of files.slice(0, room)) {
       this.expected.add(file);
-      void FileUploadHelper.handleUpload([file]).finally(() => this.expected.delete(file));
+      const examined = FileUploadHelper.handleUpload([file], undefined, () => !this.isReleased);
+      void examined.finally(() => this.expected.delete(file));
     }
   }
 
-  release(): void {
+  /** Answers the files that are still being examined. Whoever takes them in has them examined anew. */
+  release(): File[] {
+    this.isReleased = true;
     // A choice that comes after the chat has been left must not land in the next one.
     if (this.picker) this.picker.onchange = null;
     this.picker?.remove();
     this.alertDialogView?.remove();
+    return [...this.expected];
   }
 
   private showLimit(): void {

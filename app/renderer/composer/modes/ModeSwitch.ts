@@ -155,34 +155,45 @@ export class ModeSwitch {
     chats.trigger(APP_EVENTS.MESSAGE_FORWARD_CANCEL);
   }
 
-  /** Goes on where the chat was left. */
-  resume(): void {
+  /** Goes on where the chat was left. Answers the files that had no preview yet. */
+  resume(): File[] {
     const { roomID, chat } = this.state;
-    if (chat.isReadOnlyChat()) return;
-    const { attachments = [], edit } = unfinishedWork.take(roomID) ?? {};
+    if (chat.isReadOnlyChat()) {
+      // Nobody could ever send it, and the page's reload would wait for it.
+      unfinishedWork.drop(roomID);
+      return [];
+    }
+    const { attachments = [], files = [], edit } = unfinishedWork.take(roomID) ?? {};
     this.state.attachments.add(attachments);
-    if (!edit) return;
+    if (!edit) return files;
     this.startEdit(edit.message);
     edit.message.release();
     // The edit may have been saved since the chat was left.
     if (edit.markup === this.editor.getHtmlString()) this.leaveEdit();
     else this.editor.fill(edit.markup, true);
-    if (edit.isDeleted) this.forgetEdited();
+    if (edit.isDeleted) this.endEdit();
+    return files;
   }
 
-  release(): void {
-    const { intent, attachments, roomID } = this.state;
-    const edited = this.editor.isChanged() ? intent.edit?.message : undefined;
-    unfinishedWork.keep(roomID, {
-      attachments: attachments.handOver(),
-      edit: edited && { message: copyOf(edited), markup: this.editor.getHtmlString() },
-    });
+  release(files: File[]): void {
+    this.keepUnfinished(files);
     this.listener.stopListening();
     chats.stopReplying(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, this.getDraftText);
     chats.stopReplying(APP_EVENTS.MESSAGE_REPLY_MODEL, this.getReplyTarget);
     this.escapeClaim?.release();
     this.question?.remove();
     if (this.isTextHandedOver && this.state.intent.isPicking) this.editor.fill('');
+  }
+
+  private keepUnfinished(files: File[]): void {
+    const { intent, attachments, roomID, chat } = this.state;
+    if (chat.isReadOnlyChat()) return;
+    const edited = this.editor.isChanged() ? intent.edit?.message : undefined;
+    unfinishedWork.keep(roomID, {
+      attachments: attachments.handOver(),
+      files,
+      edit: edited && { message: copyOf(edited), markup: this.editor.getHtmlString() },
+    });
   }
 
   private readonly getReplyTarget = () => this.state.replyTarget;
@@ -232,6 +243,7 @@ export class ModeSwitch {
   private takeForward({ forwardMessages, draftText }: { forwardMessages?: Messages; draftText?: string }): void {
     if (!forwardMessages) return;
     const { isHiddenLabel, isHiddenNameSender, isPicking } = this.state.intent;
+    this.endEdit();
     this.begin({ forwardMessages: copiesOf(forwardMessages), isHiddenLabel, isHiddenNameSender });
     // A forward that comes back to the chat where it began finds its text still here.
     if (draftText && !isPicking) this.editor.fill(toMarkup(draftText, [], { withoutAddresses: true }));
@@ -241,8 +253,7 @@ export class ModeSwitch {
   private startShare(chat: ChatModel, isPicking: boolean): void {
     const { _id = '', name } = chat.get('userDetail') ?? chat.get('user') ?? {};
     this.sharedChat = chat;
-    this.state.dropAttachments();
-    this.leaveEdit();
+    this.endEdit();
     const markupBefore = this.state.intent.contact?.markupBefore ?? this.editor.getHtmlString();
     this.begin({ contact: { _id, name, markupBefore }, isPicking });
     this.editor.fillWithMention({ _id, name });
@@ -268,15 +279,16 @@ export class ModeSwitch {
   private forgetDeleted(message: MessageModel): void {
     const { replyMessage, forwardMessages, edit } = this.state.intent;
     const others = forwardMessages.filter((other) => other !== message);
-    if (message === edit?.message) this.forgetEdited();
+    // The server would refuse the edit for ever.
+    if (message === edit?.message) this.endEdit();
     else if (message === replyMessage) this.state.update({ replyMessage: undefined });
     else if (others.length > 0) this.state.update({ forwardMessages: others });
     else this.leaveForward();
     this.drafts.updateDraft();
   }
 
-  /** The server would refuse the edit for ever. Words that were written for it stay. */
-  private forgetEdited(): void {
+  /** Not by the user's wish: words that were written for it stay. */
+  private endEdit(): void {
     if (this.editor.isChanged()) this.turnEditIntoText();
     else this.leaveEdit();
   }

@@ -36,7 +36,8 @@ export class ComposerSender {
   ) {}
 
   canSend(): boolean {
-    const { intent, attachments, targets } = this.state;
+    const { intent, targets } = this.state;
+    const attachments = intent.contact ? [] : this.state.attachments.models;
     const isUnready = ({ attributes }: MessageModel) => Boolean(attributes.hasDragAndDropFile || attributes.error);
     if (targets.length === 0 || attachments.some(isUnready)) return false;
     if (intent.edit) {
@@ -68,7 +69,8 @@ export class ComposerSender {
     else this.sendAttachments(text, options);
 
     this.editor.fill('');
-    this.modes.closeMessageMedia();
+    if (intent.contact) this.modes.closeMessageForward();
+    else this.modes.closeMessageMedia();
     if (intent.contact) channel('chats-channel').trigger(APP_EVENTS.CONTACT_SHARE_FINISH, true);
   }
 

@@ -1,8 +1,10 @@
-import { userEvent } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { APP_EVENTS, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
 import { CHAT_TYPES } from '../../core/consts';
+import { pageAddress } from '../../core/navigation';
 import { ChatModel } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
 import { KEYBOARD_TYPES } from '..';
@@ -11,6 +13,7 @@ import {
   canSend,
   chats,
   composerEachTest,
+  edit,
   field,
   heard,
   keys,
@@ -198,6 +201,42 @@ test('what was written stays in the chat that a share leaves, and in the one tha
   await closeStrip();
   await button('Cancel the forwarding').click();
   expect(field().innerHTML).toBe('there');
+});
+
+test('files and a changed edit that wait in a chat outlive a contact or a forward that comes to it', async () => {
+  const comeWith = (event: string, load: unknown) => {
+    stage.open(stage.direct);
+    stage.open();
+    chats.trigger(event, load);
+  };
+  const file = page.getByRole('listitem');
+  eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['x'], 'a.txt')]);
+  await expect.element(file).toBeVisible();
+  comeWith(APP_EVENTS.CONTACT_SHARE_REQUEST, stage.direct);
+  await expect.element(file).not.toBeInTheDocument();
+  await keys('{Enter}');
+  expect(stage.sent()).toMatchObject([{ type: 1, message: '@Ben Okafor' }]);
+  await expect.element(file).toBeVisible();
+
+  const own = await stage.said('Mine', {}, 'anna');
+  edit(own);
+  await keys('!');
+  comeWith(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages: [own] });
+  expect([stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.FORWARD, 'Mine!']);
+});
+
+test('what waits in a chat that has become read-only lets the page reload', async () => {
+  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['x'], 'a.txt')]);
+  await expect.element(page.getByRole('listitem')).toBeVisible();
+  stage.open(stage.direct);
+  pageReload.request();
+  stage.passSeconds(1);
+  expect(reload).not.toHaveBeenCalled();
+  vi.spyOn(stage.group, 'isReadOnlyChat').mockReturnValue(true);
+  stage.open();
+  stage.passSeconds(1);
+  expect(reload).toHaveBeenCalledOnce();
 });
 
 test('closing a share asks first', async () => {

@@ -158,12 +158,15 @@ test('an edit ends when its message is deleted elsewhere, and only words that we
 test('files and a changed edit wait for their chat to be opened again', async () => {
   await attach('a', 'b');
   await keys('Look');
+  // Nobody has examined this one when the chat is left.
+  drop('c');
   stage.open(stage.direct);
   expect([pending().length, field().textContent]).toEqual([0, '']);
   stage.open();
   expect([pending().length, field().textContent]).toEqual([2, 'Look']);
+  await expect.poll(() => pending().length).toBe(3);
   await keys('{Enter}');
-  expect(await sentWithFiles(3)).toMatchObject({ a: {}, b: {} });
+  expect(await sentWithFiles(4)).toMatchObject({ a: {}, b: {}, c: {} });
 
   for (const [isDeleted, mode, left] of [
     [false, KEYBOARD_TYPES.EDIT, 'Mine!'],

@@ -40,11 +40,11 @@ async function admit(file: File): Promise<FileFacts | undefined> {
 /** Files are examined side by side, and shown in the order in which they were picked. */
 let lastPreview: Promise<unknown> = Promise.resolve();
 
-function createNewMediaMessage(file: File): Promise<void> {
+function createNewMediaMessage(file: File, isWanted: () => boolean): Promise<void> {
   const isSameChat = watchOpenChat();
   const releaseReload = pageReload.hold();
   const shown = Promise.all([admit(file), lastPreview]).then(([facts]) => {
-    if (!facts || !isSameChat()) return;
+    if (!facts || !isSameChat() || !isWanted()) return;
     const record = withLocalAddress(toPickedFile(file, facts), file);
     publishPreview({ file: record, tempThumb: facts.tempThumb, tempFile: file });
   });
@@ -54,12 +54,15 @@ function createNewMediaMessage(file: File): Promise<void> {
 
 /** The way from a picked file to its preview in the composer, and from there to the server. */
 export const FileUploadHelper = {
-  /** Whoever takes a preview revokes its `file.tempURL` in the end. A sent file has an address of its own. */
-  async handleUpload(files: Iterable<File>, callback?: () => void): Promise<void> {
+  /**
+   * Whoever takes a preview revokes its `file.tempURL` in the end. A sent file has an address of its own.
+   * `isWanted` is asked before each preview is shown.
+   */
+  async handleUpload(files: Iterable<File>, callback?: () => void, isWanted = () => true): Promise<void> {
     // The callback may empty a picker, and its list with it.
     const picked = [...files];
     callback?.();
-    await Promise.all(picked.map(createNewMediaMessage));
+    await Promise.all(picked.map((file) => createNewMediaMessage(file, isWanted)));
   },
 
   /** `message` is the plain caption. False when nothing is sent: the preview and the caption should then stay. */
