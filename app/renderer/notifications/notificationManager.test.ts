@@ -150,6 +150,20 @@ test.each<[string, () => unknown]>([
   expect(closings()).toBe(1);
 });
 
+test('the open chat is read behind another window: its notification stands until the user is back', async () => {
+  chats.set({ activeRoomID: ROOM });
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  window.dispatchEvent(new Event('blur'));
+  arrive();
+  await firstShown();
+  onBus('READ_MESSAGES', { roomID: ROOM });
+  expect(closings()).toBe(0);
+
+  hasFocus.mockReturnValue(true);
+  window.dispatchEvent(new Event('focus'));
+  expect(closings()).toBe(1);
+});
+
 test('the first read notice closes what the page showed before its reload', () => {
   for (const _notice of [1, 2]) onBus('READ_MESSAGES', { roomID: ROOM });
   expect(closings()).toBe(1);

@@ -11,7 +11,7 @@ import { router } from '../core/navigation';
 import type { localStorageManager } from '../core/storage';
 import { isOpenRoom } from '../records/chats';
 import { route } from '../records/living';
-import { getMentionsFromEntities, type MessageAttributes, MessageModel } from '../records/messages';
+import { getMentionsFromEntities, type MessageAttributes, MessageModel, type ReadNotice } from '../records/messages';
 import { CLIENT_ACTION, CLIENT_MESSAGE, type ClientMessage, NOTIFICATION_TAG } from './clientMessage';
 import type { IncomeMessageNotificationDirector } from './content/IncomeMessageNotificationDirector';
 import { NotificationBuilder, type NotificationRecord } from './content/NotificationBuilder';
@@ -112,7 +112,12 @@ export class NotificationManager {
     conference.on('change:status destroy', close);
   }
 
-  handleReadMessage(): void {
+  /**
+   * What comes into the open chat counts as read while the window shows, also behind another one. That reading must not
+   * take the notification away from whoever looks elsewhere.
+   */
+  handleReadMessage({ roomID }: Partial<ReadNotice> = {}): void {
+    if (isOpenRoom(roomID) && !this.bookmarkService?.isLeftPage && !document.hasFocus()) return;
     if (this.notification?.getData()) this.closeNotification(NOTIFICATION_TAG.MESSAGE);
   }
 
@@ -158,7 +163,7 @@ export class NotificationManager {
       route(channel('sw-channel'), { [CLIENT_MESSAGE]: (message) => this.handleGoToMessage(message) }),
       route(eventBus, {
         [APP_EVENTS.NEW_MESSAGE]: (record) => this.handleNewMessage(record),
-        [APP_EVENTS.READ_MESSAGES]: () => this.handleReadMessage(),
+        [APP_EVENTS.READ_MESSAGES]: (notice) => this.handleReadMessage(notice),
         [APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT]: () => this.closeNotification(NOTIFICATION_TAG.CALL),
         [APP_EVENTS.CONFERENCE_ANSWER_MINE]: () => this.handleConferenceAnswer(),
         [APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER]: () => this.handleConferenceAnswer(),
@@ -171,6 +176,13 @@ export class NotificationManager {
   private readonly handleBlur = (): void => {
     this.unfocused = true;
     document.addEventListener('click', this.handleClick, { capture: true, once: true });
+    window.addEventListener('focus', this.handleFocus, { once: true });
+  };
+
+  /** The open chat is in front of the user again. A call's notification stands while the call rings. */
+  private readonly handleFocus = (): void => {
+    const { roomID, messageToGo } = this.notification?.getData() ?? {};
+    if (messageToGo && isOpenRoom(roomID)) this.closeNotification(NOTIFICATION_TAG.MESSAGE);
   };
 
   private readonly handleClick = (): void => {
