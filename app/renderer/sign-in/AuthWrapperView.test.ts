@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { IpcDeeplinkEvent, IpcEntryEvent } from '../../shared/channels/names';
 import { loginUserManager } from '../connection/session';
 import { APP_EVENTS, eventBus } from '../core/bus';
-import { pageReload } from '../core/connectivity';
+import { connectivityChecker, pageReload } from '../core/connectivity';
 import { PREVIOUS_SESSION_KEY } from '../core/consts';
 import { log } from '../core/logging';
 import { pageAddress } from '../core/navigation';
@@ -43,6 +43,9 @@ test.for([
   await expect.element(field('Login')).toBeVisible();
   await sees('The server is unavailable');
   expect(logged).toHaveBeenCalledWith('It is impossible to get information about the organization', expect.anything());
+
+  connectivityChecker.events.trigger('up');
+  expect(page.getByText('The server is unavailable').query()).toBeNull();
 });
 
 test('a frame that was left while loading draws nothing and tells nobody', async () => {

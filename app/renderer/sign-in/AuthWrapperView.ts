@@ -7,7 +7,7 @@ import { loginUserManager } from '../connection/session';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, eventBus } from '../core/bus';
 import { config } from '../core/config';
-import { pageReload } from '../core/connectivity';
+import { connectivityChecker, pageReload } from '../core/connectivity';
 import {
   ErrorCodes,
   LOCK_AUTH_DURATION,
@@ -69,6 +69,8 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
     this.resendLock = new Countdown(() => this.showResendLock());
     this.listenTo(this.generalAuthState, 'change:remainingAttemptsNumber', this.followAttempts);
     this.listenTo(this.generalAuthState, 'change:isResendCodeLocked', this.followResendLock);
+    // What has been typed holds the reload that would take the line away.
+    this.listenTo(connectivityChecker.events, 'up', () => showLine(this.$('.js-server-trouble')));
     this.listenTo(eventBus, APP_EVENTS.TOGGLE_AUTH_TABS, (isShown) => this.$('.js-auth-tabs').prop('hidden', !isShown));
   }
 
