@@ -3,7 +3,9 @@ import { onTestFinished } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
 import { reactToCall } from '../support/calls';
+import { chatRow, openChat } from '../support/chats';
 import { PATIENCE_MS } from '../support/RunningApp';
+import { type } from '../support/writing';
 
 const patiently = { timeout: PATIENCE_MS };
 const field = (app: RunningApp, name: string) => app.page.getByPlaceholder(name, { exact: true });
@@ -121,12 +123,15 @@ test('a link to another server and the way back: neither server sees a secret of
   server.knobs.ringAs(server.accounts[1].id, server.accounts[0].id);
   await reactToCall(anna, 'Answer');
   await anna.page.locator('.conference-modal').waitFor();
+  await openChat(anna, 'Saved Messages');
+  await type(anna, 'Half a thought');
   await followLink();
   await expect.poll(() => server.record.events.map(({ name }) => name)).toContain('conference_exit');
   await expect.poll(() => loggedInUsers(server)).toEqual([]);
   await anna.button('Go back').click();
   await anna.button(server.accounts[0].name).waitFor();
   await expect.poll(() => loggedInUsers(server)).toEqual([server.accounts[0].id]);
+  await chatRow(anna, 'Saved Messages').getByText('Half a thought').waitFor();
 
   await followLink();
   await field(anna, 'Display name').fill('Anna from Larkfield');

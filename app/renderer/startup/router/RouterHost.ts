@@ -16,6 +16,8 @@ export interface RouterHost {
   restoreSession(): boolean;
   showJoinPage(options: JoinPageOptions): void;
   showConfirmation(options: ConfirmModalOptions): void;
+  /** Takes the session's page off the screen, and nothing else. */
+  leaveSession(): void;
   handleUserLogout(callback?: () => void, keepLinkState?: boolean): void;
   /** The same without a word to the server. */
   forgetSession(callback?: () => void, keepLinkState?: boolean): void;

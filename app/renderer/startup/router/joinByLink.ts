@@ -39,6 +39,8 @@ export function handleSigninByLink(router: RouterHost, server: string, token: st
   } else {
     const leaveServer = () => {
       keepSessionForTheWayBack();
+      // While there is a line to this server: the open chat's draft and the end of a call go out over it.
+      router.leaveSession();
       leaveCall();
       // The page points at the link's server by then, and a sign-out request would hand it this session's token.
       switchServer(server, () => router.forgetSession(openJoinPage, false));
