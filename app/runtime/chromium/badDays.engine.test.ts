@@ -107,6 +107,41 @@ test('keeps a last word when page storage stands still as the application quits'
   expect(await (await next.open()).contents.call(() => localStorage.getItem('draft'))).toBe('See you at ten');
 });
 
+test('a quit lets a page finish what it is writing to a database', async () => {
+  const folder = newFolder();
+  const first = trialOn(folder);
+  await first.runtime.app.start();
+  const pages = await first.open();
+  await pages.contents.call(
+    () =>
+      new Promise((resolve) => {
+        const opening = indexedDB.open('unsent');
+        opening.onupgradeneeded = () => opening.result.createObjectStore('files');
+        opening.onsuccess = () => {
+          const store = opening.result.transaction('files', 'readwrite').objectStore('files');
+          const end = performance.now() + 500;
+          const put = () => {
+            store.put('A picture', 1).onsuccess = () => performance.now() < end && put();
+          };
+          resolve(put());
+        };
+      }),
+  );
+  await first.runtime.app.quit();
+
+  const next = trialOn(folder);
+  await next.runtime.app.start();
+  const count = () =>
+    new Promise((resolve) => {
+      const opening = indexedDB.open('unsent');
+      opening.onsuccess = () => {
+        const counting = opening.result.transaction('files').objectStore('files').count();
+        counting.onsuccess = () => resolve(counting.result);
+      };
+    });
+  expect(await (await next.open()).contents.call(count)).toBe(1);
+});
+
 test('a killed browser ends only its outside pages, or with one sentence the application', async () => {
   const site = await startWebServer(answerWith('Outside'));
   onTestFinished(site.close);

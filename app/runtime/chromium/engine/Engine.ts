@@ -195,10 +195,10 @@ export class Engine extends Emitter<{ lost: [] }> {
    * Page storage has a process of its own, which ends with the browser and then drops what still waits for it. It works
    * in turn: its answer to a request that changes nothing says that it has all that the page wrote before.
    */
-  async settleStorage(page: Link): Promise<void> {
+  async settleStorage(page: Link, databases: Promise<unknown>): Promise<void> {
     const nothing = { origin: 'http://nobody.invalid', storageTypes: 'local_storage' };
-    const answer = page.send('Storage.clearDataForOrigin', nothing);
-    const writing = withinTime(answer, STORAGE_LIMIT_MS, 'busy').catch(ignore);
+    const answers = Promise.all([page.send('Storage.clearDataForOrigin', nothing), databases]);
+    const writing = withinTime(answers, STORAGE_LIMIT_MS, 'busy').catch(ignore);
     this.writings.add(writing);
     await writing;
     this.writings.delete(writing);

@@ -8,6 +8,7 @@ import type { Link } from '../engine/Pipe';
 import { CertificateRefusals } from '../network/certificates';
 import type { BridgeTransport } from './BridgeTransport';
 import { createCodec } from './inPage/codec';
+import { settleDatabases } from './inPage/settleDatabases';
 import { isApplicationUrl, NavigationGuard } from './NavigationGuard';
 import { PageAgent } from './PageAgent';
 import { sourceOf } from './sourceOf';
@@ -248,7 +249,8 @@ export class ChromiumContents extends BaseContents implements Contents {
     if (this.isDestroyed) return;
     super.destroy();
     this.devTools.close();
-    void this.engine.settleStorage(this.link).then(() => this.closePage());
+    const databases = this.isInDefaultSession ? this.call(settleDatabases).catch(ignore) : Promise.resolve();
+    void this.engine.settleStorage(this.link, databases).then(() => this.closePage());
   }
 
   /** The browser forgets the order when it comes while the page changes its process. The window would stay for ever. */
