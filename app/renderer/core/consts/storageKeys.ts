@@ -23,3 +23,4 @@ export const LocalStorageKeyPassword = 'ls_password';
 export const LocalStorageTokenIssuer = 'ls_token_issuer';
 export const LocalStorageSocketOutbox = 'ls_socket_outbox';
 export const LocalStorageUnsentMessages = 'ls_unsent_messages';
+export const LocalStorageConfirmedMessages = 'ls_confirmed_messages';

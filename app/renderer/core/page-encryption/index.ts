@@ -1,1 +1,2 @@
+export { plainStorage } from './plainStorage';
 export { StorageMiddleware } from './StorageMiddleware';

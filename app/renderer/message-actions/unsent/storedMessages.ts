@@ -1,6 +1,7 @@
 import { loggable } from '../../connection/logging';
-import { LocalStorageUnsentMessages } from '../../core/consts';
-import { log } from '../../core/logging';
+import { LocalStorageConfirmedMessages, LocalStorageUnsentMessages } from '../../core/consts';
+import { attempt, log } from '../../core/logging';
+import { plainStorage } from '../../core/page-encryption';
 import { localStorageManager } from '../../core/storage';
 import type { OutgoingMessage } from '../outgoing/OutgoingMessage';
 
@@ -13,23 +14,36 @@ function isSound(message: OutgoingMessage | null): boolean {
   return typeof message?.socket?.localID === 'string' && message.local?._id === message.socket.localID;
 }
 
+const struckOut = () => plainStorage.getItem(LocalStorageConfirmedMessages)?.split('\n') ?? [];
+
 /** The unsent messages of one user on one server, in page storage. */
 export const storedMessages = {
   read(owner: string): OutgoingMessage[] {
     const stored = localStorageManager.getRecord<Stored>(LocalStorageUnsentMessages);
-    return stored?.owner === owner && Array.isArray(stored.messages) ? stored.messages.filter(isSound) : [];
+    if (stored?.owner !== owner || !Array.isArray(stored.messages)) return [];
+    const confirmed = struckOut();
+    return stored.messages.filter((message) => isSound(message) && !confirmed.includes(message.socket.localID));
+  },
+
+  /** Until the next write, past the cipher: a quit before it would bring them back as failed. */
+  strikeOut(localIds: string[]): void {
+    const confirmed = [...struckOut(), ...localIds].join('\n');
+    attempt('Confirmed messages wait for the next write', () =>
+      plainStorage.setItem(LocalStorageConfirmedMessages, confirmed),
+    );
   },
 
   write(owner: string, messages: OutgoingMessage[]): void {
     try {
-      if (messages.length === 0) this.clear();
+      if (messages.length === 0) localStorageManager.del(LocalStorageUnsentMessages);
       else localStorageManager.setAsJson(LocalStorageUnsentMessages, { owner, messages });
+      plainStorage.removeItem(LocalStorageConfirmedMessages);
     } catch (error) {
       log.error('Unsent messages are kept in memory only:', loggable(error));
     }
   },
 
   clear(): void {
-    localStorageManager.del(LocalStorageUnsentMessages);
+    this.write('', []);
   },
 };

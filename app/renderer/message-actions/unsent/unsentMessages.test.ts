@@ -132,6 +132,15 @@ test('many files that arrive together share a write of the store, and none shows
   expect(writing.mock.calls.length).toBeLessThan(20);
 });
 
+test('a quit before the store is written brings back no message that has arrived', async () => {
+  const localIds = Array.from({ length: 10 }, (_, index) => write(`${index}`));
+  vi.spyOn(storedMessages, 'write').mockReturnValue();
+  await expect.poll(marks).toEqual([]);
+  expect(localStorage.getItem(LocalStorageUnsentMessages)).toContain(localIds[9]);
+  reloadStore();
+  expect(marks()).toEqual([]);
+});
+
 test('the reload waits for the echo, or for the end of waiting', async () => {
   await stage.server.knobs.swallowNext('sendMessage');
   write('Lost');

@@ -1,32 +1,24 @@
-import { throttle } from 'underscore';
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
 import { currentOwner, sentEvents, socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
-import { pageReload } from '../../core/connectivity';
 import { SEND_MESSAGE_TYPE } from '../../core/consts';
 import { attempt } from '../../core/logging';
 import { route } from '../../records/living';
 import { isLocalCopy, type MessageAttributes, type MessageRecord, SILENT_STATUS } from '../../records/messages';
 import type { MessagePayload, OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
+import { Burst, type Completion } from './Burst';
 import { keptFiles } from './keptFiles';
 import { storedMessages } from './storedMessages';
 import { SEND_EVENT, type Transfer, UnsentMessage } from './UnsentMessage';
 
 const WAITING = { isSending: true, isFailed: false };
 const FAILED = { isSending: false, isFailed: true };
-/** Each write has the host encipher the whole store while the page stands still. */
-const WRITE_PAUSE_MS = 500;
-/** So many unsent messages are no burst yet, and are written one by one. */
-const HANDFUL = 5;
 
 interface Delivery extends SendOptions {
   /** What was written offline goes to the outbox, instead of waiting for the user's repeat. */
   evenOffline?: boolean;
 }
-
-/** Answers nothing when the transfer was paused or ended meanwhile. */
-type Completion = () => { message: OutgoingMessage; options?: SendOptions } | undefined;
 
 /**
  * Every message in here has been shown to the user and is neither confirmed nor deleted. It outlives its dialog and
@@ -36,9 +28,11 @@ type Completion = () => { message: OutgoingMessage; options?: SendOptions } | un
 class UnsentMessages {
   private owner?: string;
   private readonly byLocalId = new Map<unknown, UnsentMessage>();
-  private readonly arrived = new Map<string, Completion>();
-  private releaseReload?: () => void;
-  private readonly writeInTurn = throttle(() => this.sendArrived(), WRITE_PAUSE_MS);
+  private readonly burst = new Burst((arrivals) => {
+    const deliveries = arrivals.map(({ message, options }) => this.enter(message, options));
+    this.save();
+    for (const deliver of deliveries) attempt('The message of an uploaded file could not be sent', deliver);
+  });
 
   /** Answers the way to stop, which leaves page storage as it is. */
   start(): () => void {
@@ -76,8 +70,7 @@ class UnsentMessages {
 
   /** Sends the message of a file that has arrived, in one write of the store with others that arrive about now. */
   sendInTurn(localID: string, complete: Completion): void {
-    this.arrived.set(localID, complete);
-    this.writeSoon();
+    this.burst.add(localID, complete, this.byLocalId.size);
   }
 
   /** Shows a message whose file is still on its way. The transfer calls `send` when it is done. */
@@ -140,11 +133,11 @@ class UnsentMessages {
     const ownId = loginUserManager.getUserId();
     // A local id is unique only to its sender.
     const echoes = records.filter((each) => each.userID === ownId && !isLocalCopy(each));
-    // Should the write come too late, the history confirms them once more.
-    this.drop(
-      echoes.map(({ localID }) => localID),
-      () => this.writeSoon(),
-    );
+    const localIds = echoes.flatMap(({ localID }) => localID ?? []);
+    this.drop(localIds, () => {
+      storedMessages.strikeOut(localIds);
+      this.burst.writeSoon(this.byLocalId.size);
+    });
   }
 
   private drop(localIds: unknown[], save = () => this.save()): void {
@@ -161,9 +154,7 @@ class UnsentMessages {
   private forget(): void {
     const messages = [...this.byLocalId.values()];
     this.byLocalId.clear();
-    this.arrived.clear();
-    this.writeInTurn.cancel();
-    this.letReload();
+    this.burst.end();
     this.owner = undefined;
     for (const message of messages) message.release();
   }
@@ -179,32 +170,6 @@ class UnsentMessages {
       this.announce(APP_EVENTS.NEW_LOCAL_MESSAGE, message);
       if (!local.isFailed || evenOffline) socketIOManager.emit(SEND_EVENT, payload);
     };
-  }
-
-  private sendArrived(): void {
-    const completions = [...this.arrived.values()];
-    this.arrived.clear();
-    const deliveries = completions.flatMap((complete) => {
-      const { message, options } = complete() ?? {};
-      return message ? this.enter(message, options) : [];
-    });
-    this.save();
-    this.letReload();
-    for (const deliver of deliveries) attempt('The message of an uploaded file could not be sent', deliver);
-  }
-
-  private writeSoon(): void {
-    if (this.byLocalId.size <= HANDFUL) {
-      this.sendArrived();
-    } else {
-      this.releaseReload ??= pageReload.hold();
-      this.writeInTurn();
-    }
-  }
-
-  private letReload(): void {
-    this.releaseReload?.();
-    this.releaseReload = undefined;
   }
 
   private save(): void {
