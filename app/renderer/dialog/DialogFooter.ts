@@ -49,6 +49,7 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     this.removeSubview('tools');
     this.registerSubview('tools', tools);
     this.part('.message-tools-wrapper').append(tools.render().el);
+    if (this.isForwarding) tools.leaveEscape();
     this.show();
     return this;
   }

@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { IpcDownloadEvent } from '../../../shared/channels/names';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { USER_TYPES } from '../../core/consts';
 import { formatFullDate } from '../../core/helpers';
 import { ChatModel } from '../../records/chats';
@@ -145,9 +145,12 @@ test('a forward out of a channel shows the hidden composer and the hint until it
   drawnRows()[0]?.click();
   expect(shown()).toEqual(['.message-tools']);
 
+  channel('chats-channel').trigger(APP_EVENTS.MESSAGE_FORWARD_START, desk.selection.models);
   dialog.startForwardContent(false);
   expect(shown()).toEqual(['.dialog-keyboard', '#forward-popup']);
   expect(part('#forward-popup .popup__title').textContent).toBe('Forwarding');
-  channel('chats-channel').trigger(APP_EVENTS.MESSAGE_FORWARD_CANCEL);
+  // Drawn again for other rights, the toolbar must not take the key from the forward.
+  eventBus.trigger(APP_EVENTS.UPDATE_CHAT_VIEW, chat);
+  await userEvent.keyboard('{Escape}');
   expect([shown(), desk.selection.length]).toEqual([[], 0]);
 });
