@@ -57,6 +57,21 @@ test('80 unread: the divider lands in the middle, and one mark names the lowest 
   expect(part('.js-scroll-down-btn').hidden).toBe(true);
 });
 
+test('the way down leads on from a message that she has read and that is taller than the view', async () => {
+  const { chat } = await desk.open(roomID);
+  const tallId = await desk.benWrites(roomID, 'One of many lines\n'.repeat(80));
+  await until(() => chat.get('lastReadMessageId')).toBe(tallId);
+  const list = part('.dialog-chat');
+  await scrollTo(list.scrollTop + edgesOf(rowOf(tallId)).top - list.clientHeight);
+  await benWritesLines(2);
+  await until(() => chat.get('unreadCount')).toBe(2);
+
+  part('.js-scroll-down-btn').click();
+  await until(() => Math.abs(edgesOf(rowOf(tallId)).top)).toBeLessThanOrEqual(1);
+  part('.js-scroll-down-btn').click();
+  await until(distanceToBottom).toBeLessThanOrEqual(1);
+});
+
 test('a chat whose record comes from a profile opens at the first unread message too', async () => {
   const [first = ''] = await benWritesLines(20);
   const { chatId, chatType, room } = (await desk.fetchChat(roomID)).attributes;

@@ -90,10 +90,13 @@ export class ScrollPosition {
     return this.seen.filter(shows).map(({ piece }) => piece);
   }
 
+  /** A row that begins at the top of the view, or above it, has been reached, however far down it goes. */
   isBelowView(place: Place): boolean {
     const { list, rows } = this.around;
     const box = rows.elementAt(place)?.getBoundingClientRect();
-    return box ? box.bottom > list.getBoundingClientRect().bottom : rows.offsetOf(place) > list.scrollTop;
+    if (!box) return rows.offsetOf(place) > list.scrollTop;
+    const view = list.getBoundingClientRect();
+    return box.bottom > view.bottom && box.top > view.top + EDGE_PX;
   }
 
   /** Answers whether it got there: the user's own scrolling, or another goal, ends the way. */
