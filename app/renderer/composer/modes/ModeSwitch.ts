@@ -246,7 +246,7 @@ export class ModeSwitch {
     this.endEdit();
     this.begin({ forwardMessages: copiesOf(forwardMessages), isHiddenLabel, isHiddenNameSender });
     // A forward that comes back to the chat where it began finds its text still here.
-    if (draftText && !isPicking) this.editor.fill(toMarkup(draftText, [], { withoutAddresses: true }));
+    if (draftText && !isPicking) this.addText(toMarkup(draftText, [], { withoutAddresses: true }));
     this.settle();
   }
 
@@ -319,7 +319,11 @@ export class ModeSwitch {
   private turnEditIntoText(written = this.editor.getHtmlString()): void {
     const { edit } = this.state.intent;
     this.leaveEdit();
-    if (edit && written) this.editor.fill([edit.markupBefore, written].filter(Boolean).join('\n'));
+    if (edit && written) this.addText(written);
+  }
+
+  private addText(markup: string): void {
+    this.editor.fill([this.editor.getHtmlString(), markup].filter(Boolean).join('\n'));
   }
 
   private leaveForward(): void {

@@ -221,8 +221,8 @@ test('files and a changed edit that wait in a chat outlive a contact or a forwar
   const own = await stage.said('Mine', {}, 'anna');
   edit(own);
   await keys('!');
-  comeWith(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages: [own] });
-  expect([stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.FORWARD, 'Mine!']);
+  comeWith(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages: [own], draftText: 'Look' });
+  expect([stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.FORWARD, 'Mine!\nLook']);
 });
 
 test('what waits in a chat that has become read-only lets the page reload', async () => {
