@@ -3,6 +3,7 @@ import { nextEvent } from '../../common/Emitter';
 import { COLOR, MAIN_BOUNDS, stageOnDisplay } from '../../testing/displayTrial';
 import { answerWith, startWebServer } from '../../testing/webServer';
 import { imageOf } from '../pixels';
+import { words } from './x11/XConnection';
 
 const stage = stageOnDisplay();
 const { showMain, sees } = stage;
@@ -249,4 +250,19 @@ test('the page knows when its window lies on another desktop, and showing the wi
     await expect.poll(isHidden).toBe(false);
     await expect.poll(() => window.state.isFocused).toBe(true);
   }
+});
+
+test('with a desktop to each screen, the page is in sight while the user works on the other screen', async () => {
+  const { contents } = await stage.showMain();
+  const { x } = stage.user;
+  const tell = (present: number, secondScreen: number) => {
+    x.setProperty(x.root, '_NET_DESKTOP_VIEWPORT', 'CARDINAL', words(0, 0, secondScreen, 0));
+    x.setProperty(x.root, '_NET_CURRENT_DESKTOP', 'CARDINAL', words(present));
+  };
+  onTestFinished(() => tell(0, 0));
+
+  tell(1, 0);
+  await expect.poll(() => contents.call(() => document.hidden)).toBe(true);
+  tell(1, 720);
+  await expect.poll(() => contents.call(() => document.hidden)).toBe(false);
 });

@@ -5,6 +5,7 @@ import { type Atom, EVENT_MASK, type XConnection } from './XConnection';
 const MANAGER_LIMIT_MS = 3000;
 const FAR_AWAY = -16_000;
 const EVERY_DESKTOP = 0xffffffff;
+const VIEWABLE = 2;
 
 /** The X server as the runtime found it. */
 export interface XDesktop {
@@ -73,18 +74,26 @@ export class XWindow {
     return (await this.x.numbers(this.id, 'WM_STATE'))[0] ?? 0;
   }
 
-  async isMapped(): Promise<boolean> {
-    return (await this.x.ask<{ mapState: number }>('GetWindowAttributes', this.id)).mapState !== 0;
+  private async mapState(): Promise<number> {
+    return (await this.x.ask<{ mapState: number }>('GetWindowAttributes', this.id)).mapState;
   }
 
-  /** The number of the desktop that has the window, unless that is the one on the screen. */
+  async isMapped(): Promise<boolean> {
+    return (await this.mapState()) !== 0;
+  }
+
+  /** The number of the desktop that has the window, unless that one is on a screen. */
   async otherDesktop(): Promise<number | undefined> {
     const { x, id } = this;
-    const [[own], [present]] = await Promise.all([
+    const [[own], [present], places, mapState] = await Promise.all([
       x.numbers(id, '_NET_WM_DESKTOP'),
       x.numbers(x.root, '_NET_CURRENT_DESKTOP'),
+      x.numbers(x.root, '_NET_DESKTOP_VIEWPORT'),
+      this.mapState(),
     ]);
-    return present === undefined || own === present || own === EVERY_DESKTOP ? undefined : own;
+    if (present === undefined || own === present || own === EVERY_DESKTOP) return undefined;
+    // Some managers give each screen desktops of its own, which then lie side by side; the present one has the keyboard.
+    return places.some(Boolean) && mapState === VIEWABLE ? undefined : own;
   }
 
   async takeFromManager(): Promise<void> {
