@@ -131,4 +131,7 @@ test('another camera and a background, chosen during a call, reach the other sid
   await dialog.getByRole('button', { name: 'Save' }).click();
   // Ten megabytes are loaded for the first effect.
   await expect.poll(corner, { timeout: 2 * PATIENCE_MS }).toBe('a background');
+
+  await anna.quit();
+  await expect.poll(() => server.record.events.map(({ name }) => name)).toContain('conference_exit');
 });

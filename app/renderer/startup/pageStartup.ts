@@ -24,6 +24,7 @@ import { followServer } from '../records';
 import { startSettings } from '../records/settings';
 import * as signIn from '../sign-in';
 import { changeServer, connectToServer } from './connectToServer';
+import { leaveCall } from './endSession';
 import { mountPageFrame } from './mountPageFrame';
 import { pageLogout } from './pageLogout';
 import { prepareViews } from './prepareViews';
@@ -70,6 +71,7 @@ function startConnection(): void {
   unsentMessages.start();
   unattendedDrafts.start();
   listenToHost(IpcEntryEvent.setUpdateSettings, changeServer);
+  listenToHost(IpcApplicationStateEvent.quitting, leaveCall);
   // Whatever happened while the server was away, a fresh start catches up with all of it.
   connectivityChecker.events.on('up', () => pageReload.request()).on('down', () => pageReload.cancel());
 }

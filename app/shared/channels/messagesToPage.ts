@@ -27,6 +27,7 @@ export const messagesToPage = {
   [IpcEntryEvent.setUpdateSettings]: listen(messenger, z.string()),
   [IpcEntryEvent.setServer]: listen({}, z.string()),
   [IpcApplicationStateEvent.logout]: listen(messenger),
+  [IpcApplicationStateEvent.quitting]: listen(messenger),
 
   [IpcConferenceEvent.answerVoice]: listen(messenger, unread),
   [IpcConferenceEvent.discard]: listen(messenger, unread),

@@ -1,5 +1,6 @@
 export const IpcApplicationStateEvent = {
   logout: 'ipc-logout',
+  quitting: 'ipc-quitting',
   userLoggedIn: 'ipc-user-logged-in',
   userLoggedOut: 'ipc-user-logged-out',
   resetApplicationDataToDefaultAndRelaunch: 'ipc-reset-application-data-to-default-and-relaunch',

@@ -1,5 +1,5 @@
 import type { AppWindow, Download } from '../../../runtime/api';
-import { IpcDeeplinkEvent, IpcEntryEvent } from '../../../shared/channels';
+import { IpcApplicationStateEvent, IpcDeeplinkEvent, IpcEntryEvent } from '../../../shared/channels';
 import { RENDERER_INITIALIZE, sendToPage } from '../channels';
 import { container, TYPES } from '../container';
 import type { CallRequestWindow } from '../windows/CallRequestWindow';
@@ -26,9 +26,13 @@ export function attachMainWindowHooks(window: AppWindow, callRequest: CallReques
   });
   window.on('closing', (request) => {
     logger.debug(`App try to close. IS_APP_NEED_CLOSE ${getQuitFlag()}`);
-    if (getQuitFlag() === true) return;
-    request.refuse();
-    hideInsteadOfClosing(window);
+    if (getQuitFlag() === true) {
+      // The page can't tell its end from a reload, after which the user may join their call again.
+      sendToPage(window.contents, IpcApplicationStateEvent.quitting);
+    } else {
+      request.refuse();
+      hideInsteadOfClosing(window);
+    }
   });
   window.on('hide', () => callRequest.showAgain());
   window.on('minimize', () => callRequest.showAgain());
