@@ -1,5 +1,7 @@
 /** Databases work in turn: one that answers a question has taken in all that the page wrote before. */
 export async function settleDatabases(): Promise<void> {
+  // An empty page has no databases. Asked for them there, the browser reports an error that nobody can catch.
+  if (origin === 'null') return;
   const settle = (name: string) =>
     new Promise<unknown>((resolve) => {
       const opening = indexedDB.open(name);
