@@ -38,6 +38,8 @@ export class ModeSwitch {
   private question?: ConfirmModalView;
   /** The chats page has taken the field's text for the chat that it is about to open. */
   private isTextHandedOver = false;
+  /** Picked when the chat was open before, and still without a preview then. */
+  private returning: File[] = [];
 
   constructor(
     private readonly state: ComposerState,
@@ -164,6 +166,7 @@ export class ModeSwitch {
       return [];
     }
     const { attachments = [], files = [], edit } = unfinishedWork.take(roomID) ?? {};
+    this.returning = files;
     this.state.attachments.add(attachments);
     if (!edit) return files;
     this.startEdit(edit.message);
@@ -226,7 +229,8 @@ export class ModeSwitch {
   private addAttachment(preview: MessageAttributes): void {
     // A file ends an edit, whose text becomes its caption.
     this.turnEditIntoText();
-    if (this.state.intent.contact) this.leaveForward();
+    const isReturning = this.returning.some((file) => file === preview.tempFile);
+    if (this.state.intent.contact && !isReturning) this.leaveForward();
     this.state.attachments.add(new MessageModel(preview));
     if (document.activeElement !== this.editor.field) this.editor.focusEnd();
   }

@@ -212,11 +212,14 @@ test('files and a changed edit that wait in a chat outlive a contact or a forwar
   const file = page.getByRole('listitem');
   eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['x'], 'a.txt')]);
   await expect.element(file).toBeVisible();
+  // Nobody has examined this one when the contact comes.
+  eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['x'], 'b.txt')]);
   comeWith(APP_EVENTS.CONTACT_SHARE_REQUEST, stage.direct);
+  await expect.poll(() => stage.composer.filesForUploadCollection.length).toBe(2);
   await expect.element(file).not.toBeInTheDocument();
   await keys('{Enter}');
   expect(stage.sent()).toMatchObject([{ type: 1, message: '@Ben Okafor' }]);
-  await expect.element(file).toBeVisible();
+  await expect.poll(() => file.elements()).toHaveLength(2);
 
   const own = await stage.said('Mine', {}, 'anna');
   edit(own);
