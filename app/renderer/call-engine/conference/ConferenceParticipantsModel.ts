@@ -48,10 +48,11 @@ export class ConferenceParticipantsModel extends BaseModel<RosterAttributes> {
   declare private isReading: boolean;
   declare private isReleased: boolean;
   declare private leftMeanwhile: Set<string>;
+  declare private changedMeanwhile: Map<string, Participant>;
 
   override initialize({ roomID, callType }: RosterAttributes = {}): void {
     Object.assign(this, { roomID, callType, currentConnection: 1, infoPanelState: false, isFetching: false });
-    Object.assign(this, { isReading: false, isReleased: false, leftMeanwhile: new Set() });
+    Object.assign(this, { isReading: false, isReleased: false, leftMeanwhile: new Set(), changedMeanwhile: new Map() });
     this.isNewParticipantAvailable = compareAvailabilityFeatures(MIN_SERVER_VERSION.NEW_PARTICIPANTS);
     for (const name of ROSTER_GROUPS) {
       const group: Group = new BaseCollection<ConferenceParticipantModel>([], { model: ConferenceParticipantModel });
@@ -155,6 +156,8 @@ export class ConferenceParticipantsModel extends BaseModel<RosterAttributes> {
     this.isReading = false;
     for (const id of this.leftMeanwhile) this.disconnect(id);
     this.leftMeanwhile.clear();
+    for (const participant of this.changedMeanwhile.values()) this.showMedia(participant);
+    this.changedMeanwhile.clear();
   }
 
   getAreUserCountAvailable(): boolean {
@@ -222,10 +225,17 @@ export class ConferenceParticipantsModel extends BaseModel<RosterAttributes> {
   onParticipantDisconnected(participant: Participant): void {
     // An answer on its way may still tell of him as connected.
     if (this.isFetching) this.leftMeanwhile.add(participant.getId());
+    this.changedMeanwhile.delete(participant.getId());
     this.disconnect(participant.getId());
   }
 
   onParticipantMediaChanged(participant: Participant): void {
+    // An answer on its way may still tell what was sent before.
+    if (this.isFetching) this.changedMeanwhile.set(participant.getId(), participant);
+    this.showMedia(participant);
+  }
+
+  private showMedia(participant: Participant): void {
     this.getUserByVeskoId(participant.getId())?.set({
       media: { audio: participant.isStreamingAudio(), video: participant.isStreamingVideo() },
       screenShared: participant.isStreamingSecondaryAudio() || participant.isStreamingSecondaryVideo(),

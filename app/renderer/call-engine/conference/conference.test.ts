@@ -140,6 +140,18 @@ test('a hand that goes up while the server is being asked stays up, whatever the
   expect(member?.get('handRaisedAt')).toBe(7);
 });
 
+test('a microphone that goes off while the server is being asked is shown off, whatever the older answer says', async () => {
+  const { conferenceParticipants: roster } = make();
+  const participants = { innerOnline: [{ _id: 'ben', veskoUserId: 'v-ben', media: { audio: 1, video: 1 } }] };
+  const body = { code: 1, data: { participants }, time: 1 };
+  await stage.server.knobs.answerWith({ path: '/conference/c/participants', body });
+
+  roster.fetch();
+  roster.onParticipantMediaChanged(participant('v-ben', { isStreamingVideo: true }));
+
+  await expect.poll(() => roster.getUser('ben')?.get('media')).toEqual({ audio: false, video: true });
+});
+
 test('all who ask for the roster during a fetch share one of the whole afterwards', async () => {
   const { conferenceParticipants: roster } = make();
   const isFetching: boolean[] = [];

@@ -113,9 +113,11 @@ describe('without a server', () => {
     await expect.element(callBack).toBeVisible();
   });
 
-  test('a menu that was open when the right went switches nobody off', async () => {
+  test('whose right goes rings nobody any more, and a menu that was open switches nobody off', async () => {
     const sent = emit();
-    const { model } = showPanel();
+    const { model, panel } = showPanel();
+    panel.$el.css({ height: 2000 });
+    await expect.element(button('Repeat the call').first()).toBeVisible();
     await button('Actions').click();
     await menuItem('Turn off all cameras').click();
     const order = ['conference_modify_all_participant_media', { conferenceId: 'call', media: { video: 0 } }];
@@ -123,6 +125,7 @@ describe('without a server', () => {
     await button('Actions').click();
     sent.mockClear();
     model.set({ userStatus: 0 });
+    expect(button('Repeat the call').elements()).toEqual([]);
     await menuItem('Turn off all microphones').click();
     expect(sent).not.toHaveBeenCalled();
   });

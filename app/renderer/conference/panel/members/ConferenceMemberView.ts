@@ -112,7 +112,9 @@ export class ConferenceMemberView extends PersonRowView<MemberRowOptions, Confer
   }
 
   private showCallBack(): void {
-    const mayCall = !this.options.conference.isConferenceCall() || checkStatusAdmin(this.viewer?.getUserStatus());
+    const { conference } = this.options;
+    // The panel is built anew by a new role, which reaches the roster only later.
+    const mayCall = !conference.isConferenceCall() || checkStatusAdmin(conference.get('userStatus'));
     const isOffered = mayCall && !this.isOwn && !this.isConnected && !this.model.get('isCallRepeated');
     this.$('.js-call-back').prop('hidden', !isOffered);
   }
