@@ -249,8 +249,12 @@ test('a private call that moves to a group takes its name, its people and its pa
   const confId = await callBen();
   const sound = document.querySelector('audio');
   const { knobs, roomId } = stage.server;
+  const adding = page.getByRole('dialog', { name: 'Adding participants' });
+  view().addUsers();
+  await expect.element(adding).toBeVisible();
   socketIOManager.emit('conference_move_to_room', { confId, roomId });
   await eventually(() => view().model.get('name')).toBe('Weekly sync');
+  expect(adding.query()).toBeNull();
   expect(view().model.attributes).toMatchObject({
     roomID: `3-${roomId}`,
     typeUnion: 3,

@@ -225,6 +225,8 @@ export class ConferenceView
     const { model, call, screens } = this;
     if (notice.confId !== this.state.get('confId')) return;
     this.stopListening();
+    // It would make a second group, which the call can't move to.
+    this.removeSubview('addUsersView');
     model.set(describeMovedCall(notice, model));
     model.conferenceParticipants.roomID = notice.roomID;
     call?.getConferenceChat();
