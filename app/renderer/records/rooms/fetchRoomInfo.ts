@@ -8,8 +8,11 @@ import { RoomService } from './RoomService';
 import type { RoomSummary } from './records';
 import { showRequestFailure } from './showRequestFailure';
 
-/** Leads the signed-in user into the room behind an invitation link. Without a link it only notes a first sign-in. */
-export function fetchRoomInfo(linkUrl?: string, byApproveAccess?: boolean | number): void {
+/**
+ * Leads the signed-in user into the room behind an invitation link. Without a link it only notes a first sign-in.
+ * No question about joining helps a guest who was removed from the room: `onRemovedGuest` may lead on.
+ */
+export function fetchRoomInfo(linkUrl?: string, byApproveAccess?: boolean | number, onRemovedGuest?: () => void): void {
   if (!linkUrl) {
     loginUserManager.setLoginState({ isNotFirstLogin: true });
     return;
@@ -21,7 +24,10 @@ export function fetchRoomInfo(linkUrl?: string, byApproveAccess?: boolean | numb
     linkUrl,
     (room) => {
       if (isCheckDue) mediaCheck.putOff();
-      if (isSameSession()) enterRoom(room, linkUrl, Boolean(byApproveAccess));
+      if (!isSameSession()) return;
+      const isGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
+      if (onRemovedGuest && isGuest && !isAdmittedTo(room)) onRemovedGuest();
+      else enterRoom(room, linkUrl, Boolean(byApproveAccess));
     },
     (failure) => {
       if (isCheckDue) mediaCheck.putOff();
@@ -32,11 +38,14 @@ export function fetchRoomInfo(linkUrl?: string, byApproveAccess?: boolean | numb
   );
 }
 
+function isAdmittedTo({ userStatusInRoom, joinRequest }: RoomSummary): boolean {
+  return typeof userStatusInRoom === 'number' || joinRequest?.status === ACCESS_REQUEST_STATUS.PENDING;
+}
+
 function enterRoom(room: RoomSummary, linkUrl: string, isAccessByRequest: boolean): void {
   localStorageManager.setAsJson(LocalStorageLink, { _id: room._id, linkUrl });
   const userType = loginUserManager.getUserType();
-  const isAdmitted =
-    typeof room.userStatusInRoom === 'number' || room.joinRequest?.status === ACCESS_REQUEST_STATUS.PENDING;
+  const isAdmitted = isAdmittedTo(room);
 
   if (isAdmitted) loginByLinkState.merge({ isChatOpenedByLink: false, roomID: room.roomID });
   if (userType === USER_TYPES.DEFAULT && isAdmitted) {

@@ -278,6 +278,22 @@ describe('a join link', () => {
     await expect.poll(() => stage.server.requests('/user/signout')).toHaveLength(1);
   });
 
+  test.each([
+    ['leads a guest of the room into it', 0, null],
+    ['lets a guest who was removed from the room sign in anew', -1, { name: 'login', isLinkExpired: false }],
+  ])('%s', async (_title, account, screen) => {
+    const { plain } = stage.server.links;
+    await startSignedIn(stage.server.accounts.at(account));
+    loginUserManager.updateUser({ type: 4 });
+    localStorageManager.setAsJson('ls_link', { linkUrl: plain });
+    open(plain);
+
+    await expect.poll(() => stage.server.requests(`/room/info/${plain}`)).toHaveLength(1);
+    if (screen) await expect.poll(shownScreen).toMatchObject({ ...screen, linkUrl: plain });
+    else await expect.poll(() => appStateManager.getCurrentChatID()).toBe(`3-${stage.server.roomId}`);
+    expect(loginUserManager.isAuthorized()).toBe(!screen);
+  });
+
   test('still shows its page when the session ends while the link is being checked', async () => {
     const { plain } = stage.server.links;
     await startSignedIn();

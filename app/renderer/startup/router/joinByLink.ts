@@ -30,7 +30,7 @@ export function handleSigninByLink(router: RouterHost, server: string, token: st
     showDeepLinkError(router);
     return;
   }
-  const openJoinPage = () => forceNavigate(`${PAGES.JOIN}/${encodeURIComponent(token)}?${server}`);
+  const openJoinPage = () => openJoinRoute(token, server);
 
   if (server === loginUserManager.getServer()) {
     openJoinPage();
@@ -89,8 +89,14 @@ export async function showLinkJoinPage(router: RouterHost, linkUrl: string, serv
     showErrorInChats(linkExpiredError);
   } else {
     navigate(PAGES.CHATS);
-    fetchRoomInfo(record.link?.url, record.link?.byApproveAccess);
+    // The link admits only new guests: one who was removed would stay before an empty list.
+    const signInAnew = () => router.handleUserLogout(() => openJoinRoute(linkUrl, server));
+    fetchRoomInfo(record.link?.url, record.link?.byApproveAccess, signInAnew);
   }
+}
+
+function openJoinRoute(token: string, server?: string): void {
+  forceNavigate(`${PAGES.JOIN}/${encodeURIComponent(token)}${server ? `?${server}` : ''}`);
 }
 
 function fitsSession({ link }: LinkRecord): boolean {
