@@ -42,7 +42,8 @@ test('a module lies beside the strip, is kept over a visit to the messenger, and
   launch,
   server,
 }) => {
-  const app = await (await launch({ display: display.name })).signIn(server.accounts[0]);
+  const [account, ben] = server.accounts;
+  const app = await (await launch({ display: display.name })).signIn(account);
   await user.does('mousemove 5 5');
   const suite = await openModule(app);
   expect([await showsModuleAt(47, 30), await showsModuleAt(48, 29)]).toEqual([false, false]);
@@ -73,6 +74,13 @@ test('a module lies beside the strip, is kept over a visit to the messenger, and
     return page?.call(() => document.body.classList.contains('covered'));
   });
   expect([wasCovered, await showsModuleAt(600, 600)]).toEqual([false, true]);
+
+  server.knobs.write(ben.id, account.id, 'Look here');
+  await expect.poll(() => app.inHost(({ desktop }) => desktop.notices.length)).toBe(1);
+  await app.inHost(({ desktop }) => desktop.notices[0]?.emit('click'));
+  await expect.poll(() => showsModuleAt(600, 600)).toBe(false);
+  await suite.choose('Ombra');
+  await expect.poll(() => showsModuleAt(600, 600)).toBe(true);
 
   await app.inHost(({ container, TYPES }) => container.get(TYPES.MainWindow).window?.contents.send('ipc-logout'));
   await app.button('Sign in').waitFor();

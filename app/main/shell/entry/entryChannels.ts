@@ -15,6 +15,11 @@ export function raiseMainWindow(): void {
   if (window) bringToFront(window);
 }
 
+/** The chat or the call that the user has just chosen would lie under an embedded service. */
+function uncoverMessenger(): void {
+  container.get(TYPES.SuperAppService).returnToMessenger();
+}
+
 export function registerEntryChannels(): void {
   const channels = container.get(TYPES.Channels);
   const settings = container.get(TYPES.PersistentStorage);
@@ -27,7 +32,10 @@ export function registerEntryChannels(): void {
     settings.set('APP_THEME', theme as Theme);
     passThemeOn(from.contents);
   });
-  channels.on(IpcEntryEvent.appFocus, raiseMainWindow);
+  channels.on(IpcEntryEvent.appFocus, () => {
+    uncoverMessenger();
+    raiseMainWindow();
+  });
   channels.on(IpcEntryEvent.getAppData, () => container.get(TYPES.ConfigService).applicationVersionData);
   channels.on(IpcCaptureEvent.toMain, handleRendererCommand);
 }
@@ -40,6 +48,7 @@ export function registerCallChannels(callRequest: CallRequestWindow): void {
     if (mainWindow() && request.confIsIncoming) await callRequest.open(request);
   });
   channels.on(IpcConferenceEvent.answerVoice, () => {
+    uncoverMessenger();
     mainWindow()?.show();
     callRequest.close();
     sendToPage(mainWindow()?.contents, IpcConferenceEvent.answerVoice, 'true');
