@@ -1,12 +1,11 @@
 import type { ConferenceModel, ConferenceStateModel } from '../../call-engine';
-import { keepFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { Event, ListenToModel } from '../../core/mvc';
 import { ConferenceFinishView } from '../finish';
 import { conferencePanelToolsTemplate } from './templates';
-import { type DeviceTool, deviceToolText, markTool, writeToolText } from './toolState';
+import { type DeviceTool, deviceToolText, keepToolFocus, markTool, writeToolText } from './toolState';
 
 const FULL_SIZE = 45;
 const SMALL_SIZE = 24;
@@ -28,7 +27,7 @@ export class ConferencePanelView extends BaseView<ConferenceStateModel, { confer
       audioTooltipValue: this.getToolsTooltipValue('speaker'),
       endCallTooltipValue: localizationManager.get('conference-tools-tooltip-end-call'),
     };
-    keepFocus(this.el, () => {
+    keepToolFocus(this.el, () => {
       this.$el.html(conferencePanelToolsTemplate(data));
       this.renderFinishButton();
     });

@@ -29,3 +29,16 @@ export function writeToolText(tool: Element | null | undefined, text: string): v
 export function markTool(tool: Element | null | undefined, mark: string, isOn: boolean): void {
   tool?.querySelector('.conference-tools__link')?.classList.toggle(`conference-tools__link--${mark}`, isOn);
 }
+
+/**
+ * Draws a list of tools anew. The focus stays with its tool, not at its place: a new role brings and takes tools, and
+ * the key that is pressed next could hang up. Without its tool it goes to the window of the call, where no key does harm.
+ */
+export function keepToolFocus(list: HTMLElement, redraw: () => void): void {
+  const focused = list.contains(document.activeElement) && document.activeElement?.closest('.conference-tools__item');
+  const kind = focused && [...focused.classList].find((name) => name.startsWith('conference-tools__item--'));
+  redraw();
+  if (!kind) return;
+  const tool = list.querySelector<HTMLElement>(`.${kind} button`) ?? list.closest<HTMLElement>('[tabindex]');
+  tool?.focus({ preventScroll: true });
+}

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { RemoteControlState } from '../../../shared/channels/remoteControlNames';
-import { keepFocus } from '../../components/focus';
+import { keepToolFocus } from '../../calls';
 import { View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
@@ -54,7 +54,7 @@ export class ActionToolsView extends ToolsView {
       addUserTooltipValue: localizationManager.get('new-group-modal-add-members'),
       settingsTooltipValue: localizationManager.get('conference-tools-tooltip-media-settings'),
     };
-    keepFocus(this.el, () => this.$el.html(conferenceToolsActionsTemplate(data)));
+    keepToolFocus(this.el, () => this.$el.html(conferenceToolsActionsTemplate(data)));
     this.showQuality();
     this.showRecording();
     this.showHand();

@@ -1,5 +1,4 @@
-import { ConferenceFinishView, type DeviceTool } from '../../calls';
-import { keepFocus } from '../../components/focus';
+import { ConferenceFinishView, type DeviceTool, keepToolFocus } from '../../calls';
 import { addToast } from '../../components/kit/toasts';
 import { View } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -74,7 +73,7 @@ export class MainToolsView extends ToolsView {
       audioTooltipValue: this.textOf('speaker'),
       endCallTooltipValue: localizationManager.get('conference-tools-tooltip-end-call'),
     };
-    keepFocus(this.el, () => {
+    keepToolFocus(this.el, () => {
       this.$el.html(conferenceToolsTemplate(data));
       this.renderFinishButton();
     });

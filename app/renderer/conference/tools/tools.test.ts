@@ -253,6 +253,20 @@ test('a device is chosen at its arrow, by mouse or keyboard, without switching i
   expect([state.get('microphone'), state.get('camera')]).toEqual([true, false]);
 });
 
+test('a new role takes the focus to no other tool', async () => {
+  const { model, view } = await show({ ...MODERATED, userStatus: 4 });
+  const focusOn = (name: string) => (button(name).element() as HTMLElement).focus();
+  focusOn('Turn off speakers');
+  model.set({ userStatus: 0 });
+  await expect.element(button('Turn off speakers')).toHaveFocus();
+  model.set({ userStatus: 4 });
+  await expect.element(button('Turn off speakers')).toHaveFocus();
+  focusOn('Turn off microphone');
+  model.set({ userStatus: 0 });
+  expect(tools()).not.toContain('Turn off microphone');
+  expect(view.el.contains(document.activeElement)).toBe(false);
+});
+
 test('unplugging shows in the lists, and falls back to a device that is there', async () => {
   injector.get('settings.model').media.set({ audioInputId: 'headset' });
   await show();
