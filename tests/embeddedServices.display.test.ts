@@ -100,7 +100,7 @@ test("a module's links and keys: another page, back, reload from an inner frame,
   await user.does('key Tab Return');
   await reaches('/shared');
   await user.does('key alt+Left');
-  await expect.poll(() => readInModule(app)).toMatchObject({ path: '/' });
+  await expect.poll(() => readInModule(app)).toMatchObject({ path: '/', focused: expect.any(String) });
   await user.does('key F5');
   await expect.poll(() => suite.requests.at(-1)).toBe('/');
   await reaches('/');
