@@ -6,6 +6,8 @@ export async function settleDatabases(): Promise<void> {
     new Promise<unknown>((resolve) => {
       const opening = indexedDB.open(name);
       opening.onerror = resolve;
+      // It has been deleted meanwhile, and must not come back without its stores.
+      opening.onupgradeneeded = () => opening.transaction?.abort();
       opening.onsuccess = () => {
         const { result: database } = opening;
         const [store] = database.objectStoreNames;
