@@ -312,9 +312,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       return;
     }
     if (this.pager.loadsBothWays) {
-      if (this.position.isAtBottom && this.pager.endsAtNewest) {
-        this.leftAt ??= this.chat.collection.newestMessageId || undefined;
-      }
+      if (this.position.isAtBottom && this.pager.endsAtNewest) this.noteEnd();
       this.pager.noteOutage();
       this.outageCheck.doubtAll();
       this.handleSight();
@@ -325,6 +323,13 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       this.opening = opening;
       this.open();
     }
+  }
+
+  /** By the rows: the history's own newest id knows nothing of what has come since its last page. */
+  private noteEnd(): void {
+    this.leftAt ??= allRows(this.chat.collection).findLast(
+      ({ attributes }) => !isLocalCopy(attributes),
+    )?.attributes._id;
   }
 
   /** Below the view, the first message that an outage has kept back would be overlooked. */

@@ -178,6 +178,8 @@ describe('live messages', () => {
       const { knobs } = stage.server;
       const roomID = await knobs.addLongChat(30);
       await desk.open(roomID);
+      for (let line = 0; line < 20; line++) await desk.benWrites(roomID, `«Seen ${line}»`);
+      await until(() => rowsSaying('«Seen 19»')).toHaveLength(1);
       await knobs.cutLine();
       await until(() => socketIOManager.isLoginned).toBe(false);
       for (let line = 0; line < count; line++) await desk.benWrites(roomID, `«Missed ${line}»`);
