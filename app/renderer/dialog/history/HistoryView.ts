@@ -60,7 +60,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   declare private opening?: { target?: Target };
   /** The chat's last message may be a local copy, which the server cannot be asked for. */
   declare private newestId?: string;
-  /** The newest row before an outage, as long as the user stands at it. */
+  /** The newest row before an outage, or before the user looked away, as long as the user stands at it. */
   declare private leftAt?: string;
   declare private lifetime: AbortController;
 
@@ -196,7 +196,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       [MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID]: this.goToMessageById,
       [MVC_GLOBAL_EVENT.BEFORE_RELOAD]: this.setChatScrollPosition,
       // What a call over the page has hidden is in sight from now on.
-      [`${APP_EVENTS.CALL_MODAL_CHANGE} ${APP_EVENTS.CONFERENCE_END}`]: () => this.handleSight(),
+      [`${APP_EVENTS.CALL_MODAL_CHANGE} ${APP_EVENTS.CONFERENCE_END}`]: this.handleReturn,
     });
     this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.handleReconnect);
     this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_BEGINS_TO_HEAR, this.handleReconnect);
@@ -211,7 +211,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     });
     const { signal } = this.lifetime;
     walkRowsByKey(this.el, this.list, () => this.position.seen.map(({ el }) => el), signal);
-    document.addEventListener('visibilitychange', () => this.handleSight(), { signal });
+    document.addEventListener('visibilitychange', () => this.handleReturn(), { signal });
     // A list without rows, or at its edge, does not scroll.
     this.list.addEventListener('wheel', () => this.pager.isStalled && this.tryAgain(), { signal, passive: true });
   }
@@ -248,7 +248,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   private handleSight(wasScrolled = false): void {
     const { position, pager, jumps } = this;
     const isLoaded = Boolean(this.chat.collection.length);
-    if (!position.isAtBottom) this.leftAt = undefined;
+    if (!position.isAtBottom && isUserLooking()) this.leftAt = undefined;
     this.buttons.showWayDown(isLoaded && !(position.isAtBottom && pager.endsAtNewest));
     if (wasScrolled) {
       pager.isStalled = false;
@@ -268,6 +268,13 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     pager.goOn(position.edgesInSight);
   }
 
+  /** The window, or a call over the page, has hidden the dialog or shows it again. */
+  private handleReturn(): void {
+    const missed = isUserLooking() ? this.takeMissed() : undefined;
+    if (missed && !this.opening && !this.jumps.isUnderWay) void this.position.goTo({ place: missed, block: 'center' });
+    else this.handleSight();
+  }
+
   private handleNewMessage(message: MessageAttributes): void {
     const { chatModel, collection } = this.chat;
     if (message?.roomID !== collection.roomID) return;
@@ -284,6 +291,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     // The user's own copy does not wait until an outage has been made up for.
     const isAhead = isNews && !hasPlace && isLocalCopy(message) && this.pager.hasStarted && this.pager.endsAtNewest;
     const getsRow = hasPlace || isAhead || this.live.hasCopy(message);
+    if (hasPlace && this.position.isAtBottom && !isUserLooking()) this.noteEnd();
     if (getsRow) this.live.add(message);
     // Also when it has a row: the page that is on its way may replace the history, and be older than the message.
     // A page that has failed may be on its way again, unasked.
@@ -332,7 +340,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     )?.attributes._id;
   }
 
-  /** Below the view, the first message that an outage has kept back would be overlooked. */
+  /** Below the view, the first message that has come meanwhile would be overlooked. */
   private takeMissed(): Place | undefined {
     const { collection } = this.chat;
     const rows = this.leftAt ? allRows(collection) : [];

@@ -131,6 +131,18 @@ test.each([
   },
 );
 
+test.each([1, 40])('at the end of a chat, she comes back to the first of %i messages', async (count) => {
+  const { chat } = await desk.open(roomID);
+  await until(readMarks).toEqual(await benWritesLines(20));
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  const [first = ''] = await benWritesLines(count);
+  await until(() => chat.get('unreadCount')).toBe(count);
+  hidden.mockReturnValue(false);
+  document.dispatchEvent(new Event('visibilitychange'));
+  const { top, bottom } = edgesOf(rowOf(first));
+  expect([top >= -1, bottom <= part('.dialog-chat').clientHeight + 1]).toEqual([true, true]);
+});
+
 test('the mention button counts what she has not seen, follows a deletion, and leads from one to the next', async () => {
   const ids = await benWritesLines(70, [1, 30, 45, 65]);
   await desk.open(roomID);
