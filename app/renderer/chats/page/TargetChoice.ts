@@ -45,10 +45,9 @@ export class TargetChoice {
     return true;
   }
 
-  /** Before the open chat's composer goes. An empty answer keeps what it gave earlier. */
+  /** Before the open chat's composer goes. */
   takeDraftText(): void {
-    const draftText = this.isOn && chats.request<string>(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT);
-    if (draftText) this.state.set({ draftText });
+    if (this.isOn) this.state.set({ draftText: chats.request<string>(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT) });
   }
 
   /** To the composer of the chat that is open now. */
@@ -73,7 +72,7 @@ export class TargetChoice {
   }
 
   private handleForwardStart(forwardMessages: ForwardedMessages): void {
-    this.switchMode({ isForwarding: true, forwardMessages, draftText: '' });
+    this.switchMode({ isForwarding: true, forwardMessages });
     this.takeDraftText();
   }
 

@@ -233,9 +233,9 @@ describe('choosing a target', () => {
   const startForward = () => chats.trigger(APP_EVENTS.MESSAGE_FORWARD_START, [new MessageModel(fromBen)]);
   const channelOfOthers = () => new ChatModel({ roomID: '3-news', chatType: 3, isReadOnly: 1, room: {} });
 
-  test('the text taken at the start reaches the target, whose chat is open by then', async () => {
+  test('the text as it stands when a target is picked reaches it, and its chat is open by then', async () => {
     await open('Weekly sync');
-    const answers = ['see this', ''];
+    const answers = ['see', 'see this'];
     chats.reply(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, () => answers.shift());
     onTestFinished(() => chats.stopReplying(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT));
     const handedOver = vi.fn();

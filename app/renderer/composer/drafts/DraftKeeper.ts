@@ -9,7 +9,7 @@ import { unsentMessages } from '../../message-actions';
 import type { ChatModel, Draft } from '../../records/chats';
 import { type MessageAttributes, MessageModel, type MessageRecord } from '../../records/messages';
 import type { TextEditorModel } from '../editor/TextEditorModel';
-import { readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
+import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
 import type { ComposerState } from '../modes/ComposerState';
 import { keptTexts } from './keptTexts';
 import { unattendedDrafts, withoutRecords } from './unattendedDrafts';
@@ -100,10 +100,11 @@ export class DraftKeeper {
 
   /** The text that belongs to this chat, and not to an edit or a share. Without any, a contact that waits here does. */
   writtenText(): WrittenText {
-    const { edit, contact, isPicking } = this.state.intent;
+    const { edit, contact, isPicking, markupBefore } = this.state.intent;
     const setAside = (edit ?? contact)?.markupBefore;
     const isInField = setAside === undefined || (contact && !isPicking && !setAside);
-    return readMarkup(isInField ? this.editor.getHtmlString() : setAside, this.state.roomID);
+    const inField = joinMarkup(isPicking && markupBefore, this.editor.getHtmlString());
+    return readMarkup(isInField ? inField : setAside, this.state.roomID);
   }
 
   /** `isInDoubt`: the server may lack the draft that it was given, so an equal one is pushed too. */

@@ -22,6 +22,11 @@ function withoutRepeats(entities: MessageEntity[]): MessageEntity[] {
     });
 }
 
+/** One below the other. */
+export function joinMarkup(...parts: (string | false | undefined)[]): string {
+  return parts.filter(Boolean).join('\n');
+}
+
 export function readMarkup(markup: string, roomID: string): WrittenText {
   const entities = withoutRepeats(collectEntitiesFromHtml(markup)).map((entity) =>
     entity.type === MESSAGE_ENTITY_TYPE.MENTION ? { ...entity, roomID } : entity,

@@ -12,6 +12,8 @@ export interface Intent {
   forwardMessages: MessageModel[];
   isHiddenLabel?: boolean;
   isHiddenNameSender?: boolean;
+  /** What this chat's field held when a forward came. While other targets are picked, only the comment is in the field. */
+  markupBefore?: string;
   /** Its mention stands in the field, whose own markup waits as beneath an edit. */
   contact?: { _id: string; name?: string; markupBefore: string };
   /** The chat list offers the targets of a forward or a share that began here. */
@@ -24,6 +26,7 @@ export const NO_FORWARD_OR_SHARE = {
   forwardMessages: [],
   isHiddenLabel: false,
   isHiddenNameSender: false,
+  markupBefore: undefined,
   contact: undefined,
   isPicking: false,
   chatsAllocated: undefined,

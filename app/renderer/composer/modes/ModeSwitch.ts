@@ -8,9 +8,10 @@ import { isLocalCopy, MESSAGE_TYPE, type MessageAttributes, MessageModel } from 
 import type { DraftKeeper } from '../drafts/DraftKeeper';
 import { unfinishedWork } from '../drafts/unfinishedWork';
 import type { TextEditorModel } from '../editor/TextEditorModel';
-import { toMarkup } from '../editor/WrittenText';
+import { joinMarkup, readMarkup, toMarkup } from '../editor/WrittenText';
 import { type ComposerState, type Intent, NO_FORWARD_OR_SHARE } from './ComposerState';
 import { KEYBOARD_TYPES } from './keyboardTypes';
+import { splitComment } from './splitComment';
 
 type Messages = Backbone.Collection<MessageModel> | MessageModel[];
 
@@ -153,6 +154,7 @@ export class ModeSwitch {
   /** The forward stays, and now goes into this chat. */
   stopPicking(): void {
     if (this.state.intent.forwardMessages.length === 0) return;
+    this.rejoinComment();
     this.state.update({ isPicking: false, chatsAllocated: undefined });
     chats.trigger(APP_EVENTS.MESSAGE_FORWARD_CANCEL);
   }
@@ -205,7 +207,10 @@ export class ModeSwitch {
   private readonly getDraftText = (): string => {
     const { isPicking, contact } = this.state.intent;
     this.isTextHandedOver = Boolean(isPicking) && !contact;
-    return contact ? '' : this.drafts.writtenText().message;
+    if (contact) return '';
+    return isPicking
+      ? readMarkup(this.editor.getHtmlString(), this.state.roomID).message
+      : this.drafts.writtenText().message;
   };
 
   private startEdit(message: MessageModel): void {
@@ -240,7 +245,16 @@ export class ModeSwitch {
     if (contact) this.editor.fill(contact.markupBefore);
     this.isTextHandedOver = false;
     this.state.dropAttachments();
-    this.begin({ forwardMessages: copiesOf(messages), isPicking: true, isHiddenLabel, isHiddenNameSender });
+    this.rejoinComment();
+    const { comment, markupBefore } = splitComment(this.editor.getHtmlString(), this.state.intent.markupBefore);
+    this.begin({
+      forwardMessages: copiesOf(messages),
+      isPicking: true,
+      isHiddenLabel,
+      isHiddenNameSender,
+      markupBefore,
+    });
+    if (markupBefore) this.editor.fill(comment);
     this.settle();
   }
 
@@ -248,7 +262,9 @@ export class ModeSwitch {
     if (!forwardMessages) return;
     const { isHiddenLabel, isHiddenNameSender, isPicking } = this.state.intent;
     this.endEdit();
-    this.begin({ forwardMessages: copiesOf(forwardMessages), isHiddenLabel, isHiddenNameSender });
+    this.rejoinComment();
+    const markupBefore = isPicking ? this.state.intent.markupBefore : this.editor.getHtmlString();
+    this.begin({ forwardMessages: copiesOf(forwardMessages), isHiddenLabel, isHiddenNameSender, markupBefore });
     // A forward that comes back to the chat where it began finds its text still here.
     if (draftText && !isPicking) this.addText(toMarkup(draftText, [], { withoutAddresses: true }));
     this.settle();
@@ -258,6 +274,7 @@ export class ModeSwitch {
     const { _id = '', name } = chat.get('userDetail') ?? chat.get('user') ?? {};
     this.sharedChat = chat;
     this.endEdit();
+    this.rejoinComment();
     const markupBefore = this.state.intent.contact?.markupBefore ?? this.editor.getHtmlString();
     this.begin({ contact: { _id, name, markupBefore }, isPicking });
     this.editor.fillWithMention({ _id, name });
@@ -276,6 +293,7 @@ export class ModeSwitch {
     const { isPicking, contact } = this.state.intent;
     if (!isPicking) return;
     if (contact) this.editor.fill(contact.markupBefore);
+    this.rejoinComment();
     this.state.update(NO_FORWARD_OR_SHARE);
     this.drafts.updateDraft();
   }
@@ -327,13 +345,19 @@ export class ModeSwitch {
   }
 
   private addText(markup: string): void {
-    this.editor.fill([this.editor.getHtmlString(), markup].filter(Boolean).join('\n'));
+    this.editor.fill(joinMarkup(this.editor.getHtmlString(), markup));
+  }
+
+  private rejoinComment(): void {
+    const { isPicking, markupBefore } = this.state.intent;
+    if (isPicking && markupBefore) this.editor.fill(joinMarkup(markupBefore, this.editor.getHtmlString()));
   }
 
   private leaveForward(): void {
     const { contact, forwardMessages, isPicking } = this.state.intent;
     if (!contact && !isPicking && forwardMessages.length === 0) return;
     if (contact) this.editor.fill(contact.markupBefore);
+    this.rejoinComment();
     this.state.update(NO_FORWARD_OR_SHARE);
     chats.trigger(contact ? APP_EVENTS.CONTACT_SHARE_CANCEL : APP_EVENTS.MESSAGE_FORWARD_CANCEL);
   }

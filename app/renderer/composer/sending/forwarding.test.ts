@@ -162,6 +162,51 @@ test('the strip shows what is hidden, and that holds for every chat chosen after
   expect(stage.direct.get('draftMessage')).toBeUndefined();
 });
 
+test('a forward that moves on takes its comment along, and leaves what had waited in the chat', async () => {
+  const message = await stage.said('One');
+  const moveOn = async () => {
+    await choose('Change receiver');
+    const comment = field().textContent;
+    handOver([message], stage.group);
+    await stage.settle();
+    return [comment, field().textContent, stage.direct.get('draftMessage')?.message];
+  };
+  stage.open(stage.direct);
+  await keys('For Ben');
+  stage.open();
+  await keys('Look');
+  startForward(message);
+  handOver([message]);
+  expect(field().textContent).toBe('For Ben\nLook');
+  await keys(' here');
+  expect(await moveOn()).toEqual(['Look here', 'Look here', 'For Ben']);
+
+  await closeStrip();
+  await keys('{Control>}a{/Control}{Delete}');
+  startForward(message);
+  handOver([message]);
+  await keys(' only');
+  expect(await moveOn()).toEqual(['', '', 'For Ben only']);
+});
+
+test.each<[string, () => unknown, string]>([
+  ['ended', closeStrip, 'For Ben\nLook'],
+  ['sent to ticked chats', () => keys('{Enter}'), 'For Ben'],
+  ['ended by a file', () => eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['x'], 'a.txt')]), 'For Ben\nLook'],
+])('a choice of another receiver that is %s brings back what had waited in the chat', async (_name, end, text) => {
+  const message = await stage.said('One');
+  stage.open(stage.direct);
+  await keys('For Ben');
+  chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages: [message], draftText: 'Look' });
+  await choose('Change receiver');
+  tick([stage.group]);
+  await end();
+  await expect.poll(() => field().textContent).toBe(text);
+  expect(stage.sent().filter(({ message: sent }) => sent?.includes('Ben'))).toEqual([]);
+  await stage.settle();
+  expect(stage.direct.get('draftMessage')?.message).toBe(text);
+});
+
 test('a dropped file ends the choice of targets, and goes into this chat with the forward', async () => {
   const cancelled = heard(chats, APP_EVENTS.MESSAGE_FORWARD_CANCEL);
   startForward(await stage.said('One'));
