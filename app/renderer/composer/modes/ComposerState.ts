@@ -1,6 +1,6 @@
 import { createEvents } from '../../core/bus';
 import type { ChatModel } from '../../records/chats';
-import { MESSAGE_TYPE, type MessageModel } from '../../records/messages';
+import { MESSAGE_TYPE, MessageModel } from '../../records/messages';
 import { PendingAttachments } from '../attachments';
 import { KEYBOARD_TYPES, type KeyboardType } from './keyboardTypes';
 
@@ -31,6 +31,9 @@ export const NO_FORWARD_OR_SHARE = {
   isPicking: false,
   chatsAllocated: undefined,
 } satisfies Intent;
+
+/** The history may release its own records while the composer still needs them. */
+export const copyOf = (message: MessageModel) => new MessageModel({ ...message.attributes, selected: false });
 
 function messagesOf({ replyMessage, edit, forwardMessages }: Intent): MessageModel[] {
   return [replyMessage ?? [], edit?.message ?? [], forwardMessages].flat();

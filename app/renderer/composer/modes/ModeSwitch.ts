@@ -9,7 +9,8 @@ import type { DraftKeeper } from '../drafts/DraftKeeper';
 import { unfinishedWork } from '../drafts/unfinishedWork';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { joinMarkup, readMarkup, toMarkup } from '../editor/WrittenText';
-import { type ComposerState, type Intent, NO_FORWARD_OR_SHARE } from './ComposerState';
+import { type ComposerState, copyOf, type Intent, NO_FORWARD_OR_SHARE } from './ComposerState';
+import { EditMode } from './EditMode';
 import { KEYBOARD_TYPES } from './keyboardTypes';
 import { splitComment } from './splitComment';
 
@@ -24,8 +25,6 @@ const chats = channel('chats-channel');
 const EDITABLE_BY_KEY: unknown[] = [MESSAGE_TYPE.TEXT, MESSAGE_TYPE.FILE];
 const SHARE_QUESTION_WIDTH_PX = 600;
 
-/** The history may release its own records while the composer still needs them. */
-const copyOf = (message: MessageModel) => new MessageModel({ ...message.attributes, selected: false });
 const copiesOf = (messages: Messages) => (Array.isArray(messages) ? messages : messages.models).map(copyOf);
 
 /**
@@ -34,6 +33,7 @@ const copiesOf = (messages: Messages) => (Array.isArray(messages) ? messages : m
  */
 export class ModeSwitch {
   private readonly listener = createEvents();
+  private readonly edit: EditMode;
   private escapeClaim?: KeyClaim;
   private sharedChat?: ChatModel;
   private question?: ConfirmModalView;
@@ -47,6 +47,7 @@ export class ModeSwitch {
     private readonly editor: TextEditorModel,
     private readonly drafts: DraftKeeper,
   ) {
+    this.edit = new EditMode(state, editor);
     this.listener
       .listenTo(eventBus, {
         [APP_EVENTS.EDIT_MESSAGE]: (message?: MessageModel) => message && this.startEdit(message),
@@ -103,7 +104,7 @@ export class ModeSwitch {
   }
 
   closeMessageEdit(): void {
-    this.leaveEdit();
+    this.edit.leave();
     this.editor.focusEnd();
   }
 
@@ -111,7 +112,7 @@ export class ModeSwitch {
   finishEdit(saved: string): void {
     const written = this.editor.getHtmlString();
     if (!written.startsWith(saved)) return;
-    this.turnEditIntoText(written.slice(saved.length));
+    this.edit.turnIntoText(written.slice(saved.length));
     this.settle();
   }
 
@@ -170,13 +171,10 @@ export class ModeSwitch {
     const { attachments = [], files = [], edit } = unfinishedWork.take(roomID) ?? {};
     this.returning = files;
     this.state.attachments.add(attachments);
-    if (!edit) return files;
-    this.startEdit(edit.message);
-    edit.message.release();
-    // The edit may have been saved since the chat was left.
-    if (edit.markup === this.editor.getHtmlString()) this.leaveEdit();
-    else this.editor.fill(edit.markup, true);
-    if (edit.isDeleted) this.endEdit();
+    if (edit) {
+      this.prepareEdit();
+      this.edit.resume(edit);
+    }
     return files;
   }
 
@@ -191,14 +189,9 @@ export class ModeSwitch {
   }
 
   private keepUnfinished(files: File[]): void {
-    const { intent, attachments, roomID, chat } = this.state;
+    const { attachments, roomID, chat } = this.state;
     if (chat.isReadOnlyChat()) return;
-    const edited = this.editor.isChanged() ? intent.edit?.message : undefined;
-    unfinishedWork.keep(roomID, {
-      attachments: attachments.handOver(),
-      files,
-      edit: edited && { message: copyOf(edited), markup: this.editor.getHtmlString() },
-    });
+    unfinishedWork.keep(roomID, { attachments: attachments.handOver(), files, edit: this.edit.unfinished() });
   }
 
   private readonly getReplyTarget = () => this.state.replyTarget;
@@ -214,18 +207,17 @@ export class ModeSwitch {
   };
 
   private startEdit(message: MessageModel): void {
+    this.prepareEdit();
+    this.edit.start(message);
+  }
+
+  private prepareEdit(): void {
     this.leaveForward();
     this.state.dropAttachments();
-    const markupBefore = this.state.intent.edit?.markupBefore ?? this.editor.getHtmlString();
-    this.state.update({ edit: { message: copyOf(message), markupBefore } });
-    const markup = toMarkup(message.getMessage(), message.get('entities'), { withoutAddresses: true });
-    // Typing on at the end must not lengthen a hashtag, or open the list of people for a word with an "@".
-    this.editor.fill(/[@#]/.test(message.getMessage()) && !markup.endsWith(' ') ? `${markup} ` : markup);
-    this.editor.focusEnd();
   }
 
   private startReply(message: MessageModel): void {
-    this.leaveEdit();
+    this.edit.leave();
     this.leaveForward();
     this.state.update({ replyMessage: copyOf(message) });
     this.settle();
@@ -233,7 +225,7 @@ export class ModeSwitch {
 
   private addAttachment(preview: MessageAttributes): void {
     // A file ends an edit, whose text becomes its caption.
-    this.turnEditIntoText();
+    this.edit.turnIntoText();
     const isReturning = this.returning.some((file) => file === preview.tempFile);
     if (this.state.intent.contact && !isReturning) this.leaveForward();
     this.state.attachments.add(new MessageModel(preview));
@@ -261,19 +253,21 @@ export class ModeSwitch {
   private takeForward({ forwardMessages, draftText }: { forwardMessages?: Messages; draftText?: string }): void {
     if (!forwardMessages) return;
     const { isHiddenLabel, isHiddenNameSender, isPicking } = this.state.intent;
-    this.endEdit();
+    this.edit.end();
     this.rejoinComment();
     const markupBefore = isPicking ? this.state.intent.markupBefore : this.editor.getHtmlString();
     this.begin({ forwardMessages: copiesOf(forwardMessages), isHiddenLabel, isHiddenNameSender, markupBefore });
     // A forward that comes back to the chat where it began finds its text still here.
-    if (draftText && !isPicking) this.addText(toMarkup(draftText, [], { withoutAddresses: true }));
+    if (draftText && !isPicking) {
+      this.editor.fill(joinMarkup(markupBefore, toMarkup(draftText, [], { withoutAddresses: true })));
+    }
     this.settle();
   }
 
   private startShare(chat: ChatModel, isPicking: boolean): void {
     const { _id = '', name } = chat.get('userDetail') ?? chat.get('user') ?? {};
     this.sharedChat = chat;
-    this.endEdit();
+    this.edit.end();
     this.rejoinComment();
     const markupBefore = this.state.intent.contact?.markupBefore ?? this.editor.getHtmlString();
     this.begin({ contact: { _id, name, markupBefore }, isPicking });
@@ -302,17 +296,11 @@ export class ModeSwitch {
     const { replyMessage, forwardMessages, edit } = this.state.intent;
     const others = forwardMessages.filter((other) => other !== message);
     // The server would refuse the edit for ever.
-    if (message === edit?.message) this.endEdit();
+    if (message === edit?.message) this.edit.end();
     else if (message === replyMessage) this.state.update({ replyMessage: undefined });
     else if (others.length > 0) this.state.update({ forwardMessages: others });
     else this.leaveForward();
     this.drafts.updateDraft();
-  }
-
-  /** Not by the user's wish: words that were written for it stay. */
-  private endEdit(): void {
-    if (this.editor.isChanged()) this.turnEditIntoText();
-    else this.leaveEdit();
   }
 
   /** While targets are picked the focus may be anywhere, and in a channel the field cannot take it at all. */
@@ -326,26 +314,8 @@ export class ModeSwitch {
   }
 
   private begin(intent: Partial<Intent>): void {
-    this.leaveEdit();
+    this.edit.leave();
     this.state.update({ ...NO_FORWARD_OR_SHARE, replyMessage: undefined, ...intent });
-  }
-
-  private leaveEdit(): void {
-    const { edit } = this.state.intent;
-    if (!edit) return;
-    this.state.update({ edit: undefined });
-    this.editor.fill(edit.markupBefore);
-  }
-
-  /** What was written comes after the text that was put aside. */
-  private turnEditIntoText(written = this.editor.getHtmlString()): void {
-    const { edit } = this.state.intent;
-    this.leaveEdit();
-    if (edit && written) this.addText(written);
-  }
-
-  private addText(markup: string): void {
-    this.editor.fill(joinMarkup(this.editor.getHtmlString(), markup));
   }
 
   private rejoinComment(): void {
