@@ -26,7 +26,8 @@ export function fetchRoomInfo(linkUrl?: string, byApproveAccess?: boolean | numb
       if (isCheckDue) mediaCheck.putOff();
       if (!isSameSession()) return;
       const isGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
-      if (onRemovedGuest && isGuest && !isAdmittedTo(room)) onRemovedGuest();
+      const isRemoved = room.userStatusInRoom === null && !isAdmittedTo(room);
+      if (onRemovedGuest && isGuest && isRemoved) onRemovedGuest();
       else enterRoom(room, linkUrl, Boolean(byApproveAccess));
     },
     (failure) => {

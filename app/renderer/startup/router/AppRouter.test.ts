@@ -280,7 +280,7 @@ describe('a join link', () => {
 
   test.each([
     ['leads a guest of the room into it', 0, null],
-    ['lets a guest who was removed from the room sign in anew', -1, { name: 'login', isLinkExpired: false }],
+    ['asks a guest who was removed from the room, who then signs in anew', -1, { name: 'login', isLinkExpired: false }],
   ])('%s', async (_title, account, screen) => {
     const { plain } = stage.server.links;
     await startSignedIn(stage.server.accounts.at(account));
@@ -289,8 +289,12 @@ describe('a join link', () => {
     open(plain);
 
     await expect.poll(() => stage.server.requests(`/room/info/${plain}`)).toHaveLength(1);
-    if (screen) await expect.poll(shownScreen).toMatchObject({ ...screen, linkUrl: plain });
-    else await expect.poll(() => appStateManager.getCurrentChatID()).toBe(`3-${stage.server.roomId}`);
+    if (screen) {
+      await expect.element(dialog()).toHaveTextContent('your other chats will be gone');
+      expect(loginUserManager.isAuthorized()).toBe(true);
+      await page.getByRole('button', { name: 'Yes' }).click();
+      await expect.poll(shownScreen).toMatchObject({ ...screen, linkUrl: plain });
+    } else await expect.poll(() => appStateManager.getCurrentChatID()).toBe(`3-${stage.server.roomId}`);
     expect(loginUserManager.isAuthorized()).toBe(!screen);
   });
 

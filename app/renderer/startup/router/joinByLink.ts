@@ -13,7 +13,7 @@ import {
   USER_TYPES,
 } from '../../core/consts';
 import { hostIpc } from '../../core/host';
-import { localizationManager } from '../../core/i18n';
+import { createI18nModule, localizationManager } from '../../core/i18n';
 import { forceNavigate, navigate } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
 import { fetchRoomInfo, loginByLinkState } from '../../records/rooms';
@@ -21,6 +21,14 @@ import { leaveCall } from '../endSession';
 import type { RouterHost } from './RouterHost';
 
 const ALERT_MS = 5000;
+const useTranslation = createI18nModule({
+  title: { ru: 'Вас больше нет в этом чате', en: 'You are no longer in this chat' },
+  message: {
+    ru: 'По ссылке можно войти в него снова, но как новый гость: остальные ваши чаты исчезнут. Войти?',
+    en: 'The link lets you in again, but as a new guest: your other chats will be gone. Do you want to join?',
+  },
+});
+const removedGuestText: ReturnType<typeof useTranslation>['t'] = (key) => useTranslation().t(key);
 
 const isInnerUser = () => loginUserManager.getUserType() === USER_TYPES.DEFAULT;
 
@@ -89,9 +97,16 @@ export async function showLinkJoinPage(router: RouterHost, linkUrl: string, serv
     showErrorInChats(linkExpiredError);
   } else {
     navigate(PAGES.CHATS);
-    // The link admits only new guests: one who was removed would stay before an empty list.
-    const signInAnew = () => router.handleUserLogout(() => openJoinRoute(linkUrl, server));
-    fetchRoomInfo(record.link?.url, record.link?.byApproveAccess, signInAnew);
+    // The link admits only new guests.
+    const joinAnew = () => router.handleUserLogout(() => openJoinRoute(linkUrl, server));
+    const askRemovedGuest = () =>
+      router.showConfirmation({
+        title: removedGuestText('title'),
+        message: removedGuestText('message'),
+        cancelBtn: localizationManager.get('cancel'),
+        submits: [{ title: localizationManager.get('yes'), action: joinAnew }],
+      });
+    fetchRoomInfo(record.link?.url, record.link?.byApproveAccess, askRemovedGuest);
   }
 }
 
