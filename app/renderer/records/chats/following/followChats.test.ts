@@ -76,6 +76,15 @@ test("an own message shows its way to the reader, and only the server's id becom
   expect(chat.get('lastOutgoingMessageSeenBy')).toBe(true);
 });
 
+test.each([
+  ['all', 0, messageId(5)],
+  ['not all', 1, messageId(3)],
+])('a message from another device is the last one read when %s before it was', (_name, unreadCount, lastReadId) => {
+  const chat = chatWith({ unreadCount, lastReadMessageId: messageId(3) });
+  onBus('NEW_MESSAGE', outgoing(roomID, 5));
+  expect(chat.get('lastReadMessageId')).toBe(lastReadId);
+});
+
 test('the row follows the upload of the file that it names, and of no other', () => {
   const chat = chatWith();
   for (const second of [5, 6]) onBus('NEW_LOCAL_MESSAGE', { ...localCopy(roomID, second), isFileUploading: true });

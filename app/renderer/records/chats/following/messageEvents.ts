@@ -59,8 +59,8 @@ export function takeMessage(chat: ChatModel, message: ChatMessage, isLocal: bool
   if (!isLocal && isKnown(message, last)) return;
   const isOwn = message.direction === MESSAGE_DIRECTION.OUTGOING;
   const isOpen = chat.get('isActive');
-  // Answering from far above reads nothing of what lies between.
-  const isAllRead = isOwn && isOpen && !isLocal && !chat.get('unreadCount');
+  // Answering from far above reads nothing of what lies between. A closed chat hears of what another device has sent.
+  const isAllRead = isOwn && !isLocal && (isOpen || chat.hasServerEntry) && !chat.get('unreadCount');
   const isUnread = !isOpen && message.direction === MESSAGE_DIRECTION.INCOMING && chat.countsAsUnread(message);
   // The later of two own messages stays in the row, where its failure must show.
   const isOvertaken = isOwn && !isLocal && last?.isSending && last.localID !== message.localID;
