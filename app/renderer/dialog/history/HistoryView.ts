@@ -13,7 +13,7 @@ import { UnreadMentions } from '../reading/UnreadMentions';
 import { allRows, findPlace, isDivider, isHistoryRow, type Place } from '../scrolling/places';
 import { RowWindow } from '../scrolling/RowWindow';
 import { ScrollPosition } from '../scrolling/ScrollPosition';
-import { walkRowsByKey } from '../scrolling/walkRowsByKey';
+import { leaveRow, walkRowsByKey } from '../scrolling/walkRowsByKey';
 import { Highlight } from './Highlight';
 import { Jumps } from './Jumps';
 import { LiveMessages } from './LiveMessages';
@@ -75,7 +75,10 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       content,
       collection,
       (piece) => drawPiece(piece, chat),
-      () => this.position.redrawSoon(),
+      (piece) => {
+        leaveRow(this.list, piece.id);
+        this.position.redrawSoon();
+      },
     );
     this.position = new ScrollPosition({
       list: this.list,

@@ -49,7 +49,7 @@ export class RowWindow {
     holder: HTMLElement,
     private readonly history: MessagesCollection,
     private readonly drawPiece: (piece: Piece) => PieceView,
-    private readonly onPieceGone: () => void,
+    private readonly onPieceGone: (piece: Piece) => void,
   ) {
     this.root = { place: [], holder, drawn: new Map() };
   }
@@ -168,10 +168,11 @@ export class RowWindow {
   /** A row that cannot be drawn leaves an empty element, and costs no other row. */
   private create(piece: Piece, parent: Level): Drawn {
     let view = undefined as PieceView | undefined;
+    // Before the view's own listener, which takes the row out of the page.
+    piece.on('destroy', this.onPieceGone, this);
     attempt('A row of the history could not be drawn', () => {
       view = this.drawPiece(piece);
     });
-    piece.on('destroy', this.onPieceGone, this);
     this.wholeHeights.delete(piece);
     const el = view?.el ?? document.createElement('div');
     return { piece, place: [...parent.place, piece], view, el, holder: view?.holder, drawn: new Map() };

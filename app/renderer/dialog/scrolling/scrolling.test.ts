@@ -124,6 +124,24 @@ test('Tab reaches one message of a long history, and arrows walk on to older one
   expect(document.activeElement).toBe(part('.dialog-chat'));
 });
 
+test('a message that is deleted leaves the focus to the one below it, and the last one to the one above', async () => {
+  const { knobs } = stage.server;
+  await desk.open(await knobs.addLongChat(20));
+  const ids = drawnRows().map(({ id }) => id);
+  const focusedRow = () => document.activeElement?.closest('.message')?.id;
+  rowOf(ids.at(-2) ?? '')
+    .querySelector<HTMLElement>('.message__babble')
+    ?.focus();
+  for (const [gone, heir] of [
+    [ids.at(-2), ids.at(-1)],
+    [ids.at(-1), ids.at(-3)],
+  ]) {
+    await knobs.emitAs(desk.anna, 'deleteMessage', { messageID: [gone], delForAll: false });
+    await until(() => drawnRows().some(({ id }) => id === gone)).toBe(false);
+    expect(focusedRow()).toBe(heir);
+  }
+});
+
 test('a chat opens again where she left it, and at its end when she left it there', async () => {
   const roomID = await stage.server.knobs.addLongChat(200);
   const first = await desk.open(roomID);

@@ -13,6 +13,21 @@ const rowOf = (element: Element | null) =>
 /** A message's bubble, before the controls in it. An event that leads nowhere has none. */
 const stopOf = (row: HTMLElement): HTMLElement | undefined => (row.tabIndex < 0 ? tabStops(row)[0] : row);
 
+function findStop(list: HTMLElement, from: Element, step: number): HTMLElement | undefined {
+  const rows = [...list.querySelectorAll<HTMLElement>(ROW)];
+  for (let at = rows.indexOf(from as HTMLElement) + step, row = rows[at]; row; at += step, row = rows[at]) {
+    const stop = stopOf(row);
+    if (stop) return stop;
+  }
+}
+
+/** A message that goes leaves the focus to its neighbour. */
+export function leaveRow(list: HTMLElement, id: unknown): void {
+  const row = rowOf(document.activeElement);
+  if (!row || row.id !== id || !list.contains(row)) return;
+  (findStop(list, row, 1) ?? findStop(list, row, -1) ?? list).focus({ preventScroll: true });
+}
+
 /**
  * Tab reaches one message with its controls, and the arrow keys walk to the others. Were every message a stop, nobody
  * would get past them: older ones come while one goes up.
@@ -23,14 +38,6 @@ export function walkRowsByKey(
   rowsInSight: () => HTMLElement[],
   signal: AbortSignal,
 ): void {
-  function walk(from: HTMLElement, step: number): HTMLElement | undefined {
-    const rows = [...list.querySelectorAll<HTMLElement>(ROW)];
-    for (let at = rows.indexOf(from) + step, row = rows[at]; row; at += step, row = rows[at]) {
-      const stop = stopOf(row);
-      if (stop) return stop;
-    }
-  }
-
   /** Answers where the focus goes; nothing when the engine finds the way itself. */
   function tab(focused: HTMLElement, isBack: boolean): HTMLElement | undefined {
     const stops = tabStops(area);
@@ -56,7 +63,7 @@ export function walkRowsByKey(
       event.key === 'Tab'
         ? tab(focused, event.shiftKey)
         : step && row && focused === stopOf(row)
-          ? walk(row, step)
+          ? findStop(list, row, step)
           : undefined;
     if (!target) return;
     event.preventDefault();
