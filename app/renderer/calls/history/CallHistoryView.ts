@@ -1,7 +1,7 @@
 import Backbone from 'backbone';
 import { listPreloaderItemTemplate } from '../../components/controls/list-loader';
 import { ConfirmModalView } from '../../components/popup';
-import { BaseView, View } from '../../components/view';
+import { BaseView, redrawEachDay, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -56,6 +56,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     this.lifetime = new AbortController();
     document.addEventListener('visibilitychange', () => this.catchUp(), { signal: this.lifetime.signal });
     ImageGalleryService.init();
+    redrawEachDay(this, () => this.showDayTitles());
 
     this.listenTo(this.collection, {
       add: this.renderCallHistory,
@@ -166,6 +167,15 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     else holder.prepend(day as HTMLElement);
     this.days.set(key, day as HTMLElement);
     return (day as HTMLElement).lastElementChild as HTMLElement;
+  }
+
+  private showDayTitles(): void {
+    for (const call of this.collection.models) {
+      const title = formatCallBlockDay(call.get('created') ?? 0);
+      const day = this.days.get(dayKey(call));
+      day?.setAttribute('aria-label', title);
+      day?.firstElementChild?.replaceChildren(title);
+    }
   }
 
   private dropEmptyDay(call: ConferenceHistoryItemModel): void {

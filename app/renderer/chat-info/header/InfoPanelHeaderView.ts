@@ -1,4 +1,4 @@
-import { BaseView, View } from '../../components/view';
+import { BaseView, redrawEachDay, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { showChatAvatar } from '../../contacts';
 import { MIN_SERVER_VERSION, USER_MOOD_COLORS, USER_MOOD_TYPES, USER_TYPES } from '../../core/consts';
@@ -19,6 +19,7 @@ const isInternalUser = () => loginUserManager.getUserType() === USER_TYPES.DEFAU
 export class InfoPanelHeaderView extends BaseView<PanelChat, { isUserProfile?: boolean }> {
   initialize(): void {
     this.listenTo(this.model, 'change:user change:room', this.showChat);
+    redrawEachDay(this, () => this.showChat());
     const conferences = findCallManager()?.conferenceCollection;
     // The call manager may hear of a change after us.
     if (conferences) this.listenTo(conferences, 'update change', () => queueMicrotask(() => this.showCallControl()));

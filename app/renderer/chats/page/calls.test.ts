@@ -1,5 +1,5 @@
 import { page, userEvent } from '@vitest/browser/context';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { appStateManager } from '../../core/app-state';
@@ -229,6 +229,17 @@ test('the calls of a chat stand by day, come page by page, and are selected and 
   await button('Yes').click();
   await expect.poll(() => history().length).toBe(38);
   expect(await deletions()).toEqual([expect.stringMatching(/conference\?id=call-1&id=call-0$/)]);
+});
+
+test("today's calls are yesterday's once midnight has passed over the open history", async () => {
+  await keepCall('today', ['benjamin', 'anna'], new Date().setHours(0, 0, 1), 42_000, FINISHED);
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await (await row('Ben Okafor')).click();
+  await expect.element(page.getByRole('group', { name: 'Today' })).toBeVisible();
+  vi.advanceTimersByTime(24 * 60 * MINUTE_MS);
+  await expect.element(page.getByRole('group', { name: 'Yesterday' })).toBeVisible();
+  expect(page.getByText('Today').query()).toBeNull();
 });
 
 test('beside the calls of a group its panel describes it, and a button leads to the chat itself', async () => {

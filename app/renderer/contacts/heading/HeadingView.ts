@@ -1,5 +1,5 @@
 import type Backbone from 'backbone';
-import { BaseView } from '../../components/view';
+import { BaseView, redrawEachDay } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { Event } from '../../core/mvc';
 import { type AnyChat, toggleChatInfoPanel } from '../../records/chats';
@@ -21,6 +21,7 @@ export abstract class HeadingView<Chat extends DescribedChat, Options = unknown>
   initialize(): void {
     this.listenTo(this.model, 'change:user change:room change:isReadOnly change:isMuted', this.showChat);
     this.listenTo(eventBus, APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST, this.handleInfoPanelStateChange);
+    redrawEachDay(this, () => this.showChat());
   }
 
   render(): this {

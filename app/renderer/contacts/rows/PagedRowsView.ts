@@ -1,14 +1,12 @@
 import type Backbone from 'backbone';
 import { listPreloaderItemTemplate } from '../../components/controls/list-loader';
 import { type Order, type Row, RowWindow } from '../../components/row-window';
-import { BaseView, View } from '../../components/view';
+import { BaseView, redrawEachDay, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
 import { Event } from '../../core/mvc';
 import type { PagedCollection } from '../../records/living';
 import template from './PagedRowsView.hbs';
 import './sidebar.css';
-
-const MINUTE_MS = 60_000;
 
 interface PagedRows<Item> {
   order: Order<Item>;
@@ -29,7 +27,6 @@ export class PagedRowsView<Item extends Backbone.Model> extends BaseView<undefin
   declare collection: PagedCollection<Item>;
   declare private rows?: RowWindow<Item>;
   declare private hasPageCome?: boolean;
-  declare private dayTimer?: number;
 
   initialize(): void {
     this.listenTo(this.collection, {
@@ -40,6 +37,7 @@ export class PagedRowsView<Item extends Backbone.Model> extends BaseView<undefin
         this.hasPageCome ||= source === this.collection;
       },
     });
+    redrawEachDay(this, () => this.renderRows());
   }
 
   render(): this {
@@ -48,7 +46,6 @@ export class PagedRowsView<Item extends Backbone.Model> extends BaseView<undefin
     const list = this.el.querySelector('.js-rows') as HTMLElement;
     this.rows = new RowWindow(this.el, list, order, createRow, () => this.fetchNextPage(false));
     this.showOrder();
-    this.redrawEachDay();
     return this;
   }
 
@@ -62,7 +59,6 @@ export class PagedRowsView<Item extends Backbone.Model> extends BaseView<undefin
   }
 
   remove(options?: unknown): this {
-    clearInterval(this.dayTimer);
     this.rows?.remove();
     this.rows = undefined;
     return super.remove(options);
@@ -84,16 +80,5 @@ export class PagedRowsView<Item extends Backbone.Model> extends BaseView<undefin
     this.$('.js-page-failed').prop('hidden', isFetching || this.hasPageCome || offlineManager.showStatus);
     // A window that is taller than the pages so far is never scrolled.
     if (this.hasPageCome) queueMicrotask(() => this.rows?.isEndInSight && this.fetchNextPage(false));
-  }
-
-  /** Today's times become dates. One long timer would stand still while the machine sleeps, and miss the morning. */
-  private redrawEachDay(): void {
-    let shownDay = new Date().toDateString();
-    clearInterval(this.dayTimer);
-    this.dayTimer = window.setInterval(() => {
-      const today = new Date().toDateString();
-      if (today !== shownDay) this.renderRows();
-      shownDay = today;
-    }, MINUTE_MS);
   }
 }

@@ -1,5 +1,5 @@
 import { page } from '@vitest/browser/context';
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
@@ -39,6 +39,7 @@ beforeEach(() => {
   loginUserManager.setUser({ _id: 'anna', type: 1 });
   runServerVersion('1.11.0');
   return () => {
+    vi.useRealTimers();
     for (const name of Object.keys(headingParts)) Reflect.deleteProperty(headingParts, name);
   };
 });
@@ -58,6 +59,14 @@ test('follows the partner and the room, and shows names as text', () => {
     ['Launch', '1 participant'],
   ]);
   expect(team.el.querySelector('.svg-icon__group--warning')).not.toBeNull();
+});
+
+test('a chat that stays open overnight says in the morning that its partner was last here yesterday', () => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 4, 23) });
+  const { el } = show(privateEntry('ben', {}, { lastSeen: new Date(2026, 2, 4, 18, 2).getTime() }));
+  expect(visibleLines(el)).toEqual(['ben', 'last seen at 18:02']);
+  vi.advanceTimersByTime(10 * 3_600_000);
+  expect(visibleLines(el)).toEqual(['ben', 'last seen yesterday at 18:02']);
 });
 
 test.each([

@@ -1,5 +1,5 @@
 import { type Row, RowWindow } from '../../components/row-window';
-import { BaseView, View } from '../../components/view';
+import { BaseView, redrawEachDay, View } from '../../components/view';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import type { PersonModel } from '../../records/users';
@@ -44,6 +44,7 @@ export class PeopleListView<Person = PersonModel> extends BaseView<undefined, Op
     const list = this.$('.js-people')[0] as HTMLElement;
     const onEndInSight = () => this.hasFailed || this.askForMore();
     this.rows = new RowWindow(this.el, list, order, this.options.createRow, onEndInSight, ROW_HEIGHT_PX);
+    redrawEachDay(this, () => this.rows.renderRows());
   }
 
   get isEndInSight(): boolean {
