@@ -269,6 +269,8 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     if (room.roomID !== this.state.get('activeRoomID')) return;
     this.choice.cancel();
     this.markOpen();
+    // The list and no row of it: whoever was writing would open the next chat with a key, and go on writing there.
+    setTimeout(() => isFocusLost() && this.$('#chat-contacts .js-scroll').trigger('focus'));
   }
 
   /** The button that has hung up goes with its call. Not every chat has a text field, and no call history. */

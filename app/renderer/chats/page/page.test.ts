@@ -110,12 +110,15 @@ test('the open chat comes back in the contacts and in the chats, and goes at its
 
   const roomId = record?.roomID ?? '';
   setSearchDialogMessageInitialized(true, 'plan', { chatType: 3, roomId, _id: roomId.slice(2) });
+  view.$('#chat-dialog .js-message-text').trigger('focus');
   onBus('DELETE_ROOM', { roomID: fromBen.roomID });
   expect(getSearchDialogMessageInitialized()).toBe(true);
   onBus('DELETE_ROOM', { roomID: roomId });
   await expect.element(startView).toBeVisible();
   expect([appStateManager.isCurrentChat(), record?.hasEnded]).toEqual([false, true]);
   expect(getSearchDialogMessageInitialized()).toBe(false);
+  await userEvent.keyboard('{ArrowDown}');
+  expect(document.activeElement?.matches('#chat-contacts li')).toBe(true);
 });
 
 test('changes of section leave no handler behind, and neither does the page', async () => {
