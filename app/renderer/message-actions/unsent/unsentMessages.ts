@@ -103,7 +103,11 @@ class UnsentMessages {
 
   /** The chat's local copies, oldest first. */
   inRoom(roomID: string): MessageAttributes[] {
-    return [...this.current.values()].filter(({ local }) => local.roomID === roomID).map(({ local }) => ({ ...local }));
+    return this.all().filter((local) => local.roomID === roomID);
+  }
+
+  all(): MessageAttributes[] {
+    return [...this.current.values()].map(({ local }) => ({ ...local }));
   }
 
   /** Those of the user and the server of this moment. */
