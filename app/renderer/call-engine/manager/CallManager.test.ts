@@ -307,9 +307,11 @@ test('a fetch closes what has ended unheard, and leaves a ringing call as it is'
     method: 'GET',
     body: { code: 1, data: { list: [] }, time: 1 },
   });
+  const showMissedCalls = vi.fn();
+  eventBus.once(APP_EVENTS.SIDEBAR_CALL_NOTIFICATION_HIDE, showMissedCalls);
   channel('socket-channel').trigger(APP_EVENTS.SOCKET_CONNECT);
   await isIdle();
-  expect(callManager.conferenceCollection.length).toBe(0);
+  expect([callManager.conferenceCollection.length, showMissedCalls.mock.calls.length]).toEqual([0, 1]);
 });
 
 test('a guest tries the devices once, and is led past them into the running call of the linked room', async () => {

@@ -61,7 +61,11 @@ export class CallManager extends ShownCall implements CallManagerFace {
 
   initListening(): void {
     const cancel = (event?: ConferenceEvent) => this.handleCancelConference(event);
-    this.conferenceCollection.on('expire', (conference) => conference === this.conference && this.closeCall());
+    this.conferenceCollection.on('expire', (conference) => {
+      if (conference === this.conference) this.closeCall();
+      // In place of the server's notice: without it the sidebar takes the call for a ringing one, and shows none as missed.
+      eventBus.trigger(APP_EVENTS.SIDEBAR_CALL_NOTIFICATION_HIDE);
+    });
     channel('call-radio').reply(APP_EVENTS.CALL_INFO_GET, () => ({
       isCalling: this.isCalling,
       conference: this.conference,
