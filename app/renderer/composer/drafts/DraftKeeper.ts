@@ -233,7 +233,9 @@ export class DraftKeeper {
     const forwardMessages = edit ? [] : modelsOf(draft?.forwardMessage);
     const [replyMessage] = forwardMessages.length > 0 ? [] : modelsOf(draft?.repliedMessage);
     this.draftMessage = draft;
-    this.state.update({ replyMessage, forwardMessages, edit: edit && { ...edit, markupBefore: markup } });
+    // A draft does not tell a forward's comment from what had waited here before it.
+    const markupBefore = forwardMessages.length > 0 ? markup : undefined;
+    this.state.update({ replyMessage, forwardMessages, markupBefore, edit: edit && { ...edit, markupBefore: markup } });
     if (!edit) this.editor.fill(markup);
   }
 

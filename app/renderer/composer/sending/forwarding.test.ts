@@ -187,6 +187,11 @@ test('a forward that moves on takes its comment along, and leaves what had waite
   handOver([message]);
   await keys(' only');
   expect(await moveOn()).toEqual(['', '', 'For Ben only']);
+
+  handOver([message]);
+  stage.open();
+  stage.open(stage.direct);
+  expect(await moveOn()).toEqual(['', '', 'For Ben only']);
 });
 
 test.each<[string, () => unknown, string]>([
