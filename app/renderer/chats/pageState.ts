@@ -12,7 +12,7 @@ interface PageAttributes {
   activeRoomID: string | null;
   isContactSharing: boolean;
   contactData: ChatModel | null;
-  /** The text that goes with the forwarded messages. */
+  /** The text that goes with the forwarded messages, or the shared contact with the words beside it, as markup. */
   draftText?: string;
   /** Several chats are being ticked. */
   hasPanelSelected?: boolean;

@@ -87,12 +87,12 @@ export class TargetChoice {
   }
 
   private handleContactShareStart(contactData: ChatModel): void {
-    this.switchMode({ isContactSharing: true, contactData });
+    this.switchMode({ isContactSharing: true, contactData, draftText: '' });
   }
 
   private handleContactSharing(): void {
     closeGlobalSearch(this.state);
-    chats.trigger(APP_EVENTS.CONTACT_SHARE_REQUEST, this.state.get('contactData'));
+    chats.trigger(APP_EVENTS.CONTACT_SHARE_REQUEST, this.state.get('contactData'), this.state.get('draftText'));
     chats.trigger(APP_EVENTS.CONTACT_SHARE_FINISH);
   }
 

@@ -23,12 +23,13 @@ beforeEach(async () => {
   expect(isBlurred()).toBe(true);
 });
 
-test('a shared contact goes to the picked chat as a mention, and leaves no draft in its own', async () => {
+test('a shared contact goes to the picked chat as a mention, with the words beside it, and leaves no draft in its own', async () => {
   const { id: userId } = stage.server.accounts[1];
+  await userEvent.keyboard('knows');
   await (await row('Weekly sync')).click();
   expect(isBlurred()).toBe(false);
-  await expect.element(field).toHaveTextContent('@Ben Okafor');
-  await userEvent.keyboard('knows{Enter}');
+  await expect.element(field).toHaveTextContent('@Ben Okafor knows');
+  await userEvent.keyboard('{Enter}');
   await expect.element(await row('Weekly sync')).toHaveTextContent('@Ben Okafor knows');
   await expect.poll(sentEntities).toMatchObject([[{ type: 1, offset: 0, userId }]]);
 

@@ -98,13 +98,12 @@ export class DraftKeeper {
     this.pushLater();
   }
 
-  /** The text that belongs to this chat, and not to an edit or a share. Without any, a contact that waits here does. */
+  /** The text that belongs to this chat, and not to an edit or a share. A contact that has come here waits behind it. */
   writtenText(): WrittenText {
     const { edit, contact, isPicking, markupBefore } = this.state.intent;
-    const setAside = (edit ?? contact)?.markupBefore;
-    const isInField = setAside === undefined || (contact && !isPicking && !setAside);
-    const inField = joinMarkup(isPicking && markupBefore, this.editor.getHtmlString());
-    return readMarkup(isInField ? inField : setAside, this.state.roomID);
+    const setAside = (edit ?? contact)?.markupBefore ?? (isPicking && markupBefore);
+    const isForHere = !edit && !(contact && isPicking);
+    return readMarkup(joinMarkup(setAside, isForHere && this.editor.getHtmlString()), this.state.roomID);
   }
 
   /** `isInDoubt`: the server may lack the draft that it was given, so an equal one is pushed too. */

@@ -62,7 +62,7 @@ export class ModeSwitch {
         [APP_EVENTS.MESSAGE_FORWARD_FINISH]: () => this.handlePickingEnd(),
         [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: () => this.handlePickingEnd(),
         [APP_EVENTS.CONTACT_SHARE_START]: (chat: ChatModel) => this.startShare(chat, true),
-        [APP_EVENTS.CONTACT_SHARE_REQUEST]: (chat: ChatModel) => this.startShare(chat, false),
+        [APP_EVENTS.CONTACT_SHARE_REQUEST]: (chat: ChatModel, markup?: string) => this.startShare(chat, false, markup),
         [APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE]: (choice: Choice) => this.takeChoice(choice),
         [APP_EVENTS.CONTACT_SHARE_FINISH]: () => this.handlePickingEnd(),
         [APP_EVENTS.CONTACT_SHARE_CANCEL]: () => this.handlePickingEnd(),
@@ -200,7 +200,8 @@ export class ModeSwitch {
   private readonly getDraftText = (): string => {
     const { isPicking, contact } = this.state.intent;
     this.isTextHandedOver = Boolean(isPicking) && !contact;
-    if (contact) return '';
+    // Whole, with the mention that the words stand beside.
+    if (contact) return isPicking ? this.editor.getHtmlString() : '';
     return isPicking
       ? readMarkup(this.editor.getHtmlString(), this.state.roomID).message
       : this.drafts.writtenText().message;
@@ -264,14 +265,18 @@ export class ModeSwitch {
     this.settle();
   }
 
-  private startShare(chat: ChatModel, isPicking: boolean): void {
+  /** The words that have been written beside a contact stay with it when it moves on. */
+  private startShare(chat: ChatModel, isPicking: boolean, carriedMarkup?: string): void {
     const { _id = '', name } = chat.get('userDetail') ?? chat.get('user') ?? {};
     this.sharedChat = chat;
     this.edit.end();
     this.rejoinComment();
-    const markupBefore = this.state.intent.contact?.markupBefore ?? this.editor.getHtmlString();
-    this.begin({ contact: { _id, name, markupBefore }, isPicking });
-    this.editor.fillWithMention({ _id, name });
+    const { contact } = this.state.intent;
+    const inField = this.editor.getHtmlString();
+    const markup = carriedMarkup || (contact?._id === _id && inField);
+    this.begin({ contact: { _id, name, markupBefore: contact?.markupBefore ?? inField }, isPicking });
+    if (markup) this.editor.fill(markup);
+    else this.editor.fillWithMention({ _id, name });
     this.settle();
   }
 

@@ -251,6 +251,12 @@ test('what was written stays in the chat that a share leaves, and in the one tha
   await closeStrip();
   await button('Cancel the forwarding').click();
   expect(field().innerHTML).toBe('there');
+
+  share(APP_EVENTS.CONTACT_SHARE_REQUEST);
+  await keys('knows');
+  stage.open();
+  stage.open(stage.direct);
+  expect(field().textContent).toBe('there\n@Ben Okafor knows');
 });
 
 test('files and a changed edit that wait in a chat outlive a contact or a forward that comes to it', async () => {
@@ -298,9 +304,11 @@ test('closing a share asks first', async () => {
     heard(chats, APP_EVENTS.CONTACT_SHARE_CANCEL),
   ];
   chats.trigger(APP_EVENTS.CONTACT_SHARE_REQUEST, stage.direct);
+  await keys('knows');
   await closeStrip();
   await button('Choose another chat').click();
   expect([started.mock.calls, stage.emitted('draft').at(-1).draftMessage]).toEqual([[[stage.direct]], null]);
+  expect(field().textContent).toBe('@Ben Okafor knows');
   await closeStrip();
   await button('Cancel the forwarding').click();
   expect([strip(), field().innerHTML, cancelled.mock.calls.length]).toEqual(['', '', 1]);
