@@ -1,7 +1,7 @@
 import $ from 'jquery';
 import type { ComponentType } from 'react';
 import { Event } from '../../core/mvc';
-import { moveFocusByKey, trapFocus } from '../focus';
+import { enterFieldAt, moveFocusByKey, trapFocus } from '../focus';
 import { BaseView, claimKey, onWindowResize, View } from '../view';
 import type { ContextMenuItem, ContextMenuModel, MenuSubviewProps } from './ContextMenuModel';
 import { CONTEXT_MENU_WIDTH } from './constants';
@@ -45,7 +45,10 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
     event.preventDefault();
     // The path, because the attached component may have redrawn the clicked element away by now.
     const path = event.originalEvent?.composedPath() ?? [event.target];
-    if (!this.$el.children().is((_index, child) => path.includes(child))) this.remove();
+    if (this.$el.children().is((_index, child) => path.includes(child))) return;
+    this.remove();
+    // Whoever clicks into a field beside the menu types next.
+    if (event.type === 'click') enterFieldAt(event.clientX ?? 0, event.clientY ?? 0);
   }
 
   /** A press on an entry must not drop the text selection that the entry is about to act on. */

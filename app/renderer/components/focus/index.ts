@@ -1,4 +1,5 @@
 export { installCaretHelpers } from './caretHelpers';
+export { enterFieldAt } from './enterFieldAt';
 export { isFocusLost } from './isFocusLost';
 export { keepFocus } from './keepFocus';
 export { moveFocusByKey } from './moveFocusByKey';
