@@ -36,6 +36,11 @@ test.each<[Page, typeof startMainBridge, string[], string | undefined]>([
   expect(document.documentElement.dataset.theme).toBe(theme);
 });
 
+test('the messenger wears the theme before any script of its own runs', () => {
+  start('index.html', startMainBridge);
+  expect(document.documentElement.dataset.theme).toBe('dark');
+});
+
 test("a channel that is not on the page's list goes nowhere", async () => {
   const { host, ipc } = start('splash.html', bridges.startSplashBridge);
   const listener = vi.fn();

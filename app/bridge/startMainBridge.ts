@@ -4,6 +4,7 @@ import { IpcI18nEvent, IpcProgressEvent, IpcTopBarEvent } from '../shared/channe
 import { HOST_BRIDGE_GLOBAL, type MainBridge } from '../shared/HostBridge';
 import { Window } from '../shared/records/windows';
 import { RPC_CHANNEL, RPC_LINK_GLOBAL } from '../shared/rpc/protocol';
+import { themeFromSettings } from './themeFromSettings';
 import { TitleBar } from './title-bar/TitleBar';
 import { whenParsed } from './whenParsed';
 
@@ -37,6 +38,8 @@ export function startMainBridge(runtime: PageRuntime): void {
   host.on(IpcProgressEvent.applicationProgress, (percent) => titleBar?.setProgress(percent));
   // Listening before any script of the page does, an open menu has the keys to itself.
   addEventListener('keydown', (event) => titleBar?.menu.handleKey(event), true);
+  // The page applies its settings only when all its scripts have come. A dark window would shine until then.
+  themeFromSettings(host);
   // The window has no frame: it must be movable and closable even if the page's own start fails.
   whenParsed(renderTopBar);
 
