@@ -1,4 +1,4 @@
-import { page } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { queryClient } from '../connection/query';
 import { appStateManager } from '../core/app-state';
@@ -70,6 +70,21 @@ test('a range of one day finds that day, and a sender narrows it', async () => {
   await page.getByRole('button', { name: 'Any sender' }).click();
   await page.getByRole('button', { name: 'Any date' }).click();
   await until(count).toBe('No messages found');
+});
+
+test.each([
+  ['its cross', () => page.getByRole('button', { name: 'Close the search' }).element()],
+  ['Escape in its field', () => field().element()],
+])('closed by %s, the search gives the focus back to its opener', async (way, find) => {
+  const { open } = await openSearch();
+  const opener = stage.page.appendChild(document.createElement('button'));
+  opener.focus();
+  open();
+  await until(count).toBe('Search messages');
+  (find() as HTMLElement).focus();
+  await userEvent.keyboard(way.includes('Escape') ? '{Escape}' : '{Enter}');
+  await until(count).toBeUndefined();
+  await until(() => document.activeElement).toBe(opener);
 });
 
 test('a private chat offers its two people as senders, oneself first', async () => {

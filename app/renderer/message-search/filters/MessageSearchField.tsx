@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { isFocusLost } from '../../components/focus';
 import { IconButton } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
 import { INPUT_TYPE, SearchField } from '../../components/kit/inputs';
@@ -51,13 +52,18 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
   }, [focusTime]);
 
   const [opener] = useState(() => document.activeElement);
+  useEffect(
+    () => () => {
+      if (isFocusLost() && opener instanceof HTMLElement) opener.focus();
+    },
+    [opener],
+  );
   /** In an empty field Escape ends the search, and not the chat beside it. */
   const handleKey = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key !== 'Escape' || event.currentTarget.value) return;
     event.preventDefault();
     event.stopPropagation();
     MessageSearchStore.getState().reset();
-    if (opener instanceof HTMLElement) opener.focus();
   };
 
   const chooseSender = (userId?: string) => {
