@@ -1,4 +1,5 @@
 import './common/look';
+import './call-request/call-request.css';
 import './desktop-capture/desktop-capture.css';
 import { page, userEvent } from '@vitest/browser/context';
 import type { ComponentType } from 'react';
@@ -71,6 +72,20 @@ test("a call request shows the caller as text, keeps the host's texts and passes
   await page.getByRole('button', { name: 'Answer' }).click();
   await page.getByRole('button', { name: 'Decline' }).click();
   expect(host.sent.map(({ channel }) => channel)).toEqual(['conference-answer-voice', 'conference-discard']);
+});
+
+test.each([100, 125, 150])('a call request tells who calls at a zoom of %i %%', async (percent) => {
+  const [width, height] = [innerWidth, innerHeight];
+  onTestFinished(() => page.viewport(width, height));
+  await page.viewport(Math.floor(37_600 / percent), Math.floor(31_000 / percent));
+  const host = open('call-request.html', bridges.startCallRequestBridge);
+  startCallRequestPage();
+  find('#incoming_call_title').textContent = 'Incoming call...';
+  host.emit('set-conference-data', { confName: 'Anna', confIsPrivate: true, confAvatar: 'data:image/png,broken' });
+
+  const [name, answer] = [find('.calls-modal__name'), find('.js-start-audio-call').getBoundingClientRect()];
+  expect(name.clientHeight).toBe(name.scrollHeight);
+  expect(answer.bottom).toBeLessThan(innerHeight);
 });
 
 const sources: CaptureSourceRecord[] = [
