@@ -12,4 +12,5 @@ export { favoritesSend, sendToFavorites } from './saving/favoritesSend';
 export { isUnsent } from './unsent/isUnsent';
 export { repeatMessage, unsentMessages } from './unsent/unsentMessages';
 export { FileUploadHelper } from './uploads/FileUploadHelper';
+export { revokeLocalAddresses } from './uploads/fileRecords';
 export { resumeUploads } from './uploads/resumeUploads';

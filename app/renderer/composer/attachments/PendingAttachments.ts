@@ -1,6 +1,7 @@
 import Backbone from 'backbone';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
+import { revokeLocalAddresses } from '../../message-actions';
 import type { MessageModel } from '../../records/messages';
 
 /** The files and documents that wait in the composer. Whatever leaves is ended: a sent file has a record of its own. */
@@ -39,6 +40,6 @@ export class PendingAttachments extends Backbone.Collection<MessageModel> {
 
 export function endAttachment(attachment: MessageModel): void {
   channel('dragAndDrop-channel').trigger(APP_EVENTS.DRAG_AND_DROP_FETCH_CANCEL, attachment);
-  URL.revokeObjectURL(attachment.get('file')?.tempURL ?? '');
+  revokeLocalAddresses(attachment.get('file') ?? {});
   attachment.release();
 }

@@ -6,7 +6,7 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { decryptText } from '../../core/cipher';
 import { pageReload } from '../../core/connectivity';
-import { fileAddress, type MessageAttributes, type MessageModel } from '../../records/messages';
+import { fileAddress, type MessageAttributes, MessageModel } from '../../records/messages';
 import { isRevoked, pictureFile, sendingStageEachTest, setOnline } from '../../testing/sendingStage';
 import { FileUploadHelper, repeatMessage, resumeUploads, type SendOptions, unsentMessages } from '..';
 
@@ -138,6 +138,17 @@ describe('a sent file', () => {
     ]);
     await expect.poll(notices).toEqual(['send_image,start', 'send_image,stop']);
     expect(await isRevoked(shown[0]?.file?.tempURL)).toBe(true);
+  });
+
+  test('a large photo is drawn from its small preview as long as it is on its way', async () => {
+    const photo = await pictureFile(4000, 3000);
+    await send([photo]);
+    const [copy = {}] = copies();
+    const { thumbUrl = '' } = new MessageModel(copy).toJSON();
+    expect(await createImageBitmap(await (await fetch(thumbUrl ?? '')).blob())).toMatchObject({ width: 256 });
+
+    await expectArrived(photo);
+    expect(await isRevoked(thumbUrl ?? '')).toBe(true);
   });
 
   test('a video arrives with a picture of its first frame, and a clip with its length', async () => {

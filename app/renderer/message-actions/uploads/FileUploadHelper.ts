@@ -55,7 +55,7 @@ function createNewMediaMessage(file: File, isWanted: () => boolean): Promise<voi
 /** The way from a picked file to its preview in the composer, and from there to the server. */
 export const FileUploadHelper = {
   /**
-   * Whoever takes a preview revokes its `file.tempURL` in the end. A sent file has an address of its own.
+   * Whoever takes a preview calls `revokeLocalAddresses` in the end. A sent file has an address of its own.
    * `isWanted` is asked before each preview is shown.
    */
   async handleUpload(files: Iterable<File>, callback?: () => void, isWanted = () => true): Promise<void> {

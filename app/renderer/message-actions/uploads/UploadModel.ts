@@ -7,7 +7,7 @@ import type { OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
 import { keptFiles } from '../unsent/keptFiles';
 import type { Transfer } from '../unsent/UnsentMessage';
 import { unsentMessages } from '../unsent/unsentMessages';
-import { reducedPictureOf, toStoredFile, withLocalAddress } from './fileRecords';
+import { reducedPictureOf, revokeLocalAddresses, toStoredFile, withLocalAddress } from './fileRecords';
 import type { ResumableUpload, UploadFailure } from './ResumableUpload';
 import { showUploadAlert } from './showUploadAlert';
 import { UploadService } from './UploadService';
@@ -75,7 +75,7 @@ export class UploadModel implements Transfer {
   end(): void {
     this.stop('ended');
     this.stopListening();
-    URL.revokeObjectURL(this.record.tempURL ?? '');
+    revokeLocalAddresses(this.record);
   }
 
   private handleUploadPause(): void {

@@ -15,15 +15,23 @@ export function toPickedFile({ name, size }: File, { mimeType, frame, tempThumb,
   return isVideo({ file }) ? { file, metaData, tempThumb } : { file, ...(metaData && { metaData }) };
 }
 
-/** Lets the record show the file from this machine. Whoever calls this revokes the `tempURL` when done with it. */
+/** Lets the record show the file from this machine, until `revokeLocalAddresses`. */
 export function withLocalAddress(record: MessageFile, content: File): MessageFile {
   const tempURL = URL.createObjectURL(content);
+  const reduced = reducedPictureOf(record);
   return {
     ...record,
     tempURL,
-    ...(isPicture(record) && { thumb: { ...record.thumb, name: tempURL } }),
+    // A dozen photos at full size held up the chat for seconds each time it opened.
+    ...(isPicture(record) && {
+      thumb: { ...record.thumb, name: reduced ? URL.createObjectURL(reduced.file) : tempURL },
+    }),
     ...(isVideo(record) && { file: { ...record.file, name: tempURL } }),
   };
+}
+
+export function revokeLocalAddresses({ tempURL = '', thumb }: MessageFile): void {
+  for (const address of [tempURL, thumb?.name ?? '']) URL.revokeObjectURL(address);
 }
 
 export function reducedPictureOf({ tempThumb }: MessageFile): ReducedPicture | undefined {

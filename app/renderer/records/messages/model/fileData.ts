@@ -71,7 +71,7 @@ export function readFileData(attributes: MessageAttributes) {
     ...facts,
     ...readShape(file),
     ...readExtension(facts.fileOriginalName),
-    ...(isFileUploading && file.tempURL && { fileUrl: file.tempURL, thumbUrl: file.tempURL }),
+    ...(isFileUploading && file.tempURL && { fileUrl: file.tempURL, thumbUrl: facts.thumbUrl ?? file.tempURL }),
     isCompressedMedia: /^(?:video|image)\//.test(facts.mimeType ?? ''),
     colorFileExtensions: getColorForFile(facts.mimeType),
     isFileUploading,
