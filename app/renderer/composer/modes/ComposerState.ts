@@ -48,6 +48,8 @@ export class ComposerState {
   readonly events = createEvents();
   readonly attachments = new PendingAttachments();
   intent: Readonly<Intent> = NO_FORWARD_OR_SHARE;
+  /** Its edit is on the way to the server. */
+  messageBeingSaved?: MessageModel;
 
   constructor(public chat: ChatModel) {
     this.attachments.on('update', () => this.events.trigger('change'));

@@ -17,8 +17,7 @@ export class EditMode {
   ) {}
 
   start(message: MessageModel): void {
-    const markupBefore = this.state.intent.edit?.markupBefore ?? this.editor.getHtmlString();
-    this.state.update({ edit: { message: copyOf(message), markupBefore } });
+    this.state.update({ edit: { message: copyOf(message), markupBefore: this.editor.getHtmlString() } });
     const markup = toMarkup(message.getMessage(), message.get('entities'), { withoutAddresses: true });
     // Typing on at the end must not lengthen a hashtag, or open the list of people for a word with an "@".
     this.editor.fill(/[@#]/.test(message.getMessage()) && !markup.endsWith(' ') ? `${markup} ` : markup);
@@ -32,9 +31,11 @@ export class EditMode {
     this.editor.fill(edit.markupBefore);
   }
 
-  /** Not by the user's wish: words that were written for it stay. */
-  end(): void {
-    if (this.editor.isChanged()) this.turnIntoText();
+  /** Something else begins, or the message is gone: words that were written for it stay, unless the server gets them. */
+  end(isDeleted = false): void {
+    const { intent, messageBeingSaved } = this.state;
+    const isSaved = !isDeleted && intent.edit?.message === messageBeingSaved;
+    if (this.editor.isChanged() && !isSaved) this.turnIntoText();
     else this.leave();
   }
 
@@ -59,6 +60,6 @@ export class EditMode {
     // The edit may have been saved since the chat was left.
     if (markup === this.editor.getHtmlString()) this.leave();
     else this.editor.fill(markup, true);
-    if (isDeleted) this.end();
+    if (isDeleted) this.end(true);
   }
 }

@@ -208,6 +208,7 @@ export class ModeSwitch {
   };
 
   private startEdit(message: MessageModel): void {
+    this.edit.end();
     this.prepareEdit();
     this.edit.start(message);
   }
@@ -218,7 +219,7 @@ export class ModeSwitch {
   }
 
   private startReply(message: MessageModel): void {
-    this.edit.leave();
+    this.edit.end();
     this.leaveForward();
     this.state.update({ replyMessage: copyOf(message) });
     this.settle();
@@ -239,7 +240,11 @@ export class ModeSwitch {
     this.isTextHandedOver = false;
     this.state.dropAttachments();
     this.rejoinComment();
-    const { comment, markupBefore } = splitComment(this.editor.getHtmlString(), this.state.intent.markupBefore);
+    // Words that were written for an edit are meant for this chat.
+    const staysWhole = this.state.intent.edit && this.editor.isChanged();
+    this.edit.end();
+    const markup = this.editor.getHtmlString();
+    const { comment, markupBefore } = splitComment(markup, staysWhole ? markup : this.state.intent.markupBefore);
     this.begin({
       forwardMessages: copiesOf(messages),
       isPicking: true,
@@ -301,7 +306,7 @@ export class ModeSwitch {
     const { replyMessage, forwardMessages, edit } = this.state.intent;
     const others = forwardMessages.filter((other) => other !== message);
     // The server would refuse the edit for ever.
-    if (message === edit?.message) this.edit.end();
+    if (message === edit?.message) this.edit.end(true);
     else if (message === replyMessage) this.state.update({ replyMessage: undefined });
     else if (others.length > 0) this.state.update({ forwardMessages: others });
     else this.leaveForward();

@@ -25,8 +25,6 @@ const WITH_CAPTION: unknown[] = [MESSAGE_TYPE.FILE, MESSAGE_TYPE.NERLODOCUMENT];
 
 /** Turns what the composer holds into messages. The field is emptied only when they are on their way. */
 export class ComposerSender {
-  private messageBeingSaved?: MessageModel;
-
   constructor(
     private readonly state: ComposerState,
     private readonly editor: TextEditorModel,
@@ -126,16 +124,16 @@ export class ComposerSender {
 
   /** The mode and the text stay until the server has agreed. */
   private saveEdit(edited: MessageModel, { message, entities }: WrittenText): void {
-    if (this.messageBeingSaved === edited) return;
-    this.messageBeingSaved = edited;
+    if (this.state.messageBeingSaved === edited) return;
+    this.state.messageBeingSaved = edited;
     const markup = this.editor.getHtmlString();
     edited.update(message, entities, {
       success: () => {
-        this.messageBeingSaved = undefined;
+        this.state.messageBeingSaved = undefined;
         if (this.state.intent.edit?.message === edited) this.modes.finishEdit(markup);
       },
       error: () => {
-        this.messageBeingSaved = undefined;
+        this.state.messageBeingSaved = undefined;
         showAlert('error', 'try-later');
       },
     });

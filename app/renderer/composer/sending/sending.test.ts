@@ -6,6 +6,7 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { pageAddress } from '../../core/navigation';
 import { FileUploadHelper } from '../../message-actions';
+import type { MessageModel } from '../../records/messages';
 import { closeAlert } from '../../testing';
 import { KEYBOARD_TYPES } from '..';
 import {
@@ -21,6 +22,7 @@ import {
   pasteText,
   reply,
   selectText,
+  startForward,
   strip,
 } from '../testing/composerStage';
 
@@ -153,6 +155,30 @@ test('an edit ends when its message is deleted elsewhere, and only words that we
     });
     await expect.poll(() => [stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.DEFAULT, left]);
   }
+});
+
+test.each<[string, (other: MessageModel) => unknown, string]>([
+  ['a reply', reply, 'aside\nMine!'],
+  ['another edit', edit, 'Other'],
+  ['a forward, which does not take them along,', startForward, ''],
+])('%s begun during an edit leaves the words that were written for it', async (_name, begin, inField) => {
+  const [own, other] = [await stage.said('Mine', {}, 'anna'), await stage.said('Other', {}, 'anna')];
+  await keys('aside');
+  edit(own);
+  await keys('!');
+  begin(other);
+  expect(field().textContent).toBe(inField);
+  await keys('{Escape}');
+  expect(field().textContent).toBe('aside\nMine!');
+
+  edit(own);
+  await stage.server.knobs.hold(`/message/update/${own.id}`);
+  await keys('?{Enter}');
+  begin(other);
+  await stage.server.knobs.release();
+  await expect.poll(() => own.getMessage()).toBe('Mine?');
+  await keys('{Escape}');
+  expect(field().textContent).toBe('aside\nMine!');
 });
 
 test('files and a changed edit wait for their chat to be opened again', async () => {
