@@ -3,16 +3,22 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
 import { PinTracking } from '../../pins';
-import { type HistoryRow, isLocalCopy, MESSAGE_DIRECTION, type MessageAttributes } from '../../records/messages';
+import {
+  type HistoryRow,
+  isLocalCopy,
+  MESSAGE_DIRECTION,
+  type MessageAttributes,
+  type MessageRecord,
+} from '../../records/messages';
 import { drawPiece } from '../blocks/drawPiece';
 import type { OpenChat } from '../OpenChat';
 import { DateChip } from '../reading/DateChip';
 import { isUserLooking, ReadMarks } from '../reading/ReadMarks';
 import { ScrollButtons } from '../reading/ScrollButtons';
 import { UnreadMentions } from '../reading/UnreadMentions';
-import { allRows, findPlace, isDivider, isHistoryRow, type Place } from '../scrolling/places';
+import { allRows, findPlace, isDivider, isHistoryRow } from '../scrolling/places';
 import { RowWindow } from '../scrolling/RowWindow';
-import { ScrollPosition } from '../scrolling/ScrollPosition';
+import { type Goal, ScrollPosition } from '../scrolling/ScrollPosition';
 import { leaveRow, walkRowsByKey } from '../scrolling/walkRowsByKey';
 import { Highlight } from './Highlight';
 import { Jumps } from './Jumps';
@@ -60,8 +66,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   declare private opening?: { target?: Target };
   /** The chat's last message may be a local copy, which the server cannot be asked for. */
   declare private newestId?: string;
-  /** The newest row before an outage, or before the user looked away, as long as the user stands at it. */
-  declare private leftAt?: string;
+  /** When the newest row came before an outage, or before the user looked away, as long as the user stands at it. */
+  declare private leftAt?: number;
   declare private lifetime: AbortController;
 
   initialize(): void {
@@ -224,8 +230,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.opening = undefined;
     if (this.pager.takesLiveMessages) this.live.flush();
     if (!opening || this.jumps.isUnderWay) {
-      const missed = this.takeMissed();
-      if (missed) void this.position.goTo({ place: missed, block: 'center' });
+      const goal = this.takeWayBack();
+      if (goal) void this.position.goTo(goal);
       else this.position.redraw();
       return;
     }
@@ -273,8 +279,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
 
   /** The window, or a call over the page, has hidden the dialog or shows it again. */
   private handleReturn(): void {
-    const missed = isUserLooking() ? this.takeMissed() : undefined;
-    if (missed && !this.opening && !this.jumps.isUnderWay) void this.position.goTo({ place: missed, block: 'center' });
+    const goal = this.takeWayBack();
+    if (goal && !this.opening && !this.jumps.isUnderWay) void this.position.goTo(goal);
     else this.handleSight();
   }
 
@@ -340,17 +346,20 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   private noteEnd(): void {
     this.leftAt ??= allRows(this.chat.collection).findLast(
       ({ attributes }) => !isLocalCopy(attributes),
-    )?.attributes._id;
+    )?.attributes.created;
   }
 
-  /** Below the view, the first message that has come meanwhile would be overlooked. */
-  private takeMissed(): Place | undefined {
-    const { collection } = this.chat;
-    const rows = this.leftAt ? allRows(collection) : [];
-    const left = rows.findIndex(({ attributes }) => attributes._id === this.leftAt);
-    const missed = left < 0 ? undefined : rows[left + 1];
-    if (missed || this.pager.takesLiveMessages) this.leftAt = undefined;
-    return missed && findPlace(collection, (row) => row === missed);
+  /** To the first message that has come meanwhile and was not read elsewhere: below the view it would be overlooked. */
+  private takeWayBack(): Goal | undefined {
+    if (!this.leftAt || !isUserLooking()) return undefined;
+    const { chatModel, collection } = this.chat;
+    const lastRead = collection.findMessageById(chatModel.get('lastReadMessageId'))?.attributes;
+    const seenUntil = Math.max(this.leftAt, lastRead?.created ?? 0);
+    const isMissed = ({ created = 0, ...record }: MessageRecord) => created > seenUntil && !isLocalCopy(record);
+    const place = findPlace(collection, (row) => isHistoryRow(row) && isMissed(row.attributes));
+    if (!place && !this.pager.takesLiveMessages) return undefined;
+    this.leftAt = undefined;
+    return { place, block: 'center' };
   }
 
   private tryAgain(): void {

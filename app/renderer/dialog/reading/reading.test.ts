@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { ChatModel } from '../../records/chats';
 import { stageWithServerEachTest } from '../../testing';
@@ -131,16 +131,42 @@ test.each([
   },
 );
 
-test.each([1, 40])('at the end of a chat, she comes back to the first of %i messages', async (count) => {
-  const { chat } = await desk.open(roomID);
-  await until(readMarks).toEqual(await benWritesLines(20));
-  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-  const [first = ''] = await benWritesLines(count);
-  await until(() => chat.get('unreadCount')).toBe(count);
-  hidden.mockReturnValue(false);
-  document.dispatchEvent(new Event('visibilitychange'));
-  const { top, bottom } = edgesOf(rowOf(first));
-  expect([top >= -1, bottom <= part('.dialog-chat').clientHeight + 1]).toEqual([true, true]);
+describe('whoever has left a chat at its end', () => {
+  let chat: ChatModel;
+  const hidden = () => vi.spyOn(document, 'hidden', 'get');
+  beforeEach(async () => {
+    ({ chat } = await desk.open(roomID));
+    await until(readMarks).toEqual(await benWritesLines(20));
+    hidden().mockReturnValue(true);
+  });
+
+  function comeBack(): void {
+    hidden().mockReturnValue(false);
+    document.dispatchEvent(new Event('visibilitychange'));
+  }
+
+  function isWholeInView(id = ''): boolean {
+    const { top, bottom } = edgesOf(rowOf(id));
+    return top >= -1 && bottom <= part('.dialog-chat').clientHeight + 1;
+  }
+
+  test.each([1, 40])('comes back to the first of %i messages', async (count) => {
+    const [first] = await benWritesLines(count);
+    await until(() => chat.get('unreadCount')).toBe(count);
+    comeBack();
+    expect(isWholeInView(first)).toBe(true);
+  });
+
+  test.each([0, 40])('and answered on another device, comes back to the first of %i messages since', async (count) => {
+    await benWritesLines(40);
+    await stage.server.knobs.read(desk.anna, roomID);
+    const answer = await stage.server.knobs.write(desk.anna, roomID, 'From the train');
+    const [first = answer._id] = await benWritesLines(count);
+    await until(() => rowOf(first)).not.toBeNull();
+    await until(() => chat.get('unreadCount')).toBe(count);
+    comeBack();
+    expect(isWholeInView(first)).toBe(true);
+  });
 });
 
 test('the mention button counts what she has not seen, follows a deletion, and leads from one to the next', async () => {
