@@ -167,6 +167,15 @@ describe('whoever has left a chat at its end', () => {
     comeBack();
     expect(isWholeInView(first)).toBe(true);
   });
+
+  test('comes back to the message that a notification has led to', async () => {
+    const last = (await benWritesLines(40)).at(-1);
+    await until(() => chat.get('unreadCount')).toBe(40);
+    eventBus.trigger(APP_EVENTS.GO_TO_MESSAGE, { _id: last, userID: desk.ben }, false);
+    await until(distanceToBottom).toBeLessThanOrEqual(1);
+    comeBack();
+    expect(isWholeInView(last)).toBe(true);
+  });
 });
 
 test('the mention button counts what she has not seen, follows a deletion, and leads from one to the next', async () => {
