@@ -178,7 +178,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (this.opening || !this.chat.collection.oldestMessageId) return;
     const { position, pager } = this;
     const first = this.rowsInSight().find(({ attributes }) => !isLocalCopy(attributes));
-    const isAtNewest = position.wasAtBottom && pager.endsAtNewest;
+    const isAtNewest = (position.wasAtBottom || this.leftAt) && pager.endsAtNewest;
     const record = first && !isAtNewest ? { _id: first.attributes._id } : undefined;
     appStateManager.setChatScrollPosition(this.chat.collection.roomID, record);
   }

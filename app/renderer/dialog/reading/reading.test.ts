@@ -3,6 +3,7 @@ import { APP_EVENTS, eventBus } from '../../core/bus';
 import { ChatModel } from '../../records/chats';
 import { stageWithServerEachTest } from '../../testing';
 import { recordCalls } from '../../testing/recordCalls';
+import type { DialogView } from '../DialogView';
 import {
   annaAtHerDesk,
   type Desk,
@@ -133,9 +134,10 @@ test.each([
 
 describe('whoever has left a chat at its end', () => {
   let chat: ChatModel;
+  let dialog: DialogView;
   const hidden = () => vi.spyOn(document, 'hidden', 'get');
   beforeEach(async () => {
-    ({ chat } = await desk.open(roomID));
+    ({ chat, dialog } = await desk.open(roomID));
     await until(readMarks).toEqual(await benWritesLines(20));
     hidden().mockReturnValue(true);
   });
@@ -175,6 +177,15 @@ describe('whoever has left a chat at its end', () => {
     await until(distanceToBottom).toBeLessThanOrEqual(1);
     comeBack();
     expect(isWholeInView(last)).toBe(true);
+  });
+
+  test('comes back to the first of them also when the page was loaded anew meanwhile', async () => {
+    const [first] = await benWritesLines(40);
+    await until(() => chat.get('unreadCount')).toBe(40);
+    dialog.remove();
+    await desk.open(roomID);
+    comeBack();
+    expect(isWholeInView(first)).toBe(true);
   });
 });
 
