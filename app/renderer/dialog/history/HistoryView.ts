@@ -3,22 +3,16 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
 import { PinTracking } from '../../pins';
-import {
-  type HistoryRow,
-  isLocalCopy,
-  MESSAGE_DIRECTION,
-  type MessageAttributes,
-  type MessageRecord,
-} from '../../records/messages';
+import { type HistoryRow, isLocalCopy, MESSAGE_DIRECTION, type MessageAttributes } from '../../records/messages';
 import { drawPiece } from '../blocks/drawPiece';
 import type { OpenChat } from '../OpenChat';
 import { DateChip } from '../reading/DateChip';
 import { isUserLooking, ReadMarks } from '../reading/ReadMarks';
 import { ScrollButtons } from '../reading/ScrollButtons';
 import { UnreadMentions } from '../reading/UnreadMentions';
-import { allRows, findPlace, isDivider, isHistoryRow } from '../scrolling/places';
+import { findPlace, isDivider, isHistoryRow } from '../scrolling/places';
 import { RowWindow } from '../scrolling/RowWindow';
-import { type Goal, ScrollPosition } from '../scrolling/ScrollPosition';
+import { ScrollPosition } from '../scrolling/ScrollPosition';
 import { leaveRow, walkRowsByKey } from '../scrolling/walkRowsByKey';
 import { Highlight } from './Highlight';
 import { Jumps } from './Jumps';
@@ -26,6 +20,7 @@ import { LiveMessages } from './LiveMessages';
 import { idOfMessage, landingGoal, recordOf, type Target, takeTarget } from './landing';
 import { OutageCheck } from './OutageCheck';
 import { Pager } from './Pager';
+import { WayBack } from './WayBack';
 
 interface JumpRequest {
   messageId?: string;
@@ -54,6 +49,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   declare private position: ScrollPosition;
   declare private pager: Pager;
   declare private jumps: Jumps;
+  declare private wayBack: WayBack;
   declare private live: LiveMessages;
   declare private outageCheck: OutageCheck;
   declare private readMarks: ReadMarks;
@@ -66,8 +62,6 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   declare private opening?: { target?: Target };
   /** The chat's last message may be a local copy, which the server cannot be asked for. */
   declare private newestId?: string;
-  /** When the newest row came before an outage, or before the user looked away, as long as the user stands at it. */
-  declare private leftAt?: number;
   declare private lifetime: AbortController;
 
   initialize(): void {
@@ -99,6 +93,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       () => this.handleFailedPage(),
     );
     this.jumps = new Jumps(chat, this.pager, this.position, () => this.handleSight());
+    this.wayBack = new WayBack(chat);
     this.live = new LiveMessages(collection);
     this.outageCheck = new OutageCheck(collection, () => this.position.redraw());
     this.readMarks = new ReadMarks(this.chat);
@@ -142,7 +137,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   }
 
   goToMessageById({ messageId: id, needToHighlight, onEnd, options }: JumpRequest): void {
-    this.leftAt = undefined;
+    this.wayBack.forget();
     const way = { block: 'center', behavior: 'smooth', ...options } as const;
     const onFound = () => id && needToHighlight && this.highlight.start(id);
     const arrival = id ? this.jumps.toMessage(id, way, onFound) : Promise.resolve(false);
@@ -178,7 +173,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (this.opening || !this.chat.collection.oldestMessageId) return;
     const { position, pager } = this;
     const first = this.rowsInSight().find(({ attributes }) => !isLocalCopy(attributes));
-    const isAtNewest = (position.wasAtBottom || this.leftAt) && pager.endsAtNewest;
+    const isAtNewest = (position.wasAtBottom || this.wayBack.isNoted) && pager.endsAtNewest;
     const record = first && !isAtNewest ? { _id: first.attributes._id } : undefined;
     appStateManager.setChatScrollPosition(this.chat.collection.roomID, record);
   }
@@ -231,7 +226,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.opening = undefined;
     if (this.pager.takesLiveMessages) this.live.flush();
     if (!opening || this.jumps.isUnderWay) {
-      const goal = this.takeWayBack();
+      const goal = this.wayBack.take(this.pager.takesLiveMessages);
       if (goal) void this.position.goTo(goal);
       else this.position.redraw();
       return;
@@ -258,7 +253,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   private handleSight(wasScrolled = false): void {
     const { position, pager, jumps } = this;
     const isLoaded = Boolean(this.chat.collection.length);
-    if (!position.isAtBottom && isUserLooking()) this.leftAt = undefined;
+    if (!position.isAtBottom && isUserLooking()) this.wayBack.forget();
     this.buttons.showWayDown(isLoaded && !(position.isAtBottom && pager.endsAtNewest));
     if (wasScrolled) {
       pager.isStalled = false;
@@ -280,7 +275,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
 
   /** The window, or a call over the page, has hidden the dialog or shows it again. */
   private handleReturn(): void {
-    const goal = this.takeWayBack();
+    const goal = this.wayBack.take(this.pager.takesLiveMessages);
     if (goal && !this.opening && !this.jumps.isUnderWay) void this.position.goTo(goal);
     else this.handleSight();
   }
@@ -301,7 +296,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     // The user's own copy does not wait until an outage has been made up for.
     const isAhead = isNews && !hasPlace && isLocalCopy(message) && this.pager.hasStarted && this.pager.endsAtNewest;
     const getsRow = hasPlace || isAhead || this.live.hasCopy(message);
-    if (hasPlace && this.position.isAtBottom && !isUserLooking()) this.noteEnd();
+    if (hasPlace && this.position.isAtBottom && !isUserLooking()) this.wayBack.note();
     if (getsRow) this.live.add(message);
     // Also when it has a row: the page that is on its way may replace the history, and be older than the message.
     // A page that has failed may be on its way again, unasked.
@@ -309,7 +304,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
 
     // An echo may move its row: to the next day, or behind what an outage had kept back.
     if (isAhead || ((isNews || isOwn) && isReadAtOnce)) {
-      this.leftAt = undefined;
+      this.wayBack.forget();
       if (!isOwn) this.readMarks.sendReadMessage(message);
       this.position.followNewest();
     } else if (getsRow) {
@@ -330,7 +325,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       return;
     }
     if (this.pager.loadsBothWays) {
-      if (this.position.isAtBottom && this.pager.endsAtNewest) this.noteEnd();
+      if (this.position.isAtBottom && this.pager.endsAtNewest) this.wayBack.note();
       this.pager.noteOutage();
       this.outageCheck.doubtAll();
       this.handleSight();
@@ -341,26 +336,6 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       this.opening = opening;
       this.open();
     }
-  }
-
-  /** By the rows: the history's own newest id knows nothing of what has come since its last page. */
-  private noteEnd(): void {
-    this.leftAt ??= allRows(this.chat.collection).findLast(
-      ({ attributes }) => !isLocalCopy(attributes),
-    )?.attributes.created;
-  }
-
-  /** To the first message that has come meanwhile and was not read elsewhere: below the view it would be overlooked. */
-  private takeWayBack(): Goal | undefined {
-    if (!this.leftAt || !isUserLooking()) return undefined;
-    const { chatModel, collection } = this.chat;
-    const lastRead = collection.findMessageById(chatModel.get('lastReadMessageId'))?.attributes;
-    const seenUntil = Math.max(this.leftAt, lastRead?.created ?? 0);
-    const isMissed = ({ created = 0, ...record }: MessageRecord) => created > seenUntil && !isLocalCopy(record);
-    const place = findPlace(collection, (row) => isHistoryRow(row) && isMissed(row.attributes));
-    if (!place && !this.pager.takesLiveMessages) return undefined;
-    this.leftAt = undefined;
-    return { place, block: 'center' };
   }
 
   private tryAgain(): void {
