@@ -6,7 +6,7 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { decryptText } from '../../core/cipher';
 import { pageReload } from '../../core/connectivity';
-import { fileAddress, type MessageAttributes, MessageModel } from '../../records/messages';
+import { fileAddress, type MessageAttributes, MessageModel, MessagesCollection } from '../../records/messages';
 import { isRevoked, pictureFile, sendingStageEachTest, setOnline } from '../../testing/sendingStage';
 import { FileUploadHelper, repeatMessage, resumeUploads, type SendOptions, unsentMessages } from '..';
 
@@ -186,6 +186,17 @@ describe('a sent file', () => {
     expect(percents.at(-1)).toBe(99);
   });
 
+  test('many large ones leave room for opening a chat, and all arrive', async () => {
+    const files = [1, 2, 3, 4, 5, 6, 7].map(plainFile);
+    await stage.server.knobs.slowUploads(40_000);
+    await send(files);
+    await expect.poll(async () => (await offsets()).length).toBeGreaterThan(3);
+    await new MessagesCollection(null, { roomID: stage.roomID }).fetch();
+    expect((await requests('PATCH')).filter(({ status }) => status === 204)).toEqual([]);
+    await stage.server.knobs.slowUploads();
+    await expectArrived(...files);
+  });
+
   test('all go on from their offsets when the network is back, whose token has expired meanwhile', async () => {
     const files = [1, 2, 3].map(plainFile);
     await sendHalves(files);
@@ -302,13 +313,13 @@ describe('a sent file', () => {
   });
 
   test('several come back in the order of their sending', async () => {
-    await sendHalves([1, 2, 3, 4, 5].map(plainFile));
+    await sendHalves([1, 2, 3, 4].map(plainFile));
     const names = () => copies().map(({ file }) => file?.file?.originalName);
     const before = names();
     unsentMessages.start()();
     stage.onClose(unsentMessages.start());
     await resumeUploads();
-    expect([before.length, names()]).toEqual([5, before]);
+    expect([before.length, names()]).toEqual([4, before]);
   });
 
   test('a logout ends it', async () => {

@@ -5,8 +5,11 @@ import { loginUserManager } from '../../connection/session';
 import { config, withoutLastSlash } from '../../core/config';
 import { log } from '../../core/logging';
 import { isReadable } from './isReadable';
+import { waitForTurn } from './waitForTurn';
 
 const RETRY_DELAYS_MS = [0, 3000, 5000, 10_000, 20_000];
+/** A preview never waits for its turn: behind the other photos it would hold up the message of its own. */
+const SMALL_BYTES = 300_000;
 const NO_ANSWER = 0;
 const SERVER_ERROR = 500;
 /** The offset has moved, or the request before still holds the file. */
@@ -29,6 +32,8 @@ interface Attempt extends UploadFailure {
   token?: string | null;
   mayRenewToken: boolean;
   isRetrying?: boolean;
+  /** While its bytes are on their way. */
+  endTurn?(): void;
 }
 
 /** One file's bytes on their way. Every `start` goes on from the server's offset, and ends once unless it is aborted. */
@@ -59,6 +64,7 @@ export class ResumableUpload {
   /** The server keeps what it has received. */
   abort(): void {
     void this.attempt?.client?.abort();
+    this.attempt?.endTurn?.();
     this.attempt = undefined;
   }
 
@@ -79,6 +85,7 @@ export class ResumableUpload {
       onBeforeRequest: (request) => this.prepare(attempt, request),
       onAfterResponse: (request, response) => checkAnswer(attempt, request, response),
       onShouldRetry: () => {
+        attempt.endTurn?.();
         attempt.isRetrying = attempt === this.attempt && isWorthRetrying(attempt);
         return attempt.isRetrying;
       },
@@ -101,14 +108,19 @@ export class ResumableUpload {
     // To the request, a file that has vanished would look like a lost network.
     attempt.status = undefined;
     if (!(await isReadable(this.file))) throw new Error('The file cannot be read');
+    if (request.getMethod() === 'PATCH' && this.file.size > SMALL_BYTES) attempt.endTurn = await waitForTurn();
     // The client forgets an abort that comes before its first request.
-    if (attempt !== this.attempt) throw new Error('Aborted');
+    if (attempt !== this.attempt) {
+      attempt.endTurn?.();
+      throw new Error('Aborted');
+    }
     attempt.status = NO_ANSWER;
     attempt.token = loginUserManager.getTokenFor(request.getURL());
     if (attempt.token) request.setHeader('Authorization', `Bearer ${attempt.token}`);
   }
 
   private async handleError(attempt: Attempt): Promise<void> {
+    attempt.endTurn?.();
     if (attempt !== this.attempt) return;
     const isTokenStale = attempt.status === CLIENT_ERROR.UNAUTHORIZED && attempt.mayRenewToken;
     const failure = isTokenStale ? await renewToken(attempt) : attempt;
@@ -125,6 +137,7 @@ export class ResumableUpload {
 function checkAnswer(attempt: Attempt, request: HttpRequest, response: HttpResponse): void {
   const status = response.getStatus();
   attempt.status = status;
+  attempt.endTurn?.();
   if (status < 300) attempt.mayRenewToken = true;
   // The client would take these for a forgotten upload, and begin again at the first byte.
   const saysNothingOfUpload = status === CLIENT_ERROR.UNAUTHORIZED || status >= SERVER_ERROR;
