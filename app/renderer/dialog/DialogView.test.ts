@@ -1,6 +1,7 @@
 import { page } from '@vitest/browser/context';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { SubviewStore } from '../components/islands';
+import { socketIOManager } from '../connection/socket';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
 import { router } from '../core/navigation';
 import { livingMessages } from '../records/messages/model/MessageModel';
@@ -96,6 +97,20 @@ test("a sender's avatar leads to the profile, and its menu to the private chat a
   await stage.server.knobs.answerWith({ path: `/user/detail/${desk.ben}`, method: 'GET', status: 500 });
   await avatar.click({ button: 'right' });
   await expect.element(page.getByText('Something went wrong')).toBeVisible();
+});
+
+test('members who leave while the line is down are not online afterwards', async () => {
+  const { knobs } = stage.server;
+  await knobs.goOnline(desk.ben);
+  const { chat } = await desk.open(roomID);
+  const isBenOnline = () => chat.getChatUsers().get(desk.ben)?.get('onlineStatus');
+  await until(isBenOnline).toBe(1);
+
+  await knobs.cutLine();
+  await until(() => socketIOManager.isLoginned).toBe(false);
+  await knobs.goOffline(desk.ben);
+  await knobs.restoreLine();
+  await until(isBenOnline).toBe(0);
 });
 
 test('a redraw of the page hands the composer on to its own chat alone, and to nobody after a logout', async () => {

@@ -33,6 +33,8 @@ function reasonForNotice(chat: ChatModel): string | undefined {
   if (chat.hasGuestActionsForbidden()) return 'not-allowed-to-view-messages-from-chat-message';
 }
 
+const isJoinedGroup = (chat: ChatModel) => chat.get('chatType') === CHAT_TYPES.ROOM && !chat.isWaitingForJoinApprove();
+
 /** The screen of one open chat. Its history, heading and footer are made anew by each render. */
 @View({ className: 'dialog' })
 export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection: Selection }> {
@@ -67,6 +69,12 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     // The record itself, not the events about it: a chat that is fetched again changes without them.
     this.listenTo(chatModel, 'change:room change:waitingForJoinApprove', this.followRights);
     this.listenTo(injector.get('settings.model'), 'change:gui', this.paintBackground);
+    // Nobody tells which members have come and gone while the line was down.
+    this.listenTo(
+      channel('socket-channel'),
+      APP_EVENTS.SOCKET_RECONNECT,
+      () => isJoinedGroup(chatModel) && chatModel.reloadChatUsers(),
+    );
     this.listenTo(channel('chats-channel'), {
       [`${APP_EVENTS.MESSAGE_FORWARD_CANCEL} ${APP_EVENTS.MESSAGE_FORWARD_FINISH}`]: () => this.coverMessages(false),
       [`${APP_EVENTS.CONTACT_SHARE_CANCEL} ${APP_EVENTS.CONTACT_SHARE_FINISH}`]: () => this.coverMessages(false),
@@ -161,7 +169,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
   /** An older server gives a group's messages only after its members. */
   private fetchUsersAndMessages(): void {
     const { history, model } = this;
-    const isGroup = model.get('chatType') === CHAT_TYPES.ROOM && !model.isWaitingForJoinApprove();
+    const isGroup = isJoinedGroup(model);
     const waitsForMembers =
       isGroup && !compareAvailabilityFeatures(MIN_SERVER_VERSION.INDEPENDENT_MESSAGE_LOADING_FROM_USERS);
     const readingMark = learnReadingMark(model);
