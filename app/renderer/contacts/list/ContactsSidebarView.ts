@@ -1,4 +1,6 @@
+import { noop } from 'underscore';
 import { BaseView, View } from '../../components/view';
+import { APP_EVENTS, channel } from '../../core/bus';
 import { CHAT_RENDER_DIRECTION, SEARCH_SIZE } from '../../core/consts';
 import type { ContactModel, ContactsCollection } from '../../records/chats';
 import { listOfAnswer } from '../../records/living';
@@ -17,6 +19,7 @@ export class ContactsSidebarView extends BaseView<undefined, { state: SearchStat
 
   initialize(): void {
     this.listenTo(this.collection, 'sync', this.handlePage);
+    this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, () => this.collection.catchUp().catch(noop));
     this.listenTo(this.options.state, 'change:activeRoomID', () =>
       this.getSubview<PagedRowsView<ContactModel>>('rows')?.renderRows(),
     );

@@ -77,6 +77,19 @@ test('a row says where its person is, follows them, and opens their chat', async
   expect(opened.mock.calls[0]?.[0]).toBe(collection.at(0));
 });
 
+test('who has come and gone while the line was down shows once it is back, on every page so far', async () => {
+  const people = manyPeople(60).map((person) => ({ ...person, onlineStatus: 1 }));
+  const { collection } = show(people);
+  collection.page = 2;
+  const gone = people.map((person) => ({ ...person, onlineStatus: 0, lastSeen: Date.now() }));
+  await answer('/user/list/1', { list: [...gone.slice(1, 50), { _id: 'new', name: 'A new person' }] });
+  await answer('/user/list/2', { list: gone.slice(50) });
+
+  onSocket('SOCKET_RECONNECT');
+  await expect.poll(() => collection.filter((contact) => contact.get('user')?.onlineStatus === 1).length).toBe(1);
+  expect([collection.length, linesOf(rows()[1])[1]]).toEqual([60, expect.stringMatching(/^last seen/)]);
+});
+
 test('the search shows the newest text only, pages on, and gives way to the search in a chat', async () => {
   const { search } = show(manyPeople(1));
   const titles = () =>

@@ -1,4 +1,5 @@
 import { offlineManager } from '../../../connection/offline';
+import type { RequestHandle } from '../../../connection/rest';
 import { PagedCollection, type PageOptions } from '../../living';
 import { exclusionParameters, type UserExclusions } from '../../users';
 import { ContactModel } from '../record/ContactModel';
@@ -15,7 +16,7 @@ export class ContactsCollection extends PagedCollection<ContactModel> {
     this.excludeRoomIds = excludeRoomIds ?? [];
   }
 
-  url = (): string => `/user/list/${this.page}?${['history=1', ...exclusionParameters(this)].join('&')}`;
+  url = (): string => this.urlOf(this.page);
 
   /** By user: a contact's own `_id` is random, and a user whom two pages list is one contact. */
   modelId(attributes: { chatId?: string; _id?: string }): string | undefined {
@@ -25,5 +26,18 @@ export class ContactsCollection extends PagedCollection<ContactModel> {
   fetch(options?: PageOptions): JQueryXHR {
     const { length } = this;
     return super.fetch({ failed: () => offlineManager.handleSidebar(length), ...options });
+  }
+
+  /** Reads the pages so far again, for who has come and gone while the line was down. A failure leaves the rest as it is. */
+  async catchUp(): Promise<void> {
+    const { page: lastPage } = this;
+    for (let page = 1; page <= lastPage && this.length > 0; page++) {
+      const answer = await (this.sync('read', this, { url: this.urlOf(page) }) as unknown as RequestHandle);
+      this.set(answer as never, { parse: true, add: false, remove: false });
+    }
+  }
+
+  private urlOf(page: number): string {
+    return `/user/list/${page}?${['history=1', ...exclusionParameters(this)].join('&')}`;
   }
 }
