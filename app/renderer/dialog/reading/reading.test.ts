@@ -163,11 +163,11 @@ describe('whoever has left a chat at its end', () => {
     await benWritesLines(40);
     await stage.server.knobs.read(desk.anna, roomID);
     const answer = await stage.server.knobs.write(desk.anna, roomID, 'From the train');
-    const [first = answer._id] = await benWritesLines(count);
-    await until(() => rowOf(first)).not.toBeNull();
+    const ids = [answer._id, ...(await benWritesLines(count))];
+    await until(() => chat.get('lastMessage')?.messageId).toBe(ids.at(-1));
     await until(() => chat.get('unreadCount')).toBe(count);
     comeBack();
-    expect(isWholeInView(first)).toBe(true);
+    expect(isWholeInView(ids[Math.min(count, 1)])).toBe(true);
   });
 
   test('comes back to the message that a notification has led to', async () => {
