@@ -214,13 +214,13 @@ export class ModeSwitch {
   }
 
   private prepareEdit(): void {
-    this.leaveForward();
+    this.leaveForward(true);
     this.state.dropAttachments();
   }
 
   private startReply(message: MessageModel): void {
     this.edit.end();
-    this.leaveForward();
+    this.leaveForward(true);
     this.state.update({ replyMessage: copyOf(message) });
     this.settle();
   }
@@ -229,7 +229,7 @@ export class ModeSwitch {
     // A file ends an edit, whose text becomes its caption.
     this.edit.turnIntoText();
     const isReturning = this.returning.some((file) => file === preview.tempFile);
-    if (this.state.intent.contact && !isReturning) this.leaveForward();
+    if (this.state.intent.contact && !isReturning) this.leaveForward(true);
     this.state.attachments.add(new MessageModel(preview));
     if (document.activeElement !== this.editor.field) this.editor.focusEnd();
   }
@@ -333,10 +333,12 @@ export class ModeSwitch {
     if (isPicking && markupBefore) this.editor.fill(joinMarkup(markupBefore, this.editor.getHtmlString()));
   }
 
-  private leaveForward(): void {
+  /** A contact that has come here stays as text, with the words beside it, when the user only begins something else. */
+  private leaveForward(keepsContact = false): void {
     const { contact, forwardMessages, isPicking } = this.state.intent;
     if (!contact && !isPicking && forwardMessages.length === 0) return;
-    if (contact) this.editor.fill(contact.markupBefore);
+    const staying = keepsContact && !isPicking && this.editor.getHtmlString();
+    if (contact) this.editor.fill(joinMarkup(contact.markupBefore, staying));
     this.rejoinComment();
     this.state.update(NO_FORWARD_OR_SHARE);
     chats.trigger(contact ? APP_EVENTS.CONTACT_SHARE_CANCEL : APP_EVENTS.MESSAGE_FORWARD_CANCEL);

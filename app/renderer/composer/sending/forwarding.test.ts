@@ -257,6 +257,12 @@ test('what was written stays in the chat that a share leaves, and in the one tha
   stage.open();
   stage.open(stage.direct);
   expect(field().textContent).toBe('there\n@Ben Okafor knows');
+
+  const question = await stage.said('Who?');
+  share(APP_EVENTS.CONTACT_SHARE_REQUEST);
+  await keys('too');
+  reply(question);
+  expect(field().textContent).toBe('there\n@Ben Okafor knows\n@Ben Okafor too');
 });
 
 test('files and a changed edit that wait in a chat outlive a contact or a forward that comes to it', async () => {
