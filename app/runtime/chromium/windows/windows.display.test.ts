@@ -74,13 +74,20 @@ test('maximised before it is shown, minimised and restored, a window keeps its n
   expect(window.state).toMatchObject({ isMaximized: false, isMinimized: false });
 });
 
-test('the user drags a window by its title bar', async () => {
+test.each([100, 125])('the user drags a window by its title bar, with its page at %i %%', async (percent) => {
   const window = await showMain();
   await sees(400, 110, COLOR.bar);
+  const zoom = () => window.contents.call(() => devicePixelRatio);
+  if (percent > 100) await stage.user.does('key ctrl+plus key ctrl+plus');
+  await expect.poll(zoom).toBe(percent / 100);
 
-  await Promise.all([nextEvent(window.contents.agent, 'drag'), stage.user.does('mousemove 400 110 mousedown 1')]);
-  await stage.user.does('mousemove 450 140');
+  await Promise.all([nextEvent(window.contents.agent, 'drag'), stage.user.does('mousemove 200 110 mousedown 1')]);
+  await stage.user.does('mousemove 250 140');
   await expect.poll(() => window.bounds()).toEqual({ ...MAIN_BOUNDS, x: 150, y: 130 });
+
+  // The engine remembers it for all pages.
+  await stage.user.does('mouseup 1 key ctrl+0');
+  await expect.poll(zoom).toBe(1);
 });
 
 test('the user resizes a frameless window by its edge', async () => {

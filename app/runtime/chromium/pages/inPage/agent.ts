@@ -13,6 +13,7 @@ export type AgentReports = {
   madeFile: [url: string, name: string, base64: string];
   inspect: [];
   pressed: [];
+  /** Where the hand holds the window, in the screen's own pixels: the page may be zoomed. */
   drag: [x: number, y: number];
   toggleMaximize: [];
   fullScreen: [isOn: boolean];
@@ -149,7 +150,9 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
       event.target instanceof Element &&
       getComputedStyle(event.target).getPropertyValue('--window-drag').trim() === 'drag';
     addEventListener('pointerdown', (event) => event.isTrusted && report('pressed'), true);
-    addEventListener('mousedown', (event) => isOnDragArea(event) && report('drag', event.clientX, event.clientY), true);
+    const drag = ({ clientX, clientY }: MouseEvent) =>
+      report('drag', clientX * devicePixelRatio, clientY * devicePixelRatio);
+    addEventListener('mousedown', (event) => isOnDragArea(event) && drag(event), true);
     addEventListener('dblclick', (event) => isOnDragArea(event) && report('toggleMaximize'), true);
     if (isTop) addEventListener('fullscreenchange', () => report('fullScreen', document.fullscreenElement !== null));
     unlessClaimed('contextmenu', (event) => {

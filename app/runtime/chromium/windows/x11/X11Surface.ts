@@ -319,8 +319,7 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
 
   private async drag(gripX: number, gripY: number): Promise<void> {
     if (this.isDragging || this.isFullScreen || !this.isShown || this.options.movable === false) return;
-    const { scale } = this.window.desktop;
-    const grip = { x: Math.round(gripX * scale), y: Math.round(gripY * scale) };
+    const grip = { x: Math.round(gripX), y: Math.round(gripY) };
     this.isDragging = true;
     await dragWindow(this.window, grip, async () => {
       if (this.isMaximized) await this.setMaximized(false);
