@@ -109,6 +109,9 @@ export class ConferenceParticipantsModel extends BaseModel<RosterAttributes> {
     if (this.isReleased) return Promise.resolve();
     this.curUserId = curUserId;
     this.isNewParticipantAvailable = compareAvailabilityFeatures(MIN_SERVER_VERSION.NEW_PARTICIPANTS);
+    // What came during a request that failed is older than the answer to this one.
+    this.leftMeanwhile.clear();
+    this.changedMeanwhile.clear();
     this.setFetching(true);
     const end = () => {
       this.running = undefined;

@@ -152,6 +152,22 @@ test('a microphone that goes off while the server is being asked is shown off, w
   await expect.poll(() => roster.getUser('ben')?.get('media')).toEqual({ audio: false, video: true });
 });
 
+test('what came while a request for the roster failed is not held against the answer to the next', async () => {
+  const { conferenceParticipants: roster } = make();
+  const path = '/conference/c/participants';
+  const participants = { innerOnline: [{ _id: 'ben', veskoUserId: 'v-ben', media: { audio: 1, video: 1 } }] };
+  await stage.server.knobs.answerWith({ path, status: 500 });
+  await stage.server.knobs.answerWith({ path, body: { code: 1, data: { participants }, time: 1 } });
+
+  const failed = new Promise((resolve) => roster.fetch({ error: resolve }));
+  roster.onParticipantMediaChanged(participant('v-ben'));
+  roster.onParticipantDisconnected(participant('v-ben'));
+  await failed;
+  // By now he is back.
+  await roster.fetch();
+  expect([roster.innerOnline.pluck('_id'), roster.notConnected.length]).toEqual([['ben'], 0]);
+});
+
 test('all who ask for the roster during a fetch share one of the whole afterwards', async () => {
   const { conferenceParticipants: roster } = make();
   const isFetching: boolean[] = [];
