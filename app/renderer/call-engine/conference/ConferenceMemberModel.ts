@@ -43,7 +43,10 @@ const SHOWN_OF_USER = ['userData', 'avatar', 'name', 'userId'] as const;
  */
 export class ConferenceMemberModel extends Backbone.Model<ConferenceMemberAttributes> {
   override initialize(): void {
-    this.on('change:media:primary change:media:secondary', () => this.tellSelected('media'));
+    this.on('change:media:primary change:media:secondary', () => {
+      this.endSwap();
+      this.tellSelected('media');
+    });
     this.on('change', () => SHOWN_OF_USER.some((name) => this.hasChanged(name)) && this.tellSelected('userData'));
   }
 
@@ -64,6 +67,13 @@ export class ConferenceMemberModel extends Backbone.Model<ConferenceMemberAttrib
       ...(userStatus !== undefined && { userStatus }),
       ...(handRaisedAt !== undefined && { handRaisedAt }),
     });
+  }
+
+  /** Ends with either picture. Their tile may be on another page by then. */
+  private endSwap(): void {
+    const { participant, isForceSwitchVideo } = this.attributes;
+    if (participant?.isStreamingVideo() && participant.isStreamingSecondaryVideo()) return;
+    if (isForceSwitchVideo?.state) this.set({ isForceSwitchVideo: { state: false, mode: null } });
   }
 
   private tellSelected(what: 'media' | 'userData'): void {

@@ -114,9 +114,7 @@ export class MainVideo {
   private streamOf(participant: Participant, member?: ConferenceMemberModel): VeskoMediaStream | null {
     if (!sendsPicture(participant)) return null;
     const { state: isForced, mode } = member?.get('isForceSwitchVideo') ?? {};
-    const [sendsVideo, sendsScreen] = [participant.isStreamingVideo(), participant.isStreamingSecondaryVideo()];
-    // The wish may outlive one of the pictures: a tile on another page doesn't take it back.
-    const isSecondary = isForced && sendsVideo && sendsScreen ? mode === PARTICIPANT_VIDEO_MODE.PRIMARY : sendsScreen;
+    const isSecondary = isForced ? mode === PARTICIPANT_VIDEO_MODE.PRIMARY : participant.isStreamingSecondaryVideo();
     return isSecondary ? participant.getSecondaryMediaStream() : participant.getMediaStream();
   }
 }

@@ -243,6 +243,26 @@ test('a shared screen that ends leaves the camera, also when its tile was swappe
   view().$('.js-next-page')[0]?.click();
   await stage.server.knobs.showInCall(confId, id, {});
   await eventually(shown).toBe(participant?.getMediaStream());
+  const shareAgain = async () => {
+    await stage.server.knobs.showInCall(confId, id, { sharesScreen: true });
+    await eventually(shown).toBe(participant?.getSecondaryMediaStream());
+  };
+  await shareAgain();
+
+  // The tile that comes back with its page is a new one, and not swapped.
+  const turnBack = () => view().$('.js-prev-page')[0]?.click();
+  turnBack();
+  swap();
+  expect(shown()).toBe(participant?.getMediaStream());
+  view().$('.js-next-page')[0]?.click();
+  turnBack();
+  expect(shown()).toBe(participant?.getSecondaryMediaStream());
+
+  swap();
+  view().$('.js-next-page')[0]?.click();
+  await stage.server.knobs.showInCall(confId, id, {});
+  await eventually(() => participant?.isStreamingSecondaryVideo()).toBe(false);
+  await shareAgain();
 });
 
 test('a private call that moves to a group takes its name, its people and its panel, and the sound goes on', async () => {

@@ -117,7 +117,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
   toggleVideoStream(): void {
     const mode = this.videos.swap();
     this.model.set({ isForceSwitchVideo: { state: true, mode } });
-    if (this.model.get('selected')) eventBus.trigger(APP_EVENTS.CONFERENCE_SWITCH_PARTICIPANT_VIDEO, this.model);
+    this.tellMainArea();
     this.toggleSwitchMediaIcon();
   }
 
@@ -215,8 +215,14 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
   }
 
   private forgetSwap(): void {
-    if (this.model.get('isForceSwitchVideo')?.state === false) return;
+    const wasSwapped = this.model.get('isForceSwitchVideo')?.state;
+    if (wasSwapped === false) return;
     this.model.set({ isForceSwitchVideo: { state: false, mode: null } });
+    if (wasSwapped) this.tellMainArea();
+  }
+
+  private tellMainArea(): void {
+    if (this.model.get('selected')) eventBus.trigger(APP_EVENTS.CONFERENCE_SWITCH_PARTICIPANT_VIDEO, this.model);
   }
 
   /** It follows the state by itself. */
