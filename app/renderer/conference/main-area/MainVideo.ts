@@ -24,7 +24,8 @@ export class MainVideo {
     const { callWindow, selectedMember } = this;
     if (!callWindow.conference || !this.video) return;
     const pick = selectedMember ? undefined : this.pickMember();
-    if (pick) {
+    // A silent one would keep the place when somebody begins to speak.
+    if (pick && sendsPicture(pick.get('participant'))) {
       callWindow.model.members.unselect();
       // The window hears of it, and comes back here with somebody to show.
       pick.set({ selected: true });

@@ -193,10 +193,10 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     this.requestInfos();
   }
 
-  /** Of the page, and of whoever is shown large: they may be on another one, or have no tile. */
+  /** Of the page, and of whoever is or may be shown large: they may be on another one, or have no tile. */
   private requestInfos(): void {
-    const selected = selectedMember(this.options.members);
-    this.infos.request([...new Set([...this.participants.values(), ...(selected ? [selected] : [])])]);
+    const large = this.options.members.filter((member) => member.isMe() || Boolean(member.get('selected')));
+    this.infos.request([...new Set([...this.participants.values(), ...large])]);
   }
 
   /** Their tile does that as well, but may be on another page. */
@@ -235,8 +235,13 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
   private chooseSelected(page: ConferenceMemberModel[]): void {
     const { members } = this.options;
     const member = chooseMember(members, page);
-    if (member) selectMember(members, member);
-    else unselectMembers(members);
+    if (member) {
+      selectMember(members, member);
+    } else {
+      unselectMembers(members);
+      // Whoever was shown large may have left the call.
+      members.trigger('select:nobody');
+    }
     this.showsOneself = Boolean(member?.isMe());
   }
 

@@ -227,6 +227,34 @@ test('when the latest of two shared screens ends, whoever looked at it sees the 
   await eventually(shown).toBe(first);
 });
 
+test('a speaker who has left is shown no longer, and the next one is, though nobody spoke in between', async () => {
+  const conference = await joinModeratedCall();
+  const confId = String(conference.id);
+  // Whoever has made the call looks at themselves for want of others anyway.
+  conference.set({ userInitiate: stage.idOf('benjamin') });
+  const isHeard = () => me()?.isStreamingAudio();
+  await eventually(isHeard).toBe(true);
+  state().set({ microphone: false });
+  await eventually(isHeard).toBe(false);
+  const silent = { hasMicrophone: false, hasCamera: false };
+  const [listener = '', next = ''] = await stage.server.knobs.addCallParticipants(confId, 2, silent);
+  const { members } = view().model;
+  await eventually(() => members.length).toBe(4);
+  const shown = () => view().$('.js-current-participant .conference-participant__name').text();
+  const nameOf = (userId: string) => members.findWhere({ userId })?.get('name');
+  view().onSmallScreen();
+  await eventually(shown).toBe('Ben Okafor');
+
+  await stage.server.knobs.leaveCall(confId, stage.idOf('benjamin'));
+  await eventually(shown).toBe('Anna Lindgren');
+  view().onFullScreen();
+  view().onSmallScreen();
+  await stage.server.knobs.showInCall(confId, next, {});
+  await eventually(() => nameOf(next)).toBeTruthy();
+  await eventually(shown).toBe(nameOf(next));
+  expect(nameOf(listener)).not.toBe(nameOf(next));
+});
+
 test('a shared screen that ends leaves the camera, also when its tile was swapped and is on another page by then', async () => {
   const confId = String((await joinModeratedCall()).id);
   const [id = ''] = await stage.server.knobs.addCallParticipants(confId, 7);

@@ -55,7 +55,7 @@ function recordInputs({ view, call, placement, modes }: CallParts): Inputs {
       model.members,
       {
         'change:selected': (member) => member.get('selected') && view.renderVideoStream(),
-        'change:selected:media change:selected:userData': () => view.renderVideoStream(),
+        'select:nobody change:selected:media change:selected:userData': () => view.renderVideoStream(),
       },
     ],
     [injector.get('settings.model'), { change: () => call.media.handleSettingsChange() }],
