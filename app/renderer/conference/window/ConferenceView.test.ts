@@ -298,11 +298,13 @@ test('a private call that moves to a group takes its name, its people and its pa
   const sound = document.querySelector('audio');
   const { knobs, roomId } = stage.server;
   const adding = page.getByRole('dialog', { name: 'Adding participants' });
+  view().$('.js-tools-add-users')[0]?.focus();
   view().addUsers();
   await expect.element(adding).toBeVisible();
   socketIOManager.emit('conference_move_to_room', { confId, roomId });
   await eventually(() => view().model.get('name')).toBe('Weekly sync');
   expect(adding.query()).toBeNull();
+  expect(document.activeElement).toBe(page.getByRole('region', { name: 'On a call: Weekly sync' }).element());
   expect(view().model.attributes).toMatchObject({
     roomID: `3-${roomId}`,
     typeUnion: 3,

@@ -233,6 +233,9 @@ export class ConferenceView
     this.placement.goToCalls();
     this.initListening();
     screens.renderHeader();
+    this.showName();
+    // The tool that had it is gone.
+    this.focus.keep();
     this.updateParticipantsNumber();
     this.$('.conference-window').addClass('conference-window--call-group');
     if (this.$('.info-panel-wrapper').length === 0) {
