@@ -1,6 +1,6 @@
 import type Backbone from 'backbone';
 import { BaseView, fill, View } from '../../components/view';
-import { CALL_MEDIA_TYPES } from '../../core/consts';
+import { CALL_MEDIA_TYPES, conferenceStatus } from '../../core/consts';
 import { dayjs } from '../../core/formats';
 import { Event } from '../../core/mvc';
 import type { ConferenceHistoryItemModel } from './ConferenceHistoryItemModel';
@@ -39,7 +39,8 @@ export class CallHistoryListItemView extends BaseView<
         isRunning,
         time: dayjs(row.created).format('LT'),
         statusText: statusOf(row),
-        duration: row.missed ? '' : row.duration,
+        // Nobody has talked in a declined one.
+        duration: row.missed || row.status === conferenceStatus.rejected ? '' : row.duration,
       }),
     );
     this.renderSelectedCall();

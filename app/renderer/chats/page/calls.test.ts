@@ -145,6 +145,16 @@ test('a missed call is marked until its chat is opened, and stays seen', async (
   await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call');
 });
 
+test('a declined call has no length in the history', async () => {
+  const { knobs } = stage.server;
+  const [ben, anna] = [stage.idOf('benjamin'), stage.idOf('anna')];
+  const { confId } = await knobs.ringAs(ben, anna);
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('Calling...');
+  await knobs.refuseCall(confId, anna);
+  await (await row('Ben Okafor')).click();
+  await expect.poll(() => history().map(visibleLines)).toEqual([['Incoming', expect.stringMatching(/:/)]]);
+});
+
 test('a call from a time without a connection comes into the open history', async () => {
   const { knobs } = stage.server;
   await keepCall('before', ['benjamin', 'anna'], TODAY, 42_000, FINISHED);
