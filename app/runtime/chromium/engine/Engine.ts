@@ -12,7 +12,7 @@ import { awaitFreeProfile, cacheFolderOf, writePreferences } from './profile';
 const OLDEST_VERSION = 142;
 const START_LIMIT_MS = 60_000;
 const STOP_LIMIT_MS = 10_000;
-const STORAGE_LIMIT_MS = 3000;
+const STORAGE_LIMIT_MS = 10_000;
 
 const SWITCHES = [
   '--remote-debugging-pipe',
