@@ -261,19 +261,24 @@ test('a shared screen that ends leaves the camera, also when its tile was swappe
   await stage.server.knobs.showInCall(confId, id, { sharesScreen: true });
   await eventually(() => [view().selectedMember?.get('userId'), state().get('isMosaicVideo')]).toEqual([id, false]);
   const participant = view().selectedMember?.get('participant');
-  const shown = () => (view().$('#video')[0] as HTMLVideoElement).mediaStream;
+  // By name: to print how two streams differ takes a page for ever.
+  const shown = () => {
+    const { mediaStream } = view().$('#video')[0] as HTMLVideoElement;
+    if (mediaStream === participant?.getMediaStream()) return 'camera';
+    return mediaStream === participant?.getSecondaryMediaStream() ? 'screen' : 'neither';
+  };
   const swap = () => view().$('.conference-participant--selected .js-switch-media')[0]?.click();
   swap();
-  expect(shown()).toBe(participant?.getMediaStream());
+  expect(shown()).toBe('camera');
   swap();
-  expect(shown()).toBe(participant?.getSecondaryMediaStream());
+  expect(shown()).toBe('screen');
 
   view().$('.js-next-page')[0]?.click();
   await stage.server.knobs.showInCall(confId, id, {});
-  await eventually(shown).toBe(participant?.getMediaStream());
+  await eventually(shown).toBe('camera');
   const shareAgain = async () => {
     await stage.server.knobs.showInCall(confId, id, { sharesScreen: true });
-    await eventually(shown).toBe(participant?.getSecondaryMediaStream());
+    await eventually(shown).toBe('screen');
   };
   await shareAgain();
 
@@ -281,10 +286,10 @@ test('a shared screen that ends leaves the camera, also when its tile was swappe
   const turnBack = () => view().$('.js-prev-page')[0]?.click();
   turnBack();
   swap();
-  expect(shown()).toBe(participant?.getMediaStream());
+  expect(shown()).toBe('camera');
   view().$('.js-next-page')[0]?.click();
   turnBack();
-  expect(shown()).toBe(participant?.getSecondaryMediaStream());
+  expect(shown()).toBe('screen');
 
   swap();
   view().$('.js-next-page')[0]?.click();
