@@ -19,17 +19,18 @@ export class MentionModel {
     return Boolean(this.list);
   }
 
+  /** Members come page by page, and again after an outage, while somebody may be choosing among them. */
   updateOptions(members: MentionOption[]): void {
     this.options = members;
-    if (this.isVisible) this.handleInputChange();
+    if (this.isVisible) this.handleInputChange(true);
   }
 
-  handleInputChange(): void {
+  handleInputChange(keepsMark = false): void {
     const word = this.isMentionsAvailable ? wordAtCaret(this.field)?.text : undefined;
     const people = word?.startsWith('@')
       ? prepareOptions(this.options, word.slice(1).toLowerCase(), this.getFlatMentionedUserIds())
       : [];
-    if (people.length > 0) this.showMentionsList(people);
+    if (people.length > 0) this.showMentionsList(people, keepsMark);
     else this.closeMentionsList();
   }
 
@@ -54,11 +55,11 @@ export class MentionModel {
     return Array.from(mentions, ({ dataset }) => dataset.userid ?? ALL_USERS_MENTION._id);
   }
 
-  private showMentionsList(people: MentionOption[]): void {
+  private showMentionsList(people: MentionOption[], keepsMark: boolean): void {
     if (!this.list) {
       this.list = new MentionUsersComponent({ field: this.field, selected: this.onMentionsSelected });
       this.holder.append(this.list.render().el);
     }
-    this.list.show(people);
+    this.list.show(people, keepsMark);
   }
 }

@@ -45,11 +45,14 @@ export class MentionUsersComponent extends BaseView<undefined, Options> {
     return this;
   }
 
-  show(people: MentionOption[]): void {
-    if (this.isScrolled) this.el.scrollTop = 0;
+  /** `keepsMark`: the same person stays the active one, and the list where it was scrolled to. */
+  show(people: MentionOption[], keepsMark = false): void {
+    const marked = this.people[this.activeIndex]?._id;
+    const index = keepsMark ? Math.max(people.map(({ _id }) => _id).indexOf(marked), 0) : 0;
+    if (this.isScrolled && !keepsMark) this.el.scrollTop = 0;
     this.people = people;
-    this.renderItems(PAGE_SIZE);
-    this.updateActiveTarget(0);
+    this.renderItems(Math.max(PAGE_SIZE, index + 1, keepsMark ? this.el.childElementCount : 0));
+    this.updateActiveTarget(index);
   }
 
   /** Noted, because asking the element would lay the page out in the middle of a key. */

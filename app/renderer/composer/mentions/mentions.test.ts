@@ -47,6 +47,13 @@ test('the open list takes the arrows and Escape, and opens again at its word', a
   expect(offered()).toEqual([]);
 });
 
+test('the marked person stays marked when the members are loaded again', async () => {
+  await keys('@{ArrowDown}{ArrowDown}');
+  const marked = active();
+  await new Promise((success) => stage.group.reloadChatUsers({ success }));
+  expect([offered()[2], active()]).toEqual([marked, marked]);
+});
+
 test('a long list comes in pages, finds by login, and holds no telephones', async () => {
   const people = Array.from({ length: 45 }, (_, n) => ({ _id: `p${n}`, name: `<b>${n}`, userid: `crew${n}` }));
   stage.composer.initEntitiesService([{ _id: 'phone', name: 'crew', type: USER_TYPES.PHONE }, ...people]);
