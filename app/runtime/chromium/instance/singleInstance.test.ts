@@ -4,6 +4,13 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type InstanceLock, takeInstanceLock } from './singleInstance';
 
+let waitedMs = 0;
+vi.mock('node:timers/promises', () => ({
+  setTimeout: async (ms: number) => {
+    waitedMs += ms;
+  },
+}));
+
 let folder: string;
 const locks: (InstanceLock | undefined)[] = [];
 
@@ -40,11 +47,12 @@ test('drops the arguments of a caller that does not know the token', async () =>
   expect(heard.mock.calls).toEqual([[[]]]);
 });
 
-test('takes the place of an instance that is ending', async () => {
+test('takes the place of an instance that is ending, also when its last writes take twenty seconds', async () => {
   const ending = await start([], () => {
-    ending?.release();
+    if (waitedMs >= 20_000) ending?.release();
     return false;
   });
+  waitedMs = 0;
   expect(await start([])).toBeDefined();
 });
 

@@ -7,7 +7,8 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { ignore } from '../../common/promises';
 import { writeWhole } from '../../common/writeWhole';
 
-const ATTEMPTS = 200;
+/** For 25 s: a quit may wait ten for what a page still writes, and ten more for the browser. */
+const ATTEMPTS = 500;
 const ANSWER_LIMIT_MS = 10_000;
 const MAX_MESSAGE_LENGTH = 100_000;
 
