@@ -64,7 +64,7 @@ export class ModeSwitch {
         [APP_EVENTS.CONTACT_SHARE_START]: (chat: ChatModel) => this.startShare(chat, true),
         [APP_EVENTS.CONTACT_SHARE_REQUEST]: (chat: ChatModel, markup?: string) => this.startShare(chat, false, markup),
         [APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE]: (choice: Choice) => this.takeChoice(choice),
-        [APP_EVENTS.CONTACT_SHARE_FINISH]: () => this.handlePickingEnd(),
+        [APP_EVENTS.CONTACT_SHARE_FINISH]: () => this.handlePickingEnd(true),
         [APP_EVENTS.CONTACT_SHARE_CANCEL]: () => this.handlePickingEnd(),
       })
       .listenTo(state.events, {
@@ -293,10 +293,14 @@ export class ModeSwitch {
   }
 
   /** After a hand-over there is nothing left to end: only a refusal or a cancel finds the composer still picking. */
-  private handlePickingEnd(): void {
+  private handlePickingEnd(isRefused = false): void {
     const { isPicking, contact } = this.state.intent;
     if (!isPicking) return;
-    if (contact) this.editor.fill(contact.markupBefore);
+    if (contact) {
+      const { markupBefore, name } = contact;
+      const hasWords = this.editor.field.textContent?.trim() !== `@${name}`;
+      this.editor.fill(joinMarkup(markupBefore, isRefused && hasWords && this.editor.getHtmlString()));
+    }
     this.rejoinComment();
     this.state.update(NO_FORWARD_OR_SHARE);
     this.drafts.updateDraft();

@@ -237,6 +237,17 @@ test('a contact goes to each ticked chat as a mention', async () => {
   await stage.settle();
 });
 
+test.each([
+  ['', 'half a thought'],
+  ['knows', 'half a thought\n@Ben Okafor knows'],
+])('a contact that the picked chat refuses goes, unless words stand beside it: "%s"', async (words, left) => {
+  await keys('half a thought');
+  chats.trigger(APP_EVENTS.CONTACT_SHARE_START, stage.direct);
+  if (words) await keys(words);
+  chats.trigger(APP_EVENTS.CONTACT_SHARE_FINISH);
+  expect([field().textContent, strip()]).toEqual([left, '']);
+});
+
 test('what was written stays in the chat that a share leaves, and in the one that it comes to', async () => {
   const share = (event: string) => chats.trigger(event, stage.direct);
   await keys('here');
