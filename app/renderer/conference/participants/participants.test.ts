@@ -225,7 +225,10 @@ test.each([
   expect(shownPicture(person(1))).toBe('avatar');
 });
 
-test('swapped pictures stay swapped until one of them ends', async () => {
+test.each([
+  ['screen', { screen: false }, 'camera'],
+  ['camera', { video: false }, 'screen'],
+])('swapped pictures stay swapped until the %s ends', (_what, end, left) => {
   const { members, person, send } = showGrid(1, { ...CAMERA, screen: true });
   const swap = () => tileOf(person(1)).querySelector<HTMLElement>('.js-switch-media')?.click();
   const report = () => [shownPicture(person(1)), members.get('p1')?.get('isForceSwitchVideo')];
@@ -233,8 +236,8 @@ test('swapped pictures stay swapped until one of them ends', async () => {
   swap();
   send(person(1), { audio: false });
   expect(report()).toEqual(['camera', { state: true, mode: 'primary' }]);
-  send(person(1), { screen: false });
-  expect(report()).toEqual(['camera', { state: false, mode: null }]);
+  send(person(1), end);
+  expect(report()).toEqual([left, { state: false, mode: null }]);
 });
 
 test('a tile tells the state of its member, and takes a name as text', async () => {

@@ -70,7 +70,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
       sending.sendsScreen ? participant?.getSecondaryMediaStream() : null,
     );
     const pictures = tilePictures(sending, this.isInMainArea);
-    if (this.videos.show(pictures)) this.forgetSwap();
+    if (this.videos.show(pictures, sending.sendsVideo && sending.sendsScreen)) this.forgetSwap();
     (this.el.querySelector('.conference-avatar') as HTMLElement).hidden = pictures.camera || pictures.screen;
     this.toggleSwitchMediaIcon();
   }

@@ -39,9 +39,10 @@ export class TileVideos {
     this.screen.mediaStream = screen;
   }
 
-  /** Says whether the wish is a new one. The same wish again leaves the user's swap alone. */
-  show(wish: ShownPictures): boolean {
-    if (wish.camera === this.wish.camera && wish.screen === this.wish.screen) return false;
+  /** Says whether that ended the user's swap. The same wish again leaves it alone while there are two pictures. */
+  show(wish: ShownPictures, hasBoth: boolean): boolean {
+    const isSame = wish.camera === this.wish.camera && wish.screen === this.wish.screen;
+    if (isSame && (hasBoth || wish.screen === this.isScreenShown)) return false;
     this.wish = wish;
     this.apply(wish);
     return true;
