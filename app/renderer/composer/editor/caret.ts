@@ -57,6 +57,13 @@ export function rangeOf(field: HTMLElement, { start, end }: Stretch): Range {
   return range;
 }
 
+/** A press on a mention or a link puts the caret inside, where no key writes. */
+export function leaveAtom(field: HTMLElement): void {
+  const range = selectionIn(field);
+  const atom = range?.startContainer.parentElement?.closest('[contenteditable="false"]');
+  if (range?.collapsed && atom && atom !== field) select(rangeOf(field, stretchOf(field, range)));
+}
+
 /** A line break at the very end only makes the empty last line show, so the caret stays before it. */
 export function endOfField(field: HTMLElement): Range {
   const end = (field.textContent ?? '').replace(/\n$/, '').length;

@@ -1,5 +1,5 @@
 import { KEY_CODES, MESSAGE_ACTIONS_TYPE, MESSAGE_ENTITY_TYPE } from '../../core/consts';
-import { selectionIn } from './caret';
+import { leaveAtom, selectionIn } from './caret';
 import { copyTextOf, type EditorAction, type TextEditorModel } from './TextEditorModel';
 import { tidyField } from './tidyField';
 
@@ -109,6 +109,7 @@ export function followField(editor: TextEditorModel, owner: FieldOwner, signal: 
   on('keyup', ({ key }) => (key === 'ArrowLeft' || key === 'ArrowRight') && mentions.handleInputChange());
   on('copy', (event) => handleCopyText(editor, event));
   on('paste', (event) => handlePaste(editor, event));
+  on('click', () => leaveAtom(field));
   on('click', ({ detail }) => (detail === 3 ? getSelection()?.selectAllChildren(field) : mentions.handleInputChange()));
   on('focus', () => mentions.handleInputChange());
   on('blur', () => mentions.closeMentionsList());

@@ -28,6 +28,14 @@ test('a chosen person replaces the word at the caret, and nobody is offered twic
   await stage.settle();
 });
 
+test('what is typed after a click on a mention stands beside it', async () => {
+  const { name } = stage.server.accounts[1];
+  await keys('Hi @OKA{Enter}and all');
+  await page.getByText(`@${name}`).click();
+  await keys(', Vera');
+  expect(field().textContent).toBe(`Hi @${name}, Vera and all`);
+});
+
 test('the open list takes the arrows and Escape, and opens again at its word', async () => {
   const closings = heard(eventBus, APP_EVENTS.CLOSE_CURRENT_DIALOG);
   await keys('a @{ArrowUp}');
