@@ -235,13 +235,14 @@ export class ModeSwitch {
   }
 
   private startForward(messages: Messages): void {
-    const { isHiddenLabel, isHiddenNameSender, contact } = this.state.intent;
-    if (contact) this.editor.fill(contact.markupBefore);
+    const { isHiddenLabel, isHiddenNameSender, contact, isPicking } = this.state.intent;
+    const hasContactCome = contact && !isPicking;
+    if (contact) this.editor.fill(joinMarkup(contact.markupBefore, hasContactCome && this.editor.getHtmlString()));
     this.isTextHandedOver = false;
     this.state.dropAttachments();
     this.rejoinComment();
-    // Words that were written for an edit are meant for this chat.
-    const staysWhole = this.state.intent.edit && this.editor.isChanged();
+    // Words that were written for an edit, or beside a contact that has come here, are meant for this chat.
+    const staysWhole = hasContactCome || (this.state.intent.edit && this.editor.isChanged());
     this.edit.end();
     const markup = this.editor.getHtmlString();
     const { comment, markupBefore } = splitComment(markup, staysWhole ? markup : this.state.intent.markupBefore);

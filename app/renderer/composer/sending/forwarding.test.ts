@@ -276,6 +276,16 @@ test('what was written stays in the chat that a share leaves, and in the one tha
   expect(field().textContent).toBe('there\n@Ben Okafor knows\n@Ben Okafor too');
 });
 
+test('a forward that begins beside a waiting contact takes neither the contact nor its words along', async () => {
+  const message = await stage.said('One');
+  chats.trigger(APP_EVENTS.CONTACT_SHARE_REQUEST, stage.direct);
+  await keys('knows');
+  startForward(message);
+  expect(field().textContent).toBe('');
+  await keys('{Escape}');
+  expect(field().textContent).toBe('@Ben Okafor knows');
+});
+
 test('files and a changed edit that wait in a chat outlive a contact or a forward that comes to it', async () => {
   const comeWith = (event: string, load: unknown) => {
     stage.open(stage.direct);
