@@ -197,6 +197,17 @@ describe('a sent file', () => {
     await expectArrived(...files);
   });
 
+  test('a document does not wait for the end of four videos', async () => {
+    const size = 21_000_000;
+    for (let count = 0; count < 4; count++) {
+      await stage.server.knobs.spoilNextUpload({ by: 'stall', afterBytes: size - 1 });
+    }
+    await send([1, 2, 3, 4].map((number) => new File([new Uint8Array(size)], `${number}.raw`)));
+    await expect.poll(async () => (await offsets()).length).toBeGreaterThan(2);
+    await send([plainFile()]);
+    await expect.poll(stage.payloads).toMatchObject([{ file: { file: { originalName: '1.bin' } } }]);
+  });
+
   test('all go on from their offsets when the network is back, whose token has expired meanwhile', async () => {
     const files = [1, 2, 3].map(plainFile);
     await sendHalves(files);

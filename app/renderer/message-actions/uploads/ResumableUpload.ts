@@ -108,7 +108,8 @@ export class ResumableUpload {
     // To the request, a file that has vanished would look like a lost network.
     attempt.status = undefined;
     if (!(await isReadable(this.file))) throw new Error('The file cannot be read');
-    if (request.getMethod() === 'PATCH' && this.file.size > SMALL_BYTES) attempt.endTurn = await waitForTurn();
+    const { size } = this.file;
+    if (request.getMethod() === 'PATCH' && size > SMALL_BYTES) attempt.endTurn = await waitForTurn(size);
     // The client forgets an abort that comes before its first request.
     if (attempt !== this.attempt) {
       attempt.endTurn?.();
