@@ -277,10 +277,14 @@ export class ModeSwitch {
     this.sharedChat = chat;
     this.edit.end();
     this.rejoinComment();
-    const { contact } = this.state.intent;
+    const { contact, isPicking: wasPicking } = this.state.intent;
     const inField = this.editor.getHtmlString();
-    const markup = carriedMarkup || (contact?._id === _id && inField);
-    this.begin({ contact: { _id, name, markupBefore: contact?.markupBefore ?? inField }, isPicking });
+    const isSame = contact?._id === _id;
+    const markup = carriedMarkup || (isSame && inField);
+    // Another one that has come here stays as text.
+    const isReplaced = contact && (isSame || wasPicking);
+    const markupBefore = joinMarkup(contact?.markupBefore, !isReplaced && inField);
+    this.begin({ contact: { _id, name, markupBefore }, isPicking });
     if (markup) this.editor.fill(markup);
     else this.editor.fillWithMention({ _id, name });
     this.settle();

@@ -286,6 +286,16 @@ test('a forward that begins beside a waiting contact takes neither the contact n
   expect(field().textContent).toBe('@Ben Okafor knows');
 });
 
+test('another contact that is shared from a chat leaves the one that waits there', async () => {
+  chats.trigger(APP_EVENTS.CONTACT_SHARE_REQUEST, stage.direct);
+  await keys('knows');
+  const vera = new ChatModel({ user: { _id: 'vera', name: 'Vera' } });
+  chats.trigger(APP_EVENTS.CONTACT_SHARE_START, vera);
+  expect(field().textContent).toBe('@Vera ');
+  chats.trigger(APP_EVENTS.CONTACT_SHARE_CANCEL);
+  expect(field().textContent).toBe('@Ben Okafor knows');
+});
+
 test('files and a changed edit that wait in a chat outlive a contact or a forward that comes to it', async () => {
   const comeWith = (event: string, load: unknown) => {
     stage.open(stage.direct);
