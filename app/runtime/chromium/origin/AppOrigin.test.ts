@@ -9,7 +9,12 @@ import { answerWith, startWebServer } from '../../testing/webServer';
 import { TrustingClient } from '../network/TrustingClient';
 import { AppOrigin } from './AppOrigin';
 
-const folder = makeTrialFolder({ 'pages/a b.txt': '0123456789', 'main.js': 'secret', 'pages-old/x.txt': 'secret' });
+const folder = makeTrialFolder({
+  'pages/a b.txt': '0123456789',
+  'pages/parts/settings-1f3.js': 'old part',
+  'main.js': 'secret',
+  'pages-old/x.txt': 'secret',
+});
 const server = await startWebServer(answerWith('forwarded'));
 const origin = new AppOrigin({
   pagesFolder: join(folder, 'app', 'pages'),
@@ -43,6 +48,18 @@ test.each<[string, Record<string, string>, string]>([
   const request = get({ host: '127.0.0.1', port, path, headers: { host: 'app.localhost', ...headers } });
   const [response] = await once(request, 'response');
   expect(`${response.statusCode} ${await text(response)}`).toBe(expected);
+});
+
+test('a part that an update has taken away is still there for the page that runs', async () => {
+  rmSync(join(folder, 'app/pages/parts'), { recursive: true });
+  for (const range of ['', 'bytes=4-']) {
+    const headers = { host: 'app.localhost', range };
+    const [response] = await once(
+      get({ host: '127.0.0.1', port, path: '/parts/settings-1f3.js', headers }),
+      'response',
+    );
+    expect(await text(response)).toBe(range ? 'part' : 'old part');
+  }
 });
 
 test('a page that an update has replaced is served anew, also with the same size and date', async () => {

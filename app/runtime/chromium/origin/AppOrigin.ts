@@ -5,6 +5,7 @@ import { APP_HOST } from '../../common/BaseApplication';
 import type { TrustingClient } from '../network/TrustingClient';
 import { serveFile } from './files';
 import { forward } from './forward';
+import { OpenFiles } from './OpenFiles';
 
 export const SYNC_PATH = '/.runtime/call';
 export const KEY_LENGTH = 32;
@@ -26,11 +27,13 @@ export class AppOrigin {
   });
   private readonly callers = new Map<string, (text: string) => Promise<string>>();
   private readonly ownPages = new Map<string, string>();
+  private readonly openFiles = new OpenFiles();
 
   constructor(private readonly options: OriginOptions) {}
 
   /** On any free port: the browser maps the origin onto it, so page storage does not depend on the number. */
-  listen(): Promise<number> {
+  async listen(): Promise<number> {
+    await this.openFiles.open(this.options.pagesFolder);
     return new Promise((resolve, reject) => {
       this.server.once('error', reject);
       this.server.listen(0, '127.0.0.1', () => resolve((this.server.address() as AddressInfo).port));
@@ -40,6 +43,7 @@ export class AppOrigin {
   close(): void {
     this.server.close();
     this.server.closeAllConnections();
+    this.openFiles.close();
   }
 
   answerCalls(key: string, answer: (text: string) => Promise<string>): Off {
@@ -65,7 +69,7 @@ export class AppOrigin {
       headers['sec-fetch-site'] === 'same-origin' && !NEVER_FORWARDED.test(`${headers['sec-fetch-dest']}`);
     const target = mayForward && this.options.forwardTarget(url);
     if (target) return forward(this.options.client, new URL(target), request, response);
-    await serveFile(this.options.pagesFolder, request, response);
+    await serveFile(this.options.pagesFolder, this.openFiles, request, response);
   }
 
   private answerCall(request: IncomingMessage, response: ServerResponse): void {

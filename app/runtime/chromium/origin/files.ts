@@ -1,6 +1,7 @@
-import { readFile, stat } from 'node:fs/promises';
+import { type FileHandle, open } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, sep } from 'node:path';
+import type { OpenFiles } from './OpenFiles';
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -28,15 +29,32 @@ const TYPES: Record<string, string> = {
   '.wasm': 'application/wasm',
 };
 
-/** Fails for whatever is not a file inside the folder. */
-export async function serveFile(folder: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
+/** Fails for whatever is not a file inside the folder, or was not when the application started. */
+export async function serveFile(
+  folder: string,
+  openFiles: OpenFiles,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
   const path = join(folder, decodeURIComponent(request.url?.split('?')[0] ?? ''));
   if (!path.startsWith(folder + sep)) throw new Error('Outside the folder');
-  const { size, ino, ctimeMs } = await stat(path);
+  const present = await open(path).catch(() => undefined);
+  const file = present ?? openFiles.get(path);
+  if (!file) throw new Error('No such file');
+  await answer(file, extname(path), request, response).finally(() => present?.close());
+}
+
+async function answer(
+  file: FileHandle,
+  extension: string,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
+  const { size, ino, ctimeMs } = await file.stat();
   // The browser keeps the compiled form of a script for as long as its tag stays the same. Not the file's date:
   // an installer sets that, and two versions of a page may share it and their size.
   const headers = {
-    'Content-Type': TYPES[extname(path)] ?? 'application/octet-stream',
+    'Content-Type': TYPES[extension] ?? 'application/octet-stream',
     'Cache-Control': 'no-cache',
     'Accept-Ranges': 'bytes',
     'Permissions-Policy': 'display-capture=(self)',
@@ -45,7 +63,8 @@ export async function serveFile(folder: string, request: IncomingMessage, respon
     ETag: `"${size}-${ino}-${ctimeMs}"`,
   };
   if (request.headers['if-none-match'] === headers.ETag) return void response.writeHead(304, headers).end();
-  const content = await readFile(path);
+  const content = Buffer.alloc(size);
+  await file.read(content, 0, size, 0);
   const range = /^bytes=(\d+)-(\d*)$/.exec(request.headers.range ?? '');
   const start = Number(range?.[1]);
   const last = Math.min(range?.[2] ? Number(range[2]) : size, size - 1);
