@@ -156,6 +156,8 @@ describe('a sent file', () => {
       await fetch(new URL('../../../../local-server/samples/media/melody.mp3', import.meta.url))
     ).blob();
     const files = [await clipFile(), new File([melody], 'm.mp3', { type: 'audio/mpeg' })];
+    // As happens now and then while the machine is busy.
+    vi.spyOn(CanvasRenderingContext2D.prototype, 'drawImage').mockImplementationOnce(() => {});
     await send(files);
     await expectArrived(...files);
 

@@ -7,6 +7,8 @@ import { capture, type ReducedPicture, toReducedPicture } from './reducePicture'
 
 const LOAD_TIMEOUT_MS = 10_000;
 const PNG = 'image/png';
+const FRAME_WAIT_MS = 50;
+const MAX_FRAME_WAITS = 20;
 
 /** What a picked file has turned out to be. */
 export interface FileFacts {
@@ -58,10 +60,20 @@ async function examinePicture(file: File, address: string) {
 function examineVideo(file: File, address: string) {
   const video = document.createElement('video');
   return withLoaded(video, address, async () => {
-    const canvas = capture(video, { width: video.videoWidth, height: video.videoHeight });
+    const canvas = await captureFrame(video);
     const tempThumb = await toReducedPicture(canvas, `${file.name.replace(/\.[^.]*$/, '')}.png`, PNG);
     return { tempThumb, metaData: { ...lengthOf(video), frame: tempThumb.frame, videoPreviewUri: canvas.toDataURL() } };
   });
+}
+
+/** A frame that has been loaded is not always ready to be drawn yet, and would leave an empty picture. */
+async function captureFrame(video: HTMLVideoElement): Promise<HTMLCanvasElement> {
+  for (let waits = 0; ; waits++) {
+    const canvas = capture(video, { width: video.videoWidth, height: video.videoHeight });
+    const pixels = canvas.getContext('2d')?.getImageData(0, 0, canvas.width, canvas.height).data;
+    if (waits === MAX_FRAME_WAITS || pixels?.some(Boolean)) return canvas;
+    await new Promise((resolve) => setTimeout(resolve, FRAME_WAIT_MS));
+  }
 }
 
 function examineAudio(file: File, address: string) {
