@@ -228,16 +228,20 @@ test.each([
 test.each([
   ['screen', { screen: false }, 'camera'],
   ['camera', { video: false }, 'screen'],
-])('swapped pictures stay swapped until the %s ends', (_what, end, left) => {
+])('swapped pictures stay swapped until the %s ends, and the keyboard stays in the tile', async (_what, end, left) => {
   const { members, person, send } = showGrid(1, { ...CAMERA, screen: true });
-  const swap = () => tileOf(person(1)).querySelector<HTMLElement>('.js-switch-media')?.click();
   const report = () => [shownPicture(person(1)), members.get('p1')?.get('isForceSwitchVideo')];
 
-  swap();
+  tileOf(person(1)).querySelector<HTMLElement>('.js-switch-media')?.focus();
+  await userEvent.keyboard('{Enter}');
   send(person(1), { audio: false });
   expect(report()).toEqual(['camera', { state: true, mode: 'primary' }]);
   send(person(1), end);
   expect(report()).toEqual([left, { state: false, mode: null }]);
+  // A control that is hidden loses the focus with the next frame.
+  await new Promise(requestAnimationFrame);
+  await new Promise(requestAnimationFrame);
+  expect(document.activeElement).toBe(tileOf(person(1)));
 });
 
 test('a tile tells the state of its member, and takes a name as text', async () => {

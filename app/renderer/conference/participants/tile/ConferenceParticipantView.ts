@@ -207,7 +207,10 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
 
   private toggleVideoSwitchBtn(): void {
     const canSwitch = this.sending.sendsVideo && this.sending.sendsScreen;
-    markOf(this.el, '.js-switch-media', canSwitch).style.visibility = canSwitch ? 'visible' : 'hidden';
+    const button = markOf(this.el, '.js-switch-media', canSwitch);
+    // Hidden, it would lose the keyboard to the page.
+    if (!canSwitch && button === document.activeElement) this.el.focus({ preventScroll: true });
+    button.style.visibility = canSwitch ? 'visible' : 'hidden';
   }
 
   private toggleSwitchMediaIcon(): void {
