@@ -6,11 +6,9 @@ import {
   PARTICIPANT_VIDEO_MODE,
   participantAvatar,
   selectMember,
+  sendsPicture,
 } from '../participants';
 import type { CallWindow, Participant } from '../window/CallWindow';
-
-const sendsPicture = (participant?: Participant) =>
-  Boolean(participant && (participant.isStreamingVideo() || participant.isStreamingSecondaryVideo()));
 
 /** The large picture of the window: the selected member, or whoever is picked while nobody is selected. */
 export class MainVideo {

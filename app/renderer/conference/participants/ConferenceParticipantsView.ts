@@ -12,7 +12,7 @@ import conferenceParticipantsTemplate from './conferenceParticipantsTemplate.hbs
 import { MemberInfos } from './MemberInfos';
 import { bitrateCapOf, layoutOf, pageSizeOf, settleStart } from './pages';
 import { participantsTexts } from './participantsTexts';
-import { chooseMember, selectedMember, selectMember, unselectMembers } from './selection';
+import { chooseMember, selectedMember, selectMember, sendsPicture, unselectMembers } from './selection';
 import { TileLayout } from './TileLayout';
 import { ConferenceParticipantView } from './tile/ConferenceParticipantView';
 import { limitVideo } from './tile/limitVideo';
@@ -56,8 +56,8 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
   declare startIndex: number;
   declare private shownIds: Set<unknown>;
   declare private isEmpty?: boolean;
-  /** Nobody chose that: there was nobody else to show. */
-  declare private showsOneself?: boolean;
+  /** Whoever is shown large was chosen by the grid, and by nobody else. */
+  declare private isOwnChoice?: boolean;
   declare private layout?: TileLayout;
   declare private infos: MemberInfos;
   declare private showParticipantsOnPage: ReturnType<typeof throttle<() => void>>;
@@ -71,7 +71,7 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
 
     this.listenTo(members, 'add remove reset', this.showParticipantsOnPage);
     this.listenTo(members, 'change:selected', () => {
-      this.showsOneself = false;
+      this.isOwnChoice = false;
       this.limitSelected();
       this.requestInfos();
     });
@@ -154,6 +154,15 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     return this.model.isConferenceCall() || Boolean(this.options.isHideUsersWithoutAudioVideo);
   }
 
+  /** The user, and whoever sends no picture, are shown large only for want of others. */
+  private get isBetterThere(): boolean {
+    const { members } = this.options;
+    const selected = this.isOwnChoice && selectedMember(members);
+    if (!selected || selected.isMe()) return Boolean(selected);
+    const hasPicture = (member: ConferenceMemberModel) => !member.isMe() && sendsPicture(member.get('participant'));
+    return !hasPicture(selected) && members.some(hasPicture);
+  }
+
   private get list(): HTMLElement {
     return this.$('.js-conference-participants')[0] as HTMLElement;
   }
@@ -164,7 +173,7 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
 
   private handleParticipantMediaChange(member: ConferenceMemberModel): void {
     const changesPages = this.hidesSilent && this.shownIds.has(member.id) !== sendsAnything(member);
-    if (changesPages || this.showsOneself) this.showParticipantsOnPage();
+    if (changesPages || this.isBetterThere) this.showParticipantsOnPage();
   }
 
   private goTo(start: number): void {
@@ -186,7 +195,7 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     const page = this.choosePage(shown);
     this.toggleInfo(this.hidesSilent && shown.length === 0);
     this.options.state.set({ maxVideoBitrate: bitrateCapOf(page.length) });
-    if (!selected || this.showsOneself || (wasShown && !this.shownIds.has(selected.id))) this.chooseSelected(page);
+    if (!selected || this.isBetterThere || (wasShown && !this.shownIds.has(selected.id))) this.chooseSelected(page);
     this.renderTiles(page);
     this.limitSelected();
     this.toggleNavigationArrows(shown.length);
@@ -242,7 +251,7 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
       // Whoever was shown large may have left the call.
       members.trigger('select:nobody');
     }
-    this.showsOneself = Boolean(member?.isMe());
+    this.isOwnChoice = Boolean(member);
   }
 
   private renderTiles(page: ConferenceMemberModel[]): void {

@@ -1,5 +1,5 @@
 export { ConferenceParticipantsView } from './ConferenceParticipantsView';
-export { selectMember } from './selection';
+export { selectMember, sendsPicture } from './selection';
 export { ConferenceAudioView } from './sound/ConferenceAudioView';
 export { conferenceCurrentParticipantTemplate } from './tile/conferenceCurrentParticipantTemplate';
 export { participantAvatar } from './tile/participantAvatar';

@@ -195,6 +195,25 @@ test('oneself is shown large only for want of others, or by an own click', () =>
   expect(selectedIds(call)).toEqual(['p0']);
 });
 
+test('whoever is shown large without a picture gives way to one that comes, unless the user chose them', () => {
+  vi.useFakeTimers();
+  const call = showGrid(3, { audio: true });
+  const { send, person } = call;
+  const sendAndLook = (index: number, media: object) => {
+    send(person(index), media);
+    vi.advanceTimersByTime(300);
+    return selectedIds(call);
+  };
+  expect(selectedIds(call)).toEqual(['p1']);
+  expect(sendAndLook(0, CAMERA)).toEqual(['p1']);
+  expect(sendAndLook(2, CAMERA)).toEqual(['p2']);
+  expect(sendAndLook(3, CAMERA)).toEqual(['p2']);
+  expect(sendAndLook(2, { video: false })).toEqual(['p3']);
+
+  tileOf(person(1)).click();
+  expect(sendAndLook(2, CAMERA)).toEqual(['p1']);
+});
+
 test('a conference in which nobody sends anything says so, and goes to the mosaic', () => {
   const told = vi.fn();
   channel('app-channel').on(APP_EVENTS.IS_VISIBLE_CONFERENCE_PARTICIPANTS, told);

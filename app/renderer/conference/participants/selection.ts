@@ -1,4 +1,4 @@
-import type { ConferenceMemberModel, ConferenceMembersCollection } from '../../call-engine';
+import type { ConferenceMemberModel, ConferenceMembersCollection, Participant } from '../../call-engine';
 
 /** The one member that the main area shows. */
 export function selectedMember(members: ConferenceMembersCollection): ConferenceMemberModel | undefined {
@@ -17,6 +17,10 @@ export function selectMember(members: ConferenceMembersCollection, member: Confe
   if (member.get('selected')) return;
   unselectMembers(members);
   member.set({ selected: true });
+}
+
+export function sendsPicture(participant: Participant | undefined): boolean {
+  return Boolean(participant?.isStreamingVideo() || participant?.isStreamingSecondaryVideo());
 }
 
 const ownLast = (members: readonly ConferenceMemberModel[]) => [
