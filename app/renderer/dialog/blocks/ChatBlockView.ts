@@ -1,4 +1,4 @@
-import { BaseView, View } from '../../components/view';
+import { BaseView, redrawEachDay, View } from '../../components/view';
 import { formatChatBlockDay } from '../../core/helpers';
 import type { MessageDayModel } from '../../records/messages';
 import template from './ChatBlockView.hbs';
@@ -10,6 +10,11 @@ export const dayTitle = (day: MessageDayModel) => formatChatBlockDay(day.attribu
 @View({ className: 'dialog-chat__block chat-block' })
 export class ChatBlockView extends BaseView<MessageDayModel> {
   declare holder: HTMLElement;
+
+  /** On 1 January the days of the year that has ended get their year. */
+  initialize(): void {
+    redrawEachDay(this, () => this.$('.chat-block__day-item').first().text(dayTitle(this.model)));
+  }
 
   render(): this {
     this.el.id = `chat-block-${this.model.id}`;
