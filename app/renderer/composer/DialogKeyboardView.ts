@@ -42,14 +42,14 @@ interface DialogKeyboardOptions {
   sendMessageForPersonalChat: SendToFavorites;
 }
 
-const CLOSERS = {
-  '.js-close-reply': 'closeMessageReply',
-  '.js-close-reply-media': 'closeMessageReplyMedia',
-  '.js-close-edit': 'closeMessageEdit',
-  '.js-close-forward': 'closeMessageForward',
-  '.js-close-share': 'closeShareContact',
-  '.js-close-media': 'closeMessageMedia',
-} as const;
+const CLOSERS: [string, (modes: ModeSwitch) => void][] = [
+  ['.js-close-reply', (modes) => modes.closeMessageReply()],
+  ['.js-close-reply-media', (modes) => modes.closeMessageReplyMedia()],
+  ['.js-close-edit', (modes) => modes.closeMessageEdit()],
+  ['.js-close-forward', ({ forward }) => forward.closeMessageForward()],
+  ['.js-close-share', ({ forward }) => forward.closeShareContact()],
+  ['.js-close-media', (modes) => modes.closeMessageMedia()],
+];
 const ROOMY_MENU = { width: CONTEXT_MENU_WIDTH.MIDDLE, innerOffsets: INNER_OFFSETS.WITH_OFFSETS };
 
 /**
@@ -172,10 +172,10 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.handleSendMessage();
   }
 
-  @Event(`click ${Object.keys(CLOSERS).join()}`)
+  @Event(`click ${CLOSERS.map(([selector]) => selector).join()}`)
   handleCloseClick(event: JQuery.TriggeredEvent): void {
-    const [, close] = Object.entries(CLOSERS).find(([selector]) => event.currentTarget.matches(selector)) ?? [];
-    if (close) this.modes[close]();
+    const [, close] = CLOSERS.find(([selector]) => event.currentTarget.matches(selector)) ?? [];
+    close?.(this.modes);
   }
 
   @Event('click .js-message-attachment')
@@ -213,7 +213,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
 
   @Event('click .js-more-tools-forward')
   openContextMenuForward(event: JQuery.TriggeredEvent): void {
-    this.contextView = openMenu(event, { ...ROOMY_MENU, items: forwardMenuItems(this.state, this.modes) });
+    this.contextView = openMenu(event, { ...ROOMY_MENU, items: forwardMenuItems(this.state, this.modes.forward) });
   }
 
   private part(selector: string): HTMLElement {
@@ -242,7 +242,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
 
   private handleDragAndDrop(files: Iterable<File>): void {
     if (this.state.chat.isReadOnlyChat()) return;
-    this.modes.stopPicking();
+    this.modes.forward.stopPicking();
     this.intake.checkCountUploadFiles(files);
   }
 

@@ -11,12 +11,10 @@ import { type MessageAttributes, MessageModel, type MessageRecord } from '../../
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
 import type { ComposerState } from '../modes/ComposerState';
-import { keptTexts } from './keptTexts';
+import { KEEP_DELAY_MS, keptTexts } from './keptTexts';
 import { unattendedDrafts, withoutRecords } from './unattendedDrafts';
 
 const DRAFT_TIMEOUT_MS = DRAFT_TIMEOUT * 1000;
-/** Page storage cannot be written while the page is being left, so this is what a quit can cost. */
-const KEEP_DELAY_MS = 400;
 
 const textOf = (draft: Draft | null) => (typeof draft?.message === 'string' ? draft.message : '');
 
@@ -100,10 +98,9 @@ export class DraftKeeper {
 
   /** The text that belongs to this chat, and not to an edit or a share. A contact that has come here waits behind it. */
   writtenText(): WrittenText {
-    const { edit, contact, isPicking, markupBefore } = this.state.intent;
-    const setAside = (edit ?? contact)?.markupBefore ?? (isPicking && markupBefore);
-    const isForHere = !edit && !(contact && isPicking);
-    return readMarkup(joinMarkup(setAside, isForHere && this.editor.getHtmlString()), this.state.roomID);
+    const { intent, markupAside, roomID } = this.state;
+    const isForHere = !intent.edit && !(intent.contact && intent.isPicking);
+    return readMarkup(joinMarkup(markupAside, isForHere && this.editor.getHtmlString()), roomID);
   }
 
   /** `isInDoubt`: the server may lack the draft that it was given, so an equal one is pushed too. */
@@ -233,8 +230,8 @@ export class DraftKeeper {
     const [replyMessage] = forwardMessages.length > 0 ? [] : modelsOf(draft?.repliedMessage);
     this.draftMessage = draft;
     // A draft does not tell a forward's comment from what had waited here before it.
-    const markupBefore = forwardMessages.length > 0 ? markup : undefined;
-    this.state.update({ replyMessage, forwardMessages, markupBefore, edit: edit && { ...edit, markupBefore: markup } });
+    const markupBefore = edit || forwardMessages.length > 0 ? markup : undefined;
+    this.state.update({ replyMessage, forwardMessages, markupBefore });
     if (!edit) this.editor.fill(markup);
   }
 

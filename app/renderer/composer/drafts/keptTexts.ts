@@ -4,6 +4,10 @@ import { currentOwner } from '../../connection/socket';
 import { LocalStorageKeptTexts } from '../../core/consts';
 import { log } from '../../core/logging';
 import { localStorageManager } from '../../core/storage';
+import type { MessageAttributes } from '../../records/messages';
+
+/** Page storage cannot be written while the page is being left, so this is what a quit can cost. */
+export const KEEP_DELAY_MS = 400;
 
 /** As read from storage: the entities are unchecked. */
 interface KeptText {
@@ -11,34 +15,54 @@ interface KeptText {
   entities?: unknown;
 }
 
-function readAll(): Record<string, unknown> {
-  const stored = localStorageManager.getRecord(LocalStorageKeptTexts);
-  return stored && stored.owner === currentOwner() ? asRecord(stored.texts) : {};
+interface KeptEdit extends KeptText {
+  /** The message as it was when its edit began. */
+  record: MessageAttributes;
 }
 
-function writeAll(texts: Record<string, unknown>): void {
+type Kind = 'texts' | 'edits';
+
+function readAll(): Record<string, unknown> {
+  const stored = localStorageManager.getRecord(LocalStorageKeptTexts);
+  return stored && stored.owner === currentOwner() ? stored : {};
+}
+
+function write(kind: Kind, texts: Record<string, unknown>): void {
   const owner = currentOwner();
+  const all = { ...readAll(), [kind]: texts };
+  const isEmpty = [all.texts, all.edits].every((each) => Object.keys(asRecord(each)).length === 0);
   try {
-    if (!owner || Object.keys(texts).length === 0) localStorageManager.del(LocalStorageKeptTexts);
-    else localStorageManager.setAsJson(LocalStorageKeptTexts, { owner, texts });
+    if (!owner || isEmpty) localStorageManager.del(LocalStorageKeptTexts);
+    else localStorageManager.setAsJson(LocalStorageKeptTexts, { ...all, owner });
   } catch (error) {
     log.error('The typed text is not kept in page storage:', loggable(error));
   }
 }
 
-/** Texts that the server has not handed back as drafts yet, by room, for one user on one server. A logout drops them. */
-export const keptTexts = {
-  get(roomID: string): KeptText | undefined {
-    const { message, entities } = asRecord(readAll()[roomID]);
-    return typeof message === 'string' ? { message, entities } : undefined;
-  },
+/** By room, for one user on one server. A logout drops them. */
+class KeptTexts<Text extends KeptText> {
+  constructor(private readonly kind: Kind) {}
 
-  set(roomID: string, text: KeptText): void {
-    writeAll({ ...readAll(), [roomID]: text });
-  },
+  get(roomID: string): Text | undefined {
+    const text = asRecord(this.read()[roomID]);
+    return typeof text.message === 'string' ? (text as unknown as Text) : undefined;
+  }
+
+  set(roomID: string, text: Text): void {
+    write(this.kind, { ...this.read(), [roomID]: text });
+  }
 
   drop(roomID: string): void {
-    const { [roomID]: kept, ...others } = readAll();
-    if (kept) writeAll(others);
-  },
-};
+    const { [roomID]: kept, ...others } = this.read();
+    if (kept) write(this.kind, others);
+  }
+
+  private read(): Record<string, unknown> {
+    return asRecord(readAll()[this.kind]);
+  }
+}
+
+/** Texts that the server has not handed back as drafts yet. */
+export const keptTexts = new KeptTexts<KeptText>('texts');
+/** Words written for an edit, which the server has not taken yet. */
+export const keptEdits = new KeptTexts<KeptEdit>('edits');

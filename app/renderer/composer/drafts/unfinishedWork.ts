@@ -1,7 +1,9 @@
 import { currentOwner } from '../../connection/socket';
 import { pageReload } from '../../core/connectivity';
-import type { MessageModel } from '../../records/messages';
+import { MessageModel } from '../../records/messages';
 import { endAttachment } from '../attachments';
+import { toMarkup } from '../editor/WrittenText';
+import { keptEdits } from './keptTexts';
 
 interface Unfinished {
   attachments: MessageModel[];
@@ -15,6 +17,14 @@ interface Waiting extends Unfinished {
   releaseReload(): void;
 }
 
+/** From before the page was left. */
+function keptWork(roomID: string): Unfinished | undefined {
+  const { record, message = '', entities } = keptEdits.get(roomID) ?? {};
+  if (!record?._id) return undefined;
+  const markup = toMarkup(message, entities, { withoutAddresses: true });
+  return { attachments: [], files: [], edit: { message: new MessageModel(record), markup } };
+}
+
 const waiting = new Map<string, Waiting>();
 
 function end({ attachments, edit, releaseReload }: Waiting): void {
@@ -23,7 +33,10 @@ function end({ attachments, edit, releaseReload }: Waiting): void {
   releaseReload();
 }
 
-/** Files and a changed edit, which no draft can hold. They wait in this page until their chat is opened again. */
+/**
+ * Files and a changed edit, which no draft can hold. They wait in this page until their chat is opened again; the edit
+ * outlives the page, too.
+ */
 export const unfinishedWork = {
   keep(roomID: string, work: Unfinished): void {
     const { attachments, files, edit } = work;
@@ -39,7 +52,7 @@ export const unfinishedWork = {
   take(roomID: string): Unfinished | undefined {
     const work = waiting.get(roomID);
     waiting.delete(roomID);
-    if (!work) return undefined;
+    if (!work) return keptWork(roomID);
     if (work.owner && work.owner === currentOwner()) {
       work.releaseReload();
       return work;
@@ -48,6 +61,7 @@ export const unfinishedWork = {
   },
 
   drop(roomID: string): void {
+    keptEdits.drop(roomID);
     const work = waiting.get(roomID);
     waiting.delete(roomID);
     if (work) end(work);

@@ -2,21 +2,21 @@ import type { ContextMenuItem } from '../../components/context-menu';
 import { localizationManager } from '../../core/i18n';
 import { MESSAGE_TYPE, type MessageModel } from '../../records/messages';
 import type { ComposerState } from '../modes/ComposerState';
-import type { ModeSwitch } from '../modes/ModeSwitch';
+import type { ForwardMode } from '../modes/ForwardMode';
 import { forwardOptionsDictionary } from './forwardOptionsDictionary';
 
 const icon = (iconType: string) => ({ iconType, iconNamespace: 'dropMenu' });
 const isCaptionedFile = ({ attributes }: MessageModel) => attributes.type === MESSAGE_TYPE.FILE && attributes.message;
 
 /** Captions can be hidden only while the sender is. */
-export function forwardMenuItems(state: ComposerState, modes: ModeSwitch): ContextMenuItem[] {
+export function forwardMenuItems(state: ComposerState, forward: ForwardMode): ContextMenuItem[] {
   const { forwardMessages, isHiddenLabel, isHiddenNameSender } = state.intent;
   const { t } = forwardOptionsDictionary();
   const captions = {
     option: 'change-visible-label',
     title: t(isHiddenLabel ? 'do-show-label' : 'do-hide-label'),
     icon: icon('forward'),
-    action: () => modes.hideInForward({ isHiddenNameSender: true, isHiddenLabel: !isHiddenLabel }),
+    action: () => forward.hide({ isHiddenNameSender: true, isHiddenLabel: !isHiddenLabel }),
   };
   return [
     ...(forwardMessages.some(isCaptionedFile) ? [captions] : []),
@@ -24,19 +24,19 @@ export function forwardMenuItems(state: ComposerState, modes: ModeSwitch): Conte
       option: 'change-visible-name-sender',
       title: t(isHiddenNameSender ? 'do-show-name-sender' : 'do-hide-name-sender'),
       icon: icon('edit'),
-      action: () => modes.hideInForward({ isHiddenNameSender: !isHiddenNameSender, isHiddenLabel: false }),
+      action: () => forward.hide({ isHiddenNameSender: !isHiddenNameSender, isHiddenLabel: false }),
     },
     {
       option: 'change-receiver',
       title: localizationManager.get('do-change-receiver'),
       icon: icon('edit'),
-      action: () => modes.changeReceiver(),
+      action: () => forward.changeReceiver(),
     },
     {
       option: 'not-forward',
       title: localizationManager.get('do-not-forward'),
       icon: icon('delete'),
-      action: () => modes.closeMessageForward(),
+      action: () => forward.closeMessageForward(),
     },
   ];
 }

@@ -7,15 +7,18 @@ import { KEYBOARD_TYPES, type KeyboardType } from './keyboardTypes';
 /** What the next send will do, besides sending the field's text. */
 export interface Intent {
   replyMessage?: MessageModel;
-  /** A reply waits beneath an edit, as does the field's markup. */
-  edit?: { message: MessageModel; markupBefore: string };
+  /** A reply waits beneath it. */
+  edit?: MessageModel;
   forwardMessages: MessageModel[];
   isHiddenLabel?: boolean;
   isHiddenNameSender?: boolean;
-  /** What this chat's field held when a forward came. While other targets are picked, only the comment is in the field. */
+  /** Its mention stands in the field. */
+  contact?: { _id: string; name?: string };
+  /**
+   * The field's own text while an edit, a contact or a comment for other chats stands there. Of a forward that has come,
+   * it is what the field held before.
+   */
   markupBefore?: string;
-  /** Its mention stands in the field, whose own markup waits as beneath an edit. */
-  contact?: { _id: string; name?: string; markupBefore: string };
   /** The chat list offers the targets of a forward or a share that began here. */
   isPicking?: boolean;
   /** The ticked chats, from the first use of the list's switch on. */
@@ -36,7 +39,7 @@ export const NO_FORWARD_OR_SHARE = {
 export const copyOf = (message: MessageModel) => new MessageModel({ ...message.attributes, selected: false });
 
 function messagesOf({ replyMessage, edit, forwardMessages }: Intent): MessageModel[] {
-  return [replyMessage ?? [], edit?.message ?? [], forwardMessages].flat();
+  return [replyMessage ?? [], edit ?? [], forwardMessages].flat();
 }
 
 /**
@@ -48,8 +51,6 @@ export class ComposerState {
   readonly events = createEvents();
   readonly attachments = new PendingAttachments();
   intent: Readonly<Intent> = NO_FORWARD_OR_SHARE;
-  /** Its edit is on the way to the server. */
-  messageBeingSaved?: MessageModel;
 
   constructor(public chat: ChatModel) {
     this.attachments.on('update', () => this.events.trigger('change'));
@@ -69,13 +70,19 @@ export class ComposerState {
     return this.attachments.length > 0 ? KEYBOARD_TYPES.PREVIEW : KEYBOARD_TYPES.DEFAULT;
   }
 
+  /** The field's own text, if it waits outside. */
+  get markupAside(): string | undefined {
+    const { edit, contact, isPicking, markupBefore } = this.intent;
+    return edit || contact || isPicking ? markupBefore : undefined;
+  }
+
   get replyTarget(): MessageModel | undefined {
     return this.keyboardType === KEYBOARD_TYPES.REPLY ? this.intent.replyMessage : undefined;
   }
 
   /** Whether the field's text is a caption. */
   get hasFiles(): boolean {
-    const editedType = this.intent.edit?.message.get('type');
+    const editedType = this.intent.edit?.get('type');
     return this.attachments.length > 0 || editedType === MESSAGE_TYPE.FILE || editedType === MESSAGE_TYPE.NERLODOCUMENT;
   }
 

@@ -1,6 +1,10 @@
+import { throttle } from 'underscore';
+import { showAlert } from '../../core/alerts';
+import { createEvents } from '../../core/bus';
 import type { MessageModel } from '../../records/messages';
+import { KEEP_DELAY_MS, keptEdits } from '../drafts/keptTexts';
 import type { TextEditorModel } from '../editor/TextEditorModel';
-import { joinMarkup, toMarkup } from '../editor/WrittenText';
+import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
 import { type ComposerState, copyOf } from './ComposerState';
 
 interface LeftEdit {
@@ -9,15 +13,34 @@ interface LeftEdit {
   isDeleted?: boolean;
 }
 
-/** The edit of a message, which puts the field's text aside for as long as it lasts. */
+interface SavedEdit {
+  message: MessageModel;
+  markup: string;
+  /** Something else has begun meanwhile, so that its words stand nowhere any more. */
+  isLeft?: boolean;
+}
+
+/**
+ * The edit of a message, which puts the field's text aside for as long as it lasts. No draft can hold its words, so page
+ * storage does until the server has them.
+ */
 export class EditMode {
+  private readonly listener = createEvents();
+  private readonly keepSoon = throttle(() => this.keep(), KEEP_DELAY_MS, { leading: false });
+  private isReleased = false;
+  /** On its way to the server. */
+  private saving?: SavedEdit;
+
   constructor(
     private readonly state: ComposerState,
     private readonly editor: TextEditorModel,
-  ) {}
+    private readonly settle: () => void,
+  ) {
+    this.listener.listenTo(editor.events, 'input', () => state.intent.edit && this.keepSoon());
+  }
 
   start(message: MessageModel): void {
-    this.state.update({ edit: { message: copyOf(message), markupBefore: this.editor.getHtmlString() } });
+    this.state.update({ edit: copyOf(message), markupBefore: this.editor.getHtmlString() });
     const markup = toMarkup(message.getMessage(), message.get('entities'), { withoutAddresses: true });
     // Typing on at the end must not lengthen a hashtag, or open the list of people for a word with an "@".
     this.editor.fill(/[@#]/.test(message.getMessage()) && !markup.endsWith(' ') ? `${markup} ` : markup);
@@ -25,18 +48,24 @@ export class EditMode {
   }
 
   leave(): void {
-    const { edit } = this.state.intent;
+    const { edit, markupBefore = '' } = this.state.intent;
     if (!edit) return;
-    this.state.update({ edit: undefined });
-    this.editor.fill(edit.markupBefore);
+    this.state.update({ edit: undefined, markupBefore: undefined });
+    this.editor.fill(markupBefore);
+    this.keep();
   }
 
   /** Something else begins, or the message is gone: words that were written for it stay, unless the server gets them. */
   end(isDeleted = false): void {
-    const { intent, messageBeingSaved } = this.state;
-    const isSaved = !isDeleted && intent.edit?.message === messageBeingSaved;
-    if (this.editor.isChanged() && !isSaved) this.turnIntoText();
-    else this.leave();
+    const { saving } = this;
+    if (!isDeleted && saving && saving.message === this.state.intent.edit) {
+      saving.isLeft = true;
+      this.turnIntoText(this.writtenSince(saving.markup) ?? this.editor.getHtmlString());
+    } else if (this.editor.isChanged()) {
+      this.turnIntoText();
+    } else {
+      this.leave();
+    }
   }
 
   /** What was written comes after the text that was put aside. */
@@ -46,12 +75,37 @@ export class EditMode {
     if (edit && written) this.editor.fill(joinMarkup(this.editor.getHtmlString(), written));
   }
 
-  /** Once its chat is closed, no draft holds it. */
-  unfinished(): LeftEdit | undefined {
+  /** The mode and the text stay until the server has agreed. */
+  save({ message, entities }: WrittenText): void {
     const { edit } = this.state.intent;
-    return edit && this.editor.isChanged()
-      ? { message: copyOf(edit.message), markup: this.editor.getHtmlString() }
-      : undefined;
+    if (!edit || this.saving?.message === edit) return;
+    const saved: SavedEdit = { message: edit, markup: this.editor.getHtmlString() };
+    const end = () => {
+      if (this.saving === saved) this.saving = undefined;
+    };
+    this.saving = saved;
+    edit.update(message, entities, {
+      success: () => {
+        end();
+        this.finish(saved);
+      },
+      error: () => {
+        end();
+        if (saved.isLeft) this.takeBack(saved);
+        showAlert('error', 'try-later');
+      },
+    });
+  }
+
+  /** For when its chat is left. */
+  release(): LeftEdit | undefined {
+    const { edit } = this.state.intent;
+    this.listener.stopListening();
+    this.keepSoon.cancel();
+    this.isReleased = true;
+    if (!edit || !this.editor.isChanged()) return undefined;
+    this.keep();
+    return { message: copyOf(edit), markup: this.editor.getHtmlString() };
   }
 
   resume({ message, markup, isDeleted }: LeftEdit): void {
@@ -61,5 +115,45 @@ export class EditMode {
     if (markup === this.editor.getHtmlString()) this.leave();
     else this.editor.fill(markup, true);
     if (isDeleted) this.end(true);
+  }
+
+  /** Nothing when the saved words themselves have been changed since: the edit then goes on. */
+  private writtenSince(saved: string): string | undefined {
+    const written = this.editor.getHtmlString();
+    return written.startsWith(saved) ? written.slice(saved.length) : undefined;
+  }
+
+  private finish({ message, markup }: SavedEdit): void {
+    if (this.isReleased) {
+      if (keptEdits.get(this.state.roomID)?.record._id === message.id) keptEdits.drop(this.state.roomID);
+      return;
+    }
+    const written = this.state.intent.edit === message ? this.writtenSince(markup) : undefined;
+    if (written === undefined) return;
+    this.turnIntoText(written);
+    this.settle();
+  }
+
+  private takeBack({ message, markup }: SavedEdit): void {
+    const { edit, contact, isPicking, markupBefore } = this.state.intent;
+    if (this.isReleased) {
+      this.keepFor(message, markup);
+      return;
+    }
+    if (edit || contact || isPicking) this.state.update({ markupBefore: joinMarkup(markupBefore, markup) });
+    // Above what may be being typed.
+    else this.editor.fill(joinMarkup(markup, this.editor.getHtmlString()));
+    this.settle();
+  }
+
+  private keep(): void {
+    const { edit } = this.state.intent;
+    if (edit && this.editor.isChanged()) this.keepFor(edit, this.editor.getHtmlString());
+    else keptEdits.drop(this.state.roomID);
+  }
+
+  private keepFor({ attributes: record }: MessageModel, markup: string): void {
+    const { roomID } = this.state;
+    keptEdits.set(roomID, { record, ...readMarkup(markup, roomID) });
   }
 }

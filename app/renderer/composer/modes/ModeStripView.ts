@@ -56,7 +56,7 @@ function forwardStrip({ intent, keyboardType, chat }: ComposerState): Strip {
 function stripOf(state: ComposerState): Strip | undefined {
   const { edit, contact, forwardMessages, replyMessage } = state.intent;
   if (edit) {
-    const line = edit.message.getMessage() || edit.message.getTypeFileName();
+    const line = edit.getMessage() || edit.getTypeFileName();
     return {
       kind: 'edit',
       icon: 'edit',

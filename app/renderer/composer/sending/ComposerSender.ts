@@ -1,5 +1,4 @@
 import { offlineManager } from '../../connection/offline';
-import { showAlert } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { encryptForSending } from '../../core/cipher';
 import {
@@ -39,9 +38,7 @@ export class ComposerSender {
     const isUnready = ({ attributes }: MessageModel) => Boolean(attributes.hasDragAndDropFile || attributes.error);
     if (targets.length === 0 || attachments.some(isUnready)) return false;
     if (intent.edit) {
-      return (
-        this.editor.isChanged() && (this.editor.hasText() || WITH_CAPTION.includes(intent.edit.message.get('type')))
-      );
+      return this.editor.isChanged() && (this.editor.hasText() || WITH_CAPTION.includes(intent.edit.get('type')));
     }
     return this.editor.hasText() || attachments.length > 0 || intent.forwardMessages.length > 0;
   }
@@ -51,7 +48,7 @@ export class ComposerSender {
     const { intent, attachments, roomID, targets } = this.state;
     const text = readMarkup(this.editor.getHtmlString(), roomID);
     if (intent.edit) {
-      this.saveEdit(intent.edit.message, text);
+      this.modes.edit.save(text);
       return;
     }
     // Before anything leaves: half of a send could not be taken back.
@@ -67,7 +64,7 @@ export class ComposerSender {
     else this.sendAttachments(text, options);
 
     this.editor.fill('');
-    if (intent.contact) this.modes.closeMessageForward();
+    if (intent.contact) this.modes.forward.closeMessageForward();
     else this.modes.closeMessageMedia();
     if (intent.contact) channel('chats-channel').trigger(APP_EVENTS.CONTACT_SHARE_FINISH, true);
   }
@@ -120,22 +117,5 @@ export class ComposerSender {
 
   private share(text: WrittenText): void {
     for (const chat of this.state.targets) sendAlong('contact', { roomID: chat.roomID ?? '', ...text });
-  }
-
-  /** The mode and the text stay until the server has agreed. */
-  private saveEdit(edited: MessageModel, { message, entities }: WrittenText): void {
-    if (this.state.messageBeingSaved === edited) return;
-    this.state.messageBeingSaved = edited;
-    const markup = this.editor.getHtmlString();
-    edited.update(message, entities, {
-      success: () => {
-        this.state.messageBeingSaved = undefined;
-        if (this.state.intent.edit?.message === edited) this.modes.finishEdit(markup);
-      },
-      error: () => {
-        this.state.messageBeingSaved = undefined;
-        showAlert('error', 'try-later');
-      },
-    });
   }
 }

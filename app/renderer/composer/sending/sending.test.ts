@@ -4,11 +4,13 @@ import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
+import { LocalStorageKeptTexts } from '../../core/consts';
 import { pageAddress } from '../../core/navigation';
 import { FileUploadHelper } from '../../message-actions';
 import type { MessageModel } from '../../records/messages';
 import { closeAlert } from '../../testing';
 import { KEYBOARD_TYPES } from '..';
+import { unfinishedWork } from '../drafts/unfinishedWork';
 import {
   button,
   canSend,
@@ -179,6 +181,53 @@ test.each<[string, (other: MessageModel) => unknown, string]>([
   await expect.poll(() => own.getMessage()).toBe('Mine?');
   await keys('{Escape}');
   expect(field().textContent).toBe('aside\nMine!');
+});
+
+test('choosing the edited message again goes on with its edit', async () => {
+  const own = await stage.said('Mine', {}, 'anna');
+  edit(own);
+  await keys('!');
+  edit(own);
+  await keys('?');
+  expect(field().textContent).toBe('Mine!?');
+});
+
+test.each([
+  ['takes', 200, 'Mine!', 'aside\nNext'],
+  ['refuses', 500, 'Mine', 'Mine!\naside\nNext'],
+])('when the server %s an edit after a reply has begun, no words are lost', async (_name, status, saved, left) => {
+  const own = await stage.said('Mine', {}, 'anna');
+  const path = `/message/update/${own.id}`;
+  await keys('aside');
+  edit(own);
+  if (status !== 200) await stage.server.knobs.answerWith({ path, status });
+  await stage.server.knobs.hold(path);
+  await keys('!{Enter}Next');
+  reply(own);
+  expect(field().textContent).toBe('aside\nNext');
+  await stage.server.knobs.release();
+  await expect.poll(() => [own.getMessage(), field().textContent]).toEqual([saved, left]);
+});
+
+test('a changed edit is open again after the page has been left', async () => {
+  const own = await stage.said('Mine #one', { entities: [{ type: 2, offset: 5, length: 4 }] }, 'anna');
+  await keys('aside');
+  edit(own);
+  await keys('two');
+  selectText(0, 4);
+  await keys('{Control>}b{/Control}');
+  const written = field().innerHTML;
+  stage.passSeconds(0.5);
+  const stored = localStorage.getItem(LocalStorageKeptTexts) ?? '';
+  stage.open(stage.direct);
+  unfinishedWork.clear();
+  localStorage.setItem(LocalStorageKeptTexts, stored);
+
+  stage.open();
+  expect([strip(), field().innerHTML]).toEqual(['Edit message Mine #one', written]);
+  await keys('{Enter}');
+  await expect.poll(() => own.getMessage()).toBe('Mine #one two');
+  expect([field().textContent, localStorage.getItem(LocalStorageKeptTexts)]).toEqual(['aside', null]);
 });
 
 test('files and a changed edit wait for their chat to be opened again', async () => {

@@ -1,0 +1,224 @@
+import Backbone from 'backbone';
+import { ConfirmModalView } from '../../components/popup';
+import { claimKey, type KeyClaim } from '../../components/view';
+import { APP_EVENTS, channel, createEvents } from '../../core/bus';
+import { localizationManager } from '../../core/i18n';
+import type { ChatModel } from '../../records/chats';
+import type { MessageModel } from '../../records/messages';
+import type { DraftKeeper } from '../drafts/DraftKeeper';
+import type { TextEditorModel } from '../editor/TextEditorModel';
+import { joinMarkup, readMarkup, toMarkup } from '../editor/WrittenText';
+import { type ComposerState, copyOf, type Intent, NO_FORWARD_OR_SHARE } from './ComposerState';
+import type { EditMode } from './EditMode';
+import { splitComment } from './splitComment';
+
+type Messages = Backbone.Collection<MessageModel> | MessageModel[];
+
+interface Choice {
+  selectedChatsCollection: Backbone.Collection<ChatModel>;
+  hasPanelSelected?: boolean;
+}
+
+const chats = channel('chats-channel');
+const SHARE_QUESTION_WIDTH_PX = 600;
+
+const copiesOf = (messages: Messages) => (Array.isArray(messages) ? messages : messages.models).map(copyOf);
+
+/**
+ * A forward or a shared contact: one that looks for its targets from here, or one that has come. Whatever ends the choice
+ * of targets from here tells the chats page so.
+ */
+export class ForwardMode {
+  private readonly listener = createEvents();
+  private escapeClaim?: KeyClaim;
+  private sharedChat?: ChatModel;
+  private question?: ConfirmModalView;
+  /** The chats page has taken the field's text for the chat that it is about to open. */
+  private isTextHandedOver = false;
+
+  constructor(
+    private readonly state: ComposerState,
+    private readonly editor: TextEditorModel,
+    private readonly drafts: DraftKeeper,
+    private readonly edit: EditMode,
+    private readonly settle: () => void,
+  ) {
+    this.listener
+      .listenTo(chats, {
+        [APP_EVENTS.MESSAGE_FORWARD_START]: (messages: Messages) => this.startForward(messages),
+        [APP_EVENTS.MESSAGE_FORWARD_REQUEST]: (request) => this.takeForward(request),
+        [APP_EVENTS.MESSAGE_FORWARD_MULTIPLE_CHOICE]: (choice: Choice) => this.takeChoice(choice),
+        [APP_EVENTS.MESSAGE_FORWARD_FINISH]: () => this.handlePickingEnd(),
+        [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: () => this.handlePickingEnd(),
+        [APP_EVENTS.CONTACT_SHARE_START]: (chat: ChatModel) => this.startShare(chat, true),
+        [APP_EVENTS.CONTACT_SHARE_REQUEST]: (chat: ChatModel, markup?: string) => this.startShare(chat, false, markup),
+        [APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE]: (choice: Choice) => this.takeChoice(choice),
+        [APP_EVENTS.CONTACT_SHARE_FINISH]: () => this.handlePickingEnd(true),
+        [APP_EVENTS.CONTACT_SHARE_CANCEL]: () => this.handlePickingEnd(),
+      })
+      .listenTo(state.events, 'change', () => this.claimEscape());
+    chats.reply(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, this.getDraftText);
+  }
+
+  closeMessageForward(): void {
+    this.leave();
+    this.settle();
+  }
+
+  /** A contact that has come here stays as text, with the words beside it, when the user only begins something else. */
+  leave(keepsContact = false): void {
+    const { contact, forwardMessages, isPicking } = this.state.intent;
+    if (!contact && !isPicking && forwardMessages.length === 0) return;
+    this.bringBack(!contact || (keepsContact && !isPicking));
+    this.state.update(NO_FORWARD_OR_SHARE);
+    chats.trigger(contact ? APP_EVENTS.CONTACT_SHARE_CANCEL : APP_EVENTS.MESSAGE_FORWARD_CANCEL);
+  }
+
+  closeShareContact(): void {
+    const chooseAgain = () => chats.trigger(APP_EVENTS.CONTACT_SHARE_START, this.sharedChat);
+    this.question?.remove();
+    this.question = new ConfirmModalView({
+      title: localizationManager.get('close-forward-message-title'),
+      message: localizationManager.get('close-forward-message-message'),
+      submits: [
+        { title: localizationManager.get('cancel-forward-message'), action: () => this.closeMessageForward() },
+        { title: localizationManager.get('choose-another-chat'), action: chooseAgain },
+      ],
+      cancelBtn: localizationManager.get('cancel'),
+      maxWidth: SHARE_QUESTION_WIDTH_PX,
+    }).open();
+  }
+
+  hide(hidden: Pick<Intent, 'isHiddenLabel' | 'isHiddenNameSender'>): void {
+    this.state.update(hidden);
+    this.editor.focusEnd();
+  }
+
+  changeReceiver(): void {
+    chats.trigger(APP_EVENTS.MESSAGE_FORWARD_START, new Backbone.Collection(this.state.intent.forwardMessages));
+  }
+
+  /** The forward stays, and now goes into this chat. */
+  stopPicking(): void {
+    if (this.state.intent.forwardMessages.length === 0) return;
+    this.bringBack();
+    this.state.update({ isPicking: false, chatsAllocated: undefined });
+    chats.trigger(APP_EVENTS.MESSAGE_FORWARD_CANCEL);
+  }
+
+  release(): void {
+    this.listener.stopListening();
+    chats.stopReplying(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, this.getDraftText);
+    this.escapeClaim?.release();
+    this.question?.remove();
+    if (this.isTextHandedOver && this.state.intent.isPicking) this.editor.fill('');
+  }
+
+  /** The text stays until this chat is really left for the target: a cancel or a refusal has nothing to give back. */
+  private readonly getDraftText = (): string => {
+    const { isPicking, contact } = this.state.intent;
+    this.isTextHandedOver = Boolean(isPicking) && !contact;
+    // Whole, with the mention that the words stand beside.
+    if (contact) return isPicking ? this.editor.getHtmlString() : '';
+    return isPicking
+      ? readMarkup(this.editor.getHtmlString(), this.state.roomID).message
+      : this.drafts.writtenText().message;
+  };
+
+  private startForward(messages: Messages): void {
+    const { isHiddenLabel, isHiddenNameSender, contact, isPicking, edit } = this.state.intent;
+    const hasContactCome = contact && !isPicking;
+    // Words that were written for an edit, or beside a contact that has come here, are meant for this chat.
+    const staysWhole = hasContactCome || (edit && this.editor.isChanged());
+    this.isTextHandedOver = false;
+    this.state.dropAttachments();
+    this.edit.end();
+    this.bringBack(!contact || hasContactCome);
+    const markup = this.editor.getHtmlString();
+    const earlier = contact ? undefined : this.state.intent.markupBefore;
+    const { comment, markupBefore } = splitComment(markup, staysWhole ? markup : earlier);
+    this.begin({
+      forwardMessages: copiesOf(messages),
+      isPicking: true,
+      isHiddenLabel,
+      isHiddenNameSender,
+      markupBefore,
+    });
+    if (markupBefore) this.editor.fill(comment);
+    this.settle();
+  }
+
+  private takeForward({ forwardMessages, draftText }: { forwardMessages?: Messages; draftText?: string }): void {
+    if (!forwardMessages) return;
+    const { isHiddenLabel, isHiddenNameSender, isPicking } = this.state.intent;
+    this.edit.end();
+    this.bringBack();
+    const markupBefore = isPicking ? this.state.intent.markupBefore : this.editor.getHtmlString();
+    this.begin({ forwardMessages: copiesOf(forwardMessages), isHiddenLabel, isHiddenNameSender, markupBefore });
+    // A forward that comes back to the chat where it began finds its text still here.
+    if (draftText && !isPicking) {
+      this.editor.fill(joinMarkup(markupBefore, toMarkup(draftText, [], { withoutAddresses: true })));
+    }
+    this.settle();
+  }
+
+  /** The words that have been written beside a contact stay with it when it moves on. */
+  private startShare(chat: ChatModel, isPicking: boolean, carriedMarkup?: string): void {
+    const { _id = '', name } = chat.get('userDetail') ?? chat.get('user') ?? {};
+    this.sharedChat = chat;
+    this.edit.end();
+    const { contact, isPicking: wasPicking, markupBefore } = this.state.intent;
+    if (!contact) this.bringBack();
+    const inField = this.editor.getHtmlString();
+    const isSame = contact?._id === _id;
+    const markup = carriedMarkup || (isSame && inField);
+    // Another one that has come here stays as text.
+    const isReplaced = contact && (isSame || wasPicking);
+    this.begin({
+      contact: { _id, name },
+      isPicking,
+      markupBefore: joinMarkup(contact && markupBefore, !isReplaced && inField),
+    });
+    if (markup) this.editor.fill(markup);
+    else this.editor.fillWithMention({ _id, name });
+    this.settle();
+  }
+
+  private takeChoice({ selectedChatsCollection, hasPanelSelected }: Choice): void {
+    const { isPicking, contact } = this.state.intent;
+    if (!isPicking) return;
+    this.state.update({ chatsAllocated: hasPanelSelected ? [...selectedChatsCollection.models] : [] });
+    if (contact && !this.editor.hasText()) this.editor.fillWithMention(contact);
+  }
+
+  /** After a hand-over there is nothing left to end: only a refusal or a cancel finds the composer still picking. */
+  private handlePickingEnd(isRefused = false): void {
+    const { isPicking, contact } = this.state.intent;
+    if (!isPicking) return;
+    const hasWords = this.editor.field.textContent?.trim() !== `@${contact?.name}`;
+    this.bringBack(!contact || (isRefused && hasWords));
+    this.state.update(NO_FORWARD_OR_SHARE);
+    this.drafts.updateDraft();
+  }
+
+  /** While targets are picked the focus may be anywhere, and in a channel the field cannot take it at all. */
+  private claimEscape(): void {
+    if (this.state.intent.isPicking) {
+      this.escapeClaim ??= claimKey('escape', 'composerPicking', () => this.closeMessageForward());
+    } else {
+      this.escapeClaim?.release();
+      this.escapeClaim = undefined;
+    }
+  }
+
+  private begin(intent: Partial<Intent>): void {
+    this.state.update({ ...NO_FORWARD_OR_SHARE, replyMessage: undefined, ...intent });
+  }
+
+  /** The field's own text, above what stands in the field unless that was only meant for somebody else. */
+  private bringBack(keepsWritten: boolean | undefined = true): void {
+    const { markupAside } = this.state;
+    if (markupAside === undefined) return;
+    this.editor.fill(joinMarkup(markupAside, keepsWritten && this.editor.getHtmlString()));
+  }
+}
