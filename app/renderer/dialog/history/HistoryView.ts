@@ -351,8 +351,9 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (!isInterrupted && !this.chat.collection.findMessageById(lastRead)) void this.scrollToBottom();
   }
 
-  /** In sight or above it: going there would not be the way down. */
+  /** In sight, be it only in part, or above it: going there would not be the way down. */
   private hasReached(id: string): boolean {
+    if (this.rowsInSight().some(({ attributes }) => attributes._id === id)) return true;
     const { collection } = this.chat;
     const place = findPlace(collection, (row) => row.get('_id') === id);
     return place ? !this.position.isBelowView(place) : id < String(collection.newestMessageId);

@@ -73,6 +73,21 @@ test('the way down leads on from a message that she has read and that is taller 
   await until(distanceToBottom).toBeLessThanOrEqual(1);
 });
 
+test('the way down leads on from a read message that the lower edge cuts', async () => {
+  const { chat } = await desk.open(roomID);
+  const lastReadId = (await benWritesLines(20)).at(-1) ?? '';
+  await until(() => chat.get('lastReadMessageId')).toBe(lastReadId);
+  const list = part('.dialog-chat');
+  const { top, bottom } = edgesOf(rowOf(lastReadId));
+  await scrollTo(list.scrollTop + (top + bottom) / 2 - list.clientHeight);
+  await benWritesLines(30);
+  await until(() => chat.get('unreadCount')).toBe(30);
+
+  part('.js-scroll-down-btn').click();
+  await until(() => chat.get('unreadCount')).toBe(0);
+  expect(distanceToBottom()).toBeLessThanOrEqual(1);
+});
+
 test('a chat whose record comes from a profile opens at the first unread message too', async () => {
   const [first = ''] = await benWritesLines(20);
   const { chatId, chatType, room } = (await desk.fetchChat(roomID)).attributes;
