@@ -62,6 +62,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   declare private opening?: { target?: Target };
   /** The chat's last message may be a local copy, which the server cannot be asked for. */
   declare private newestId?: string;
+  /** The mention to which a jump is under way. */
+  declare private mentionAhead?: string;
   declare private lifetime: AbortController;
 
   initialize(): void {
@@ -164,8 +166,16 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     }
   }
 
+  /** On a slow line it takes a while: pressed again meanwhile, the button must not pass over a mention unseen. */
   scrollToMention(): void {
-    this.goToMessageById({ messageId: this.mentions.takeFirst(), needToHighlight: true });
+    const messageId = this.mentions.firstId;
+    if (!messageId || messageId === this.mentionAhead) return;
+    this.mentionAhead = messageId;
+    const onEnd = (hasArrived: boolean) => {
+      if (this.mentionAhead === messageId) this.mentionAhead = undefined;
+      if (hasArrived || !this.isInterrupted) this.mentions.strike(messageId);
+    };
+    this.goToMessageById({ messageId, needToHighlight: true, onEnd });
   }
 
   /** A plain record, so that the app state holds on to nothing of this history. */
@@ -344,11 +354,15 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     else this.open();
   }
 
+  /** Whether a jump that has ended short of its message may still get there: it was not the message that is missing. */
+  private get isInterrupted(): boolean {
+    return this.jumps.isUnderWay || this.pager.isStalled || this.lifetime.signal.aborted;
+  }
+
   /** The message that was read last may have been deleted since. */
   private retryDown(): void {
-    const isInterrupted = this.jumps.isUnderWay || this.pager.isStalled || this.lifetime.signal.aborted;
     const lastRead = this.chat.chatModel.get('lastReadMessageId');
-    if (!isInterrupted && !this.chat.collection.findMessageById(lastRead)) void this.scrollToBottom();
+    if (!this.isInterrupted && !this.chat.collection.findMessageById(lastRead)) void this.scrollToBottom();
   }
 
   /** In sight, be it only in part, or above it: going there would not be the way down. */

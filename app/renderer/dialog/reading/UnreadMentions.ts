@@ -44,11 +44,8 @@ export class UnreadMentions {
     for (const { attributes } of rows) if (this.list.length > 0) this.strike(attributes._id);
   }
 
-  /** Answers the id of the oldest, which counts as seen from now on. */
-  takeFirst(): string | undefined {
-    const id = this.list.first()?.get('_id');
-    this.strike(id);
-    return id;
+  get firstId(): string | undefined {
+    return this.list.first()?.get('_id');
   }
 
   clear(): void {
@@ -60,7 +57,7 @@ export class UnreadMentions {
     this.list.off().release();
   }
 
-  private strike(id: string | undefined): void {
+  strike(id: string | undefined): void {
     const mention = id && this.list.get(id);
     if (!mention) return;
     this.seenIds.add(id);

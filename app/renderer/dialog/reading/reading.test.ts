@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { ChatModel } from '../../records/chats';
 import { stageWithServerEachTest } from '../../testing';
 import { recordCalls } from '../../testing/recordCalls';
@@ -220,4 +220,26 @@ test('the mention button counts what she has not seen, follows a deletion, and l
     await until(() => isInSight(rowOf(id ?? '')) && rowOf(id ?? '').matches('.message-highlight')).toBe(true);
   }
   await until(() => part('.dialog-scroll-down-button--reference').hidden).toBe(true);
+});
+
+test('a mention that the button did not reach is not passed over', async () => {
+  const ids = await benWritesLines(120, [90, 119]);
+  await desk.open(roomID);
+  const { knobs } = stage.server;
+  const alerts = vi.fn();
+  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+  const button = part('.dialog-scroll-down-button--reference');
+  const count = () => part('.js-scroll-down-mention-notification').textContent;
+  await until(count).toBe('2');
+
+  await knobs.answerWith({ path: '/new', method: 'GET', status: 500 });
+  button.click();
+  await until(() => alerts.mock.calls).toHaveLength(1);
+  expect(count()).toBe('2');
+
+  await knobs.hold('/new');
+  for (let press = 0; press < 3; press++) button.click();
+  await knobs.release();
+  await until(() => isInSight(rowOf(ids[90] ?? '')) && rowOf(ids[90] ?? '').matches('.message-highlight')).toBe(true);
+  expect(count()).toBe('1');
 });
