@@ -83,6 +83,18 @@ test('what Anna has typed outlives a quit, a reload and a restart of the server'
     await openChat(anna, GROUP);
     await written(anna).toBe(text);
   }
+
+  await send(anna);
+  await messageRow(anna, text).and(anna.page.locator(':not([id^="_"])')).waitFor();
+  await beginWithMessage(anna, text, 'Edit');
+  await type(anna, ' and an edit');
+  await expect.poll(kept).toContain('and an edit');
+  await anna.restart();
+  await openChat(anna, GROUP);
+  await anna.sees('Edit message');
+  await send(anna);
+  await messageRow(anna, `${text} and an edit`).waitFor();
+  await written(anna).toBe('');
 });
 
 test('a refused forward leaves the text, which then goes to three chats; a forward also comes out of a channel', async ({
