@@ -12,7 +12,7 @@ import conferenceParticipantsTemplate from './conferenceParticipantsTemplate.hbs
 import { MemberInfos } from './MemberInfos';
 import { bitrateCapOf, layoutOf, pageSizeOf, settleStart } from './pages';
 import { participantsTexts } from './participantsTexts';
-import { chooseMember, selectedMember, selectMember, sendsPicture, unselectMembers } from './selection';
+import { chooseMember, selectedMember, selectMember, sendsPicture, sendsScreen, unselectMembers } from './selection';
 import { TileLayout } from './TileLayout';
 import { ConferenceParticipantView } from './tile/ConferenceParticipantView';
 import { limitVideo } from './tile/limitVideo';
@@ -56,7 +56,7 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
   declare startIndex: number;
   declare private shownIds: Set<unknown>;
   declare private isEmpty?: boolean;
-  /** Whoever is shown large was chosen by the grid, and by nobody else. */
+  /** Nobody has asked for whoever is shown large. */
   declare private isOwnChoice?: boolean;
   declare private layout?: TileLayout;
   declare private infos: MemberInfos;
@@ -70,8 +70,9 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     this.goTo(0);
 
     this.listenTo(members, 'add remove reset', this.showParticipantsOnPage);
-    this.listenTo(members, 'change:selected', () => {
-      this.isOwnChoice = false;
+    this.listenTo(members, 'change:selected', (member: ConferenceMemberModel) => {
+      // Whoever shares a screen is shown for it, not for themselves.
+      this.isOwnChoice = !member.isMe() && sendsScreen(member);
       this.limitSelected();
       this.requestInfos();
     });

@@ -212,6 +212,8 @@ test('whoever is shown large without a picture gives way to one that comes, unle
 
   tileOf(person(1)).click();
   expect(sendAndLook(2, CAMERA)).toEqual(['p1']);
+  expect(sendAndLook(3, { screen: true, video: false })).toEqual(['p3']);
+  expect(sendAndLook(3, { screen: false })).toEqual(['p2']);
 });
 
 test('a conference in which nobody sends anything says so, and goes to the mosaic', () => {

@@ -23,6 +23,10 @@ export function sendsPicture(participant: Participant | undefined): boolean {
   return Boolean(participant?.isStreamingVideo() || participant?.isStreamingSecondaryVideo());
 }
 
+export function sendsScreen(member: ConferenceMemberModel): boolean {
+  return member.get('participant')?.isStreamingSecondaryVideo() ?? false;
+}
+
 const ownLast = (members: readonly ConferenceMemberModel[]) => [
   ...members.filter((member) => !member.isMe()),
   ...members.filter((member) => member.isMe()),
@@ -35,6 +39,5 @@ export function chooseMember(
 ): ConferenceMemberModel | undefined {
   const [ofPage, all] = [ownLast(page), ownLast(members.models)];
   const sendsVideo = (member: ConferenceMemberModel) => member.get('participant')?.isStreamingVideo();
-  const sendsScreen = (member: ConferenceMemberModel) => member.get('participant')?.isStreamingSecondaryVideo();
   return all.find(sendsScreen) ?? ofPage.find(sendsVideo) ?? all.find(sendsVideo) ?? ofPage[0];
 }
