@@ -51,6 +51,8 @@ export class ScrollPosition {
   seen: SeenRow[] = [];
   private goal?: Goal;
   private glide?: Glide;
+  /** The row that the user was led to, until they go elsewhere. The end may be in view with it. */
+  private lead?: Place;
   /** The offset as it was last seen or set: any other is the user's doing. */
   private offset = 0;
   private scrolledSinceDraw = 0;
@@ -105,6 +107,7 @@ export class ScrollPosition {
     this.glide?.end(false);
     const distance = behavior === 'smooth' && !prefersNoMotion() ? this.distanceFrom(goal) : 0;
     this.goal = goal.place ? goal : BOTTOM;
+    this.lead = goal.place;
     const arrival = Math.abs(distance) > EDGE_PX ? this.startGlide(distance) : Promise.resolve(true);
     this.redraw();
     return arrival;
@@ -179,6 +182,7 @@ export class ScrollPosition {
     if (moved === 0 || (moved < 0 && isAtEnd)) return false;
     this.glide?.end(false);
     this.goal = isAtEnd && this.around.endsAtNewest() ? BOTTOM : undefined;
+    this.lead = undefined;
     this.offset = scrollTop;
     this.scrolledSinceDraw += Math.abs(moved);
     for (const row of this.seen) [row.top, row.bottom] = [row.top - moved, row.bottom - moved];
@@ -188,6 +192,7 @@ export class ScrollPosition {
   private settle(wasScrolled: boolean): void {
     const { list, endsAtNewest, onSettled } = this.around;
     this.followUpperEdge();
+    this.keepLead();
     const wanted = this.wantedOffset() ?? list.scrollTop;
     // Any write, even of the same offset, would end a wheel's own smooth scrolling.
     if (Math.abs(wanted - list.scrollTop) > (this.goal === BOTTOM ? EDGE_PX : 0.5)) list.scrollTop = wanted;
@@ -204,6 +209,15 @@ export class ScrollPosition {
     if (!moved || !height || this.seen.length === 0) return;
     if (this.goal?.block === 'center') this.letGo();
     for (const row of this.seen) [row.top, row.bottom] = [row.top - moved, row.bottom - moved];
+  }
+
+  /** A preview that comes late may push the first new message out of a view that holds the end: it would be missed. */
+  private keepLead(): void {
+    const { lead, goal } = this;
+    const row = lead && goal === BOTTOM && this.seen.find(({ piece }) => piece === lead.at(-1));
+    // A view that has shrunk, as when a long answer is written, shows the end all the same.
+    if (!row || row.top < -EDGE_PX || this.around.list.clientHeight < this.viewHeight) return;
+    if ((this.offsetAt({ place: lead }) ?? this.range) < this.range) this.goal = { place: lead };
   }
 
   private wantedOffset(): number | undefined {

@@ -105,6 +105,26 @@ test('at the newest message the bottom holds while rows and the window change th
   expect(part('.js-scroll-down-btn').hidden).toBe(true);
 });
 
+test('previews that come late push the first message she has missed no further than to the top of the view', async () => {
+  const { knobs } = stage.server;
+  const roomID = await knobs.addLongChat(30);
+  const ids = [];
+  for (const text of ['First', 'Second', 'Third']) ids.push(await desk.benWrites(roomID, text));
+  await desk.open(roomID);
+  const grow = async (id = '', height = '') => {
+    rowOf(id).style.minHeight = height;
+    await nextFrame();
+    await nextFrame();
+  };
+  await grow(ids[1], '150px');
+  expect(distanceToBottom()).toBeLessThanOrEqual(1);
+  await grow(ids[2], '600px');
+  expect(edgesOf(rowOf(ids[0] ?? '')).top).toBeGreaterThanOrEqual(-1);
+  expect(distanceToBottom()).toBeGreaterThan(100);
+  await grow(ids[2], '60px');
+  expect(distanceToBottom()).toBeLessThanOrEqual(1);
+});
+
 test('Tab reaches one message of a long history, and arrows walk on to older ones', async () => {
   await desk.open(await stage.server.knobs.addLongChat(200));
   const focusedRow = () => document.activeElement?.closest('.message')?.id;
