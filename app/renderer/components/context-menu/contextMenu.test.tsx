@@ -131,17 +131,20 @@ describe('a menu', () => {
     expect(menu.el.isConnected).toBe(false);
   });
 
-  test.each(['<input value="See you">', '<div contenteditable="true">See you</div>'])(
-    'closes on a click in a field, and what is typed next goes there: %s',
-    async (markup) => {
-      const field = $(markup).css({ position: 'fixed', left: 20, top: 500, width: 300 }).appendTo(stage.page)[0];
-      const { menu } = await openMenu([item('Pin')]);
-      await userEvent.click(menu.el, { position: { x: 300, y: 508 } });
-      await userEvent.keyboard(' soon');
-      const written = field instanceof HTMLInputElement ? field.value : field?.textContent;
-      expect([menu.el.isConnected, written]).toEqual([false, 'See you soon']);
-    },
-  );
+  test.each([
+    '<input value="See you">',
+    '<div contenteditable="true">See you</div>',
+    '<div contenteditable="true">See <a contenteditable="false" style="letter-spacing: 150px">you</a></div>',
+  ])('closes on a click in a field, and what is typed next goes there: %s', async (markup) => {
+    const field = $(markup)
+      .css({ position: 'fixed', left: 20, top: 500, width: 300, whiteSpace: 'pre' })
+      .appendTo(stage.page)[0];
+    const { menu } = await openMenu([item('Pin')]);
+    await userEvent.click(menu.el, { position: { x: 300, y: 508 } });
+    await userEvent.keyboard(' soon');
+    const written = field instanceof HTMLInputElement ? field.value : field?.textContent;
+    expect([menu.el.isConnected, written]).toEqual([false, 'See you soon']);
+  });
 
   test('that is removed a second time leaves the hook and a newer menu alone', async () => {
     const beforeClose = vi.fn();

@@ -6,7 +6,12 @@ export function enterFieldAt(x: number, y: number): void {
   const place = document.caretPositionFromPoint(x, y);
   field?.focus();
   if (!place || !field?.contains(place.offsetNode)) return;
-  if (field.isContentEditable) getSelection()?.collapse(place.offsetNode, place.offset);
+  if (field.isContentEditable) {
+    getSelection()?.collapse(place.offsetNode, place.offset);
+    // Inside a mention or a link no key writes.
+    const atom = place.offsetNode.parentElement?.closest('[contenteditable="false"]');
+    if (atom && field.contains(atom)) getSelection()?.getRangeAt(0).setStartAfter(atom);
+  }
   // A tick box has no caret.
   else if (field.selectionEnd != null) field.setSelectionRange?.(place.offset, place.offset);
 }
