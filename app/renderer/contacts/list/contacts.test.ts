@@ -90,6 +90,23 @@ test('who has come and gone while the line was down shows once it is back, on ev
   expect([collection.length, linesOf(rows()[1])[1]]).toEqual([60, expect.stringMatching(/^last seen/)]);
 });
 
+test('of two readings that overlap on a flapping line, the later one stands', async () => {
+  const { collection } = show([{ _id: 'lee', name: 'Lee', onlineStatus: 0 }]);
+  const answers: ((onlineStatus: number) => void)[] = [];
+  vi.spyOn(collection, 'sync').mockImplementation(
+    () =>
+      new Promise((resolve) =>
+        answers.push((onlineStatus) => resolve({ data: { list: [{ _id: 'lee', name: 'Lee', onlineStatus }] } })),
+      ) as never,
+  );
+  const readings = [collection.catchUp(), collection.catchUp()];
+  answers[1]?.(1);
+  await readings[1];
+  answers[0]?.(0);
+  await readings[0];
+  expect(collection.at(0).get('user')?.onlineStatus).toBe(1);
+});
+
 test('the search shows the newest text only, pages on, and gives way to the search in a chat', async () => {
   const { search } = show(manyPeople(1));
   const titles = () =>

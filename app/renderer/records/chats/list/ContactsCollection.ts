@@ -9,6 +9,7 @@ export class ContactsCollection extends PagedCollection<ContactModel> {
   model = ContactModel;
   readonly excludeIds: readonly string[];
   readonly excludeRoomIds: readonly string[];
+  private catchUps = 0;
 
   constructor(contacts?: ContactModel[] | null, { excludeIds, excludeRoomIds }: UserExclusions = {}) {
     super(contacts ?? undefined);
@@ -31,8 +32,11 @@ export class ContactsCollection extends PagedCollection<ContactModel> {
   /** Reads the pages so far again, for who has come and gone while the line was down. A failure leaves the rest as it is. */
   async catchUp(): Promise<void> {
     const { page: lastPage } = this;
+    const run = ++this.catchUps;
     for (let page = 1; page <= lastPage && this.length > 0; page++) {
       const answer = await (this.sync('read', this, { url: this.urlOf(page) }) as unknown as RequestHandle);
+      // The line has been down again since: a later answer knows better.
+      if (run !== this.catchUps) return;
       this.set(answer as never, { parse: true, add: false, remove: false });
     }
   }
