@@ -1,5 +1,6 @@
 import { page } from '@vitest/browser/context';
 import { unzipSync } from 'fflate';
+import $ from 'jquery';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { offlineManager } from '../../connection/offline';
 import { socketIOManager } from '../../connection/socket';
@@ -175,6 +176,21 @@ test('chosen files are downloaded together; a safe chat offers only to remove th
       .get()
       .map(({ dataset }) => dataset.option),
   ).toEqual(['js-delete-selection']);
+});
+
+test('"Select" leads the focus to the items, and "Cancel" back to the button of the menu', async () => {
+  await stage.receive('file', '1.pdf');
+  await connect();
+  const button = stage.page.appendChild(document.createElement('button'));
+  eventBus.on(APP_EVENTS.DETAILS_CHANGE_ACTION_BUTTON_STATE, (isHidden) => button.toggleAttribute('hidden', isHidden));
+  const list = openList('files');
+  await expect.poll(shownNames).toHaveLength(1);
+  button.focus();
+  list.onActionBtnClick({} as JQuery.TriggeredEvent, $(button));
+  await page.getByRole('menuitem', { name: 'Select' }).click();
+  expect(document.activeElement?.closest('.js-media-messages')).not.toBeNull();
+  list.$('.js-toolbar-cancel').trigger('focus').trigger('click');
+  expect(document.activeElement).toBe(button);
 });
 
 test('the compact list holds one choice at most', async () => {

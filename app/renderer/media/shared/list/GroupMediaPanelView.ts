@@ -1,6 +1,7 @@
 import Backbone from 'backbone';
 import { CONTEXT_MENU_POSITION, ContextMenuComponent, ContextMenuModel } from '../../../components/context-menu';
 import { ToolbarComponent, ToolbarModel } from '../../../components/controls/toolbar';
+import { isFocusLost, tabStops } from '../../../components/focus';
 import { BaseView, claimKey, type KeyClaim, View } from '../../../components/view';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { CHAT_MEDIA_TYPES } from '../../../core/consts';
@@ -35,6 +36,8 @@ export class GroupMediaPanelView extends BaseView<undefined, PanelOptions> {
   declare private endWatcher: IntersectionObserver;
   /** Held for as long as the user is choosing. */
   declare private escapeKey?: KeyClaim;
+  /** The frame's, which hides it for as long. */
+  declare private actionButton?: HTMLElement;
 
   initialize(): void {
     const { roomID, kind } = this.options;
@@ -57,6 +60,7 @@ export class GroupMediaPanelView extends BaseView<undefined, PanelOptions> {
   }
 
   onActionBtnClick({ clientX, clientY }: JQuery.TriggeredEvent, $targetEl: JQuery): void {
+    this.actionButton = $targetEl[0];
     const select = {
       option: 'select',
       title: localizationManager.get('select'),
@@ -101,6 +105,7 @@ export class GroupMediaPanelView extends BaseView<undefined, PanelOptions> {
       $tools.append(toolbar.render().el);
     }
     this.showState();
+    if (isFocusLost()) (isOn ? tabStops(this.el)[0] : this.actionButton)?.focus({ preventScroll: true });
   }
 
   private handleAddSharedMedia(model: MediaGroupModel, _months: unknown, { at }: { at?: number }): void {
