@@ -125,6 +125,24 @@ test('previews that come late push the first message she has missed no further t
   expect(distanceToBottom()).toBeLessThanOrEqual(1);
 });
 
+test('the bottom also holds when a message with the focus and a reaction is edited', async () => {
+  const { knobs } = stage.server;
+  const roomID = await knobs.addLongChat(60);
+  const id = await desk.benWrites(roomID, 'See you at ten');
+  await knobs.react(desk.anna, id, '👍');
+  await desk.open(roomID);
+  await until(() => rowOf(id).querySelector('.message__reaction')).not.toBeNull();
+  rowOf(id).querySelector<HTMLElement>('.message__babble')?.focus();
+  // In a real window the engine itself lays out the page when the focus goes.
+  part('.dialog-chat').addEventListener('focusout', distanceToBottom);
+
+  await knobs.requestAs(desk.ben, `POST /message/update/${id}`, { message: 'See you at noon' });
+  await until(() => rowOf(id).textContent).toContain('See you at noon');
+  await nextFrame();
+  expect(distanceToBottom()).toBeLessThanOrEqual(1);
+  expect(document.activeElement?.closest('.message')?.id).toBe(id);
+});
+
 test('Tab reaches one message of a long history, and arrows walk on to older ones', async () => {
   await desk.open(await stage.server.knobs.addLongChat(200));
   const focusedRow = () => document.activeElement?.closest('.message')?.id;

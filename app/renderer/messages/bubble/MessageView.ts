@@ -138,7 +138,9 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
 
   private draw(data: BubbleData): void {
     const { el, model } = this;
-    const hadFocus = el.contains(document.activeElement);
+    const focused = el.contains(document.activeElement) && (document.activeElement as HTMLElement);
+    // The engine lays out the page when the focus goes. With half of this row gone, that would move the history.
+    if (focused) focused.blur();
     this.content.clear();
     this.footer?.remove();
     this.stopMeasuring?.();
@@ -157,7 +159,7 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
     const bubble = el.querySelector<HTMLElement>('.message__babble');
     if (bubble && data.type !== MESSAGE_TYPE.TEXT) markLayout(bubble);
     this.stopMeasuring = followBubbleHeight(bubble);
-    if (hadFocus) bubble?.focus({ preventScroll: true });
+    if (focused) bubble?.focus({ preventScroll: true });
   }
 
   private hideCallWithoutTelephony(): void {
