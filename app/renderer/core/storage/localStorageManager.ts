@@ -8,6 +8,7 @@ import {
   LocalStorageKeyToken,
   LocalStorageKeyUserData,
   LocalStorageLink,
+  LocalStorageLoginExternalUser,
 } from '../consts';
 import { log } from '../logging';
 import { canKeyLinkRecord } from './canKeyLinkRecord';
@@ -21,6 +22,8 @@ const SESSION_KEYS = [
   LocalStorageKeyExpiresIn,
   LocalStorageKeyUserData,
   LocalStorageKeyOrganizationData,
+  // Left behind, it leads the next user into the linked chat's call as if they were that guest.
+  LocalStorageLoginExternalUser,
 ];
 
 export class LocalStorageManager {

@@ -24,7 +24,7 @@ test('a missing or falsy value leaves the stored one', () => {
 });
 
 describe('deleting the credentials', () => {
-  test('leaves nothing that could sign the user in again, and keeps the rest', () => {
+  test('leaves nothing that could sign the user in again or make the next one a guest, and keeps the rest', () => {
     const secrets = [
       'ls_token',
       'ls_refresh_token',
@@ -32,6 +32,7 @@ describe('deleting the credentials', () => {
       'ls_asc_key',
       'ls_password',
       'ls_user_data',
+      'ls_login_external_user',
       'k3y',
     ];
     for (const key of [...secrets, 'ls_userid']) storage.set(key, '1');
