@@ -71,11 +71,13 @@ test("the server's return reloads the page neither under what is typed nor after
   const view = await stage.openSignIn();
   await stage.fill();
   pageReload.request();
+  connectivityChecker.isDown = true;
   await stage.attempt();
   await expect.poll(() => loginUserManager.isAuthorized()).toBe(true);
   view.remove();
   await new Promise((resolve) => setTimeout(resolve));
   expect(reload).toHaveBeenCalledTimes(1);
+  expect(connectivityChecker.isDown).toBe(false);
 });
 
 test('three refusals lock the form for 31 seconds, and every further one locks it again', async () => {

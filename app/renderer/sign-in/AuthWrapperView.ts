@@ -118,7 +118,10 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
 
   remove(options?: unknown): this {
     // A sign-in has asked the server for everything afresh.
-    if (loginUserManager.isAuthorized()) pageReload.cancel();
+    if (loginUserManager.isAuthorized()) {
+      pageReload.cancel();
+      connectivityChecker.forgetOutage();
+    }
     this.releaseReload?.();
     this.attemptLock.stop();
     this.resendLock.stop();

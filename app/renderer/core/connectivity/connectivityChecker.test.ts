@@ -77,3 +77,21 @@ test('moving from a dead server to a living one is no return', async () => {
 
   expect(reports).toEqual(['down']);
 });
+
+test('the return from a forgotten outage is not reported, and that from the next one is', async () => {
+  status = undefined;
+  connectivityChecker.start('/test');
+  await vi.advanceTimersByTimeAsync(0);
+
+  status = 200;
+  connectivityChecker.forgetOutage();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(reports).toEqual(['down']);
+
+  status = undefined;
+  void connectivityChecker.check();
+  await vi.advanceTimersByTimeAsync(0);
+  status = 200;
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(reports).toEqual(['down', 'down', 'up']);
+});

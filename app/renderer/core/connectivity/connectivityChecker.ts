@@ -30,6 +30,12 @@ class ConnectivityChecker {
     this.isDown = false;
   }
 
+  /** No return will be reported. For whoever has had an answer since, and has asked for everything afresh. */
+  forgetOutage(): void {
+    this.isDown = false;
+    void this.check();
+  }
+
   /** Probes now. For whoever saw a request end without an HTTP status. */
   async check(): Promise<void> {
     const { watch } = this;
