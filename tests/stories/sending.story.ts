@@ -102,6 +102,17 @@ test('files travel from Anna to Ben, each once and whole, also through an outage
     expect(contents.get(originalName)?.equals(Buffer.from(stored))).toBe(true);
     await expect.poll(() => messageRow(ben, originalName).count()).toBe(1);
   }
+
+  await openChat(anna, benName);
+  const pages = [3 * MB, 10, MB, 10].map((size, index) => [`page ${index}`, randomBytes(size)] as const);
+  await attach(anna, ...pages.map(([name, bytes]) => fileOf(anna, name, bytes)));
+  server.knobs.slowUploads(3 * MB);
+  await send(anna);
+  for (const app of [ben, anna]) {
+    await expect
+      .poll(() => messageRow(app, /page \d/).allTextContents())
+      .toEqual(pages.map(([name]) => expect.stringContaining(name)));
+  }
 });
 
 test('a text written offline, and one that the server swallows, stand as failed until "Redo" delivers them once', async ({

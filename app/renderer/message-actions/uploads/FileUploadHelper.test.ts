@@ -114,6 +114,46 @@ describe('a picked file', () => {
   });
 });
 
+describe('files that are sent in one go', () => {
+  const NOTES = ['a.txt', 'b.txt', 'c.txt'];
+  const notes = () => NOTES.map((name) => new File([name], name, { type: 'text/plain' }));
+  const arrived = async () => (await stage.payloads()).map(({ file }) => file?.file?.originalName);
+  const isSent = () => copies().map(({ isFileUploading }) => !isFileUploading);
+
+  /** The first gets stuck half way, and the notes behind it are on the server. */
+  async function sendBehind(first: File): Promise<void> {
+    await stage.server.knobs.spoilNextUpload({ by: 'stall', afterBytes: HALF });
+    await send([first, ...notes()]);
+    await expect.poll(async () => (await requests('PATCH')).filter(({ status }) => status === 204)).toHaveLength(3);
+  }
+
+  test('leave in that order, whichever is up first, also after a pause', async () => {
+    await sendBehind(plainFile());
+    await send([new File(['Later'], 'later.txt')]);
+    await expect.poll(arrived).toEqual(['later.txt']);
+
+    eventBus.trigger(APP_EVENTS.HANDLE_UPLOAD_PAUSE);
+    eventBus.trigger(APP_EVENTS.HANDLE_UPLOAD_RESUME);
+    await expect.poll(arrived).toEqual(['later.txt', '1.bin', ...NOTES]);
+    await expect.poll(copies).toEqual([]);
+  });
+
+  test.each<[string, () => unknown]>([
+    ['is stuck', () => vi.advanceTimersByTime(10_000)],
+    ['is deleted', () => eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: copies()[0]?._id })],
+  ])('wait no longer for one that %s', async (_name, happen) => {
+    await sendBehind(plainFile());
+    expect(isSent()).toEqual([false, false, false, false]);
+    happen();
+    await expect.poll(arrived).toEqual(NOTES);
+  });
+
+  test('never wait for a video', async () => {
+    await sendBehind(new File([bytesOf(1)], 'a.mp4', { type: 'video/mp4' }));
+    await expect.poll(arrived).toEqual(NOTES);
+  });
+});
+
 describe('a sent file', () => {
   test('a picture arrives with caption and preview, and is announced in its own room', async () => {
     const picture = await pictureFile(4000, 3000);

@@ -9,6 +9,7 @@ import type { Transfer } from '../unsent/UnsentMessage';
 import { unsentMessages } from '../unsent/unsentMessages';
 import { reducedPictureOf, revokeLocalAddresses, toStoredFile, withLocalAddress } from './fileRecords';
 import type { ResumableUpload, UploadFailure } from './ResumableUpload';
+import { SendingOrder } from './SendingOrder';
 import { showUploadAlert } from './showUploadAlert';
 import { UploadService } from './UploadService';
 
@@ -26,6 +27,7 @@ export class UploadModel implements Transfer {
   private percent = 0;
   private lastNotice = Promise.resolve();
   private readonly record: MessageFile;
+  private readonly order: SendingOrder;
   private readonly listener = createEvents();
 
   constructor(
@@ -34,6 +36,7 @@ export class UploadModel implements Transfer {
     private readonly options?: SendOptions,
   ) {
     this.record = withLocalAddress(message.socket.file ?? {}, content);
+    this.order = SendingOrder.of(message.socket.roomID ?? '', content);
   }
 
   get isDone(): boolean {
@@ -57,6 +60,7 @@ export class UploadModel implements Transfer {
       .listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_CONNECT, this.handleLineBack)
       .listenTo(connectivityChecker.events, 'up', this.handleLineBack);
     window.addEventListener('online', this.handleLineBack);
+    this.order.goOn(this);
     this.upload = UploadService.sendTus(this.content, {
       onProgress: (percent) => this.handleProgress(percent),
       onSuccess: (address) => this.sendPreview(address),
@@ -93,6 +97,7 @@ export class UploadModel implements Transfer {
 
   private run(): void {
     this.stage = 'running';
+    this.order.goOn(this);
     this.upload?.start();
     this.handleSendNotification(COMMAND_ENUM.start);
   }
@@ -100,6 +105,7 @@ export class UploadModel implements Transfer {
   private stop(stage: Stage): void {
     if (this.stage === 'running') this.handleSendNotification(COMMAND_ENUM.stop);
     this.stage = stage;
+    this.order.stop(this);
     this.upload?.abort();
   }
 
@@ -109,6 +115,7 @@ export class UploadModel implements Transfer {
   }
 
   private handleProgress(exactPercent: number): void {
+    this.order.goOn(this);
     const percent = Math.min(99, Math.round(exactPercent));
     if (percent === this.percent) return;
     this.percent = percent;
@@ -131,14 +138,15 @@ export class UploadModel implements Transfer {
   private finish(file: MessageFile): void {
     const { message, options } = this;
     const { socket, local } = message;
-    unsentMessages.sendInTurn(socket.localID, () => {
+    const complete = () => {
       // A paused one gets here again when it goes on.
       if (this.stage !== 'running') return undefined;
       this.stop('done');
       this.stopListening();
       const arrived = { file, isFailed: false, fileUploadProgress: 100 };
       return { message: { socket: { ...socket, file }, local: { ...local, ...arrived } }, options };
-    });
+    };
+    this.order.leave(this, () => unsentMessages.sendInTurn(socket.localID, complete));
   }
 
   private handleFailure(error: UploadFailure): void {

@@ -2,7 +2,7 @@
 const MAX_AT_ONCE = 4;
 /** The last place changes hands quickly. Behind four videos a photo would wait for minutes. */
 const MAX_LONG_AT_ONCE = 3;
-const LONG_BYTES = 20_000_000;
+export const LONG_BYTES = 20_000_000;
 
 interface Turn {
   isLong: boolean;
