@@ -36,8 +36,21 @@ interface Attempt extends UploadFailure {
   endTurn?(): void;
 }
 
+let uploadCount = 0;
+let client: Promise<typeof import('tus-js-client')> | undefined;
+
+/** Whoever imports a file that is still loading gets it in any order, and the first dozen photos went up shuffled. */
+function loadClient() {
+  client ??= import('tus-js-client').catch((error) => {
+    client = undefined;
+    throw error;
+  });
+  return client;
+}
+
 /** One file's bytes on their way. Every `start` goes on from the server's offset, and ends once unless it is aborted. */
 export class ResumableUpload {
+  private readonly number = ++uploadCount;
   private address?: string;
   private attempt?: Attempt;
 
@@ -69,7 +82,7 @@ export class ResumableUpload {
   }
 
   private async run(attempt: Attempt): Promise<void> {
-    const { Upload } = await import('tus-js-client');
+    const { Upload } = await loadClient();
     const { file, listener } = this;
     const whileCurrent =
       <Values extends unknown[]>(work: (...values: Values) => unknown) =>
@@ -109,7 +122,7 @@ export class ResumableUpload {
     attempt.status = undefined;
     if (!(await isReadable(this.file))) throw new Error('The file cannot be read');
     const { size } = this.file;
-    if (request.getMethod() === 'PATCH' && size > SMALL_BYTES) attempt.endTurn = await waitForTurn(size);
+    if (request.getMethod() === 'PATCH' && size > SMALL_BYTES) attempt.endTurn = await waitForTurn(size, this.number);
     // The client forgets an abort that comes before its first request.
     if (attempt !== this.attempt) {
       attempt.endTurn?.();
