@@ -318,6 +318,7 @@ test('a private call that moves to a group takes its name, its people and its pa
   });
   await eventually(() => state().get('chatModel')?.roomID).toBe(`3-${roomId}`);
   expect(view().$('.conference-header__name').text()).toBe('Weekly sync');
+  expect(view().$('.js-current-participant .conference-participant__name').text()).toBe('Ben Okafor');
   expect(view().$('.info-panel-wrapper')).toHaveLength(1);
   expect(document.querySelector('audio')).toBe(sound);
 

@@ -237,6 +237,8 @@ export class ConferenceView
     // The tool that had it is gone.
     this.focus.keep();
     this.updateParticipantsNumber();
+    // From now on with the name of whoever it shows.
+    this.renderVideoStream();
     this.$('.conference-window').addClass('conference-window--call-group');
     if (this.$('.info-panel-wrapper').length === 0) {
       this.$el.append(conferenceInfoPanelWrapperTemplate(this.prepareData()));
