@@ -180,6 +180,17 @@ test.each([
   else expect(callManager.confirmationView?.el.isConnected ?? false).toBe(false);
 });
 
+test('an answered call says that it connects also before the server has confirmed the answer', async () => {
+  await stage.server.knobs.withholdNext('conference_answer_mine');
+  await ringFrom('benjamin', toAnna());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  stage.request()?.answer();
+  await sees('Connecting to the call');
+  await as('benjamin', 'conference_cancel');
+  await isIdle();
+  await expect.poll(() => page.getByText('Connecting to the call').elements()).toEqual([]);
+});
+
 test('a call that ends while its window still opens joins nothing, and the next one works', async () => {
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()).not.toBeNull();

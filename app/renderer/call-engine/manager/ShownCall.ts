@@ -57,6 +57,7 @@ export class ShownCall extends CurrentCall {
     // From then on the server has as long to confirm the answer.
     request.once('answer', () => {
       this.markAnswered();
+      this.connectingSign.show();
       limit();
     });
     request.once('remove', () => clearTimeout(timer));
