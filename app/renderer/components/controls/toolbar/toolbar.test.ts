@@ -31,3 +31,23 @@ test('counts the selection and offers its actions, in the bar and in the menu', 
   toolbar.remove();
   expect(document.querySelector('.context-menu__box')).toBeNull();
 });
+
+test('the longest count stands whole beside three actions in the info panel', () => {
+  const items = ['download', 'forward', 'delete'].map((option) => ({
+    option,
+    title: option,
+    icon: { iconType: 'check', iconNamespace: 'actions' },
+  }));
+  const selectedCollection = new Backbone.Collection();
+  const model = new ToolbarModel({
+    items,
+    selectedCollection,
+    resetSelected() {},
+    getPluralValue: () => 'видеофайлов',
+  });
+  const { el } = stage.show(new ToolbarComponent({ model }));
+  el.style.width = '280px';
+  selectedCollection.add(Array.from({ length: 12 }, () => ({})));
+  const count = el.querySelector('.toolbar__count');
+  expect(count?.scrollWidth).toBe(count?.clientWidth);
+});
