@@ -125,13 +125,16 @@ test('previews that come late push the first message she has missed no further t
   expect(distanceToBottom()).toBeLessThanOrEqual(1);
 });
 
-test('the bottom also holds when a message with the focus and a reaction is edited', async () => {
+test('the bottom also holds when a message with the focus and two lines of reactions is edited', async () => {
   const { knobs } = stage.server;
   const roomID = await knobs.addLongChat(60);
   const id = await desk.benWrites(roomID, 'See you at ten');
-  await knobs.react(desk.anna, id, '👍');
+  const reactions = ['👍', '👎', '🔥', '🎉', '👏', '🤔'];
+  for (const reaction of reactions) await knobs.react(desk.anna, id, reaction);
+  desk.frame.style.width = '320px';
   await desk.open(roomID);
-  await until(() => rowOf(id).querySelector('.message__reaction')).not.toBeNull();
+  await until(() => rowOf(id).querySelectorAll('.message__reaction').length).toBe(reactions.length);
+  expect(rowOf(id).querySelector('.message__reactions')?.clientHeight).toBeGreaterThan(50);
   rowOf(id).querySelector<HTMLElement>('.message__babble')?.focus();
   // In a real window the engine itself lays out the page when the focus goes.
   part('.dialog-chat').addEventListener('focusout', distanceToBottom);

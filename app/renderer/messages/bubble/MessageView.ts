@@ -142,7 +142,6 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
     // The engine lays out the page when the focus goes. With half of this row gone, that would move the history.
     if (focused) focused.blur();
     this.content.clear();
-    this.footer?.remove();
     this.stopMeasuring?.();
 
     el.id = String(model.id);
@@ -152,7 +151,7 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
     el.classList.toggle('message--forward-from-chat', data.canGoToChat);
     this.content.draw(el, data);
     if (data.vcard) this.hideCallWithoutTelephony();
-    this.footer = new MessageFooter(this, this.actions, data);
+    this.footer = new MessageFooter(this, this.actions, data, this.footer);
     this.renderFooter();
     this.onHasSelectedMessage();
 

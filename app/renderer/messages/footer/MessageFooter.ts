@@ -21,11 +21,14 @@ export class MessageFooter {
   private status = '';
   private chips?: HTMLElement;
 
+  /** A row that is drawn anew keeps its chips, and so its height: new ones would come after the first layout. */
   constructor(
     private readonly row: Row,
     private readonly actions: MessageActions,
     { type, isCompressedMedia, isAbsoluteReaction }: BubbleData,
+    former?: MessageFooter,
   ) {
+    this.chips = former?.chips;
     this.isInside = isAbsoluteReaction;
     this.el = row.el.querySelector('.js-footer') as HTMLElement;
     this.el.className = clsx(
@@ -39,7 +42,7 @@ export class MessageFooter {
   render(): void {
     this.renderStatus();
     if (!this.actions.model.get('reactions')?.length) this.remove();
-    else if (!this.chips) this.mountReactions();
+    else if (!this.row.el.contains(this.chips ?? null)) this.showReactions();
   }
 
   remove(): void {
@@ -61,17 +64,22 @@ export class MessageFooter {
   }
 
   /** Below a bare picture, else in the footer's line. */
-  private mountReactions(): void {
-    const { model, addReaction, removeReaction } = this.actions;
-    this.chips = document.createElement('div');
-    this.chips.className = 'message__reactions js-reactions';
+  private showReactions(): void {
+    this.chips ??= this.mountReactions();
     if (this.isInside) this.row.el.append(this.chips);
     else this.el.prepend(this.chips);
     this.el.classList.toggle('message__footer--reactions', !this.isInside);
+  }
+
+  private mountReactions(): HTMLElement {
+    const { model, addReaction, removeReaction } = this.actions;
+    const container = document.createElement('div');
+    container.className = 'message__reactions js-reactions';
     this.row.addComponentSubview(ISLAND, {
       component: MessageFooterReactions,
       props: { model, onAddReaction: addReaction, onRemoveReaction: removeReaction },
-      container: this.chips,
+      container,
     });
+    return container;
   }
 }
