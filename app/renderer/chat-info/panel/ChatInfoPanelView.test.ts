@@ -152,6 +152,18 @@ test('closes to a strip and opens again, and never covers a chat that was just c
   await expect.poll(() => column.offsetWidth).toBe(20);
 });
 
+test.each(['GO_TO_MESSAGE', 'REPLY_MESSAGE'] as const)(
+  'uncovers the chat in a narrow window, and stays beside it in a wide one, at %s',
+  async (event) => {
+    selectChat(group());
+    onBus(event);
+    await expect.element(page.getByText(SWITCH)).toBeVisible();
+    await page.viewport(800, 650);
+    onBus(event);
+    await expect.poll(() => column.offsetWidth).toBe(20);
+  },
+);
+
 test('in a profile it shows neither title bar nor switch, follows no selection, and leaves no listener', async () => {
   const leftOver = watchListeners();
   const calls = recordCalls(stage);

@@ -20,6 +20,9 @@ export class PanelColumn {
     const { signal } = this.ended;
     this.listener.listenTo(this.state, 'change:closed', () => this.handleToggle());
     this.listener.listenTo(eventBus, APP_EVENTS.CONFERENCE_END, () => this.placeholder?.remove());
+    this.listener.listenTo(eventBus, `${APP_EVENTS.GO_TO_MESSAGE} ${APP_EVENTS.REPLY_MESSAGE}`, () =>
+      this.uncoverChat(),
+    );
     this.listener.listenTo(channel('group-media'), APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE, () => this.showDockBorder());
     document.addEventListener('scroll', ({ target }) => this.handleScroll(target), { signal, capture: true });
   }
@@ -28,9 +31,9 @@ export class PanelColumn {
     return this.panel.el.closest('.info-panel-wrapper');
   }
 
-  /** For a newly shown chat, which the column must not cover. */
+  /** For a newly shown chat. */
   show(): void {
-    if (!this.isClosed && isInfoPanelOverChat()) toggleChatInfoPanel(true);
+    this.uncoverChat();
     this.setLook(this.isClosed ? 'toggle' : undefined);
     // Even a scroll that moves nothing would lay out a chat that is only half built.
     if (this.wasScrolled) this.el?.querySelector('.info-panel')?.scrollTo(0, 0);
@@ -59,6 +62,11 @@ export class PanelColumn {
 
   private get placeholder(): Element | null | undefined {
     return this.dock?.querySelector(`#${PLACEHOLDER_ID}`);
+  }
+
+  /** What the user goes to, and the field in which they answer, must not stay under the column. */
+  private uncoverChat(): void {
+    if (!this.isClosed && isInfoPanelOverChat()) toggleChatInfoPanel(true);
   }
 
   /** Over the dialog it has the keys, and Escape closes it before the chat. */
