@@ -70,6 +70,8 @@ export class WindowPlacement {
       this.onModalScreenWindow();
     } else if (router.showParams.currentPage === PAGE_NAMES.CHATS || model.get('isExternalTelephony')) {
       if (containerOf('docked')) this.onModalScreenWindow();
+      // A telephone has no chat that could be opened.
+      else if (model.get('isExternalTelephony')) this.onSmallScreen();
       else this.dockInOpenedChat(() => navigateToRoom(roomID));
     } else {
       this.dockInOpenedChat(() => {

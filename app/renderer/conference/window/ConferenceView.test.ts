@@ -427,6 +427,14 @@ test('a call can be docked in a wide window while the info panel is open, in a n
   }
 });
 
+test('a call to a telephone, which has no chat, is minimised into the header while none is open', async () => {
+  await callBen();
+  view().model.set({ isExternalTelephony: true });
+  view().onFullScreen();
+  view().toggleModal();
+  expect(view().el.parentElement?.id).toBe('conference-small-mode');
+});
+
 test('in a narrow window the info panel goes with the call that has opened it, and stays when the user has', async () => {
   const infoPanel = appStateManager.state.get('infoPanel');
   const dock = stage.page.appendChild(Object.assign(document.createElement('div'), { id: 'conference-modal-mode' }));
