@@ -1,13 +1,16 @@
 import { once } from 'node:events';
 import { renameSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { open } from 'node:fs/promises';
 import { get } from 'node:http';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import { makeTrialFolder } from '../../testing/trialRuntime';
 import { answerWith, startWebServer } from '../../testing/webServer';
 import { TrustingClient } from '../network/TrustingClient';
 import { AppOrigin } from './AppOrigin';
+
+vi.mock('node:fs/promises', { spy: true });
 
 const folder = makeTrialFolder({
   'pages/a b.txt': '0123456789',
@@ -16,11 +19,12 @@ const folder = makeTrialFolder({
   'pages-old/x.txt': 'secret',
 });
 const server = await startWebServer(answerWith('forwarded'));
-const origin = new AppOrigin({
+const options = {
   pagesFolder: join(folder, 'app', 'pages'),
-  forwardTarget: (path) => (path.startsWith('/api') ? server.url + path : undefined),
+  forwardTarget: (path: string) => (path.startsWith('/api') ? server.url + path : undefined),
   client: new TrustingClient(async () => false),
-});
+};
+const origin = new AppOrigin(options);
 const port = await origin.listen();
 const fromPage = { 'sec-fetch-site': 'same-origin' };
 
@@ -60,6 +64,13 @@ test('a part that an update has taken away is still there for the page that runs
     );
     expect(await text(response)).toBe(range ? 'part' : 'old part');
   }
+});
+
+test('a start while an installer is at work outlives a file of its own that has gone again', async () => {
+  vi.mocked(open).mockRejectedValueOnce(new Error('ENOENT'));
+  const during = new AppOrigin(options);
+  await expect(during.listen()).resolves.toBeGreaterThan(0);
+  during.close();
 });
 
 test('a page that an update has replaced is served anew, also with the same size and date', async () => {

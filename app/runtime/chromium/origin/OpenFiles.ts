@@ -11,7 +11,8 @@ export class OpenFiles {
   async open(folder: string): Promise<void> {
     const entries = await readdir(folder, { recursive: true, withFileTypes: true }).catch(() => []);
     const paths = entries.filter((entry) => entry.isFile()).map(({ parentPath, name }) => join(parentPath, name));
-    await Promise.all(paths.map(async (path) => this.handles.set(path, await open(path))));
+    // The installer may be at work at this very moment, and its own files come and go.
+    await Promise.allSettled(paths.map(async (path) => this.handles.set(path, await open(path))));
   }
 
   get(path: string): FileHandle | undefined {
