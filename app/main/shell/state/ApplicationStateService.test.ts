@@ -39,6 +39,24 @@ test("a server's partition is kept for the same user and emptied for the next, a
   expect(await clearingsAfter(host, 'ipc-reset-application-data-to-default-and-relaunch')).toBe(2);
 });
 
+test('documents stay open for the same user, and close when somebody else signs in, on another server too', async () => {
+  const host = await startHost({ settings: { APP_SERVER_ADDRESS: 'https://one.example' } });
+  const windows = host.container.get(TYPES.WindowManagementService);
+  const signIn = async (userId: string) => {
+    host.page.send('ipc-user-logged-in', userId);
+    await settle();
+  };
+  await signIn('anna');
+  const { parent } = await windows.createExternalWindow('external-window', { url: 'https://docs.example/1' });
+  host.page.send('ipc-user-logged-out');
+  await signIn('anna');
+  expect(parent.state.isClosed).toBe(false);
+
+  host.page.send('change-server-message', 'https://two.example');
+  await signIn('vera');
+  expect(parent.state.isClosed).toBe(true);
+});
+
 test('a reset relaunches with default settings, no trust and no page storage', async () => {
   const first = await startHost({ settings: { APP_THEME: 'dark' } });
   first.container.get(TYPES.CertificateStorageService).addToTrustedCertificates(certificate, 'chat.example');

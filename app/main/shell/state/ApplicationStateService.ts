@@ -18,10 +18,13 @@ export class ApplicationStateService {
   @lazyInject(TYPES.ApplicationStateMediator)
   private readonly applicationStateMediator!: HostServices['ApplicationStateMediator'];
   @lazyInject(TYPES.I18n) private readonly translations!: HostServices['I18n'];
+  @lazyInject(TYPES.WindowManagementService) private readonly windows!: HostServices['WindowManagementService'];
   private mainWindow?: AppWindow;
   private mainWindowIcon: Image = { png: new Uint8Array() };
   private isUserLoggedIn = false;
   private isAskingToReset = false;
+  /** Whoever signed in last since the start, and where. */
+  private lastPerson?: string;
 
   constructor(
     @inject(TYPES.Logger) private readonly logger: Logger,
@@ -38,6 +41,10 @@ export class ApplicationStateService {
   /** The suite's logins outlast a sign-out, for the same person. Anybody else would work there under their name. */
   async handPartitionTo(userId: string): Promise<void> {
     const partition = await this.getPartition();
+    const person = `${partition} ${userId}`;
+    // Emptying a partition ends its windows, but those of another server keep theirs.
+    if (this.lastPerson && this.lastPerson !== person) this.windows.closeExternalWindows();
+    this.lastPerson = person;
     const lastUserId = this.settings.get('APP_PARTITION_USERS')[partition];
     if (lastUserId === userId) return;
     if (lastUserId) await this.clearPartition(partition);

@@ -104,6 +104,11 @@ export class WindowManagementService {
     for (const window of [...this.windows.values()]) window.close();
   }
 
+  /** Without asking their pages, which might refuse. */
+  closeExternalWindows(): void {
+    for (const { parent } of [...this.externalWindows.values()]) parent.destroy();
+  }
+
   private async buildWindow(token: string, beforeLoad?: (window: AppWindow) => unknown): Promise<AppWindow> {
     const { window, url } = await WindowManagementService.windowFactory.createWindow(token);
     if (!window) throw new Error(`Window instance of ${token} is empty`);
