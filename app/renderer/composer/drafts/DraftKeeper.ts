@@ -91,7 +91,8 @@ export class DraftKeeper {
     }
     const kept = keptTexts.get(roomID);
     if (!kept) return;
-    this.isUnanswered = true;
+    // The chat was left a moment ago: the answer to its last push must not bring back what is sent meanwhile.
+    this.awaitAnswer(this.draftMessage);
     this.editor.fill(toMarkup(kept.message, kept.entities));
     this.pushLater();
   }
@@ -158,11 +159,15 @@ export class DraftKeeper {
       forwardMessage: intent.isPicking ? [] : intent.forwardMessages.map(({ attributes }) => attributes),
     };
     chat.set({ draftMessage: this.draftMessage ?? undefined });
+    this.awaitAnswer(draftMessage);
+    socketIOManager.push(roomID, 'draft', { roomID, draftMessage });
+  }
+
+  private awaitAnswer(pushed: Draft | null): void {
     this.isUnanswered = true;
-    this.unconfirmed.push(gistOf(draftMessage));
+    this.unconfirmed.push(gistOf(pushed));
     clearTimeout(this.confirmTimer);
     this.confirmTimer = window.setTimeout(() => this.unconfirmed.splice(0), DRAFT_TIMEOUT_MS);
-    socketIOManager.push(roomID, 'draft', { roomID, draftMessage });
   }
 
   private handleInput(): void {

@@ -171,10 +171,14 @@ test.each([
   expect([unsentMessages.inRoom(roomID()), field().textContent]).toEqual([[], expected]);
 });
 
-test('the late answer to a push does not bring back what has been sent', async () => {
+test.each([
+  ['', () => {}],
+  [' after the chat was left for a moment', () => [stage.direct, stage.group].forEach(stage.open)],
+])('the late answer to a push does not bring back what has been sent%s', async (_name, leave) => {
   const question = await stage.said('Lunch?');
   await keys('Yes');
   reply(question);
+  leave();
   document.getElementById('send-message-btn')?.click();
   await stage.settle();
   await push();
