@@ -117,6 +117,7 @@ export class ModeSwitch {
     this.edit.end();
     this.prepareEdit();
     this.edit.start(message);
+    this.drafts.updateDraft();
   }
 
   private prepareEdit(): void {
@@ -133,7 +134,10 @@ export class ModeSwitch {
 
   private addAttachment(preview: MessageAttributes): void {
     // A file ends an edit, whose text becomes its caption.
-    this.edit.turnIntoText();
+    if (this.state.intent.edit) {
+      this.edit.turnIntoText();
+      this.drafts.updateDraft();
+    }
     const isReturning = this.returning.some((file) => file === preview.tempFile);
     if (this.state.intent.contact && !isReturning) this.forward.leave(true);
     this.state.attachments.add(new MessageModel(preview));

@@ -140,6 +140,7 @@ test('a file that arrives during an edit takes the edited text as its caption, a
   await keys('!');
   eventBus.trigger(APP_EVENTS.NEW_MESSAGE_REVIEW, { ...own.attributes, _id: '_1', localID: '_1', type: 2 });
   expect([stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.PREVIEW, 'aside\nMine!']);
+  expect(stage.emitted('draft').at(-1).draftMessage.message).toBe('aside\nMine!');
 });
 
 test('an edit ends when its message is deleted elsewhere, and only words that were written for it stay', async () => {
@@ -170,6 +171,7 @@ test.each<[string, (other: MessageModel) => unknown, string]>([
   await keys('!');
   begin(other);
   expect(field().textContent).toBe(inField);
+  expect(stage.emitted('draft').at(-1).draftMessage.message).toBe('aside\nMine!');
   await keys('{Escape}');
   expect(field().textContent).toBe('aside\nMine!');
 
