@@ -1,4 +1,4 @@
-import { throttle } from 'underscore';
+import { isEqual, throttle } from 'underscore';
 import { showAlert } from '../../core/alerts';
 import { createEvents } from '../../core/bus';
 import type { MessageModel } from '../../records/messages';
@@ -16,6 +16,7 @@ interface LeftEdit {
 interface SavedEdit {
   message: MessageModel;
   markup: string;
+  text: string;
   /** Something else has begun meanwhile, so that its words stand nowhere any more. */
   isLeft?: boolean;
 }
@@ -79,7 +80,7 @@ export class EditMode {
   save({ message, entities }: WrittenText): void {
     const { edit } = this.state.intent;
     if (!edit || this.saving?.message === edit) return;
-    const saved: SavedEdit = { message: edit, markup: this.editor.getHtmlString() };
+    const saved: SavedEdit = { message: edit, markup: this.editor.getHtmlString(), text: message };
     const end = () => {
       if (this.saving === saved) this.saving = undefined;
     };
@@ -103,16 +104,17 @@ export class EditMode {
     this.listener.stopListening();
     this.keepSoon.cancel();
     this.isReleased = true;
-    if (!edit || !this.editor.isChanged()) return undefined;
+    if (!edit) return undefined;
     this.keep();
-    return { message: copyOf(edit), markup: this.editor.getHtmlString() };
+    return this.editor.isChanged() ? { message: copyOf(edit), markup: this.editor.getHtmlString() } : undefined;
   }
 
   resume({ message, markup, isDeleted }: LeftEdit): void {
     this.start(message);
     message.release();
-    // The edit may have been saved since the chat was left.
-    if (markup === this.editor.getHtmlString()) this.leave();
+    const read = (each: string) => readMarkup(each, this.state.roomID);
+    // The edit may have been saved since the chat was left: trimmed, and with its hashtags marked.
+    if (isEqual(read(markup), read(this.editor.getHtmlString()))) this.leave();
     else this.editor.fill(markup, true);
     if (isDeleted) this.end(true);
   }
@@ -123,9 +125,11 @@ export class EditMode {
     return written.startsWith(saved) ? written.slice(saved.length) : undefined;
   }
 
-  private finish({ message, markup }: SavedEdit): void {
+  private finish({ message, markup, text }: SavedEdit): void {
     if (this.isReleased) {
-      if (keptEdits.get(this.state.roomID)?.record._id === message.id) keptEdits.drop(this.state.roomID);
+      const kept = keptEdits.get(this.state.roomID);
+      // Words that have been written since are still to be saved.
+      if (kept?.record._id === message.id && kept.message === text) keptEdits.drop(this.state.roomID);
       return;
     }
     const written = this.state.intent.edit === message ? this.writtenSince(markup) : undefined;

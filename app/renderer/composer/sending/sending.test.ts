@@ -10,6 +10,7 @@ import { FileUploadHelper } from '../../message-actions';
 import type { MessageModel } from '../../records/messages';
 import { closeAlert } from '../../testing';
 import { KEYBOARD_TYPES } from '..';
+import { keptEdits } from '../drafts/keptTexts';
 import { unfinishedWork } from '../drafts/unfinishedWork';
 import {
   button,
@@ -230,6 +231,23 @@ test('a changed edit is open again after the page has been left', async () => {
   await keys('{Enter}');
   await expect.poll(() => own.getMessage()).toBe('Mine #one two');
   expect([field().textContent, localStorage.getItem(LocalStorageKeptTexts)]).toEqual(['aside', null]);
+});
+
+test.each([
+  ['is over when its chat is opened again', '', [KEYBOARD_TYPES.DEFAULT, '', undefined]],
+  ['goes on with what was written since', 'Next', [KEYBOARD_TYPES.EDIT, 'Mine #one Next', 'Mine #one Next']],
+])('an edit that is saved after its chat was left %s', async (_name, typed, expected) => {
+  const own = await stage.said('Mine', {}, 'anna');
+  edit(own);
+  await stage.server.knobs.hold(`/message/update/${own.id}`);
+  await keys(` #one {Enter}${typed}`);
+  stage.open(stage.direct);
+  await stage.server.knobs.release();
+  await expect.poll(() => own.getMessage()).toBe('Mine #one');
+  await stage.settle();
+  const kept = keptEdits.get(stage.group.roomID ?? '')?.message;
+  stage.open();
+  expect([stage.composer.keyboardType, field().textContent, kept]).toEqual(expected);
 });
 
 test('files and a changed edit wait for their chat to be opened again', async () => {
