@@ -58,10 +58,11 @@ export class EditMode {
 
   /** Something else begins, or the message is gone: words that were written for it stay, unless the server gets them. */
   end(isDeleted = false): void {
-    const { saving } = this;
-    if (!isDeleted && saving && saving.message === this.state.intent.edit) {
-      saving.isLeft = true;
-      this.turnIntoText(this.writtenSince(saving.markup) ?? this.editor.getHtmlString());
+    const saved = !isDeleted && this.beingSaved;
+    if (saved) {
+      const written = this.writtenSince(saved.markup);
+      saved.isLeft = written !== undefined;
+      this.turnIntoText(written);
     } else if (this.editor.isChanged()) {
       this.turnIntoText();
     } else {
@@ -76,10 +77,16 @@ export class EditMode {
     if (edit && written) this.editor.fill(joinMarkup(this.editor.getHtmlString(), written));
   }
 
+  /** A file has come. Words that are on their way to the server are not for its caption. */
+  turnIntoCaption(): void {
+    if (this.beingSaved) this.end();
+    else this.turnIntoText();
+  }
+
   /** The mode and the text stay until the server has agreed. */
   save({ message, entities }: WrittenText): void {
     const { edit } = this.state.intent;
-    if (!edit || this.saving?.message === edit) return;
+    if (!edit || this.beingSaved) return;
     const saved: SavedEdit = { message: edit, markup: this.editor.getHtmlString(), text: message };
     const end = () => {
       if (this.saving === saved) this.saving = undefined;
@@ -117,6 +124,10 @@ export class EditMode {
     if (isEqual(read(markup), read(this.editor.getHtmlString()))) this.leave();
     else this.editor.fill(markup, true);
     if (isDeleted) this.end(true);
+  }
+
+  private get beingSaved(): SavedEdit | undefined {
+    return this.saving?.message === this.state.intent.edit ? this.saving : undefined;
   }
 
   /** Nothing when the saved words themselves have been changed since: the edit then goes on. */

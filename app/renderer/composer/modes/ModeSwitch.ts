@@ -135,7 +135,7 @@ export class ModeSwitch {
   private addAttachment(preview: MessageAttributes): void {
     // A file ends an edit, whose text becomes its caption.
     if (this.state.intent.edit) {
-      this.edit.turnIntoText();
+      this.edit.turnIntoCaption();
       this.drafts.updateDraft();
     }
     const isReturning = this.returning.some((file) => file === preview.tempFile);

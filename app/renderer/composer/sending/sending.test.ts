@@ -144,6 +144,17 @@ test('a file that arrives during an edit takes the edited text as its caption, a
   expect(stage.emitted('draft').at(-1).draftMessage.message).toBe('aside\nMine!');
 });
 
+test('a file that arrives while an edit is on its way does not take the saved words', async () => {
+  const own = await stage.said('Mine', {}, 'anna');
+  edit(own);
+  await stage.server.knobs.hold(`/message/update/${own.id}`);
+  await keys('!{Enter}Look');
+  await attach('a');
+  await stage.server.knobs.release();
+  await expect.poll(() => own.getMessage()).toBe('Mine!');
+  expect([stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.PREVIEW, 'Look']);
+});
+
 test('an edit ends when its message is deleted elsewhere, and only words that were written for it stay', async () => {
   for (const [typed, left] of [
     ['', 'aside'],
@@ -196,18 +207,19 @@ test('choosing the edited message again goes on with its edit', async () => {
 });
 
 test.each([
-  ['takes', 200, 'Mine!', 'aside\nNext'],
-  ['refuses', 500, 'Mine', 'Mine!\naside\nNext'],
-])('when the server %s an edit after a reply has begun, no words are lost', async (_name, status, saved, left) => {
+  ['takes', 200, 'Next', 'Mine!', 'aside\nNext'],
+  ['refuses', 500, 'Next', 'Mine', 'Mine!\naside\nNext'],
+  ['refuses', 500, '{Home}Next', 'Mine', 'aside\nNextMine!'],
+])('when the server %s an edit (%i) after "%s" and a reply, no words are lost or doubled', async (...given) => {
+  const [, status, typed, saved, left] = given;
   const own = await stage.said('Mine', {}, 'anna');
   const path = `/message/update/${own.id}`;
   await keys('aside');
   edit(own);
   if (status !== 200) await stage.server.knobs.answerWith({ path, status });
   await stage.server.knobs.hold(path);
-  await keys('!{Enter}Next');
+  await keys(`!{Enter}${typed}`);
   reply(own);
-  expect(field().textContent).toBe('aside\nNext');
   await stage.server.knobs.release();
   await expect.poll(() => [own.getMessage(), field().textContent]).toEqual([saved, left]);
 });
