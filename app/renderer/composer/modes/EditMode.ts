@@ -1,4 +1,5 @@
 import { isEqual, throttle } from 'underscore';
+import { CLIENT_ERROR } from '../../connection/rest';
 import { showAlert } from '../../core/alerts';
 import { createEvents } from '../../core/bus';
 import type { MessageModel } from '../../records/messages';
@@ -97,9 +98,10 @@ export class EditMode {
         end();
         this.finish(saved);
       },
-      error: () => {
+      error: (_message, { status }) => {
         end();
         if (saved.isLeft) this.takeBack(saved);
+        else if (status === CLIENT_ERROR.NOT_FOUND) this.handleMissing(saved);
         showAlert('error', 'try-later');
       },
     });
@@ -146,6 +148,13 @@ export class EditMode {
     const written = this.state.intent.edit === message ? this.writtenSince(markup) : undefined;
     if (written === undefined) return;
     this.turnIntoText(written);
+    this.settle();
+  }
+
+  /** The message was deleted while the program was closed or the line cut. The server would refuse the edit for ever. */
+  private handleMissing({ message }: SavedEdit): void {
+    if (this.state.intent.edit !== message) return;
+    this.end(true);
     this.settle();
   }
 

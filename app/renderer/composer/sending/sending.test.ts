@@ -262,6 +262,16 @@ test.each([
   expect([stage.composer.keyboardType, field().textContent, kept]).toEqual(expected);
 });
 
+test('an edit of a message that is gone, which nobody has heard of, becomes text when it is sent', async () => {
+  const own = await stage.said('Mine', {}, 'anna');
+  await keys('aside');
+  edit(own);
+  await stage.server.knobs.answerWith({ path: `/message/update/${own.id}`, status: 404 });
+  await keys('!{Enter}');
+  const shown = () => [stage.composer.keyboardType, field().textContent];
+  await expect.poll(shown).toEqual([KEYBOARD_TYPES.DEFAULT, 'aside\nMine!']);
+});
+
 test('files and a changed edit wait for their chat to be opened again', async () => {
   await attach('a', 'b');
   await keys('Look');
