@@ -294,7 +294,7 @@ export class ScrollPosition {
     const { list, rows } = this.around;
     const view = list.getBoundingClientRect();
     const before = new Map(this.seen.map((row) => [row.el, row.top]));
-    this.viewHeight = view.height;
+    this.viewHeight = list.clientHeight;
     this.upperEdge = view.top;
     this.seen = [];
     for (const { piece, place, el } of rows.rows()) {

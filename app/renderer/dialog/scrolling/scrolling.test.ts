@@ -107,6 +107,8 @@ test('at the newest message the bottom holds while rows and the window change th
 
 test('previews that come late push the first message she has missed no further than to the top of the view', async () => {
   const { knobs } = stage.server;
+  // As on a scaled display.
+  desk.frame.style.height = '560.4px';
   const roomID = await knobs.addLongChat(30);
   const ids = [];
   for (const text of ['First', 'Second', 'Third']) ids.push(await desk.benWrites(roomID, text));
