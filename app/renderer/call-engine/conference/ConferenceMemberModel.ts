@@ -16,6 +16,8 @@ interface ConferenceMemberAttributes {
   isRendered?: boolean;
   /** The main area shows this member. */
   selected?: boolean;
+  /** Somebody has asked for that. Otherwise the member gives way to a better picture. */
+  isPinned?: boolean;
   /** Of `PARTICIPANT_MEDIA_STREAM_TYPE`. */
   activeMediaStream?: number | null;
   selectedActiveMediaStream?: number | null;

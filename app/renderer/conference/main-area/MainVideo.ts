@@ -26,7 +26,7 @@ export class MainVideo {
     if (pick && sendsPicture(pick.get('participant'))) {
       callWindow.model.members.unselect();
       // The window hears of it, and comes back here with somebody to show.
-      pick.set({ selected: true });
+      pick.set({ selected: true, isPinned: pick.isMe() });
       return;
     }
     this.show(selectedMember);

@@ -56,8 +56,6 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
   declare startIndex: number;
   declare private shownIds: Set<unknown>;
   declare private isEmpty?: boolean;
-  /** Nobody has asked for whoever is shown large. */
-  declare private isOwnChoice?: boolean;
   declare private layout?: TileLayout;
   declare private infos: MemberInfos;
   declare private showParticipantsOnPage: ReturnType<typeof throttle<() => void>>;
@@ -70,9 +68,7 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     this.goTo(0);
 
     this.listenTo(members, 'add remove reset', this.showParticipantsOnPage);
-    this.listenTo(members, 'change:selected', (member: ConferenceMemberModel) => {
-      // Whoever shares a screen is shown for it, not for themselves.
-      this.isOwnChoice = !member.isMe() && sendsScreen(member);
+    this.listenTo(members, 'change:selected', () => {
       this.limitSelected();
       this.requestInfos();
     });
@@ -134,7 +130,8 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     const { members, state } = this.options;
     const member = veskoUserId ? members.get(veskoUserId) : undefined;
     if (!member) return;
-    selectMember(members, member);
+    // Whoever shares a screen is brought forward for it, not for themselves.
+    selectMember(members, member, !sendsScreen(member));
     if (state.get('isFullVideo') || !this.isMosaic) return;
     this.$container.removeClass('conference-window__container--mosaic-video');
     state.set({ isMosaicVideo: false });
@@ -158,10 +155,11 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
   /** The user, and whoever sends no picture, are shown large only for want of others. */
   private get isBetterThere(): boolean {
     const { members } = this.options;
-    const selected = this.isOwnChoice && selectedMember(members);
-    if (!selected || selected.isMe()) return Boolean(selected);
+    const selected = selectedMember(members);
+    // Of several screens the latest is shown. Its sharing sees to that.
+    if (!selected || selected.get('isPinned') || members.some(sendsScreen)) return false;
     const hasPicture = (member: ConferenceMemberModel) => !member.isMe() && sendsPicture(member.get('participant'));
-    return !hasPicture(selected) && members.some(hasPicture);
+    return selected.isMe() || (!hasPicture(selected) && members.some(hasPicture));
   }
 
   private get list(): HTMLElement {
@@ -252,7 +250,6 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
       // Whoever was shown large may have left the call.
       members.trigger('select:nobody');
     }
-    this.isOwnChoice = Boolean(member);
   }
 
   private renderTiles(page: ConferenceMemberModel[]): void {

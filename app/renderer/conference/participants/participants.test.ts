@@ -1,11 +1,11 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { afterEach, beforeEach, expect, type MockInstance, test, vi } from 'vitest';
-import { ConferenceService } from '../../call-engine';
+import { type ConferenceMemberModel, ConferenceService } from '../../call-engine';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
 import { stageEachTest } from '../../testing';
 import { type SampleParticipant, sampleCall } from '../testing/sampleCall';
-import { ConferenceAudioView, ConferenceParticipantsView } from '.';
+import { ConferenceAudioView, ConferenceParticipantsView, selectMember } from '.';
 import { fitTiles } from './fitTiles';
 
 const CAMERA = { audio: true, video: true };
@@ -214,6 +214,10 @@ test('whoever is shown large without a picture gives way to one that comes, unle
   expect(sendAndLook(2, CAMERA)).toEqual(['p1']);
   expect(sendAndLook(3, { screen: true, video: false })).toEqual(['p3']);
   expect(sendAndLook(3, { screen: false })).toEqual(['p2']);
+
+  // The user's own screen has ended, and leaves its place to whoever has a camera then.
+  selectMember(call.members, call.members.get('p3') as ConferenceMemberModel);
+  expect(sendAndLook(2, CAMERA)).toEqual(['p2']);
 });
 
 test('a conference in which nobody sends anything says so, and goes to the mosaic', () => {

@@ -13,7 +13,13 @@ export function unselectMembers(members: ConferenceMembersCollection): void {
   former.trigger('update:video:stream', former);
 }
 
-export function selectMember(members: ConferenceMembersCollection, member: ConferenceMemberModel): void {
+/** `isPinned` when somebody has asked for the member, who may be shown already for want of others. */
+export function selectMember(
+  members: ConferenceMembersCollection,
+  member: ConferenceMemberModel,
+  isPinned = false,
+): void {
+  if (isPinned || !member.get('selected')) member.set({ isPinned });
   if (member.get('selected')) return;
   unselectMembers(members);
   member.set({ selected: true });

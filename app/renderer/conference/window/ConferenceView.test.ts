@@ -215,15 +215,19 @@ test('a screen that is picked too late is not captured, and control ends with th
   expect(stage.host.sentOn('remote-control-stop-shared')).toHaveLength(1);
 });
 
-test('when the latest of two shared screens ends, whoever looked at it sees the other one', async () => {
+test('when the latest of several shared screens ends, whoever looked at it sees the one before', async () => {
   const confId = String((await joinModeratedCall()).id);
-  const [first = '', second = ''] = await stage.server.knobs.addCallParticipants(confId, 2);
+  const [first = '', second = '', third = ''] = await stage.server.knobs.addCallParticipants(confId, 3);
   const shown = () => view().selectedMember?.get('userId');
-  for (const id of [first, second]) {
-    await stage.server.knobs.showInCall(confId, id, { sharesScreen: true });
+  const share = (id: string, sharesScreen: boolean) =>
+    stage.server.knobs.showInCall(confId, id, { hasCamera: false, sharesScreen });
+  for (const id of [first, second, third]) {
+    await share(id, true);
     await eventually(shown).toBe(id);
   }
-  await stage.server.knobs.showInCall(confId, second, {});
+  await share(third, false);
+  await eventually(shown).toBe(second);
+  await share(second, false);
   await eventually(shown).toBe(first);
 });
 

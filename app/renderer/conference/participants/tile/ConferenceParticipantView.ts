@@ -78,12 +78,12 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
   @Event('click')
   handleParticipantSelect(event?: JQuery.TriggeredEvent): void {
     if (event?.target.closest(CONTROLS)) return;
-    selectMember(this.options.conference.members, this.model);
+    selectMember(this.options.conference.members, this.model, Boolean(event));
   }
 
   @Event('keydown')
   handleKey(event: JQuery.KeyDownEvent): void {
-    if (event.key === 'Enter' && event.target === this.el) this.handleParticipantSelect();
+    if (event.key === 'Enter' && event.target === this.el) this.handleParticipantSelect(event);
   }
 
   @Event('dblclick')
