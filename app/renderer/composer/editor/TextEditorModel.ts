@@ -6,7 +6,16 @@ import { localizationManager } from '../../core/i18n';
 import { log } from '../../core/logging';
 import { MentionModel } from '../mentions/MentionModel';
 import type { MentionOption } from '../mentions/mentionOptions';
-import { endOfField, replaceRange, scrollToCaret, select, selectionIn, stretchOf, wordAtCaret } from './caret';
+import {
+  endOfField,
+  leaveAtom,
+  replaceRange,
+  scrollToCaret,
+  select,
+  selectionIn,
+  stretchOf,
+  wordAtCaret,
+} from './caret';
 import { FormattingHistoryModel } from './FormattingHistoryModel';
 import { addFormat, formatsOf, removeFormat, type SelectedFormats } from './formats';
 import { SmartLinkModalView } from './SmartLinkModalView';
@@ -186,6 +195,7 @@ export class TextEditorModel {
   }
 
   private caret(): Range {
+    leaveAtom(this.field);
     return selectionIn(this.field) ?? endOfField(this.field);
   }
 

@@ -57,7 +57,7 @@ export function rangeOf(field: HTMLElement, { start, end }: Stretch): Range {
   return range;
 }
 
-/** A press on a mention or a link puts the caret inside, where no key writes. */
+/** A press on a mention or a link puts the caret inside, where no key writes and a paste would spoil the name. */
 export function leaveAtom(field: HTMLElement): void {
   const range = selectionIn(field);
   const atom = range?.startContainer.parentElement?.closest('[contenteditable="false"]');

@@ -1,8 +1,8 @@
 import { page } from '@vitest/browser/context';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { USER_TYPES } from '../../core/consts';
-import { composerEachTest, field, heard, keys, selectText } from '../testing/composerStage';
+import { composerEachTest, field, heard, keys, menuItem, selectText } from '../testing/composerStage';
 
 const stage = composerEachTest();
 const EVERYBODY = 'All participants in the conversation';
@@ -28,12 +28,17 @@ test('a chosen person replaces the word at the caret, and nobody is offered twic
   await stage.settle();
 });
 
-test('what is typed after a click on a mention stands beside it', async () => {
+test.each<[string, 'left' | 'right', () => unknown]>([
+  ['typed after a click', 'left', () => keys(', Vera')],
+  ['typed after the menu', 'right', () => keys('{Escape}, Vera')],
+  ['pasted from the menu', 'right', () => menuItem('Paste').click()],
+])('what is %s on a mention stands beside it', async (_name, button, write) => {
   const { name } = stage.server.accounts[1];
+  vi.spyOn(navigator.clipboard, 'readText').mockResolvedValue(', Vera');
   await keys('Hi @OKA{Enter}and all');
-  await page.getByText(`@${name}`).click();
-  await keys(', Vera');
-  expect(field().textContent).toBe(`Hi @${name}, Vera and all`);
+  await page.getByText(`@${name}`).click({ button });
+  await write();
+  await expect.poll(() => field().textContent).toBe(`Hi @${name}, Vera and all`);
 });
 
 test('the open list takes the arrows and Escape, and opens again at its word', async () => {
