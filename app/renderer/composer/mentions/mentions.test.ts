@@ -1,4 +1,4 @@
-import { page } from '@vitest/browser/context';
+import { type Locator, page } from '@vitest/browser/context';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { USER_TYPES } from '../../core/consts';
@@ -39,6 +39,16 @@ test.each<[string, 'left' | 'right', () => unknown]>([
   await page.getByText(`@${name}`).click({ button });
   await write();
   await expect.poll(() => field().textContent).toBe(`Hi @${name}, Vera and all`);
+});
+
+test.each<[string, (mention: Locator) => unknown, string]>([
+  ['a double-clicked mention', (mention) => mention.dblClick(), 'Hi Vera and all'],
+  ['the text from a mention on', (mention) => mention.click({ modifiers: ['Shift'] }), 'Hi @Ben OkaforVera'],
+])('what is typed takes the place of %s', async (_name, mark, text) => {
+  await keys('Hi @OKA{Enter}and all');
+  await mark(page.getByText('@Ben Okafor'));
+  await keys('Vera');
+  expect(field().textContent).toBe(text);
 });
 
 test('the open list takes the arrows and Escape, and opens again at its word', async () => {
