@@ -164,6 +164,17 @@ test.each(['GO_TO_MESSAGE', 'REPLY_MESSAGE'] as const)(
   },
 );
 
+test('over the chat it has the keyboard, and gives it back when the user goes to a shared message', async () => {
+  const button = stage.page.appendChild(document.createElement('button'));
+  await page.viewport(800, 650);
+  selectChat(group());
+  button.focus();
+  toggleChatInfoPanel(false);
+  await expect.element(page.getByRole('button', { name: 'Close' })).toHaveFocus();
+  onBus('GO_TO_MESSAGE');
+  expect(document.activeElement).toBe(button);
+});
+
 test('in a profile it shows neither title bar nor switch, follows no selection, and leaves no listener', async () => {
   const leftOver = watchListeners();
   const calls = recordCalls(stage);

@@ -1,4 +1,5 @@
 import type Backbone from 'backbone';
+import { isFocusLost } from '../../components/focus';
 import { claimKey, type KeyClaim } from '../../components/view';
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
 import { findCallManager } from '../../records/calls';
@@ -14,6 +15,8 @@ export class PanelColumn {
   private isDockCovered = false;
   private wasScrolled = false;
   private escape?: KeyClaim;
+  /** What had the keyboard before the column covered the dialog. */
+  private opener?: Element | null;
 
   /** The main area may draw its markup anew, so the column is looked up from the panel each time. */
   constructor(private readonly panel: { el: Element }) {
@@ -69,18 +72,20 @@ export class PanelColumn {
     if (!this.isClosed && isInfoPanelOverChat()) toggleChatInfoPanel(true);
   }
 
-  /** Over the dialog it has the keys, and Escape closes it before the chat. */
+  /** Over the dialog it has the keys until it closes, and Escape closes it before the chat. */
   private handleToggle(): void {
     this.setLook(this.isClosed ? 'hide' : 'show');
     this.escape?.release();
     this.escape = undefined;
-    if (this.isClosed || !isInfoPanelOverChat()) return;
-    const opener = document.activeElement;
+    if (this.isClosed) {
+      if (isFocusLost() && this.opener instanceof HTMLElement) this.opener.focus({ preventScroll: true });
+      this.opener = undefined;
+      return;
+    }
+    if (!isInfoPanelOverChat()) return;
+    this.opener = document.activeElement;
     this.el?.querySelector<HTMLElement>('.js-close-info-panel > .ui-icon-button')?.focus({ preventScroll: true });
-    this.escape = claimKey('escape', 'infoPanel', () => {
-      toggleChatInfoPanel(true);
-      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
-    });
+    this.escape = claimKey('escape', 'infoPanel', () => toggleChatInfoPanel(true));
   }
 
   private setLook(look?: 'toggle' | 'show' | 'hide'): void {
