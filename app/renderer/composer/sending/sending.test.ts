@@ -262,6 +262,21 @@ test.each([
   expect([stage.composer.keyboardType, field().textContent, kept]).toEqual(expected);
 });
 
+test('an edit that is refused after its chat was left with a reply waits there', async () => {
+  const own = await stage.said('Mine', {}, 'anna');
+  const path = `/message/update/${own.id}`;
+  edit(own);
+  await stage.server.knobs.answerWith({ path, status: 500 });
+  await stage.server.knobs.hold(path);
+  await keys('!{Enter}');
+  reply(own);
+  stage.open(stage.direct);
+  await stage.server.knobs.release();
+  await expect.poll(() => keptEdits.get(stage.group.roomID ?? '')?.message).toBe('Mine!');
+  stage.open();
+  expect([stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.EDIT, 'Mine!']);
+});
+
 test('an edit of a message that is gone, which nobody has heard of, becomes text when it is sent', async () => {
   const own = await stage.said('Mine', {}, 'anna');
   await keys('aside');
