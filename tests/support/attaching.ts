@@ -19,6 +19,8 @@ export function attachmentRows(app: RunningApp): Locator {
 export async function attach(app: RunningApp, ...paths: string[]): Promise<void> {
   const before = await attachmentRows(app).count();
   const picker = app.page.waitForEvent('filechooser');
+  // The page may load anew under the menu, and its click fails first.
+  picker.catch(() => {});
   await app.page.locator('.js-message-attachment').click();
   await app.page.getByRole('menu').getByRole('menuitem', { name: 'File', exact: true }).click();
   await (await picker).setFiles(paths);
