@@ -64,6 +64,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   declare private newestId?: string;
   /** The mention to which a jump is under way. */
   declare private mentionAhead?: string;
+  /** The way to the newest message has ended where the line did. */
+  declare private isHeldUp?: boolean;
   declare private lifetime: AbortController;
 
   initialize(): void {
@@ -133,7 +135,9 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
 
   async scrollToBottom(): Promise<void> {
     if (this.opening) this.opening = {};
-    if (!(await this.jumps.toNewest(this.newestId)) || !isUserLooking()) return;
+    const hasArrived = await this.jumps.toNewest(this.newestId);
+    this.isHeldUp = !hasArrived && this.pager.isStalled;
+    if (!hasArrived || !isUserLooking()) return;
     this.readMarks.readAll(this.newestId);
     this.mentions.clear();
   }
@@ -267,6 +271,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.buttons.showWayDown(isLoaded && !(position.isAtBottom && pager.endsAtNewest));
     if (wasScrolled) {
       pager.isStalled = false;
+      this.isHeldUp = false;
       this.dateChip.show(position.seen[0]);
     } else {
       this.dateChip.checkDay(position.seen[0]);
@@ -338,7 +343,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       if (this.position.isAtBottom && this.pager.endsAtNewest) this.wayBack.note();
       this.pager.noteOutage();
       this.outageCheck.doubtAll();
-      this.handleSight();
+      if (this.isHeldUp) void this.scrollToBottom();
+      else this.handleSight();
     } else {
       const { opening } = this;
       this.setChatScrollPosition();

@@ -227,6 +227,19 @@ describe('live messages', () => {
     await until(() => lastTexts(3)).toEqual([undefined, 'Missed', 'Mine']);
   });
 
+  test('what she writes among many unread messages while the line is cut shows once it is back', async () => {
+    const { knobs } = stage.server;
+    const roomID = await knobs.addLongChat(10);
+    for (let line = 0; line < 80; line++) await desk.benWrites(roomID, `«Unread ${line}»`);
+    await desk.open(roomID);
+    await knobs.cutLine();
+    await until(() => socketIOManager.isLoginned).toBe(false);
+    annaWrites(roomID, '«Mine»');
+    await nextFrame();
+    await knobs.restoreLine();
+    await until(() => isInSight(rowsSaying('«Mine»')[0])).toBe(true);
+  });
+
   test.each(['1.11.0', '1.10.2'])(
     'on server %s, what was written, edited and deleted in an outage shows',
     async (version) => {
