@@ -283,8 +283,9 @@ describe('a join link', () => {
     ['asks a guest who was removed from the room, who then signs in anew', -1, { name: 'login', isLinkExpired: false }],
   ])('%s', async (_title, account, screen) => {
     const { plain } = stage.server.links;
-    await startSignedIn(stage.server.accounts.at(account));
-    loginUserManager.updateUser({ type: 4 });
+    const guest = stage.server.accounts.at(account) as Account;
+    await stage.server.knobs.updateUser(guest.id, { type: 4 });
+    await startSignedIn(guest);
     localStorageManager.setAsJson('ls_link', { linkUrl: plain });
     open(plain);
 
