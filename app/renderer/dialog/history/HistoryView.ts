@@ -25,7 +25,8 @@ import { WayBack } from './WayBack';
 interface JumpRequest {
   messageId?: string;
   needToHighlight?: boolean;
-  onEnd?(hasArrived: boolean): void;
+  /** Without an answer, something else has ended the way there. */
+  onEnd?(hasArrived?: boolean): void;
   options?: ScrollIntoViewOptions;
 }
 
@@ -62,8 +63,6 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   declare private opening?: { target?: Target };
   /** The chat's last message may be a local copy, which the server cannot be asked for. */
   declare private newestId?: string;
-  /** The mention to which a jump is under way. */
-  declare private mentionAhead?: string;
   /** The way to the newest message has ended where the line did. */
   declare private isHeldUp?: boolean;
   declare private lifetime: AbortController;
@@ -166,20 +165,19 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     } else if (divider || !unreadCount || !lastReadMessageId || this.hasReached(lastReadMessageId)) {
       void this.scrollToBottom();
     } else {
-      this.goToMessageById({ messageId: lastReadMessageId, onEnd: (hasArrived) => hasArrived || this.retryDown() });
+      const onEnd = (hasArrived?: boolean) =>
+        hasArrived === false && this.isGone(lastReadMessageId) && void this.scrollToBottom();
+      this.goToMessageById({ messageId: lastReadMessageId, onEnd });
     }
   }
 
-  /** On a slow line it takes a while: pressed again meanwhile, the button must not pass over a mention unseen. */
   scrollToMention(): void {
-    const messageId = this.mentions.firstId;
-    if (!messageId || messageId === this.mentionAhead) return;
-    this.mentionAhead = messageId;
-    const onEnd = (hasArrived: boolean) => {
-      if (this.mentionAhead === messageId) this.mentionAhead = undefined;
-      if (hasArrived || !this.isInterrupted) this.mentions.strike(messageId);
-    };
-    this.goToMessageById({ messageId, needToHighlight: true, onEnd });
+    const go = (messageId: string) =>
+      new Promise<boolean>((resolve) => {
+        const onEnd = (hasArrived?: boolean) => resolve(hasArrived || (hasArrived === false && this.isGone(messageId)));
+        this.goToMessageById({ messageId, needToHighlight: true, onEnd });
+      });
+    void this.mentions.visitFirst(go);
   }
 
   /** A plain record, so that the app state holds on to nothing of this history. */
@@ -360,15 +358,9 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     else this.open();
   }
 
-  /** Whether a jump that has ended short of its message may still get there: it was not the message that is missing. */
-  private get isInterrupted(): boolean {
-    return this.jumps.isUnderWay || this.pager.isStalled || this.lifetime.signal.aborted;
-  }
-
-  /** The message that was read last may have been deleted since. */
-  private retryDown(): void {
-    const lastRead = this.chat.chatModel.get('lastReadMessageId');
-    if (!this.isInterrupted && !this.chat.collection.findMessageById(lastRead)) void this.scrollToBottom();
+  /** Why a jump may end short of its message: it has been deleted. A page that failed may still bring it. */
+  private isGone(id: string): boolean {
+    return !this.pager.isStalled && !this.chat.collection.findMessageById(id);
   }
 
   /** In sight, be it only in part, or above it: going there would not be the way down. */

@@ -8,6 +8,8 @@ import type { Pager } from './Pager';
 const PAGES_ON_THE_WAY = 3;
 
 type IsOver = () => boolean;
+/** Whether the view got there; nothing if something else has ended the jump. */
+type Arrival = Promise<boolean | undefined>;
 
 /** Brings a message into view, with the pages that this takes. There is one jump at a time: a new one ends the old. */
 export class Jumps {
@@ -29,8 +31,8 @@ export class Jumps {
     return this.current?.isDownward === false;
   }
 
-  /** `onFound` runs when the view starts to move. Answers whether it got there. */
-  toMessage(id: string, { block, behavior }: ScrollIntoViewOptions, onFound?: () => void): Promise<boolean> {
+  /** `onFound` runs when the view starts to move. */
+  toMessage(id: string, { block, behavior }: ScrollIntoViewOptions, onFound?: () => void): Arrival {
     const history = this.chat.collection;
     return this.jump(
       false,
@@ -46,7 +48,7 @@ export class Jumps {
   }
 
   /** `newestId` is the newest message that the chat is known to have on the server. */
-  toNewest(newestId: string | undefined): Promise<boolean> {
+  toNewest(newestId: string | undefined): Arrival {
     return this.jump(
       true,
       (isOver) => this.loadNewest(newestId, isOver),
@@ -65,14 +67,14 @@ export class Jumps {
     isDownward: boolean,
     load: (isOver: IsOver) => Promise<boolean>,
     move: () => Promise<boolean> | false,
-  ) {
+  ): Arrival {
     this.cancel();
     const jump = { isLoading: true, isDownward };
     const isOver = () => this.current !== jump;
     this.current = jump;
     jump.isLoading = !(await load(isOver));
     const hasArrived = !jump.isLoading && !isOver() && (await move());
-    if (isOver()) return false;
+    if (isOver()) return undefined;
     this.cancel();
     this.onEnd();
     return hasArrived;

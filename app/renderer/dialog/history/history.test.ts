@@ -318,7 +318,7 @@ describe('jumps', () => {
     await until(desk.pagesAsked).toHaveLength(5);
     const near = jumpTo(ids[450]);
     await stage.server.knobs.release();
-    expect([await far, await near]).toEqual([false, true]);
+    expect([await far, await near]).toEqual([undefined, true]);
     await stage.server.record();
     expect(isInSight(rowOf(ids[450] ?? ''))).toBe(true);
   });

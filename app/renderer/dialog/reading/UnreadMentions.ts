@@ -11,6 +11,8 @@ export class UnreadMentions {
   private readonly list: UnreadMentionsCollection;
   /** The server learns of them only with the next read mark. */
   private readonly seenIds = new Set<string>();
+  /** The mention to which the view is on its way. */
+  private ahead?: string;
   private timer?: number;
 
   constructor(
@@ -44,8 +46,17 @@ export class UnreadMentions {
     for (const { attributes } of rows) if (this.list.length > 0) this.strike(attributes._id);
   }
 
-  get firstId(): string | undefined {
-    return this.list.first()?.get('_id');
+  /**
+   * `go` answers whether the mention is done with. On a slow line it takes a while: asked again meanwhile, this must not
+   * pass over a mention unseen.
+   */
+  async visitFirst(go: (id: string) => Promise<boolean>): Promise<void> {
+    const id = this.list.first()?.get('_id');
+    if (!id || id === this.ahead) return;
+    this.ahead = id;
+    const isDone = await go(id);
+    if (this.ahead === id) this.ahead = undefined;
+    if (isDone) this.strike(id);
   }
 
   clear(): void {
@@ -57,7 +68,7 @@ export class UnreadMentions {
     this.list.off().release();
   }
 
-  strike(id: string | undefined): void {
+  private strike(id: string | undefined): void {
     const mention = id && this.list.get(id);
     if (!mention) return;
     this.seenIds.add(id);

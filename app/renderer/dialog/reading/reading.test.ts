@@ -243,3 +243,26 @@ test('a mention that the button did not reach is not passed over', async () => {
   await until(() => isInSight(rowOf(ids[90] ?? '')) && rowOf(ids[90] ?? '').matches('.message-highlight')).toBe(true);
   expect(count()).toBe('1');
 });
+
+test.each([
+  ['scrolls on the way', 20, () => part('.message--new-message').scrollIntoView()],
+  ['presses "down" while its page loads', 119, () => part('.js-scroll-down-btn').click()],
+])('a mention is not passed over by a user who %s', async (_case, mentionAt, turnAway) => {
+  const ids = await benWritesLines(120, [mentionAt]);
+  await desk.open(roomID);
+  const button = part('.dialog-scroll-down-button--reference');
+  await until(() => button.hidden).toBe(false);
+  await scrollTo(part('.dialog-chat').scrollTop - 600);
+
+  await stage.server.knobs.hold('/new');
+  button.click();
+  await nextFrame();
+  turnAway();
+  await nextFrame();
+  await stage.server.knobs.release();
+  await until(() => isInSight(part('.message--new-message'))).toBe(true);
+  expect(part('.js-scroll-down-mention-notification').textContent).toBe('1');
+
+  button.click();
+  await until(() => isInSight(rowOf(ids[mentionAt] ?? ''))).toBe(true);
+});
