@@ -1,3 +1,5 @@
+import { leaveAtom } from './leaveAtom';
+
 type Field = HTMLElement & Partial<Pick<HTMLInputElement, 'selectionEnd' | 'setSelectionRange'>>;
 
 /** What a press does that nothing covers: a field at this point gets the caret, between the letters that were meant. */
@@ -8,9 +10,7 @@ export function enterFieldAt(x: number, y: number): void {
   if (!place || !field?.contains(place.offsetNode)) return;
   if (field.isContentEditable) {
     getSelection()?.collapse(place.offsetNode, place.offset);
-    // Inside a mention or a link no key writes.
-    const atom = place.offsetNode.parentElement?.closest('[contenteditable="false"]');
-    if (atom && field.contains(atom)) getSelection()?.getRangeAt(0).setStartAfter(atom);
+    leaveAtom(field);
   }
   // A tick box has no caret.
   else if (field.selectionEnd != null) field.setSelectionRange?.(place.offset, place.offset);

@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { leaveAtom } from '../../components/focus';
 import { APP_EVENTS, channel, createEvents } from '../../core/bus';
 import { ALL_USERS_MENTION, MESSAGE_ACTIONS_TYPE, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures, copyToClipBoard, htmlStringToTextWithUrls } from '../../core/helpers';
@@ -6,16 +7,7 @@ import { localizationManager } from '../../core/i18n';
 import { log } from '../../core/logging';
 import { MentionModel } from '../mentions/MentionModel';
 import type { MentionOption } from '../mentions/mentionOptions';
-import {
-  endOfField,
-  leaveAtom,
-  replaceRange,
-  scrollToCaret,
-  select,
-  selectionIn,
-  stretchOf,
-  wordAtCaret,
-} from './caret';
+import { endOfField, replaceRange, scrollToCaret, select, selectionIn, stretchOf, wordAtCaret } from './caret';
 import { FormattingHistoryModel } from './FormattingHistoryModel';
 import { addFormat, formatsOf, removeFormat, type SelectedFormats } from './formats';
 import { SmartLinkModalView } from './SmartLinkModalView';

@@ -57,23 +57,6 @@ export function rangeOf(field: HTMLElement, { start, end }: Stretch): Range {
   return range;
 }
 
-/**
- * The pointer can begin a selection inside a mention or a link, where no key writes and a paste would spoil the name. So
- * a caret goes beside it, and a selection takes all of it or nothing.
- */
-export function leaveAtom(field: HTMLElement): void {
-  const range = selectionIn(field);
-  const start = range?.startContainer;
-  const atom = (start instanceof Element ? start : start?.parentElement)?.closest('[contenteditable="false"]');
-  if (!range || !atom || atom === field) return;
-  if (range.collapsed) select(rangeOf(field, stretchOf(field, range)));
-  else {
-    if (atom.contains(range.endContainer)) range.selectNode(atom);
-    else range.setStartAfter(atom);
-    select(range);
-  }
-}
-
 /** A line break at the very end only makes the empty last line show, so the caret stays before it. */
 export function endOfField(field: HTMLElement): Range {
   const end = (field.textContent ?? '').replace(/\n$/, '').length;

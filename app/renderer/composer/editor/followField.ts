@@ -1,5 +1,6 @@
+import { leaveAtom } from '../../components/focus';
 import { KEY_CODES, MESSAGE_ACTIONS_TYPE, MESSAGE_ENTITY_TYPE } from '../../core/consts';
-import { leaveAtom, selectionIn } from './caret';
+import { selectionIn } from './caret';
 import { copyTextOf, type EditorAction, type TextEditorModel } from './TextEditorModel';
 import { tidyField } from './tidyField';
 
