@@ -131,6 +131,7 @@ class Writer {
   /** Presses every "Redo" between the newest message and the first, and gives what the rows on the way say. */
   async lookThrough(): Promise<string[]> {
     await this.enterChat();
+    await until(() => this.isAtNewest());
     const texts = new Map<string, string>();
     const isAtStart = async () => {
       const rows = await historyOf(this.app).evaluate((list) => {
@@ -145,6 +146,14 @@ class Writer {
     };
     await until(isAtStart);
     return [...texts.values()];
+  }
+
+  /** The last look ended at the first message, and a text may have failed since. */
+  private async isAtNewest(): Promise<boolean> {
+    const wayDown = this.app.page.locator('.dialog .js-scroll-down-btn');
+    if (!(await wayDown.isVisible())) return true;
+    await wayDown.click();
+    return false;
   }
 
   async shownUnread(name: string): Promise<string> {
