@@ -80,7 +80,8 @@ test("a sender's avatar leads to the profile, and its menu to the private chat a
   const [profile, select] = [vi.fn(), vi.fn()];
   eventBus.on(APP_EVENTS.APP_USER_PROFILE_MODAL, profile);
   channel('chats-channel').on(APP_EVENTS.CHAT_SELECT_REQUEST, ({ roomID }) => select(roomID));
-  vi.spyOn(router, 'showParams', 'get').mockReturnValue({ currentPage: 'chats' });
+  const section = vi.spyOn(router, 'showParams', 'get').mockReturnValue({ currentPage: 'chats' });
+  const navigate = vi.spyOn(router, 'navigate').mockImplementation(() => router);
   await desk.open(roomID);
   const avatar = page.elementLocator(part('.js-user-icon'));
   await avatar.click();
@@ -93,6 +94,12 @@ test("a sender's avatar leads to the profile, and its menu to the private chat a
   const privateRoomID = `1-${desk.anna}-${desk.ben}`;
   expect(select.mock.calls).toEqual([[privateRoomID]]);
   expect(calls.asked).toMatchObject([{ roomID: privateRoomID, targetID: desk.ben, typeUnion: 1, usersCount: 2 }]);
+
+  // The contacts show an open group, too.
+  section.mockReturnValue({ currentPage: 'contacts' });
+  await avatar.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Message' }).click();
+  expect([select.mock.calls.length, navigate.mock.calls]).toEqual([2, [['chats']]]);
 
   await stage.server.knobs.answerWith({ path: `/user/detail/${desk.ben}`, method: 'GET', status: 500 });
   await avatar.click({ button: 'right' });

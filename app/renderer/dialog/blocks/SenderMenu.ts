@@ -1,19 +1,13 @@
 import { CONTEXT_MENU_POSITION, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
 import { ConfirmModalView } from '../../components/popup';
-import { PAGE_NAMES, USER_TYPES } from '../../core/consts';
+import { USER_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { log } from '../../core/logging';
-import { router } from '../../core/navigation';
 import { callUser, findCallManager } from '../../records/calls';
 import { openChatWithUser } from '../../records/chats';
 import { UserDetailService, type UserFields } from '../../records/users';
 
 const ALERT_MS = 20_000;
-
-function openChatWith(user: UserFields): void {
-  const { currentPage } = router.showParams;
-  if (currentPage === PAGE_NAMES.CHATS || currentPage === PAGE_NAMES.CALLS) openChatWithUser(user);
-}
 
 /** What can be done with somebody whose message one sees. Only inner users have such a menu. */
 export class SenderMenu {
@@ -30,7 +24,7 @@ export class SenderMenu {
         option: 'open-chat',
         title: localizationManager.get('go-to-chat'),
         icon: { iconType: 'chat', iconNamespace: 'sidebar', iconClass: 'svg-icon__chat--fill svg-icon__chat--mini' },
-        action: () => openChatWith(user),
+        action: () => openChatWithUser(user),
       },
       {
         option: 'audio-call',
