@@ -137,6 +137,13 @@ test.each<[string, (items: MediaMessageView[]) => unknown]>([
   expect([player().soundSource, audio?.paused]).toEqual([null, true]);
 });
 
+test('a clip can be played again after a change of access that did not concern its listener', async () => {
+  const [item] = await showClips('A');
+  stage.changeRoom({ guestMessageAccessForbidden: 1 });
+  await press(item, 'Play');
+  await plays('A');
+});
+
 test('a clip that is missing costs one log line, and plays at the next try once it is there', async () => {
   const logged = vi.spyOn(log, 'error').mockImplementation(() => {});
   onTestFinished(() => logged.mockRestore());

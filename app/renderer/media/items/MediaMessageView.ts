@@ -56,7 +56,7 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
     this.listenTo(this.model, 'change:fileUploadProgress', this.renderUpload);
 
     this.stops = [];
-    if (chatModel) this.stops.push(followTogether(chatModel, ACCESS_CHANGES, () => this.handleAccessChange()));
+    if (chatModel) this.stops.push(followTogether(chatModel, ACCESS_CHANGES, () => SoundPlayerStore.getState().stop()));
     if (selectedCollection) this.stops.push(followTogether(selectedCollection, 'update reset', () => this.markBox()));
   }
 
@@ -208,10 +208,5 @@ export class MediaMessageView extends BaseView<MessageModel, MediaMessageOptions
     const box = this.getSubview<CheckboxComponent>('checkbox');
     const isSelected = Boolean(this.options.selectedCollection?.has(this.model));
     if (box && box.model.isChecked !== isSelected) box.setCheck(isSelected);
-  }
-
-  private handleAccessChange(): void {
-    SoundPlayerStore.getState().stop();
-    this.removeAudio();
   }
 }
