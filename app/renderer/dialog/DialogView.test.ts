@@ -4,6 +4,7 @@ import { SubviewStore } from '../components/islands';
 import { socketIOManager } from '../connection/socket';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
 import { router } from '../core/navigation';
+import { SoundPlayerStore } from '../media';
 import { livingMessages } from '../records/messages/model/MessageModel';
 import { stageWithServerEachTest, watchListeners } from '../testing';
 import { recordCalls } from '../testing/recordCalls';
@@ -35,6 +36,17 @@ test('a chat that becomes mobile-only shows the reason and nothing else, and its
   await expect.element(page.getByText('Hello', { exact: true })).toBeVisible();
   expect(document.querySelectorAll('.chat-block, .js-message-text')).toHaveLength(2);
   expect(part('.js-dialog-notice')).toBeNull();
+});
+
+test('a clip falls silent when its chat becomes mobile-only', async () => {
+  await stage.server.knobs.sendSample(desk.ben, roomID, 'audio');
+  await desk.open(roomID);
+  await page.getByRole('button', { name: 'Play', exact: true }).click();
+  await until(() => SoundPlayerStore.getState().isPlaying).toBe(true);
+  const { audio } = SoundPlayerStore.getState();
+  await changeRoom({ mobileOnlyMessageAccess: 1 });
+  await expect.element(page.getByText('This chat is available only for mobile clients')).toBeVisible();
+  expect([SoundPlayerStore.getState().soundSource, audio?.paused]).toEqual([null, true]);
 });
 
 test('somebody who waits for approval gets the history and the composer when it comes', async () => {

@@ -9,7 +9,7 @@ import { CHAT_TYPES, MIN_SERVER_VERSION, USER_TYPES } from '../core/consts';
 import { compareAvailabilityFeatures } from '../core/helpers';
 import { createI18nModule, localizationManager } from '../core/i18n';
 import { injector } from '../core/injector';
-import { AudioPlaylist, ImageGalleryService } from '../media';
+import { AudioPlaylist, ImageGalleryService, SoundPlayerStore } from '../media';
 import { MessagesPinnedBanner, MessagesPinnedDrawer } from '../pins';
 import { reactionsQueries } from '../reactions';
 import { type ChatModel, learnReadingMark } from '../records/chats';
@@ -153,7 +153,10 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
 
   private followRights(): void {
     if (!this.footer) return;
-    if (reasonForNotice(this.model) !== this.shownNotice) {
+    const notice = reasonForNotice(this.model);
+    if (notice !== this.shownNotice) {
+      // Its clips are about to go, and cannot stop the player any more.
+      if (notice) SoundPlayerStore.getState().stop();
       this.footer.endSelection();
       this.render();
     } else if (this.model.isReadOnlyChat() !== this.isShownReadOnly) {
