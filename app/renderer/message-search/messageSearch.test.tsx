@@ -72,6 +72,15 @@ test('a range of one day finds that day, and a sender narrows it', async () => {
   await until(count).toBe('No messages found');
 });
 
+test('with a sender chosen, the field still offers the dates', async () => {
+  const { open } = await openSearch();
+  open();
+  await page.getByRole('button', { name: 'Choose a sender' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Ben Okafor' }).click();
+  await expect.element(page.getByText('From: Ben Okafor')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Choose dates' })).toBeVisible();
+});
+
 test.each([
   ['its cross', () => page.getByRole('button', { name: 'Close the search' }).element()],
   ['Escape in its field', () => field().element()],

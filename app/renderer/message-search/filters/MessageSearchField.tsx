@@ -99,8 +99,7 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
         // At rest the usual grey would be lost on the header, which has the same colour.
         inputType={isActive ? INPUT_TYPE.DEFAULT : INPUT_TYPE.OUTLINED}
         endOnFocus={buttons}
-        onFocus={() => setHasFocus(true)}
-        onBlur={() => setHasFocus(false)}
+        onFocusChange={setHasFocus}
       />
       {chatType === CHAT_TYPES.ROOM || chatType === CHAT_TYPES.GROUP ? (
         <SelectParticipantInRoomChatModal roomId={_id} excludeUserTypes={NEVER_WRITE} {...picker} />

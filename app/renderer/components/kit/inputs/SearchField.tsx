@@ -1,12 +1,13 @@
-import { type FocusEvent, type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useState } from 'react';
+import { type KeyboardEvent, type MouseEvent, type ReactNode, useCallback, useEffect, useState } from 'react';
 import { useControlledState } from '../../islands/useControlledState';
+import { useEvent } from '../../islands/useEvent';
 import { IconButton } from '../basics';
 import { Icon } from '../icons';
 import { useKitTexts } from '../kitTexts';
 import styles from './fields.module.css';
 import { TextField, type TextFieldProps } from './TextField';
 
-interface SearchFieldProps extends Omit<TextFieldProps, 'value' | 'defaultValue' | 'onChange'> {
+interface SearchFieldProps extends Omit<TextFieldProps, 'value' | 'defaultValue' | 'onChange' | 'onFocus' | 'onBlur'> {
   value?: string;
   defaultValue?: string;
   /** Called once typing pauses, and at once when the field is cleared. */
@@ -16,6 +17,8 @@ interface SearchFieldProps extends Omit<TextFieldProps, 'value' | 'defaultValue'
   /** Decides the focused look in place of the field's own focus. */
   active?: boolean;
   endOnFocus?: ReactNode;
+  /** Moves between the input and its own buttons are none. */
+  onFocusChange?: (hasFocus: boolean) => void;
 }
 
 function useSearchText({ value, defaultValue = '', onChange, debounceTimeout = 500 }: SearchFieldProps) {
@@ -44,8 +47,30 @@ function useSearchText({ value, defaultValue = '', onChange, debounceTimeout = 5
 
 const keepFocusInInput = (event: MouseEvent) => event.preventDefault();
 
-/** The field's own buttons would vanish under the focus if a move to them counted as leaving. */
-const crossesEdge = (event: FocusEvent) => !event.currentTarget.contains(event.relatedTarget);
+/** By the element's own events: React hears none while it takes a dialog away, and then the focus comes back. */
+function useFocusInside(onChange?: (isInside: boolean) => void) {
+  const [isInside, setInside] = useState(false);
+  const tell = useEvent((isNowInside: boolean) => {
+    setInside(isNowInside);
+    onChange?.(isNowInside);
+  });
+  const ref = useCallback(
+    (element: HTMLElement | null) => {
+      const listening = new AbortController();
+      const follow = ({ type, relatedTarget }: FocusEvent) => {
+        // The field's own buttons would vanish under the focus if a move to them counted as leaving.
+        if (!element?.contains(relatedTarget as Node | null)) tell(type === 'focusin');
+      };
+      element?.addEventListener('focusin', follow, listening);
+      element?.addEventListener('focusout', follow, listening);
+      // An input may take the focus before this is called.
+      if (element?.contains(document.activeElement)) tell(true);
+      return () => listening.abort();
+    },
+    [tell],
+  );
+  return { isInside, ref };
+}
 
 export function SearchField({
   value,
@@ -55,13 +80,12 @@ export function SearchField({
   loading,
   active,
   endOnFocus,
-  onFocus,
-  onBlur,
+  onFocusChange,
   ...rest
 }: SearchFieldProps) {
   const { t } = useKitTexts();
   const { text, setText, clear } = useSearchText({ value, defaultValue, onChange, debounceTimeout });
-  const [hasFocus, setHasFocus] = useState(false);
+  const { isInside: hasFocus, ref } = useFocusInside(onFocusChange);
   const isActive = active ?? hasFocus;
 
   const handleClear = (event: MouseEvent) => {
@@ -102,17 +126,8 @@ export function SearchField({
       focused={isActive}
       onChange={(event) => setText(event.target.value)}
       onKeyDown={handleKey}
-      onFocus={(event) => {
-        if (!crossesEdge(event)) return;
-        setHasFocus(true);
-        onFocus?.(event);
-      }}
-      onBlur={(event) => {
-        if (!crossesEdge(event)) return;
-        setHasFocus(false);
-        onBlur?.(event);
-      }}
       {...rest}
+      ref={ref}
       end={end}
     />
   );
