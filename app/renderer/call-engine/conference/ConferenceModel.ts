@@ -268,6 +268,14 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
     this.conferenceParticipants.readAfterEvent();
   }
 
+  /** As the roster lists them: which went up or down while the socket was down, no event tells. */
+  takeListedHands(): void {
+    for (const member of this.members.models) {
+      const handRaisedAt = this.conferenceParticipants.getUserByVeskoId(member.id as string)?.get('handRaisedAt');
+      if (handRaisedAt !== undefined) member.set({ handRaisedAt });
+    }
+  }
+
   handleSystemConnection(state: number): void {
     this.conferenceParticipants.handleSystemConnection(state);
   }

@@ -208,7 +208,8 @@ export class CallManager extends ShownCall implements CallManagerFace {
   }
 
   handleConferenceRecording(event?: ConferenceEvent & { status?: number }): void {
-    if (!this.isOfAnother(event)) this.conference?.set({ recording: Boolean(event?.status) });
+    // Silently: the window hears the event itself, and with it who records.
+    if (!this.isOfAnother(event)) this.conference?.set({ recording: Boolean(event?.status) }, { silent: true });
   }
 
   // The end of a call

@@ -198,10 +198,28 @@ export class RunningCall {
     });
   }
 
-  private getRaisedHands(): void {
+  /** The socket was down. A hand that was lowered meanwhile could else never be raised again. */
+  catchUpWithHands(): void {
+    const { model, callWindow } = this;
+    if (!this.hasHands) return;
+    this.getRaisedHands();
+    model.conferenceParticipants.fetch({
+      success: () => {
+        if (this.ending.signal.aborted) return;
+        model.takeListedHands();
+        callWindow.state.set({ isHandRaised: Boolean(model.members.findWhere({ me: true })?.get('handRaisedAt')) });
+      },
+    });
+  }
+
+  private get hasHands(): boolean {
     const kind = this.model.get('typeUnion');
     const canRaise = kind === undefined || kind === CHAT_TYPES.PHONE || kind === CHAT_TYPES.ROOM;
-    if (!canRaise || !compareAvailabilityFeatures(MIN_SERVER_VERSION.SHOW_HAND_RAISED_USER_TO_ALL)) return;
+    return canRaise && compareAvailabilityFeatures(MIN_SERVER_VERSION.SHOW_HAND_RAISED_USER_TO_ALL);
+  }
+
+  private getRaisedHands(): void {
+    if (!this.hasHands) return;
     ConferenceService.getHandRaisingCount(
       String(this.model.id),
       (answer) => this.ending.signal.aborted || this.callWindow.state.set({ raisedHands: answer?.count ?? 0 }),

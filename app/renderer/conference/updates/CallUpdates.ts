@@ -54,6 +54,15 @@ export class CallUpdates {
     if (status && userId !== loginUserManager.getUserId()) this.showRecordingNotice();
   }
 
+  /** It began or ended while the socket was down, and the list of the running calls tells of it. */
+  handleUnheardRecording(): void {
+    const { model, state } = this.call;
+    const isRecording = Boolean(model.get('recording'));
+    if (isRecording === state.get('isRecording')) return;
+    state.set({ isRecording });
+    if (isRecording) this.showRecordingNotice();
+  }
+
   /** Of a burst, the last word on each field counts. Other rooms' updates are no part of it. */
   handleChatConferenceUpdate(update: ChatUpdate | undefined): void {
     const { model } = this.call;

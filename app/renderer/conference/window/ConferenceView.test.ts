@@ -359,6 +359,29 @@ test('the call follows its own group, recording and moderators, and nobody else'
   expect(callManager.isCalling).toBe(false);
 });
 
+test('hands and a recording that changed while the socket was down are shown once it is back', async () => {
+  const conference = await stage.joinGroupCall(1);
+  await eventually(() => view()?.isRendered).toBe(true);
+  const { knobs } = stage.server;
+  const [confId, anna, ben] = [String(conference.id), stage.idOf('anna'), stage.idOf('benjamin')];
+  const hands = () => [
+    ...conference.members.filter((member) => Boolean(member.get('handRaisedAt'))).map((member) => member.isMe()),
+    state().get('isHandRaised'),
+    state().get('raisedHands'),
+  ];
+  await knobs.setHand(confId, anna, true);
+  await eventually(hands).toEqual([true, true, 1]);
+
+  await knobs.cutLine();
+  await knobs.setHand(confId, anna, false);
+  await knobs.setHand(confId, ben, true);
+  await knobs.setRecording(confId, ben, true);
+  await knobs.restoreLine();
+  await eventually(hands).toEqual([false, false, 1]);
+  await expect.element(page.getByText('Current call is being recorded')).toBeVisible();
+  expect(state().get('isRecording')).toBe(true);
+}, 60_000);
+
 test('remote control: every answer of the host is told and leaves the right state', async () => {
   const conference = await stage.joinGroupCall(1, { sharesScreen: true });
   const other = conference.members.find((member) => !member.isMe());

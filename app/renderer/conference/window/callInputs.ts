@@ -25,7 +25,7 @@ export function callInputs(parts: CallParts): Inputs {
   return [...recordInputs(parts), ...pageInputs(parts), ...serverInputs(parts), ...toolInputs(parts)];
 }
 
-function recordInputs({ view, call, placement, modes }: CallParts): Inputs {
+function recordInputs({ view, call, placement, modes, updates }: CallParts): Inputs {
   const { state, model } = view;
   return [
     [
@@ -49,6 +49,7 @@ function recordInputs({ view, call, placement, modes }: CallParts): Inputs {
       {
         'change:userStatus change:isTempSpeaker change:callType': () => call.handleUserStatusChange(),
         'change:name': () => view.showName(),
+        'change:recording': () => updates.handleUnheardRecording(),
       },
     ],
     [
@@ -89,6 +90,7 @@ function serverInputs({ view, call, updates }: CallParts): Inputs {
       {
         [APP_EVENTS.UPDATE_CHAT]: (update) => updates.handleChatConferenceUpdate(update),
         [APP_EVENTS.CONFERENCE_MEDIA_MODIFY]: (order) => call.handleConferenceMediaModify(order),
+        [`${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`]: () => call.catchUpWithHands(),
       },
     ],
     [
