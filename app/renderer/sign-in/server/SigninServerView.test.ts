@@ -1,8 +1,10 @@
 import { page, userEvent } from '@vitest/browser/context';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startTestServer } from '../../../../tests/support/page/testServer';
 import { IpcDeeplinkEvent, IpcEntryEvent } from '../../../shared/channels/names';
 import { appStateManager } from '../../core/app-state';
+import { pageReload } from '../../core/connectivity';
+import { pageAddress } from '../../core/navigation';
 import { changeServer } from '../../startup/connectToServer';
 import { button, field, sees, signInStageEachTest } from '../../testing/signInStage';
 import { SigninServerView } from './SigninServerView';
@@ -81,4 +83,15 @@ test('Enter does not get past a lock, which is handed over only once', async () 
   stage.show(new SigninServerView());
   await save('larkfield');
   expect([page.getByRole('alert').query(), appStateManager.getBlockAuthInterval()]).toEqual([null, 0]);
+});
+
+test('the return of the server that is being left reloads the page only once this one has gone', async () => {
+  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  const view = stage.show(new SigninServerView());
+  await address.fill('https://im.example');
+  pageReload.request();
+  expect(reload).not.toHaveBeenCalled();
+
+  view.remove();
+  await expect.poll(() => reload.mock.calls).toHaveLength(1);
 });

@@ -4,6 +4,7 @@ import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { withoutLastSlash } from '../../core/config';
+import { pageReload } from '../../core/connectivity';
 import { PAGES } from '../../core/consts';
 import { hostIpc, hostIpcHelpers } from '../../core/host';
 import { localizationManager } from '../../core/i18n';
@@ -23,9 +24,12 @@ export class SigninServerView extends BaseView<undefined> {
   declare private lock: Countdown;
   declare private lifetime: AbortController;
   declare private nextTurn?: number;
+  declare private releaseReload: () => void;
 
   initialize(): void {
     this.lifetime = new AbortController();
+    // The return of the server that is being left would put its own address back into the field.
+    this.releaseReload = pageReload.hold();
     this.lock = new Countdown(() => this.renderButton());
     const lockedSeconds = appStateManager.getBlockAuthInterval() ?? 0;
     if (lockedSeconds > 0) this.lock.start(lockedSeconds);
@@ -71,6 +75,7 @@ export class SigninServerView extends BaseView<undefined> {
   }
 
   remove(options?: unknown): this {
+    this.releaseReload();
     this.lock.stop();
     this.lifetime.abort();
     clearTimeout(this.nextTurn);
