@@ -82,10 +82,15 @@ test('an organisation with its own certificate is asked once, and every restart 
   // A page that had lost its server would load anew on finding it.
   expect(app.log().match(/did-finish-load/g)).toHaveLength(4);
 
+  // A host that the user has not been asked about yet, as after a move of the server.
+  const address = server.address.replace('127.0.0.1', 'localhost');
+  await app.inHost(({ container, TYPES }, to) => {
+    container.get(TYPES.PersistentStorage).set('APP_SERVER_ADDRESS', to);
+  }, address);
   const settings = await openSettings(app, 'Localization');
-  const elsewhere = app.page.evaluate(reach, server.address.replace('127.0.0.1', 'localhost'));
+  const moved = app.page.evaluate(reach, address);
   await answerQuestion(app, REJECT);
-  expect(await elsewhere).toContain('Failed to fetch');
+  expect(await moved).toContain('Failed to fetch');
   await app.button('Sign in').waitFor();
   await settings.waitFor({ state: 'detached' });
 });

@@ -51,19 +51,22 @@ describe('the question', () => {
     ['rejected', undefined],
     ['whose dialog fails', () => Promise.reject(new Error('no display'))],
   ])(
-    'about a certificate %s signs the page out, and returns only after a restart or a clear',
+    "about a certificate %s signs the page out if it is the server's, and returns only after a restart or a clear",
     async (_name, message) => {
-      const host = await startHost();
+      const host = await startHost({ settings: { APP_SERVER_ADDRESS: 'https://chat.example' } });
       const { dialogs } = host.runtime;
       dialogs.script = { message };
+      expect(await meet(host, 'https://wiki.example/plan.png')).toBe(false);
+      expect(sentTo(host.main, 'ipc-logout')).toEqual([]);
+
       expect([await meet(host), await meet(host)]).toEqual([false, false]);
-      expect(dialogs.messages).toHaveLength(1);
+      expect(dialogs.messages).toHaveLength(2);
       expect(sentTo(host.main, 'ipc-logout')).toHaveLength(1);
 
       host.container.get(TYPES.CertificateStorageService).clearTrustedCertificates();
       await meet(host);
       await meet(await host.restart());
-      expect(dialogs.messages).toHaveLength(3);
+      expect(dialogs.messages).toHaveLength(4);
     },
   );
 

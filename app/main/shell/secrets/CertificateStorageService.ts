@@ -1,6 +1,7 @@
 import type { Certificate, CertificateError, Contents, DesktopRuntime } from '../../../runtime/api';
 import type { Logger } from '../../../shared/logging';
 import { type HostServices, inject, injectable, lazyInject, TYPES } from '../container';
+import type { PersistentStorageService } from '../settings/PersistentStorageService';
 import type { SecretStorageService } from './SecretStorageService';
 import { TrustStore } from './TrustStore';
 
@@ -26,6 +27,7 @@ export class CertificateStorageService {
   constructor(
     @inject(TYPES.Logger) private readonly logger: Logger,
     @inject(TYPES.SecretStorageService) private readonly secrets: SecretStorageService,
+    @inject(TYPES.PersistentStorage) private readonly settings: PersistentStorageService,
     @inject(TYPES.Runtime) private readonly runtime: DesktopRuntime,
   ) {
     this.store = new TrustStore(runtime.app.folder('userData'), logger);
@@ -103,8 +105,14 @@ export class CertificateStorageService {
       this.addToTrustedCertificates(certificate, host);
     } else {
       this.rejectCache.add(question);
-      if (from) this.applicationStateMediator.emitLogout(from);
+      // Anybody can send a link whose picture lies on another host: refusing that one must not cost the session.
+      if (from && this.isMessagingServer(url)) this.applicationStateMediator.emitLogout(from);
     }
     return isTrusted;
+  }
+
+  private isMessagingServer(url: string): boolean {
+    const server = this.settings.get('APP_SERVER_ADDRESS');
+    return URL.canParse(server) && new URL(server).host === new URL(url).host;
   }
 }
