@@ -1,5 +1,8 @@
+import { onTestFinished } from 'vitest';
 import { expect, type RunningApp, test } from '../support';
 import { acceptSaving } from '../support/acceptSaving';
+import { OutsidePage } from '../support/OutsidePage';
+import { startSampleSuite } from '../support/sampleSuite';
 
 const noticesOf = (app: RunningApp) =>
   app.inHost(({ desktop }) => desktop.notices.map(({ notice }) => `${notice.title}: ${notice.body}`));
@@ -66,4 +69,17 @@ test('a file that the page made is saved under its name, though its address is r
   });
   await expect.poll(() => noticesOf(app)).toEqual(['File download complete: call report.csv']);
   expect(saved()).toEqual({ 'call report.csv': 'Вызов, 5 мин' });
+});
+
+test("a module's files are saved once, with its own logins, also those that its page makes", async ({ anna }) => {
+  const saved = await acceptSaving(anna);
+  const suite = await startSampleSuite(anna);
+  onTestFinished(suite.close);
+  await suite.choose('Ombra');
+  const files = new OutsidePage(anna, suite.url);
+  for (const [count, link] of ['Save figures', 'Figures', 'Notes'].entries()) {
+    await files.click(link);
+    await expect.poll(async () => (await noticesOf(anna)).length).toBeGreaterThan(count);
+  }
+  expect(saved()).toEqual({ 'figures.pdf': 'Figures', 'figures(1).pdf': 'Figures', 'notes.txt': 'Notes' });
 });

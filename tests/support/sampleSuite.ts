@@ -8,14 +8,21 @@ const MODULE_PAGE = `<!doctype html><title>Files</title>
   <body style="margin: 0; padding: 24px; background: ${MODULE_COLOR}; font: 16px sans-serif">
   <input autofocus style="display: block; height: 30px">
   <p><a href="/shared">Shared files</a> <a href="/doc.html?id=1" target="_blank">Report</a>
-  <iframe srcdoc="<input>"></iframe>`;
+  <iframe srcdoc="<input>"></iframe>
+  <a href="/figures">Figures</a> <a href="/figures" download>Save figures</a>
+  <a href="" download="notes.txt" onclick="this.href = window.URL.createObjectURL(new Blob(['Notes']))">Notes</a>`;
 
 /** The suite's module "Ombra" on the loopback address. It stands in for the strip of services, too. */
 export async function startSampleSuite(app: RunningApp) {
   const requests: string[] = [];
   const site = await startWebServer((request, response) => {
     if (request.url !== '/favicon.ico') requests.push(request.url ?? '');
-    answerWith(MODULE_PAGE)(request, response);
+    if (request.url === '/figures' && request.headers.cookie === 'login=anna') {
+      response.setHeader('Content-Disposition', 'attachment; filename="figures.pdf"').end('Figures');
+    } else {
+      response.setHeader('Set-Cookie', 'login=anna; HttpOnly');
+      answerWith(MODULE_PAGE)(request, response);
+    }
   });
   await app.inHost(
     ({ container, TYPES }, settings) => {

@@ -27,7 +27,9 @@ export interface Download {
   url: string;
   /** 0 when the server did not say. */
   sizeBytes: number;
-  /** A file that an application page made ("blob:"), under its link's name. The host could not fetch it. */
+  /** As the server or the link names the file. */
+  fileName?: string;
+  /** A file that the page made ("blob:"), under its link's name. The host could not fetch it. */
   madeFile?: { name: string; bytes: Uint8Array };
 }
 

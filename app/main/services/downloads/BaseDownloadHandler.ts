@@ -78,9 +78,10 @@ export abstract class BaseDownloadHandler {
     }
   }
 
-  private async downloadFileWithNet({ url, name, bytes }: DownloadFile, folder: string, signal: AbortSignal) {
+  private async downloadFileWithNet(file: DownloadFile, folder: string, signal: AbortSignal) {
+    const { url, name, bytes, session = this.runtime.sessions.default } = file;
     if (bytes) return new Response(new Uint8Array(bytes));
-    const response = await this.runtime.sessions.default.fetch(url, { signal }).catch((error) => {
+    const response = await session.fetch(url, { signal }).catch((error) => {
       this.logger.error(`Request error for file: ${join(folder, name)}`);
       throw error;
     });

@@ -1,12 +1,14 @@
 import { basename, dirname, join } from 'node:path';
-import type { DesktopRuntime, FileDialog } from '../../../runtime/api';
+import type { DesktopRuntime, FileDialog, Session } from '../../../runtime/api';
 import type { Logger } from '../../../shared/logging';
 import type { DownloadRequest } from '../../../shared/records';
 import { inject, injectable, TYPES } from '../../shell/container';
+import { namedFile } from '../../shell/entry/fileOfLink';
 import type { I18nService } from '../../shell/i18n/I18nService';
 import { loggable } from '../../shell/logging/loggable';
 import type { ApplicationStateService } from '../../shell/state/ApplicationStateService';
 import { JobQueue } from '../../shell/timing/JobQueue';
+import { isWebAddress } from '../../shell/windows/openInBrowser';
 import type { NotificationService } from '../notifications/NotificationService';
 import type { DownloadHandlerStrategy } from './DownloadHandlerStrategy';
 import type { SingleDownload } from './downloadTypes';
@@ -16,6 +18,7 @@ import { fittingName } from './fittingName';
 @injectable()
 export class DownloadService {
   private readonly queue = new JobQueue();
+  private readonly followed = new WeakSet<Session>();
 
   constructor(
     @inject(TYPES.Logger) private readonly logger: Logger,
@@ -26,7 +29,10 @@ export class DownloadService {
     @inject(TYPES.Runtime) private readonly runtime: DesktopRuntime,
   ) {}
 
-  @loggable({ withArguments: true, maskArguments: (file: SingleDownload) => [{ ...file, bytes: undefined }] })
+  @loggable({
+    withArguments: true,
+    maskArguments: (file: SingleDownload) => [{ ...file, bytes: undefined, session: undefined }],
+  })
   downloadSingle(file: SingleDownload): Promise<void> {
     const handler = this.handlers.getSingleFileDownloadHandler();
     const dialog = { ...this.dialogAt(this.getDefaultPath(file.name)), filters: this.filtersFor(file.extension) };
@@ -47,6 +53,17 @@ export class DownloadService {
       await handler.downloadMultiple(batch, folder);
       if (second) this.announce(this.notifications.notifyDownloadMultipleFiles(folder));
       else this.announce(this.notifications.notifyDownloadSingleFile(first.name, folder));
+    });
+  }
+
+  /** Saves what the suite's pages offer for download: no link of theirs is marked, and the engine itself saves nothing. */
+  followSession(session: Session): void {
+    if (this.followed.has(session)) return;
+    this.followed.add(session);
+    session.onDownload(({ url, sizeBytes: size, fileName = url, madeFile }) => {
+      if (madeFile) void this.downloadSingle({ ...namedFile(url, madeFile.name), bytes: madeFile.bytes, size });
+      else if (isWebAddress(url)) void this.downloadSingle({ ...namedFile(url, fileName), size, session });
+      else this.logger.warn(`Not saved, as no server has it: ${fileName}`);
     });
   }
 

@@ -1,3 +1,5 @@
+import type { Session } from '../../../runtime/api';
+
 export const FileSize = { KB: 1024, MB: 1024 ** 2, GB: 1024 ** 3 } as const;
 
 export interface DownloadFile {
@@ -7,6 +9,8 @@ export interface DownloadFile {
   size?: number;
   /** The content of a file that the page made: no server has it. */
   bytes?: Uint8Array;
+  /** Whose logins the server asks for, if not the messenger's. */
+  session?: Session;
 }
 
 export interface SingleDownload extends DownloadFile {

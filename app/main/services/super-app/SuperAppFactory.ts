@@ -22,6 +22,7 @@ interface ServiceView {
 export class SuperAppFactory {
   @lazyInject(TYPES.ApplicationStateService)
   private readonly applicationState!: HostServices['ApplicationStateService'];
+  @lazyInject(TYPES.DownloadService) private readonly downloads!: HostServices['DownloadService'];
   private loader?: SuperAppLoadingView;
   private readonly windowListeners = new WeakMap<AppWindow, Map<View, Off>>();
 
@@ -36,6 +37,7 @@ export class SuperAppFactory {
     try {
       const view = await this.runtime.windows.createView({ partition: await this.applicationState.getPartition() });
       view.contents.setUserAgent(EXTERNAL_USER_AGENT);
+      this.downloads.followSession(view.contents.session);
       this.logger.debug(`Super application service successfully created: ${view.contents.id}`);
       this.attachShortcuts(view);
       this.attachResizeListeners(window, view);

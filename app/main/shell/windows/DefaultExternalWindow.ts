@@ -1,7 +1,7 @@
 import type { DesktopRuntime } from '../../../runtime/api';
 import type { Logger } from '../../../shared/logging';
 import { ExternalWindow } from '../../../shared/records';
-import { inject, injectable, TYPES } from '../container';
+import { type HostServices, inject, injectable, lazyInject, TYPES } from '../container';
 import type { ApplicationStateService } from '../state/ApplicationStateService';
 import { endWithParent } from './externalContent';
 import type { ContentWrapper, ExternalContent } from './wrappers';
@@ -9,6 +9,7 @@ import type { ContentWrapper, ExternalContent } from './wrappers';
 /** Makes a view for an outside page: in the server's own session, and without a bridge. */
 @injectable()
 export class DefaultExternalWindow implements ContentWrapper {
+  @lazyInject(TYPES.DownloadService) private readonly downloads!: HostServices['DownloadService'];
   readonly token = ExternalWindow.Default;
 
   constructor(
@@ -20,9 +21,11 @@ export class DefaultExternalWindow implements ContentWrapper {
   async create(): Promise<ExternalContent> {
     const partition = await this.applicationState.getPartition();
     this.logger.info(`Creating DefaultExternalWindow with partition: ${partition}`);
+    const view = await this.runtime.windows.createView({ partition });
+    this.downloads.followSession(view.contents.session);
     return {
-      view: await this.runtime.windows.createView({ partition }),
-      setupWindowListeners: (parent, view) => endWithParent(parent, view, this.logger),
+      view,
+      setupWindowListeners: (parent) => endWithParent(parent, view, this.logger),
     };
   }
 }

@@ -129,19 +129,19 @@ export class ChromiumSession extends BaseSession implements Session {
   }
 
   private watchDownloads(browser: Link): void {
-    const urls = new Map<string, string>();
+    const begun = new Map<string, { url: string; fileName: string }>();
     browser.on('Target.attachedToTarget', ({ targetInfo: { openerId, targetId } }) => {
       if (openerId) this.noteRefusal(targetId);
     });
-    browser.on('Browser.downloadWillBegin', ({ guid, url, frameId }) => {
+    browser.on('Browser.downloadWillBegin', ({ guid, url, frameId, suggestedFilename: fileName }) => {
       const place = this.refusals.findIndex((refused) => refused === url || refused === frameId);
-      if (place < 0) urls.set(guid, url);
+      if (place < 0) begun.set(guid, { url, fileName });
       else this.refusals.splice(place, 1);
     });
     browser.on('Browser.downloadProgress', ({ guid, totalBytes }) => {
-      const url = urls.get(guid);
-      urls.delete(guid);
-      if (url) this.emit('download', { url, sizeBytes: totalBytes });
+      const download = begun.get(guid);
+      begun.delete(guid);
+      if (download) this.emit('download', { ...download, sizeBytes: totalBytes });
     });
     browser.tell('Browser.setDownloadBehavior', { behavior: 'deny', eventsEnabled: true });
   }

@@ -94,6 +94,8 @@ export class NavigationGuard {
 
   private acceptsRequest({ request, redirectedRequestId }: Paused): boolean {
     if (redirectedRequestId || this.isHistoryOrReload || this.hostLoads > 0) return true;
+    // The browser sends this wish with every document's request. A link marked as a download leaves the document alone.
+    if (!this.rules.keepsToApplication && !request.headers['Upgrade-Insecure-Requests']) return true;
     const url = request.url + (request.urlFragment ?? '');
     if (this.rules.allows(url, 'navigate')) return true;
     if (isApplicationUrl(url)) this.rules.keepsToApplication?.refused(url);

@@ -12,7 +12,7 @@ const WORLD = 'desktop-runtime';
 
 /** The host's end of the agent that runs beside every document of one page. */
 export class PageAgent extends Emitter<AgentReports> {
-  private readonly settings: Omit<AgentSettings, 'isApplicationPage'>;
+  private readonly settings: AgentSettings;
   private topContextId: number | undefined;
   private readonly frameContextIds = new Set<number>();
 
@@ -39,8 +39,7 @@ export class PageAgent extends Emitter<AgentReports> {
   }
 
   install(isApplicationPage: boolean): Promise<unknown> {
-    const { link } = this;
-    const settings: AgentSettings = { ...this.settings, isApplicationPage };
+    const { link, settings } = this;
     return Promise.all([
       link.send('Runtime.addBinding', { name: settings.binding, executionContextName: WORLD }),
       link.send('Page.addScriptToEvaluateOnNewDocument', {

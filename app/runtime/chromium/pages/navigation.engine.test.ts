@@ -42,10 +42,11 @@ async function openOutside(path: string) {
   return contents;
 }
 
-function follow(contents: Contents, href: string, target = ''): Promise<void> {
+function follow(contents: Contents, href: string, target = '', download?: string): Promise<void> {
   return contents.call((link) => document.body.appendChild(Object.assign(document.createElement('a'), link)).click(), {
     href,
     target,
+    ...(download && { download }),
   });
 }
 
@@ -92,14 +93,23 @@ test('a window of the application never becomes an outside page, but may start a
   await expect(contents.load(site.url)).rejects.toThrow('only application pages');
 });
 
-test('reports the download of an outside page with its size', async () => {
+test('reports the downloads of an outside page, and asks nothing about a link that is marked as one', async () => {
   const contents = await openOutside('/first');
-  const onDownload = vi.fn();
-  contents.session.onDownload(onDownload);
+  const downloads: Download[] = [];
+  contents.session.onDownload((download) => downloads.push(download));
+  const asked = route(contents, 'allow');
 
   await follow(contents, '/file##name.pdf');
+  await expect.poll(() => downloads).toHaveLength(1);
+  await follow(contents, '/file', '', 'report.pdf');
 
-  await expect.poll(() => onDownload.mock.calls).toEqual([[{ url: `${site.url}/file##name.pdf`, sizeBytes: 5 }]]);
+  await expect
+    .poll(() => downloads)
+    .toEqual([
+      { url: `${site.url}/file##name.pdf`, fileName: 'file.txt', sizeBytes: 5 },
+      { url: `${site.url}/file`, fileName: 'report.pdf', sizeBytes: 5 },
+    ]);
+  expect(asked).toEqual(['navigate /file##name.pdf']);
 });
 
 test('an outside page has a history that begins with its first address', async () => {

@@ -37,7 +37,6 @@ export interface AgentSettings {
   binding: string;
   wishEvent: string;
   guardsClose: boolean;
-  isApplicationPage: boolean;
 }
 
 /** Runs, as source, in a world of its own that the page cannot see: it makes a browser's page act as a window's. */
@@ -126,7 +125,7 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
         destination: { url: string; sameDocument: boolean };
         downloadRequest: string | null;
       };
-      if (downloadRequest !== null && isTop && settings.isApplicationPage && destination.url.startsWith('blob:')) {
+      if (downloadRequest !== null && isTop && destination.url.startsWith('blob:')) {
         event.preventDefault();
         handOverMadeFile(destination.url, downloadRequest).catch(console.error);
       }
