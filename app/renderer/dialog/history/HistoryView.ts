@@ -143,6 +143,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
 
   goToMessageById({ messageId: id, needToHighlight, onEnd, options }: JumpRequest): void {
     this.wayBack.forget();
+    this.isHeldUp = false;
     const way = { block: 'center', behavior: 'smooth', ...options } as const;
     const onFound = () => id && needToHighlight && this.highlight.start(id);
     const arrival = id ? this.jumps.toMessage(id, way, onFound) : Promise.resolve(false);

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { offlineManager } from '../../connection/offline';
 import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
@@ -232,10 +233,22 @@ describe('live messages', () => {
     const roomID = await knobs.addLongChat(10);
     for (let line = 0; line < 80; line++) await desk.benWrites(roomID, `«Unread ${line}»`);
     await desk.open(roomID);
-    await knobs.cutLine();
-    await until(() => socketIOManager.isLoginned).toBe(false);
-    annaWrites(roomID, '«Mine»');
-    await nextFrame();
+    const handleLostPage = vi.spyOn(offlineManager, 'handleDialog');
+    const writeInOutage = async () => {
+      await knobs.cutLine();
+      await until(() => socketIOManager.isLoginned).toBe(false);
+      handleLostPage.mockClear();
+      annaWrites(roomID, '«Mine»');
+      await until(() => handleLostPage.mock.calls).not.toEqual([]);
+    };
+
+    await writeInOutage();
+    // She has gone to read something else since, and stays there.
+    expect(await jumpTo(drawnRows()[0]?.id)).toBe(true);
+    await knobs.restoreLine();
+    await until(async () => (await desk.pagesAsked())[1]).toBe('around');
+
+    await writeInOutage();
     await knobs.restoreLine();
     await until(() => isInSight(rowsSaying('«Mine»')[0])).toBe(true);
   });
