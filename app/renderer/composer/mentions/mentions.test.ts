@@ -51,6 +51,13 @@ test.each<[string, (mention: Locator) => unknown, string]>([
   expect(field().textContent).toBe(text);
 });
 
+test('a format for the text before a mention leaves the mention as it is', async () => {
+  await keys('Hi @OKA{Enter}{Home}');
+  await page.getByText('@Ben Okafor').click({ modifiers: ['Shift'] });
+  await keys('{Control>}b{/Control}');
+  expect([field().querySelector('b')?.innerHTML, field().textContent]).toEqual(['Hi ', 'Hi @Ben Okafor ']);
+});
+
 test('the open list takes the arrows and Escape, and opens again at its word', async () => {
   const closings = heard(eventBus, APP_EVENTS.CLOSE_CURRENT_DIALOG);
   await keys('a @{ArrowUp}');
