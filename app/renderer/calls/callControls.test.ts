@@ -66,6 +66,7 @@ test('the compact panel follows the devices and the right to speak, and ends the
   await page.getByRole('button', { name: 'Turn on microphone' }).click();
   await expect.poll(tools).toEqual(['Turn on camera', 'Turn off microphone', 'Turn off speakers', 'Hang up']);
   expect(el.querySelector('.micro-off-button-mini')?.checkVisibility()).toBe(false);
+  conference.set({ roomID: '3-larger-team' });
   await button().click();
-  expect(calls.ended).toEqual(['leave 3-team']);
+  expect(calls.ended).toEqual(['leave 3-larger-team']);
 });

@@ -77,11 +77,16 @@ export class ConferenceFinishView extends BaseView<undefined, ConferenceFinishOp
   }
 
   finishConferenceCall(): void {
-    this.callManager.finishConference({ roomID: this.options.roomID });
+    this.callManager.finishConference({ roomID: this.roomID });
   }
 
   cancelConferenceCall(): void {
-    this.callManager.cancelConference({ roomID: this.options.roomID });
+    this.callManager.cancelConference({ roomID: this.roomID });
+  }
+
+  /** Where the call is now: a private one may have become a group's since the button was made. */
+  private get roomID(): string | null | undefined {
+    return this.options.conference.get('roomID') ?? this.options.roomID;
   }
 
   private get hasMenu(): boolean {
