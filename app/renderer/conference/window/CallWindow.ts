@@ -42,6 +42,7 @@ export interface CallWindow {
   handlePermission(device: 'microphone' | 'camera', status: string): void;
   handleConferenceDuration(durationMs: number): void;
   handleConferenceMove(notice: MoveNotice): void;
+  handleUnheardMove(): void;
 
   /** These three do nothing while a new group is being made over the call. */
   onFullScreen(): void;

@@ -331,6 +331,18 @@ test('a private call that moves to a group takes its name, its people and its pa
   await eventually(() => view().$('.conference-header__name').text()).toBe('Launch');
 });
 
+test("a call that moves to a group while the socket is down is shown as the group's once it is back", async () => {
+  const confId = await callBen();
+  const { knobs, roomId } = stage.server;
+  await knobs.cutLine();
+  await knobs.emitAs(stage.idOf('benjamin'), 'conference_move_to_room', { confId, roomId });
+  await knobs.restoreLine();
+  await eventually(() => state().get('chatModel')?.roomID).toBe(`3-${roomId}`);
+  expect(view().model.get('targetID')).toBe(roomId);
+  expect(view().$('.conference-header__name').text()).toBe('Weekly sync');
+  expect(view().$('.info-panel-wrapper')).toHaveLength(1);
+}, 60_000);
+
 test('the call follows its own group, recording and moderators, and nobody else', async () => {
   const conference = await stage.joinGroupCall(1);
   const { knobs } = stage.server;

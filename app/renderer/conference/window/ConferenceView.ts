@@ -11,6 +11,7 @@ import {
   type MoveNotice,
 } from '../../call-engine';
 import { BaseView, View } from '../../components/view';
+import { CHAT_TYPES } from '../../core/consts';
 import { clockDuration } from '../../core/formats';
 import { checkStatusAdmin, checkStatusSpeaker } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
@@ -244,6 +245,15 @@ export class ConferenceView
       this.$el.append(conferenceInfoPanelWrapperTemplate(this.prepareData()));
     }
     screens.renderInfoPanel();
+  }
+
+  /** The socket was down, and the list of the running calls tells of it. */
+  handleUnheardMove(): void {
+    const { roomID, typeUnion, targetId, userStatus, created, callType, name, usersCount } = this.model.attributes;
+    if (typeUnion !== CHAT_TYPES.ROOM || !roomID) return;
+    const info = { name, usersCount: usersCount ?? undefined };
+    const confInfo = { targetId, userStatus, created, callType, info };
+    this.handleConferenceMove({ confId: this.state.get('confId'), roomID, confInfo });
   }
 
   handleToggleVideoBorder(): void {

@@ -50,6 +50,7 @@ function recordInputs({ view, call, placement, modes, updates }: CallParts): Inp
         'change:userStatus change:isTempSpeaker change:callType': () => call.handleUserStatusChange(),
         'change:name': () => view.showName(),
         'change:recording': () => updates.handleUnheardRecording(),
+        'change:typeUnion': () => view.handleUnheardMove(),
       },
     ],
     [
