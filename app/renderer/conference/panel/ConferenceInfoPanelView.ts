@@ -2,7 +2,7 @@ import type { ConferenceModel, ConferenceStateModel } from '../../call-engine';
 import { TabsComponent, TabsModel } from '../../components/controls/tabs';
 import { BaseView, type ChildView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { getChatIdFromRoomID } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
@@ -45,6 +45,7 @@ export class ConferenceInfoPanelView extends BaseView<ConferenceModel, { state: 
       'change:chatModel': this.followChat,
       'change:raisedHands': () => this.showCount('hand-rising'),
     });
+    this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.fetchRequestsCount);
     this.listenTo(eventBus, APP_EVENTS.CONFERENCE_PANEL_CHANGE_BUTTON_STATE, (isSelecting: boolean) => {
       this.isSelectingRequests = isSelecting;
       this.toggleActionButton(isSelecting);
@@ -114,7 +115,7 @@ export class ConferenceInfoPanelView extends BaseView<ConferenceModel, { state: 
   /** Shows the active tab's content anew. */
   private renderTabs(): void {
     const { tabs } = this;
-    if (tabs.requests.isAllowed) this.accessRequestsCount.fetch();
+    this.fetchRequestsCount();
     if (!tabs[this.activeTab].isAllowed) this.activeTab = 'members';
 
     const items = Object.entries(tabs).map(([key, { titleKey, icon, activeIcon, count, isAllowed }]) => {
@@ -127,6 +128,10 @@ export class ConferenceInfoPanelView extends BaseView<ConferenceModel, { state: 
     this.registerSubview('tabs', component);
     this.$('.js-tabs').append(component.el);
     component.render();
+  }
+
+  private fetchRequestsCount(): void {
+    if (this.tabs.requests.isAllowed) this.accessRequestsCount.fetch();
   }
 
   private renderHeader(): void {

@@ -65,6 +65,19 @@ describe('in a running call', () => {
     await expect.poll(async () => (await pushes()).length, PATIENTLY).toBe(2);
   }, 60_000);
 
+  test('who asked to be admitted while the socket was down is counted once it is back', async () => {
+    await openPanel();
+    const { knobs, roomId, links } = stage.server;
+    const link = { update: { url: links.plain, byApproveAccess: 1 } };
+    await knobs.requestAs(stage.idOf('anna'), `PUT /room/${roomId}`, { link });
+    const tab = () => document.querySelector('.conference-panel [data-tab-key="requests"]')?.textContent.trim();
+    await eventually(tab).toBe('');
+    await knobs.cutLine();
+    await knobs.requestAs(stage.idOf('liam'), `POST /room/${roomId}/request`);
+    await knobs.restoreLine();
+    await eventually(tab).toBe('(1)');
+  }, 60_000);
+
   test('a raised hand shows in the row, the count, the list and the tile, until all are lowered', async () => {
     const confId = await openPanel();
     const tab = () => document.querySelector<HTMLElement>('.conference-panel [data-tab-key="hand-rising"]');
