@@ -56,6 +56,15 @@ test('follows the room in place: members, count, link and rights', { timeout: 60
   await expect.element(button('Add participants')).not.toBeInTheDocument();
 });
 
+test('a link that was removed during an outage goes once the chat is fetched again', async () => {
+  showPanel();
+  await expect.element(page.getByText('/#join/')).toBeVisible();
+  stage.chat.set(
+    stage.chat.parse({ ...stage.chat.attributes, link: null, room: { ...stage.chat.get('room'), link: null } }),
+  );
+  await expect.element(page.getByText('/#join/')).not.toBeInTheDocument();
+});
+
 test('gives roles and removes, says how each ended, and changes nothing on a refusal', {
   timeout: 60_000,
 }, async () => {
