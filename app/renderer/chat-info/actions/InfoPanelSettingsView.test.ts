@@ -59,6 +59,16 @@ test('follows the link, the requests, the kind of room and the own role', async 
   await expect.poll(() => document.querySelectorAll('.info-panel-settings__item, .popup').length).toBe(2);
 });
 
+test('requests that came during an outage are counted once the chat is fetched again', async () => {
+  const before = { ...stage.chat.attributes };
+  await stage.changeRoom('PUT', { link: { create: { byApproveAccess: 1 } } });
+  await stage.server.knobs.requestAs(stage.idOf('liam'), `POST /room/${stage.server.roomId}/request`);
+  const chat = new ChatModel(before);
+  showList(chat);
+  await chat.fetch();
+  await expect.element(button('Requests 1')).toBeVisible();
+});
+
 test('the settings stay open, with their input, when the admin is demoted', async () => {
   showList();
   await button('group settings').click();
