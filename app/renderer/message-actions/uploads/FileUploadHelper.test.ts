@@ -75,6 +75,7 @@ describe('a picked file', () => {
     ['a small picture', () => pictureFile(100, 50), 'image/jpeg', [256, 128]],
     ['a picture of one line', () => pictureFile(10_000, 1), 'image/jpeg', [256, 1]],
     ['a picture without type', () => pictureFile(9, 9, 'a.JPG', ''), 'multipart/*'],
+    ['a video without type', async () => new File([await clipFile()], 'a.MOV'), 'video/quicktime'],
     ['a text named as a picture', () => new File(['text'], 'a.png', { type: 'image/png' }), 'multipart/*'],
     ['a drawing', () => drawing('width="10" height="20"'), 'image/svg+xml', [128, 256]],
     ['a drawing without size', () => drawing('width="0" height="0"'), 'multipart/*'],

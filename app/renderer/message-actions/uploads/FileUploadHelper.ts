@@ -37,10 +37,17 @@ async function admit(file: File): Promise<FileFacts | undefined> {
   return undefined;
 }
 
+/** The engine asks the system for this type, and some systems do not know the ending in capitals, as cameras write it. */
+function withType(file: File): File {
+  if (file.type || !/\.mov$/i.test(file.name)) return file;
+  return new File([file], file.name, { type: 'video/quicktime', lastModified: file.lastModified });
+}
+
 /** Files are examined side by side, and shown in the order in which they were picked. */
 let lastPreview: Promise<unknown> = Promise.resolve();
 
-function createNewMediaMessage(file: File, isWanted: () => boolean): Promise<void> {
+function createNewMediaMessage(picked: File, isWanted: () => boolean): Promise<void> {
+  const file = withType(picked);
   const isSameChat = watchOpenChat();
   const releaseReload = pageReload.hold();
   const shown = Promise.all([admit(file), lastPreview]).then(([facts]) => {
