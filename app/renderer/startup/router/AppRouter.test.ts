@@ -266,11 +266,27 @@ describe('a join link', () => {
   });
 
   test.each([
-    ['a guest of another link', () => loginUserManager.updateUser({ type: 4 })],
-    ['a member of another organisation', () => loginUserManager.setOrganization({ _id: 'other' })],
-  ])('signs %s out and shows the join page', async (_who, become) => {
+    ['plain', 'present chats will be gone'],
+    ['expired', 'The link has expired'],
+    ['unknown', 'Link not found'],
+  ])('that is %s signs no guest of another one out without a question', async (name, text) => {
+    const linkUrl = Reflect.get(stage.server.links, name) ?? name;
     await stage.signIn();
-    become();
+    loginUserManager.updateUser({ type: 4 });
+    start(`join/${linkUrl}?${stage.server.address}`);
+
+    await expect.element(dialog()).toHaveTextContent(text);
+    await expect.element(layout()).toBeVisible();
+    expect(loginUserManager.isAuthorized()).toBe(true);
+    if (name !== 'plain') return;
+    await page.getByRole('button', { name: 'Yes' }).click();
+    await expect.poll(shownScreen).toMatchObject({ name: 'login', linkUrl, isLinkExpired: false });
+    expect(loginUserManager.isAuthorized()).toBe(false);
+  });
+
+  test('signs a member of another organisation out and shows the join page', async () => {
+    await stage.signIn();
+    loginUserManager.setOrganization({ _id: 'other' });
     start(`join/${stage.server.links.plain}?${stage.server.address}`);
 
     await expect.poll(shownScreen).toMatchObject({ name: 'login', isLinkExpired: false });

@@ -21,14 +21,18 @@ import { leaveCall } from '../endSession';
 import type { RouterHost } from './RouterHost';
 
 const ALERT_MS = 5000;
-const useTranslation = createI18nModule({
-  title: { ru: 'Вас больше нет в этом чате', en: 'You are no longer in this chat' },
-  message: {
+const guestTexts = createI18nModule({
+  removed: { ru: 'Вас больше нет в этом чате', en: 'You are no longer in this chat' },
+  'removed-question': {
     ru: 'По ссылке можно войти в него снова, но как новый гость: остальные ваши чаты исчезнут. Войти?',
     en: 'The link lets you in again, but as a new guest: your other chats will be gone. Do you want to join?',
   },
+  'other-link': { ru: 'Другое приглашение', en: 'Another invitation' },
+  'other-link-question': {
+    ru: 'По этой ссылке можно войти только новым гостем: ваши нынешние чаты исчезнут. Войти?',
+    en: 'This link lets you in only as a new guest: your present chats will be gone. Do you want to join?',
+  },
 });
-const removedGuestText: ReturnType<typeof useTranslation>['t'] = (key) => useTranslation().t(key);
 
 const isInnerUser = () => loginUserManager.getUserType() === USER_TYPES.DEFAULT;
 
@@ -86,12 +90,13 @@ export async function showLinkJoinPage(router: RouterHost, linkUrl: string, serv
     const { status, responseJSON } = failure as RequestFailure;
     const code = responseJSON?.errCode ?? status ?? 0;
     const errorCode = code === socketInvalidInputData ? linkNotValidError : code;
-    if (router.restoreSession() && isInnerUser()) showErrorInChats(errorCode);
+    // Also a guest's: a link that leads nowhere must not end the session.
+    if (router.restoreSession()) showErrorInChats(errorCode);
     else showJoinPage({ status, responseJSON, errorCode }, true);
     return;
   }
 
-  if (!router.restoreSession() || !fitsSession(record)) {
+  if (!router.restoreSession() || (isInnerUser() && !fitsSession(record))) {
     showJoinPage({ ...record, errorCode: linkExpiredError }, Boolean(record.hasExpired));
   } else if (record.hasExpired) {
     showErrorInChats(linkExpiredError);
@@ -99,15 +104,23 @@ export async function showLinkJoinPage(router: RouterHost, linkUrl: string, serv
     navigate(PAGES.CHATS);
     // The link admits only new guests.
     const joinAnew = () => router.handleUserLogout(() => openJoinRoute(linkUrl, server));
-    const askRemovedGuest = () =>
-      router.showConfirmation({
-        title: removedGuestText('title'),
-        message: removedGuestText('message'),
-        cancelBtn: localizationManager.get('cancel'),
-        submits: [{ title: localizationManager.get('yes'), action: joinAnew }],
-      });
-    fetchRoomInfo(record.link?.url, record.link?.byApproveAccess, askRemovedGuest);
+    if (fitsSession(record)) {
+      fetchRoomInfo(record.link?.url, record.link?.byApproveAccess, () => askGuest(router, 'removed', joinAnew));
+    } else {
+      askGuest(router, 'other-link', joinAnew);
+    }
   }
+}
+
+/** Without a password, a guest who has left never gets the same chats back. */
+function askGuest(router: RouterHost, reason: 'removed' | 'other-link', joinAnew: () => void): void {
+  const { t } = guestTexts();
+  router.showConfirmation({
+    title: t(reason),
+    message: t(`${reason}-question`),
+    cancelBtn: localizationManager.get('cancel'),
+    submits: [{ title: localizationManager.get('yes'), action: joinAnew }],
+  });
 }
 
 function openJoinRoute(token: string, server?: string): void {
