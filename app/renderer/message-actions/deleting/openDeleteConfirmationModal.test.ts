@@ -35,7 +35,10 @@ test.each<[string, object, object[], Record<string, boolean>]>([
   ['in a channel', { room: { userStatus: 2, readOnly: 1 } }, [OWN], { Yes: true }],
   ['in the saved messages', { chatType: 4 }, [OWN], { Yes: false }],
 ])('deleting %s', (_name, chat, records, choices) => {
-  appStateManager.updateCurrentChat(new ChatModel({ roomID: ROOM, chatType: 3, ...chat }));
+  const openChat = new ChatModel({ roomID: ROOM, chatType: 3, ...chat });
+  channel('chats-channel').reply(APP_EVENTS.CHAT_MODEL, openChat);
+  // Left open in another section.
+  appStateManager.updateCurrentChat(new ChatModel({ roomID: '3-news', chatType: 3, room: { readOnly: 1 } }));
   const onDeleted = vi.fn();
   const messages = messagesOf(...records);
   openDeleteConfirmationModal(null, messages, onDeleted);
