@@ -106,7 +106,7 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
     }
     this.isRendered = true;
     chats.reply(APP_EVENTS.CHAT_MODEL, model);
-    if (this.options.activeTab !== 'calls') eventBus.trigger(APP_EVENTS.APP_CURRENT_CHAT, model);
+    if (!(model instanceof CallHistoryChatModel)) eventBus.trigger(APP_EVENTS.APP_CURRENT_CHAT, model);
     layUnderEscapeClaims(this.options.escapeEvent);
 
     this.mainView = this.createMainView(model);

@@ -273,6 +273,20 @@ test('beside the calls of a group its panel describes it, and a button leads to 
   await expect.poll(() => appStateManager.getCurrentChatID()).toBe(roomID);
 });
 
+test('a shared group that opens beside the calls is the current chat', async () => {
+  appStateManager.updateCurrentChatID('3-news');
+  await keepCall('old', ['anna', 'vera'], TODAY, 1000, FINISHED);
+  await (await row('Вера Соколова')).click();
+  expect(appStateManager.getCurrentChatID()).toBe('3-news');
+
+  // In a narrow window the panel is closed.
+  for (const hook of ['.js-shared-chats', '.js-open-shared-chat']) {
+    await expect.poll(() => document.querySelector(hook)).not.toBeNull();
+    document.querySelector<HTMLElement>(hook)?.click();
+  }
+  expect(appStateManager.getCurrentChatID()).toBe(`3-${stage.server.roomId}`);
+});
+
 test('a call that the server refuses to make leaves its button ready for another try', async () => {
   await keepCall('old', ['anna', 'vera'], TODAY, 1000, FINISHED);
   await (await row('Вера Соколова')).click();
