@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
 import { SearchComponent, SearchInputModel } from '../../components/controls/search';
 import { BaseView, View } from '../../components/view';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { type AccessRequestCountModel, type AccessRequestModel, AccessRequestsCollection } from '../../records/rooms';
@@ -40,6 +40,9 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
       'change:selectedItems': this.renderRequestsCounter,
     });
     this.listenTo(this.options.accessRequestsCount, 'change:count', this.showCountAndFill);
+    // The events of an outage are gone.
+    const readAgain = () => this.search(this.requests.searchString);
+    this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, readAgain);
   }
 
   render(): this {
