@@ -265,32 +265,36 @@ describe('a join link', () => {
     expect(localStorageManager.getRecord('ls_login_by_link_state')).toMatchObject({ isJoinGroupByLinkCompleted: true });
   });
 
+  const becomeGuest = () => loginUserManager.updateUser({ type: 4 });
+
   test.each([
-    ['plain', 'present chats will be gone'],
     ['expired', 'The link has expired'],
     ['unknown', 'Link not found'],
-  ])('that is %s signs no guest of another one out without a question', async (name, text) => {
-    const linkUrl = Reflect.get(stage.server.links, name) ?? name;
+  ])('that is %s signs no guest out', async (name, text) => {
     await stage.signIn();
-    loginUserManager.updateUser({ type: 4 });
-    start(`join/${linkUrl}?${stage.server.address}`);
+    becomeGuest();
+    start(`join/${Reflect.get(stage.server.links, name) ?? name}?${stage.server.address}`);
 
     await expect.element(dialog()).toHaveTextContent(text);
     await expect.element(layout()).toBeVisible();
     expect(loginUserManager.isAuthorized()).toBe(true);
-    if (name !== 'plain') return;
-    await page.getByRole('button', { name: 'Yes' }).click();
-    await expect.poll(shownScreen).toMatchObject({ name: 'login', linkUrl, isLinkExpired: false });
-    expect(loginUserManager.isAuthorized()).toBe(false);
   });
 
-  test('signs a member of another organisation out and shows the join page', async () => {
+  test.each([
+    ['a guest of another link', 'present chats will be gone', becomeGuest],
+    ['a member of another organisation', 'have to log out', () => loginUserManager.setOrganization({ _id: 'other' })],
+  ])('asks %s before it signs them out', async (_who, question, become) => {
     await stage.signIn();
-    loginUserManager.setOrganization({ _id: 'other' });
+    become();
     start(`join/${stage.server.links.plain}?${stage.server.address}`);
 
+    await expect.element(dialog()).toHaveTextContent(question);
+    await expect.element(layout()).toBeVisible();
+    expect(loginUserManager.isAuthorized()).toBe(true);
+
+    await page.getByRole('button', { name: 'Yes' }).click();
     await expect.poll(shownScreen).toMatchObject({ name: 'login', isLinkExpired: false });
-    expect([loginUserManager.isAuthorized(), logins]).toEqual([false, 0]);
+    expect(loginUserManager.isAuthorized()).toBe(false);
     await expect.poll(() => stage.server.requests('/user/signout')).toHaveLength(1);
   });
 

@@ -21,7 +21,7 @@ import { leaveCall } from '../endSession';
 import type { RouterHost } from './RouterHost';
 
 const ALERT_MS = 5000;
-const guestTexts = createI18nModule({
+const leavingTexts = createI18nModule({
   removed: { ru: 'Вас больше нет в этом чате', en: 'You are no longer in this chat' },
   'removed-question': {
     ru: 'По ссылке можно войти в него снова, но как новый гость: остальные ваши чаты исчезнут. Войти?',
@@ -31,6 +31,11 @@ const guestTexts = createI18nModule({
   'other-link-question': {
     ru: 'По этой ссылке можно войти только новым гостем: ваши нынешние чаты исчезнут. Войти?',
     en: 'This link lets you in only as a new guest: your present chats will be gone. Do you want to join?',
+  },
+  'other-organization': { ru: 'Другая организация', en: 'Another organization' },
+  'other-organization-question': {
+    ru: 'Чтобы войти по этой ссылке, нужно выйти из профиля. Выйти?',
+    en: 'To join by this link, you have to log out here. Do you want to log out?',
   },
 });
 
@@ -75,12 +80,10 @@ export function showDeepLinkError(router: RouterHost): void {
   });
 }
 
-/** The join route: opens the link's room for a user whom the link fits, and the join page for everybody else. */
+/** The join route: opens the link's room for a user whom the link fits, and the join page once nobody is signed in. */
 export async function showLinkJoinPage(router: RouterHost, linkUrl: string, server?: string): Promise<void> {
-  const showJoinPage = (linkData: object, isLinkExpired: boolean) => {
-    if (router.restoreSession()) router.handleUserLogout();
+  const showJoinPage = (linkData: object, isLinkExpired: boolean) =>
     router.showJoinPage({ linkUrl, linkData, isLinkExpired, server });
-  };
 
   let record: LinkRecord;
   try {
@@ -96,25 +99,28 @@ export async function showLinkJoinPage(router: RouterHost, linkUrl: string, serv
     return;
   }
 
-  if (!router.restoreSession() || (isInnerUser() && !fitsSession(record))) {
+  if (!router.restoreSession()) {
     showJoinPage({ ...record, errorCode: linkExpiredError }, Boolean(record.hasExpired));
   } else if (record.hasExpired) {
     showErrorInChats(linkExpiredError);
   } else {
     navigate(PAGES.CHATS);
-    // The link admits only new guests.
     const joinAnew = () => router.handleUserLogout(() => openJoinRoute(linkUrl, server));
     if (fitsSession(record)) {
-      fetchRoomInfo(record.link?.url, record.link?.byApproveAccess, () => askGuest(router, 'removed', joinAnew));
+      fetchRoomInfo(record.link?.url, record.link?.byApproveAccess, () => askToLeave(router, 'removed', joinAnew));
     } else {
-      askGuest(router, 'other-link', joinAnew);
+      askToLeave(router, isInnerUser() ? 'other-organization' : 'other-link', joinAnew);
     }
   }
 }
 
-/** Without a password, a guest who has left never gets the same chats back. */
-function askGuest(router: RouterHost, reason: 'removed' | 'other-link', joinAnew: () => void): void {
-  const { t } = guestTexts();
+/** Any web page can open a link, and a guest who has left never gets the same chats back: nobody goes unasked. */
+function askToLeave(
+  router: RouterHost,
+  reason: 'removed' | 'other-link' | 'other-organization',
+  joinAnew: () => void,
+): void {
+  const { t } = leavingTexts();
   router.showConfirmation({
     title: t(reason),
     message: t(`${reason}-question`),
