@@ -158,7 +158,11 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
   private followChat(): void {
     if (this.chatModel) this.stopListening(this.chatModel);
     this.chatModel = this.options.state.get('chatModel') ?? undefined;
-    if (this.chatModel) this.listenTo(this.chatModel, 'change:room.hasGuests', this.updateConferenceIcon);
+    if (!this.chatModel) return;
+    this.listenTo(this.chatModel, {
+      'change:room.hasGuests': this.updateConferenceIcon,
+      'change:room.hideUsersWithoutAudioVideo': () => this.controlTools.hideAsRoomDoes(),
+    });
   }
 
   private updateConferenceIcon(): void {

@@ -104,6 +104,12 @@ export class ControlToolsView extends ToolsView {
     this.onPinBtnStyleChange();
   }
 
+  /** An administrator has changed it for everybody. From then on it holds, whatever the user chose before. */
+  hideAsRoomDoes(): void {
+    this.isHideUsersWithoutAudioVideo = undefined;
+    eventBus.trigger(APP_EVENTS.CALL_TOOLS_TOGGLE_HIDE_PARTICIPANTS, this.isHiding);
+  }
+
   private get hasModeMenu(): boolean {
     const { isExternal, isExternalTelephony } = this.model.attributes;
     const isPrivate = this.state.get('chatModel')?.getChatType() === CHAT_TYPES.PRIVATE;

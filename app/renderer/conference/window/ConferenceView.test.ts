@@ -371,6 +371,27 @@ test('the call follows its own group, recording and moderators, and nobody else'
   expect(callManager.isCalling).toBe(false);
 });
 
+test('a group that begins to hide whoever is neither heard nor seen does so in its running call, too', async () => {
+  const conference = await stage.joinGroupCall(1);
+  await eventually(() => state().get('chatModel')).toBeTruthy();
+  const { knobs, roomId } = stage.server;
+  const silent = { hasMicrophone: false, hasCamera: false };
+  const ben = conference.members.find((member) => !member.isMe());
+  await eventually(() => ben?.get('userId')).toBeTruthy();
+  await knobs.showInCall(String(conference.id), String(ben?.get('userId')), silent);
+  const tiles = () =>
+    view()
+      .$('.conference-participant')
+      .toArray()
+      .map(({ id }) => id);
+  const tile = `participant-${ben?.id}`;
+  await eventually(tiles).toContain(tile);
+  for (const hideUsersWithoutAudioVideo of [1, 0]) {
+    await knobs.requestAs(stage.idOf('anna'), `PUT /room/${roomId}`, { hideUsersWithoutAudioVideo });
+    await eventually(() => tiles().includes(tile)).toBe(!hideUsersWithoutAudioVideo);
+  }
+}, 60_000);
+
 test('hands and a recording that changed while the socket was down are shown once it is back', async () => {
   const conference = await stage.joinGroupCall(1);
   await eventually(() => view()?.isRendered).toBe(true);
