@@ -265,36 +265,16 @@ describe('a join link', () => {
     expect(localStorageManager.getRecord('ls_login_by_link_state')).toMatchObject({ isJoinGroupByLinkCompleted: true });
   });
 
-  const becomeGuest = () => loginUserManager.updateUser({ type: 4 });
-
   test.each([
-    ['expired', 'The link has expired'],
-    ['unknown', 'Link not found'],
-  ])('that is %s signs no guest out', async (name, text) => {
-    await stage.signIn();
-    becomeGuest();
-    start(`join/${Reflect.get(stage.server.links, name) ?? name}?${stage.server.address}`);
-
-    await expect.element(dialog()).toHaveTextContent(text);
-    await expect.element(layout()).toBeVisible();
-    expect(loginUserManager.isAuthorized()).toBe(true);
-  });
-
-  test.each([
-    ['a guest of another link', 'present chats will be gone', becomeGuest],
-    ['a member of another organisation', 'have to log out', () => loginUserManager.setOrganization({ _id: 'other' })],
-  ])('asks %s before it signs them out', async (_who, question, become) => {
+    ['a guest of another link', () => loginUserManager.updateUser({ type: 4 })],
+    ['a member of another organisation', () => loginUserManager.setOrganization({ _id: 'other' })],
+  ])('signs %s out and shows the join page', async (_who, become) => {
     await stage.signIn();
     become();
     start(`join/${stage.server.links.plain}?${stage.server.address}`);
 
-    await expect.element(dialog()).toHaveTextContent(question);
-    await expect.element(layout()).toBeVisible();
-    expect(loginUserManager.isAuthorized()).toBe(true);
-
-    await page.getByRole('button', { name: 'Yes' }).click();
     await expect.poll(shownScreen).toMatchObject({ name: 'login', isLinkExpired: false });
-    expect(loginUserManager.isAuthorized()).toBe(false);
+    expect([loginUserManager.isAuthorized(), logins]).toEqual([false, 0]);
     await expect.poll(() => stage.server.requests('/user/signout')).toHaveLength(1);
   });
 

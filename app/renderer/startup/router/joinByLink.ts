@@ -21,23 +21,14 @@ import { leaveCall } from '../endSession';
 import type { RouterHost } from './RouterHost';
 
 const ALERT_MS = 5000;
-const leavingTexts = createI18nModule({
-  removed: { ru: 'Вас больше нет в этом чате', en: 'You are no longer in this chat' },
-  'removed-question': {
+const useTranslation = createI18nModule({
+  title: { ru: 'Вас больше нет в этом чате', en: 'You are no longer in this chat' },
+  message: {
     ru: 'По ссылке можно войти в него снова, но как новый гость: остальные ваши чаты исчезнут. Войти?',
     en: 'The link lets you in again, but as a new guest: your other chats will be gone. Do you want to join?',
   },
-  'other-link': { ru: 'Другое приглашение', en: 'Another invitation' },
-  'other-link-question': {
-    ru: 'По этой ссылке можно войти только новым гостем: ваши нынешние чаты исчезнут. Войти?',
-    en: 'This link lets you in only as a new guest: your present chats will be gone. Do you want to join?',
-  },
-  'other-organization': { ru: 'Другая организация', en: 'Another organization' },
-  'other-organization-question': {
-    ru: 'Чтобы войти по этой ссылке, нужно выйти из профиля. Выйти?',
-    en: 'To join by this link, you have to log out here. Do you want to log out?',
-  },
 });
+const removedGuestText: ReturnType<typeof useTranslation>['t'] = (key) => useTranslation().t(key);
 
 const isInnerUser = () => loginUserManager.getUserType() === USER_TYPES.DEFAULT;
 
@@ -80,10 +71,12 @@ export function showDeepLinkError(router: RouterHost): void {
   });
 }
 
-/** The join route: opens the link's room for a user whom the link fits, and the join page once nobody is signed in. */
+/** The join route: opens the link's room for a user whom the link fits, and the join page for everybody else. */
 export async function showLinkJoinPage(router: RouterHost, linkUrl: string, server?: string): Promise<void> {
-  const showJoinPage = (linkData: object, isLinkExpired: boolean) =>
+  const showJoinPage = (linkData: object, isLinkExpired: boolean) => {
+    if (router.restoreSession()) router.handleUserLogout();
     router.showJoinPage({ linkUrl, linkData, isLinkExpired, server });
+  };
 
   let record: LinkRecord;
   try {
@@ -93,40 +86,28 @@ export async function showLinkJoinPage(router: RouterHost, linkUrl: string, serv
     const { status, responseJSON } = failure as RequestFailure;
     const code = responseJSON?.errCode ?? status ?? 0;
     const errorCode = code === socketInvalidInputData ? linkNotValidError : code;
-    // Also a guest's: a link that leads nowhere must not end the session.
-    if (router.restoreSession()) showErrorInChats(errorCode);
+    if (router.restoreSession() && isInnerUser()) showErrorInChats(errorCode);
     else showJoinPage({ status, responseJSON, errorCode }, true);
     return;
   }
 
-  if (!router.restoreSession()) {
+  if (!router.restoreSession() || !fitsSession(record)) {
     showJoinPage({ ...record, errorCode: linkExpiredError }, Boolean(record.hasExpired));
   } else if (record.hasExpired) {
     showErrorInChats(linkExpiredError);
   } else {
     navigate(PAGES.CHATS);
+    // The link admits only new guests.
     const joinAnew = () => router.handleUserLogout(() => openJoinRoute(linkUrl, server));
-    if (fitsSession(record)) {
-      fetchRoomInfo(record.link?.url, record.link?.byApproveAccess, () => askToLeave(router, 'removed', joinAnew));
-    } else {
-      askToLeave(router, isInnerUser() ? 'other-organization' : 'other-link', joinAnew);
-    }
+    const askRemovedGuest = () =>
+      router.showConfirmation({
+        title: removedGuestText('title'),
+        message: removedGuestText('message'),
+        cancelBtn: localizationManager.get('cancel'),
+        submits: [{ title: localizationManager.get('yes'), action: joinAnew }],
+      });
+    fetchRoomInfo(record.link?.url, record.link?.byApproveAccess, askRemovedGuest);
   }
-}
-
-/** Any web page can open a link, and a guest who has left never gets the same chats back: nobody goes unasked. */
-function askToLeave(
-  router: RouterHost,
-  reason: 'removed' | 'other-link' | 'other-organization',
-  joinAnew: () => void,
-): void {
-  const { t } = leavingTexts();
-  router.showConfirmation({
-    title: t(reason),
-    message: t(`${reason}-question`),
-    cancelBtn: localizationManager.get('cancel'),
-    submits: [{ title: localizationManager.get('yes'), action: joinAnew }],
-  });
 }
 
 function openJoinRoute(token: string, server?: string): void {
