@@ -168,3 +168,18 @@ test('after Anna has signed out, Ben signs in as himself, and stays himself', as
   await app.button(ben.name).waitFor();
   await expect.poll(() => loggedInUsers(server)).toEqual([ben.id]);
 });
+
+test('a corporate sign-in counts also when the page was loaded anew meanwhile', async ({ launch, server }) => {
+  server.knobs.setFeature('nerlo-oauth2', true);
+  const [anna] = server.accounts;
+  const app = await launch();
+  const openWindow = app.button('Sign in via the corporate server');
+  await openWindow.click();
+  await expect.poll(() => server.record.requests.some(({ path }) => path.startsWith('/uaa/'))).toBe(true);
+
+  await app.page.reload();
+  await openWindow.waitFor();
+  const { newToken } = server.issueSession(anna.id);
+  await app.spawnHost([`nerlo-cordo://redirect?access_token=${newToken}&expires_in=3600`]).ended;
+  await app.button(anna.name).waitFor();
+});
