@@ -2,11 +2,14 @@ import { SafeMarkup } from '../../../ui/icon';
 import { BaseView, View } from '../../components/view';
 import type { RequestFailure } from '../../connection/rest';
 import { pictureAvatar } from '../../contacts';
+import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { PAGE_NAMES } from '../../core/consts';
 import { dayjs } from '../../core/formats';
-import { getChatTypeFromRoomID } from '../../core/helpers';
+import { getChatTypeFromRoomID, navigateToChats } from '../../core/helpers';
 import { log } from '../../core/logging';
 import { Event } from '../../core/mvc';
+import { router } from '../../core/navigation';
 import { ChatModel, findListedChat } from '../../records/chats';
 import { listOfAnswer } from '../../records/living';
 import { type SharedChatModel, UserSharedChatsCollection } from '../../records/users';
@@ -16,6 +19,16 @@ import sharedChatsTemplate from './sharedChatsTemplate.hbs';
 import './InfoPanelSharedChatsView.css';
 
 const WATCH_DELAY_MS = 1000;
+
+/** The calls have no place for what a search in the chat finds, so from there it opens in its own section. */
+function selectChat(chat: ChatModel): void {
+  if (router.showParams.currentPage === PAGE_NAMES.CALLS) {
+    appStateManager.updateCurrentChat(chat);
+    navigateToChats();
+  } else {
+    channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat);
+  }
+}
 
 /** The groups and channels that the user shares with the partner of a private chat, a page at a time. */
 @View({ className: 'info-panel-settings__media-wrapper' })
@@ -44,10 +57,9 @@ export class InfoPanelSharedChatsView extends BaseView<PanelChat> {
   openChat(event: JQuery.TriggeredEvent): void {
     const room = this.sharedChatsCollection.get(event.currentTarget.dataset.chatId)?.toJSON();
     if (!room?.roomID) return;
-    const select = (chat: ChatModel) => channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat);
     const listed = findListedChat(room.roomID);
     if (listed) {
-      select(listed);
+      selectChat(listed);
       return;
     }
     const chatType = Number(getChatTypeFromRoomID(room.roomID));
@@ -61,7 +73,7 @@ export class InfoPanelSharedChatsView extends BaseView<PanelChat> {
     });
     // The list of shared chats knows neither members nor rights.
     copy.fetch();
-    select(copy);
+    selectChat(copy);
     copy.release();
   }
 

@@ -5,6 +5,7 @@ import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { appStateManager } from '../../core/app-state';
 import { channel, eventBus } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
+import { router } from '../../core/navigation';
 import { visibleLines } from '../../testing';
 import { ChatContentView } from '..';
 import { choose, names, row, rowElement } from '../testing/chatsStage';
@@ -273,7 +274,10 @@ test('beside the calls of a group its panel describes it, and a button leads to 
   await expect.poll(() => appStateManager.getCurrentChatID()).toBe(roomID);
 });
 
-test('a shared group that opens beside the calls is the current chat', async () => {
+test('a shared group leads from the calls to the chats', async () => {
+  vi.spyOn(router, 'showParams', 'get').mockReturnValue({ currentPage: 'calls' });
+  const navigate = vi.spyOn(router, 'navigate').mockImplementation(() => router);
+  onTestFinished(() => void vi.restoreAllMocks());
   appStateManager.updateCurrentChatID('3-news');
   await keepCall('old', ['anna', 'vera'], TODAY, 1000, FINISHED);
   await (await row('Вера Соколова')).click();
@@ -284,7 +288,7 @@ test('a shared group that opens beside the calls is the current chat', async () 
     await expect.poll(() => document.querySelector(hook)).not.toBeNull();
     document.querySelector<HTMLElement>(hook)?.click();
   }
-  expect(appStateManager.getCurrentChatID()).toBe(`3-${stage.server.roomId}`);
+  expect([appStateManager.getCurrentChatID(), navigate.mock.calls]).toEqual([`3-${stage.server.roomId}`, [['chats']]]);
 });
 
 test('a call that the server refuses to make leaves its button ready for another try', async () => {
