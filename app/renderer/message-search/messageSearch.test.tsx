@@ -81,6 +81,15 @@ test('with a sender chosen, the field still offers the dates', async () => {
   await expect.element(page.getByRole('button', { name: 'Choose dates' })).toBeVisible();
 });
 
+test('the dialog for the dates goes with the search', async () => {
+  const { open } = await openSearch();
+  open();
+  await page.getByRole('button', { name: 'Choose dates' }).click();
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  MessageSearchStore.getState().reset();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
 test.each([
   ['its cross', () => page.getByRole('button', { name: 'Close the search' }).element()],
   ['Escape in its field', () => field().element()],

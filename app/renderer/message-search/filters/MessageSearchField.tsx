@@ -51,6 +51,9 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
     if (focusTime > 0) input.current?.focus();
   }, [focusTime]);
 
+  // The page's own dialog would stand over the sign-in when the session ends.
+  useEffect(() => () => ModalsStore.getState().closeModal(MODAL_TYPE.CALENDAR_DATE_RANGE), []);
+
   const [opener] = useState(() => document.activeElement);
   useEffect(
     () => () => {
