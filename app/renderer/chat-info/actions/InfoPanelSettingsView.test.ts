@@ -1,6 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { USER_TYPES } from '../../core/consts';
 import { router } from '../../core/navigation';
@@ -110,6 +111,8 @@ test('from another section, sharing a contact waits for the chats page', async (
   await button('Shared groups').click();
   await button('Share contact').click();
   expect([shared.mock.calls, showDetailsWrapper.mock.calls]).toEqual([[], []]);
+  // Without an open chat that page would never be ready.
+  expect(appStateManager.getCurrentChatID()).toBe(ben.roomID);
   chats.trigger(APP_EVENTS.CHATS_READY).trigger(APP_EVENTS.CHATS_READY);
   expect(shared.mock.calls).toEqual([[ben]]);
 });

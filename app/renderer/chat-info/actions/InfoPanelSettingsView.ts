@@ -3,6 +3,7 @@ import { ConfirmModalView } from '../../components/popup';
 import { BaseView, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
 import { userApiService } from '../../connection/rest';
+import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CASES, PAGE_NAMES } from '../../core/consts';
 import { getFormattedStrWithChatTypeCase, navigateToChats } from '../../core/helpers';
@@ -14,7 +15,7 @@ import {
   loadAccessRequestsView,
   loadGroupMembersPanelView,
 } from '../../groups';
-import { deleteRoomOf } from '../../records/calls';
+import { CallHistoryChatModel, deleteRoomOf } from '../../records/calls';
 import { type ChatRoom, showDeletionFailure } from '../../records/chats';
 import { AccessRequestCountModel } from '../../records/rooms';
 import type { ShowDetails } from '../details/InfoPanelDetailsView';
@@ -77,9 +78,12 @@ export class InfoPanelSettingsView extends BaseView<
       letGo();
     };
     chats.once(APP_EVENTS.CHATS_READY, start);
-    if (navigateToChats() !== PAGE_NAMES.CHATS) return;
-    chats.off(APP_EVENTS.CHATS_READY, start);
-    start();
+    if (navigateToChats() === PAGE_NAMES.CHATS) {
+      chats.off(APP_EVENTS.CHATS_READY, start);
+      start();
+    } else if (!appStateManager.isCurrentChat()) {
+      this.openInChats();
+    }
   }
 
   @Event('click .js-group-members')
@@ -134,6 +138,15 @@ export class InfoPanelSettingsView extends BaseView<
     this.isRemoved = true;
     this.accessRequestsCount.release();
     return super.remove();
+  }
+
+  /** That page is ready once it shows a chat. */
+  private openInChats(): void {
+    const { model } = this;
+    const chat = model instanceof CallHistoryChatModel ? model.toChatModel() : model;
+    appStateManager.updateCurrentChat(chat);
+    // As the current chat it lives on.
+    if (chat !== model) chat.release();
   }
 
   private named(key: string, form: number): string {
