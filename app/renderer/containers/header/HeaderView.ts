@@ -88,6 +88,8 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
   reset({ activeTab }: HeaderOptions): void {
     this.activeTab = activeTab;
     this.removeSubview('create');
+    // Not every way to another section leads over its link. The new list knows nothing of the text.
+    this.handleCancelSearch();
   }
 
   close(): this {

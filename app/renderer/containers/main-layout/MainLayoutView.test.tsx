@@ -251,6 +251,13 @@ describe('the header', () => {
     await expect.element(page.getByText('Select a chat to start messaging')).toBeVisible();
   });
 
+  test('drops the query at a change of route', async () => {
+    const layout = showLayout();
+    await page.getByRole('searchbox').fill('budget');
+    layout.redraw({ mainContent: ChatContentView });
+    await expect.element(page.getByRole('searchbox')).toHaveValue('');
+  });
+
   test("lends the search area to a chat's own search, and gets its text back", async () => {
     showLayout();
     await page.getByRole('searchbox').fill('ab');
