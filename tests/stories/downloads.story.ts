@@ -77,9 +77,15 @@ test("a module's files are saved once, with its own logins, also those that its 
   onTestFinished(suite.close);
   await suite.choose('Ombra');
   const files = new OutsidePage(anna, suite.url);
-  for (const [count, link] of ['Save figures', 'Figures', 'Notes'].entries()) {
+  for (const [count, link] of ['Save figures', 'Figures', 'Notes', 'Hours'].entries()) {
     await files.click(link);
     await expect.poll(async () => (await noticesOf(anna)).length).toBeGreaterThan(count);
   }
-  expect(saved()).toEqual({ 'figures.pdf': 'Figures', 'figures(1).pdf': 'Figures', 'notes.txt': 'Notes' });
+  expect(saved()).toEqual({
+    'figures.pdf': 'Figures',
+    'figures(1).pdf': 'Figures',
+    'notes.txt': 'Notes',
+    'hours.csv': 'Anna;5',
+  });
+  expect(anna.log()).not.toContain('Anna;5');
 });

@@ -10,7 +10,8 @@ const MODULE_PAGE = `<!doctype html><title>Files</title>
   <p><a href="/shared">Shared files</a> <a href="/doc.html?id=1" target="_blank">Report</a>
   <iframe srcdoc="<input>"></iframe>
   <a href="/figures">Figures</a> <a href="/figures" download>Save figures</a>
-  <a href="" download="notes.txt" onclick="this.href = window.URL.createObjectURL(new Blob(['Notes']))">Notes</a>`;
+  <a href="" download="notes.txt" onclick="this.href = window.URL.createObjectURL(new Blob(['Notes']))">Notes</a>
+  <a href="data:text/csv,Anna;5" download="hours.csv">Hours</a>`;
 
 /** The suite's module "Ombra" on the loopback address. It stands in for the strip of services, too. */
 export async function startSampleSuite(app: RunningApp) {

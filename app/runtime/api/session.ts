@@ -29,7 +29,7 @@ export interface Download {
   sizeBytes: number;
   /** As the server or the link names the file. */
   fileName?: string;
-  /** A file that the page made ("blob:"), under its link's name. The host could not fetch it. */
+  /** A file that the page made ("blob:", "data:"), under its link's name. The host could not fetch it. */
   madeFile?: { name: string; bytes: Uint8Array };
 }
 

@@ -99,7 +99,9 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
   async function handOverMadeFile(url: string, name: string): Promise<void> {
     const content = await (await fetch(url)).blob();
     const reader = new FileReader();
-    reader.onload = () => report('madeFile', url, name, String(reader.result).split(',')[1] ?? '');
+    // A "data:" address is the content itself, and addresses are logged.
+    const address = url.replace(/,.*/s, '');
+    reader.onload = () => report('madeFile', address, name, String(reader.result).split(',')[1] ?? '');
     reader.readAsDataURL(new Blob([content]));
   }
 
@@ -125,7 +127,7 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
         destination: { url: string; sameDocument: boolean };
         downloadRequest: string | null;
       };
-      if (downloadRequest !== null && isTop && destination.url.startsWith('blob:')) {
+      if (downloadRequest !== null && isTop && /^(blob|data):/.test(destination.url)) {
         event.preventDefault();
         handOverMadeFile(destination.url, downloadRequest).catch(console.error);
       }
