@@ -6,6 +6,12 @@ import type { ConferenceAttributes } from './records';
 /** What the current call knows better than the server's list, which takes every call for one that is being talked. */
 const OWN_TO_CURRENT_CALL = ['status', 'direction', 'veskoConfId', 'participantToken', 'callStarted'] as const;
 
+/** What has changed since `before`, when the list was asked for, is newer than the list: a recording, or a move. */
+function withoutOutdated(entry: ConferenceAttributes, before: object, { attributes }: ConferenceModel) {
+  const isUnchanged = (name: string) => Reflect.get(before, name) === Reflect.get(attributes, name);
+  return Object.fromEntries(Object.entries(entry).filter(([name]) => isUnchanged(name)));
+}
+
 interface Options {
   /** The call that the user places, hears ringing or is in. */
   currentCall?(): ConferenceModel | null;
@@ -36,11 +42,15 @@ export class ConferenceCollection extends BaseCollection<ConferenceModel> {
 
   private async load(): Promise<void> {
     const known = [...this.models];
+    const current = this.currentCall();
+    const before = { ...current?.attributes };
     const ended = new Set<unknown>();
     this.endedMeanwhile.push(ended);
     try {
       const answer = await (this.sync('read', this, {}) as unknown as RequestHandle);
-      const listed = (listOfAnswer(answer) as ConferenceAttributes[]).filter(({ _id }) => _id && !ended.has(_id));
+      const listed = (listOfAnswer(answer) as ConferenceAttributes[])
+        .filter(({ _id }) => _id && !ended.has(_id))
+        .map((entry) => (current && entry._id === current.id ? withoutOutdated(entry, before, current) : entry));
       this.takeOver(listed, known);
     } finally {
       this.endedMeanwhile = this.endedMeanwhile.filter((other) => other !== ended);

@@ -268,11 +268,14 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
     this.conferenceParticipants.readAfterEvent();
   }
 
-  /** As the roster lists them: which went up or down while the socket was down, no event tells. */
-  takeListedHands(): void {
+  /**
+   * As the roster lists them: which went up or down while the socket was down, no event tells. One that has changed since
+   * the roster was asked for, when the hands were as in `before`, is newer than the answer.
+   */
+  takeListedHands(before: Map<ConferenceMemberModel, unknown>): void {
     for (const member of this.members.models) {
       const handRaisedAt = this.conferenceParticipants.getUserByVeskoId(member.id as string)?.get('handRaisedAt');
-      if (handRaisedAt !== undefined) member.set({ handRaisedAt });
+      if (handRaisedAt !== undefined && member.get('handRaisedAt') === before.get(member)) member.set({ handRaisedAt });
     }
   }
 

@@ -203,10 +203,11 @@ export class RunningCall {
     const { model, callWindow } = this;
     if (!this.hasHands) return;
     this.getRaisedHands();
+    const before = new Map(model.members.map((member) => [member, member.get('handRaisedAt')]));
     model.conferenceParticipants.fetch({
       success: () => {
         if (this.ending.signal.aborted) return;
-        model.takeListedHands();
+        model.takeListedHands(before);
         callWindow.state.set({ isHandRaised: Boolean(model.members.findWhere({ me: true })?.get('handRaisedAt')) });
       },
     });

@@ -415,6 +415,36 @@ test('hands and a recording that changed while the socket was down are shown onc
   expect(state().get('isRecording')).toBe(true);
 }, 60_000);
 
+test('a hand and a recording that are heard of while the answers after an outage are on their way stay', async () => {
+  const conference = await stage.joinGroupCall(1);
+  await eventually(() => view()?.isRendered).toBe(true);
+  const { knobs } = stage.server;
+  const [confId, anna, ben] = [String(conference.id), stage.idOf('anna'), stage.idOf('benjamin')];
+  const roster = conference.conferenceParticipants;
+  const me = { _id: anna, veskoUserId: conference.get('myVeskoUserId'), handRaisedAt: null };
+  const answers = {
+    '/conference': { list: [{ _id: confId, recording: false, usersCount: 99 }] },
+    [`/conference/${confId}/participants`]: { participants: { innerOnline: [me] } },
+  };
+  await knobs.cutLine();
+  for (const [path, data] of Object.entries(answers)) {
+    await knobs.answerWith({ path, body: { code: 1, data, time: 1 } });
+    await knobs.hold(path);
+  }
+  await knobs.restoreLine();
+  await eventually(() => roster.isFetching).toBe(true);
+  await knobs.setHand(confId, anna, true);
+  await knobs.setRecording(confId, ben, true);
+  const shown = () => [state().get('isHandRaised'), state().get('isRecording')];
+  await eventually(shown).toEqual([true, true]);
+
+  await knobs.release();
+  await eventually(() => conference.get('usersCount')).toBe(99);
+  // The event has the roster read once more.
+  await eventually(() => roster.getUser(anna)?.get('handRaisedAt')).toBeTruthy();
+  expect(shown()).toEqual([true, true]);
+}, 60_000);
+
 test('remote control: every answer of the host is told and leaves the right state', async () => {
   const conference = await stage.joinGroupCall(1, { sharesScreen: true });
   const other = conference.members.find((member) => !member.isMe());
