@@ -113,6 +113,7 @@ export class AccessRequestsCollection extends PagedCollection<AccessRequestModel
         if (this.mayLeaveGap) return void this.fetchPage(options);
         this.isReachedToEnd = listOfAnswer(answer).length < this.size;
         this.turnToFirstUnloaded();
+        if (this.isReachedToEnd && !this.searchString) this.keepSelectionOfListed();
         options.success?.(requests, answer, sent);
       },
     });
@@ -133,6 +134,12 @@ export class AccessRequestsCollection extends PagedCollection<AccessRequestModel
     this.resetPage();
     this.resetSearchStr();
     this.isReachedToEnd = false;
+  }
+
+  /** Whoever went during an outage is in no event, and in no row that could be unticked. */
+  private keepSelectionOfListed(): void {
+    this.selectedModels = this.selectedModels.filter(({ _id }) => this.get(_id));
+    this.trigger('change:selectedItems');
   }
 
   private restoreSelection(request: AccessRequestModel): void {
