@@ -241,14 +241,16 @@ test('a changed edit is open again after the page has been left', async () => {
   stage.open();
   expect([strip(), field().innerHTML]).toEqual(['Edit message Mine #one', written]);
   await keys('{Enter}');
-  await expect.poll(() => own.getMessage()).toBe('Mine #one two');
-  expect([field().textContent, localStorage.getItem(LocalStorageKeptTexts)]).toEqual(['aside', null]);
+  // The news of the change may overtake the server's answer.
+  await expect
+    .poll(() => [own.getMessage(), field().textContent, localStorage.getItem(LocalStorageKeptTexts)])
+    .toEqual(['Mine #one two', 'aside', null]);
 });
 
 test.each([
-  ['is over when its chat is opened again', '', [KEYBOARD_TYPES.DEFAULT, '', undefined]],
-  ['goes on with what was written since', 'Next', [KEYBOARD_TYPES.EDIT, 'Mine #one Next', 'Mine #one Next']],
-])('an edit that is saved after its chat was left %s', async (_name, typed, expected) => {
+  ['is over when its chat is opened again', '', [KEYBOARD_TYPES.DEFAULT, ''], undefined],
+  ['goes on with what was written since', 'Next', [KEYBOARD_TYPES.EDIT, 'Mine #one Next'], 'Mine #one Next'],
+])('an edit that is saved after its chat was left %s', async (_name, typed, expected, kept) => {
   const own = await stage.said('Mine', {}, 'anna');
   edit(own);
   await stage.server.knobs.hold(`/message/update/${own.id}`);
@@ -257,9 +259,9 @@ test.each([
   await stage.server.knobs.release();
   await expect.poll(() => own.getMessage()).toBe('Mine #one');
   await stage.settle();
-  const kept = keptEdits.get(stage.group.roomID ?? '')?.message;
+  await expect.poll(() => keptEdits.get(stage.group.roomID ?? '')?.message).toBe(kept);
   stage.open();
-  expect([stage.composer.keyboardType, field().textContent, kept]).toEqual(expected);
+  expect([stage.composer.keyboardType, field().textContent]).toEqual(expected);
 });
 
 test('an edit that is refused after its chat was left with a reply waits there', async () => {
