@@ -99,6 +99,8 @@ test.each([
   opener.focus();
   open();
   await until(count).toBe('Search messages');
+  // It takes the focus by itself, and on a slow machine only now.
+  await expect.element(field()).toHaveFocus();
   (find() as HTMLElement).focus();
   await userEvent.keyboard(way.includes('Escape') ? '{Escape}' : '{Enter}');
   await until(count).toBeUndefined();
