@@ -130,7 +130,12 @@ test.each([
   await knobs.answerWith({ path: '/history/2', ...mishap });
   for (const [index, entries] of [[groupEntry('first')], [groupEntry('second')], []].entries())
     await knobs.answerWith({ path: `/history/${index + 1}`, body: answerOf(entries) });
+  await knobs.hold('/history/2');
   stage.show(new ChatContentView()).$el.css('height', 650);
+  await expect.poll(async () => (await stage.server.requests('/history/2')).length).toBe(1);
+  // A list that learns its size after the failure asks again by itself.
+  await nextFrame();
+  await knobs.release();
 
   await page.getByRole('button', { name: 'Try again' }).click();
 
