@@ -62,6 +62,7 @@ test('the way down leads on from a message that she has read and that is taller 
   const { chat } = await desk.open(roomID);
   const tallId = await desk.benWrites(roomID, 'One of many lines\n'.repeat(80));
   await until(() => chat.get('lastReadMessageId')).toBe(tallId);
+  await until(() => rowOf(tallId)).not.toBeNull();
   const list = part('.dialog-chat');
   await scrollTo(list.scrollTop + edgesOf(rowOf(tallId)).top - list.clientHeight);
   await benWritesLines(2);
@@ -77,6 +78,7 @@ test('the way down leads on from a read message that the lower edge cuts', async
   const { chat } = await desk.open(roomID);
   const lastReadId = (await benWritesLines(20)).at(-1) ?? '';
   await until(() => chat.get('lastReadMessageId')).toBe(lastReadId);
+  await until(() => rowOf(lastReadId)).not.toBeNull();
   const list = part('.dialog-chat');
   const { top, bottom } = edgesOf(rowOf(lastReadId));
   await scrollTo(list.scrollTop + (top + bottom) / 2 - list.clientHeight);
