@@ -3,13 +3,14 @@ import { pageReload } from '../../core/connectivity';
 import { MessageModel } from '../../records/messages';
 import { endAttachment } from '../attachments';
 import { toMarkup } from '../editor/WrittenText';
+import type { LeftEdit } from '../modes/EditMode';
 import { keptEdits } from './keptTexts';
 
 interface Unfinished {
   attachments: MessageModel[];
   /** Picked, and not yet examined when the chat was left. */
   files: File[];
-  edit?: { message: MessageModel; markup: string; isDeleted?: boolean };
+  edit?: LeftEdit;
 }
 
 interface Waiting extends Unfinished {

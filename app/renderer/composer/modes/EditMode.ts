@@ -8,16 +8,22 @@ import type { TextEditorModel } from '../editor/TextEditorModel';
 import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
 import { type ComposerState, copyOf } from './ComposerState';
 
-interface LeftEdit {
+export interface LeftEdit {
   message: MessageModel;
   markup: string;
   isDeleted?: boolean;
+  /** When its words were on their way to the server. */
+  saved?: SavedEdit;
 }
 
 interface SavedEdit {
   message: MessageModel;
   markup: string;
   text: string;
+  /** Hears the server's answer: another one, once the chat has been left and opened again. */
+  mode: EditMode;
+  /** Unknown until the server has answered. */
+  isTaken?: boolean;
   /** Something else has begun meanwhile, so that its words stand nowhere any more. */
   isLeft?: boolean;
 }
@@ -88,22 +94,11 @@ export class EditMode {
   save({ message, entities }: WrittenText): void {
     const { edit } = this.state.intent;
     if (!edit || this.beingSaved) return;
-    const saved: SavedEdit = { message: edit, markup: this.editor.getHtmlString(), text: message };
-    const end = () => {
-      if (this.saving === saved) this.saving = undefined;
-    };
+    const saved: SavedEdit = { message: edit, markup: this.editor.getHtmlString(), text: message, mode: this };
     this.saving = saved;
     edit.update(message, entities, {
-      success: () => {
-        end();
-        this.finish(saved);
-      },
-      error: (_message, { status }) => {
-        end();
-        if (saved.isLeft) this.takeBack(saved);
-        else if (status === CLIENT_ERROR.NOT_FOUND) this.handleMissing(saved);
-        showAlert('error', 'try-later');
-      },
+      success: () => saved.mode.finish(saved),
+      error: (_message, { status }) => saved.mode.handleRefusal(saved, status),
     });
   }
 
@@ -115,16 +110,21 @@ export class EditMode {
     this.isReleased = true;
     if (!edit) return undefined;
     this.keep();
-    return this.editor.isChanged() ? { message: copyOf(edit), markup: this.editor.getHtmlString() } : undefined;
+    if (!this.editor.isChanged()) return undefined;
+    return { message: copyOf(edit), markup: this.editor.getHtmlString(), saved: this.beingSaved };
   }
 
-  resume({ message, markup, isDeleted }: LeftEdit): void {
+  resume({ message, markup, isDeleted, saved }: LeftEdit): void {
     this.start(message);
     message.release();
     const read = (each: string) => readMarkup(each, this.state.roomID);
     // The edit may have been saved since the chat was left: trimmed, and with its hashtags marked.
-    if (isEqual(read(markup), read(this.editor.getHtmlString()))) this.leave();
+    const current = saved?.isTaken ? saved.markup : this.editor.getHtmlString();
+    if (isEqual(read(markup), read(current))) this.leave();
     else this.editor.fill(markup, true);
+    const { edit } = this.state.intent;
+    const isOnItsWay = saved && saved.isTaken === undefined;
+    if (edit && isOnItsWay) this.saving = Object.assign(saved, { message: edit, mode: this });
     if (isDeleted) this.end(true);
   }
 
@@ -138,7 +138,21 @@ export class EditMode {
     return written.startsWith(saved) ? written.slice(saved.length) : undefined;
   }
 
-  private finish({ message, markup, text }: SavedEdit): void {
+  private noteAnswer(saved: SavedEdit, isTaken: boolean): void {
+    saved.isTaken = isTaken;
+    if (this.saving === saved) this.saving = undefined;
+  }
+
+  private handleRefusal(saved: SavedEdit, status: number): void {
+    this.noteAnswer(saved, false);
+    if (saved.isLeft) this.takeBack(saved);
+    else if (status === CLIENT_ERROR.NOT_FOUND) this.handleMissing(saved);
+    showAlert('error', 'try-later');
+  }
+
+  private finish(saved: SavedEdit): void {
+    this.noteAnswer(saved, true);
+    const { message, markup, text } = saved;
     if (this.isReleased) {
       const kept = keptEdits.get(this.state.roomID);
       // Words that have been written since are still to be saved.

@@ -264,6 +264,43 @@ test.each([
   expect([stage.composer.keyboardType, field().textContent]).toEqual(expected);
 });
 
+test.each([
+  ['ends when the server takes it', 200, '', 'Mine!', [KEYBOARD_TYPES.DEFAULT, 'aside']],
+  ['leaves what was written since', 200, 'Next', 'Mine!', [KEYBOARD_TYPES.DEFAULT, 'aside\nNext']],
+  ['stays open when the server refuses it', 500, '', 'Mine', [KEYBOARD_TYPES.EDIT, 'Mine!']],
+])('an edit whose chat is left and opened again while it is on its way %s', async (...given) => {
+  const [, status, typed, saved, shown] = given;
+  const alerts = heard(channel('app-channel'), APP_EVENTS.APP_OPEN_CONFIRM_MODAL);
+  const own = await stage.said('Mine', {}, 'anna');
+  const path = `/message/update/${own.id}`;
+  await keys('aside');
+  edit(own);
+  if (status !== 200) await stage.server.knobs.answerWith({ path, status });
+  await stage.server.knobs.hold(path);
+  await keys('!{Enter}');
+  for (const chat of [stage.direct, stage.group, stage.direct, stage.group]) stage.open(chat);
+  await keys(`{Enter}${typed}`);
+  await stage.server.knobs.release();
+  await expect.poll(() => [own.getMessage(), alerts.mock.calls.length]).toEqual([saved, status === 200 ? 0 : 1]);
+  await expect.poll(() => [stage.composer.keyboardType, field().textContent]).toEqual(shown);
+  expect(await stage.server.requests(path)).toHaveLength(1);
+});
+
+test('an edit that was saved is over when its chat is opened again before the news of the change', async () => {
+  const own = await stage.said('Mine', {}, 'anna');
+  edit(own);
+  await stage.server.knobs.withholdNext('updatemessages', stage.server.accounts[0].id);
+  await keys('!{Enter}');
+  stage.open(stage.direct);
+  await expect.poll(() => keptEdits.get(stage.group.roomID ?? '')).toBeUndefined();
+  stage.open();
+  expect([stage.composer.keyboardType, field().textContent, own.getMessage()]).toEqual([
+    KEYBOARD_TYPES.DEFAULT,
+    '',
+    'Mine',
+  ]);
+});
+
 test('an edit that is refused after its chat was left with a reply waits there', async () => {
   const own = await stage.said('Mine', {}, 'anna');
   const path = `/message/update/${own.id}`;
