@@ -3,6 +3,7 @@ export { createGlobalHandlerStoreModule, type GlobalHandlerStore, useGlobalSocke
 export { keepAliveManager } from './keepAliveManager';
 export { type ClientEvent, currentOwner, outbox } from './outbox';
 export { SocketErrorProvider, SocketProvider } from './providers';
+export { RetryTimer } from './RetryTimer';
 export { type SocketConnection, sentEvents } from './SocketConnection';
 export { SocketStore } from './SocketStore';
 export { type SocketIOManager, socketIOManager } from './socketIOManager';

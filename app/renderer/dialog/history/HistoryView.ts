@@ -94,6 +94,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       chat,
       () => this.handlePage(),
       () => this.handleFailedPage(),
+      () => this.goOn(),
     );
     this.jumps = new Jumps(chat, this.pager, this.position, () => this.handleSight());
     this.wayBack = new WayBack(chat);
@@ -194,8 +195,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   remove(): this {
     this.lifetime.abort();
     this.jumps.cancel();
-    this.pager.abort();
-    for (const piece of [this.position, this.outageCheck, this.readMarks, this.mentions, this.highlight]) piece.stop();
+    for (const piece of [this.pager, this.position, this.outageCheck, this.readMarks, this.mentions, this.highlight])
+      piece.stop();
     this.pinTracking.stop();
     this.dateChip.hide();
     this.rows.clear();
@@ -257,7 +258,10 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
 
   /** What the user has written shows even when the history does not. */
   private handleFailedPage(): void {
-    if (this.pager.hasStarted) return;
+    if (this.pager.hasStarted) {
+      this.handleSight();
+      return;
+    }
     this.live.addUnsent();
     void this.position.goTo({});
   }
@@ -267,7 +271,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const { position, pager, jumps } = this;
     const isLoaded = Boolean(this.chat.collection.length);
     if (!position.isAtBottom && isUserLooking()) this.wayBack.forget();
-    this.buttons.showWayDown(isLoaded && !(position.isAtBottom && pager.endsAtNewest));
+    this.buttons.showWayDown(isLoaded && !(position.isAtBottom && pager.endsAtNewest && !pager.lacksNewest));
     if (wasScrolled) {
       pager.isStalled = false;
       this.isHeldUp = false;
@@ -342,8 +346,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       if (this.position.isAtBottom && this.pager.endsAtNewest) this.wayBack.note();
       this.pager.noteOutage();
       this.outageCheck.doubtAll();
-      if (this.isHeldUp) void this.scrollToBottom();
-      else this.handleSight();
+      this.goOn();
     } else {
       const { opening } = this;
       this.setChatScrollPosition();
@@ -351,6 +354,12 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       this.opening = opening;
       this.open();
     }
+  }
+
+  /** Towards the newest message, as far as the user wants to go. */
+  private goOn(): void {
+    if (this.isHeldUp) void this.scrollToBottom();
+    else this.handleSight();
   }
 
   private tryAgain(): void {

@@ -1,7 +1,10 @@
-import { type RequestHandle, safePath } from '../../connection/rest';
+import { offlineManager } from '../../connection/offline';
+import { type RequestFailure, type RequestHandle, safePath } from '../../connection/rest';
 import { asRecord } from '../../connection/session';
+import { RetryTimer } from '../../connection/socket';
 import { type HistoryRow, isLocalCopy, type MessageRecord, type MessagesCollection } from '../../records/messages';
 import { allRows } from '../scrolling/places';
+import { isClosed } from './Pager';
 
 /**
  * Nobody tells of what was deleted or edited while the line was down. So the rows from before an outage are
@@ -9,7 +12,9 @@ import { allRows } from '../scrolling/places';
  */
 export class OutageCheck {
   private doubted = new Set<HistoryRow>();
+  /** Stays noted after a failure, until it is time to ask again. */
   private request?: RequestHandle;
+  private readonly retries = new RetryTimer();
 
   constructor(
     private readonly history: MessagesCollection,
@@ -26,23 +31,32 @@ export class OutageCheck {
     if (!row) return;
     const { history } = this;
     const id = String(row.attributes._id);
-    // After a failure the request stays noted: the rows are as they were, and the next outage asks again.
     const request = history.sync('read', history, {
       url: safePath`/message/list/${history.roomID}/${id}/around?size=${String(history.size)}`,
       success: (answer: unknown) => {
         const { messages } = asRecord(asRecord(answer).data);
         if (this.request !== request || !Array.isArray(messages)) return;
         this.request = undefined;
+        this.retries.reset();
         this.compare(row, messages.map(asRecord));
         this.onChecked();
+      },
+      error: (failure: RequestFailure) => {
+        if (this.request !== request || isClosed(failure) || offlineManager.showStatus) return;
+        this.retries.schedule(() => {
+          this.request = undefined;
+          this.onChecked();
+        });
       },
     }) as unknown as RequestHandle;
     this.request = request;
   }
 
   stop(): void {
-    this.request?.abort();
+    const { request } = this;
     this.request = undefined;
+    request?.abort();
+    this.retries.reset();
     this.doubted.clear();
   }
 

@@ -1,4 +1,6 @@
+import { offlineManager } from '../../connection/offline';
 import { CLIENT_ERROR, type RequestFailure } from '../../connection/rest';
+import { RetryTimer } from '../../connection/socket';
 import { showAlert } from '../../core/alerts';
 import { MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
@@ -15,20 +17,23 @@ function isRefusal({ status }: RequestFailure): boolean {
 }
 
 /** So the server answers for a chat that is no longer the user's. */
-function isClosed({ status }: RequestFailure): boolean {
+export function isClosed({ status }: RequestFailure): boolean {
   return status === CLIENT_ERROR.FORBIDDEN || status === CLIENT_ERROR.NOT_FOUND;
 }
 
 /** Asks for the history's pages, one at a time: a request takes the place of the one under way. */
 export class Pager {
   readonly loadsBothWays = compareAvailabilityFeatures(MIN_SERVER_VERSION.LOAD_MASSAGE_BOTH_DIRECTIONS);
-  /** The last request failed: nothing is asked for unbidden until the user scrolls. */
+  /** The last request failed: but for what an outage kept back, nothing is asked for unbidden until the user scrolls. */
   isStalled = false;
+  /** The server refuses what an outage has kept back. */
+  lacksNewest = false;
   /** Before a first page there is nothing to go on from. */
   hasStarted = false;
   /** Newer pages are asked for, in sight or not, until the newest message is loaded again. */
   private isCatchingUp = false;
   private hadOutage = false;
+  private readonly retries = new RetryTimer();
   private answerWaiting?: (hasCome: boolean) => void;
 
   /** `onPage` also hears of a page that was lost, and sent again when the network came back. */
@@ -36,6 +41,7 @@ export class Pager {
     private readonly chat: OpenChat,
     private readonly onPage: () => void,
     private readonly onFailure: () => void,
+    private readonly onRetry: () => void,
   ) {}
 
   /** As far as the user can tell. */
@@ -89,6 +95,7 @@ export class Pager {
   noteOutage(): void {
     this.hadOutage = true;
     this.isStalled = false;
+    this.retries.reset();
   }
 
   abort(): void {
@@ -96,10 +103,16 @@ export class Pager {
     this.answerWaiting?.(false);
   }
 
-  clear(): void {
+  stop(): void {
     this.abort();
+    this.retries.reset();
+  }
+
+  clear(): void {
+    this.stop();
     this.hasStarted = false;
     this.isCatchingUp = false;
+    this.lacksNewest = false;
     this.hadOutage = false;
     this.chat.collection.reset(undefined, { silent: true });
   }
@@ -113,6 +126,7 @@ export class Pager {
     const history = this.chat.collection;
     this.answerWaiting?.(false);
     this.isStalled = false;
+    this.retries.cancel();
     return new Promise((resolve) => {
       this.answerWaiting = resolve;
       history.fetch({
@@ -121,6 +135,8 @@ export class Pager {
         replacesRows: !this.hasStarted,
         onSuccess: () => {
           this.isStalled = false;
+          this.lacksNewest = false;
+          this.retries.reset();
           this.hasStarted = true;
           if (history.isNewReachToEnd || direction === AROUND) this.isCatchingUp = false;
           resolve(true);
@@ -128,13 +144,26 @@ export class Pager {
         },
         onError: (_history, failure) => {
           this.isStalled = true;
-          // Nobody has asked for this page, and a chat that was lost during the outage just closes.
+          this.lacksNewest = this.isCatchingUp;
+          // A chat that was lost during the outage just closes.
           if (this.isCatchingUp && isClosed(failure)) checkStillThere(history.roomID);
-          else if (isRefusal(failure)) showAlert('error', 'try-later');
+          else if (this.isCatchingUp) this.retryLater();
+          // Nobody has asked for a page that makes up for an outage.
+          const isUnasked = this.isCatchingUp && (direction === APPEND || isClosed(failure));
+          if (isRefusal(failure) && !isUnasked) showAlert('error', 'try-later');
           resolve(false);
           this.onFailure();
         },
       });
+    });
+  }
+
+  private retryLater(): void {
+    // The return of the network brings the page by itself.
+    if (offlineManager.showStatus) return;
+    this.retries.schedule(() => {
+      this.isStalled = false;
+      this.onRetry();
     });
   }
 }

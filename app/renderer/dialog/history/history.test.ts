@@ -193,6 +193,34 @@ describe('live messages', () => {
     },
   );
 
+  test('pages that the server refuses after an outage are asked for again, without an alert or a touch', async () => {
+    const { knobs } = stage.server;
+    const alerts = vi.fn();
+    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+    const roomID = await knobs.addLongChat(30);
+    const ids = [await desk.benWrites(roomID, '«Gone»'), await desk.benWrites(roomID, '«Seen»')];
+    await knobs.read(desk.anna, roomID);
+    await desk.open(roomID);
+    await knobs.cutLine();
+    await until(() => socketIOManager.isLoginned).toBe(false);
+    await knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [ids[0]], delForAll: true });
+    for (let line = 0; line < 55; line++) await desk.benWrites(roomID, `«Missed ${line}»`);
+    await knobs.answerWith({ path: '/new', method: 'GET', status: 503, times: 2 });
+    await knobs.answerWith({ path: '/around', method: 'GET', status: 429 });
+    await knobs.restoreLine();
+
+    const wayDown = () => part('.js-scroll-down-btn');
+    await until(() => wayDown().hidden).toBe(false);
+    expect(isInSight(rowOf(ids[1] ?? ''))).toBe(true);
+    await until(() => isInSight(rowsSaying('«Missed 0»')[0])).toBe(true);
+    await until(() => rowsSaying('«Gone»')).toEqual([]);
+    expect(isInSight(rowsSaying('«Missed 54»')[0])).toBe(false);
+    const { messageCount } = (await knobs.requestAs(desk.anna, 'GET /user/missed')) as { messageCount: number };
+    expect(messageCount).toBeGreaterThan(30);
+    expect(alerts).not.toHaveBeenCalled();
+    await until(() => scrollTo(100_000).then(() => lastTexts(2))).toEqual(['Missed 53', 'Missed 54']);
+  });
+
   test('a chat that was deleted in an outage closes without an error', async () => {
     const { knobs } = stage.server;
     const alerts: unknown[] = [];
