@@ -380,6 +380,22 @@ describe('a result of the corporate sign-in', () => {
     expect(localStorageManager.get('ls_password')).toBeNull();
   });
 
+  test('leaves alone who has signed in while its own user was asked for', async () => {
+    const [anna, ben] = stage.server.accounts;
+    const result = await stage.server.issueSession(ben.id);
+    await stage.server.knobs.hold('/user/info');
+    start('login');
+    pendingCorporateSignIn.begin();
+    deliver(`access_token=${result.newToken}&expires_in=3600`);
+    await expect.poll(() => stage.server.requests('/user/info')).toHaveLength(1);
+
+    const { newToken } = await stage.signIn(anna);
+    await stage.server.knobs.release();
+    await fetch(`${config.APIEndpoint}/test`);
+
+    expect([loginUserManager.getUserId(), loginUserManager.getToken(), reports]).toEqual([anna.id, newToken, []]);
+  });
+
   test('in the start address signs in, and its tokens leave the address', async () => {
     const { newToken } = await stage.server.issueSession(stage.server.accounts[1].id);
     start('', `?redirect=true&access_token=${newToken}&expires_in=3600`);

@@ -24,7 +24,10 @@ export async function signInByNerloOmbra(router: RouterHost, address: string): P
     loginUserManager.setTokenExpirationDate(expires_in);
   }
 
-  const isSameSession = loginUserManager.watchSession();
+  const isUnended = loginUserManager.watchSession();
+  const userId = loginUserManager.getUserId();
+  // Who signs in from a form meanwhile ends no session: there was no user yet.
+  const isSameSession = () => isUnended() && loginUserManager.getUserId() === userId;
   const user = await loadUser();
   if (!user?._id) {
     fail(localizationManager.get('sign-in-error'), isSameSession() ? router : undefined);
