@@ -169,17 +169,23 @@ test('after Anna has signed out, Ben signs in as himself, and stays himself', as
   await expect.poll(() => loggedInUsers(server)).toEqual([ben.id]);
 });
 
-test('a corporate sign-in counts also when the page was loaded anew meanwhile', async ({ launch, server }) => {
+test('a corporate sign-in leads on to the invitation, from a page that was loaded anew meanwhile', async ({
+  launch,
+  server,
+}) => {
   server.knobs.setFeature('nerlo-oauth2', true);
-  const [anna] = server.accounts;
   const app = await launch();
-  const openWindow = app.button('Sign in via the corporate server');
-  await openWindow.click();
+  await app.button('Sign in').waitFor();
+  await openLink(app, server, server.links.plain);
+  await app.page.getByRole('tab', { name: 'Inner user' }).click();
+  await app.button('Sign in via the corporate server').click();
   await expect.poll(() => server.record.requests.some(({ path }) => path.startsWith('/uaa/'))).toBe(true);
 
   await app.page.reload();
-  await openWindow.waitFor();
-  const { newToken } = server.issueSession(anna.id);
+  // By now the guest's form stands there again.
+  await field(app, 'Display name').waitFor();
+  const { newToken } = server.issueSession(server.accounts.at(-1)?.id ?? '');
   await app.spawnHost([`nerlo-cordo://redirect?access_token=${newToken}&expires_in=3600`]).ended;
-  await app.button(anna.name).waitFor();
+  await app.button('Join').click();
+  await chatRow(app, 'Weekly sync').waitFor();
 });

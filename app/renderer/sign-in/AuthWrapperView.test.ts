@@ -4,7 +4,7 @@ import { IpcDeeplinkEvent, IpcEntryEvent } from '../../shared/channels/names';
 import { loginUserManager } from '../connection/session';
 import { APP_EVENTS, eventBus } from '../core/bus';
 import { connectivityChecker, pageReload } from '../core/connectivity';
-import { PREVIOUS_SESSION_KEY } from '../core/consts';
+import { BROADCAST_CHANNEL_MESSAGE, PREVIOUS_SESSION_KEY, USER_TYPES } from '../core/consts';
 import { log } from '../core/logging';
 import { pageAddress } from '../core/navigation';
 import { changeServer } from '../startup/connectToServer';
@@ -13,6 +13,9 @@ import { AuthWrapperView, SigninServerView } from '.';
 
 const stage = signInStageEachTest();
 const readySignals = () => stage.host.sentOn(IpcDeeplinkEvent.signInByLinkReadyToHandle);
+
+const reportCorporate = (outcome: keyof typeof BROADCAST_CHANNEL_MESSAGE) =>
+  eventBus.trigger(APP_EVENTS.BROADCAST_CHANNEL_MESSAGE, BROADCAST_CHANNEL_MESSAGE[outcome]);
 
 async function failThreeTimes(): Promise<void> {
   await stage.fill({ password: 'not the password' });
@@ -107,6 +110,39 @@ test('a change of tab keeps the lock and what the guest has typed', async () => 
   await expect.element(button('Try again in 00:25')).toBeDisabled();
   await expect.element(field('Display name')).toHaveValue('Maria');
   expect([button('Change server').query(), readySignals()]).toEqual([null, []]);
+});
+
+test("a corporate sign-in that ends while the guest form shows is told there, and leads to the link's room", async () => {
+  const { plain } = stage.server.links;
+  await stage.openJoinPage(plain);
+  localStorage.setItem('ls_signin_error', 'Authorization error: denied');
+  reportCorporate('ERROR_SIGN_IN_BY_OMBRA_2024');
+  await sees('Authorization error: denied');
+
+  await stage.signIn();
+  reportCorporate('SIGN_IN_BY_OMBRA_2024');
+  await expect.poll(() => localStorage.getItem('ls_link')).toContain(plain);
+  expect(stage.routes).toEqual(['chats']);
+});
+
+test.for([
+  { guest: 'is let in', status: undefined, type: USER_TYPES.EXTERNAL },
+  { guest: 'is refused', status: 500, type: USER_TYPES.DEFAULT },
+])('a corporate sign-in that ends while a guest enters waits: the guest $guest', async ({ status, type }) => {
+  const path = `/signin/link/${stage.server.links.plain}`;
+  await stage.server.knobs.hold(path);
+  if (status) await stage.server.knobs.answerWith({ path, status });
+  await stage.openJoinPage(stage.server.links.plain);
+  await field('Display name').fill('Maria');
+  await button('Sign in').click();
+
+  await stage.signIn();
+  reportCorporate('SIGN_IN_BY_OMBRA_2024');
+  expect(stage.routes).toEqual([]);
+  await stage.server.knobs.release();
+
+  await expect.poll(() => stage.routes).toEqual(['chats']);
+  expect(loginUserManager.getUserType()).toBe(type);
 });
 
 test('the rest of a lock goes along to the server page', async () => {

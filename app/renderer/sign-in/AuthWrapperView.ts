@@ -9,6 +9,7 @@ import { APP_EVENTS, eventBus } from '../core/bus';
 import { config } from '../core/config';
 import { connectivityChecker, pageReload } from '../core/connectivity';
 import {
+  BROADCAST_CHANNEL_MESSAGE,
   ErrorCodes,
   LOCK_AUTH_DURATION,
   LOCK_RESEND_CODE_DURATION,
@@ -23,6 +24,7 @@ import { Event } from '../core/mvc';
 import { navigate } from '../core/navigation';
 import template from './AuthWrapperView.hbs';
 import type { AuthFormView } from './forms/AuthFormView';
+import { afterSignIn, type LinkData } from './forms/afterSignIn';
 import { ExternalUserSignInFormView } from './forms/ExternalUserSignInFormView';
 import { GeneralAuthState } from './forms/GeneralAuthState';
 import { SignInFormView } from './forms/SignInFormView';
@@ -61,6 +63,7 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
   declare private resendLock: Countdown;
   declare private request?: RequestHandle;
   declare private releaseReload?: () => void;
+  declare private isCorporateUserWaiting?: boolean;
 
   initialize(): void {
     this.t = screenTexts().t;
@@ -71,6 +74,7 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
     this.listenTo(this.generalAuthState, 'change:isResendCodeLocked', this.followResendLock);
     // What has been typed holds the reload that would take the line away.
     this.listenTo(connectivityChecker.events, 'up', () => showLine(this.$('.js-server-trouble')));
+    this.listenTo(eventBus, APP_EVENTS.BROADCAST_CHANNEL_MESSAGE, this.onAuthorizationByNerlo);
     this.listenTo(eventBus, APP_EVENTS.TOGGLE_AUTH_TABS, (isShown) => this.$('.js-auth-tabs').prop('hidden', !isShown));
   }
 
@@ -131,6 +135,15 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
 
   private get isSignInLink(): boolean {
     return Boolean(this.options.linkUrl);
+  }
+
+  private get linkData(): LinkData {
+    const { linkUrl, linkData, server } = this.options;
+    return { ...linkData, url: linkUrl, server };
+  }
+
+  private get form(): AuthFormView | undefined {
+    return this.getSubview<AuthFormView>('form');
   }
 
   private async loadFeatures(): Promise<void> {
@@ -198,14 +211,30 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
   }
 
   private renderSigInUserBlock(key: string): void {
-    const { linkUrl, linkData, server } = this.options;
     const Form = key === INNER_USER_TAB ? SignInFormView : ExternalUserSignInFormView;
-    const form = new Form({ linkData: { ...linkData, url: linkUrl, server }, generalAuthState: this.generalAuthState });
+    const form = new Form({ linkData: this.linkData, generalAuthState: this.generalAuthState });
     this.removeSubview('form');
     this.registerSubview('form', form);
     this.$('.js-auth-form').append(form.render().el);
     this.showAttemptLock();
     this.showResendLock();
+    this.letCorporateUserIn();
+  }
+
+  /** Its window is open for minutes: by the end another tab may show, or another link. */
+  private onAuthorizationByNerlo(message: unknown): void {
+    if (message === BROADCAST_CHANNEL_MESSAGE.ERROR_SIGN_IN_BY_OMBRA_2024) this.form?.showCorporateError();
+    if (message !== BROADCAST_CHANNEL_MESSAGE.SIGN_IN_BY_OMBRA_2024) return;
+    loginUserManager.restore();
+    this.isCorporateUserWaiting = true;
+    this.letCorporateUserIn();
+  }
+
+  /** An attempt that is under way ends first: nobody enters a chat both as a guest and as an employee. */
+  private letCorporateUserIn(): void {
+    if (!this.isCorporateUserWaiting || this.form?.isBusy) return;
+    this.isCorporateUserWaiting = false;
+    afterSignIn(this.linkData, true);
   }
 
   private renderAutoLoginHint(): void {
@@ -223,6 +252,7 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
   /** The count is never restored: after the first lock, every failure locks again. */
   private followAttempts(): void {
     if (this.generalAuthState.remainingAttemptsNumber <= 0) this.attemptLock.start(LOCK_AUTH_DURATION);
+    this.letCorporateUserIn();
   }
 
   private followResendLock(_state: unknown, isLocked: boolean): void {
@@ -231,13 +261,13 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
   }
 
   private showAttemptLock(): void {
-    this.getSubview<AuthFormView>('form')?.handleLockAuthorization(lockState(this.attemptLock), this.attemptLock.text);
+    this.form?.handleLockAuthorization(lockState(this.attemptLock), this.attemptLock.text);
   }
 
   private showResendLock(): void {
     const { resendLock } = this;
     if (!resendLock.isRunning) this.generalAuthState.set({ isResendCodeLocked: false }, { silent: true });
-    const form = this.getSubview<AuthFormView>('form');
+    const { form } = this;
     if (form instanceof ExternalUserSignInFormView) form.handleLockResendCode(lockState(resendLock), resendLock.text);
   }
 }

@@ -1,7 +1,8 @@
 import { BaseView } from '../../components/view';
 import type { RequestHandle } from '../../connection/rest';
-import { LOCK_STATE } from '../../core/consts';
+import { LOCK_STATE, LocalStorageSignInError } from '../../core/consts';
 import { Event } from '../../core/mvc';
+import { localStorageManager } from '../../core/storage';
 import { showLine } from '../frame';
 import { afterSignIn, type LinkData } from './afterSignIn';
 import type { GeneralAuthState } from './GeneralAuthState';
@@ -20,7 +21,8 @@ export const AUTH_FORM = { tagName: 'form', className: 'auth__form auth-form', a
 export abstract class AuthFormView extends BaseView<undefined, AuthFormOptions> {
   /** The time left of the attempt lock, while it holds. */
   declare protected lockTimer?: string;
-  declare private isBusy?: boolean;
+  /** Whether a sign-in is on its way to the server. */
+  declare isBusy?: boolean;
   declare private request?: RequestHandle;
   declare private isRemoved?: boolean;
   declare private nextTurn?: number;
@@ -46,6 +48,14 @@ export abstract class AuthFormView extends BaseView<undefined, AuthFormOptions> 
   handleAuthentication(event: JQuery.TriggeredEvent): void {
     event.preventDefault();
     if (this.canSubmit) this.submit();
+  }
+
+  /** The router left it when a corporate sign-in failed. */
+  showCorporateError(): void {
+    const text = localStorageManager.get(LocalStorageSignInError);
+    if (!text) return;
+    this.showErrorMessage(text);
+    localStorageManager.del(LocalStorageSignInError);
   }
 
   /** On the press: the release of an Enter that closed the screen before would arrive here as well. */

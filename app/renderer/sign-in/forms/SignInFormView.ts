@@ -4,14 +4,7 @@ import { RESPONSE_CODES } from '../../connection/codes';
 import { type RequestFailure, userApiService } from '../../connection/rest';
 import { isSignInAnswer, loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, eventBus } from '../../core/bus';
-import {
-  BROADCAST_CHANNEL_MESSAGE,
-  CONSTRAINTS,
-  LocalStorageKeyOrganization,
-  LocalStorageKeyUserId,
-  LocalStorageSignInError,
-} from '../../core/consts';
+import { CONSTRAINTS, LocalStorageKeyOrganization, LocalStorageKeyUserId } from '../../core/consts';
 import { signinByNerloOmbra } from '../../core/helpers';
 import { Event } from '../../core/mvc';
 import { localStorageManager } from '../../core/storage';
@@ -42,7 +35,6 @@ export class SignInFormView extends AuthFormView {
 
   initialize(): void {
     this.t = passwordTexts().t;
-    this.listenTo(eventBus, APP_EVENTS.BROADCAST_CHANNEL_MESSAGE, this.onAuthorizationByNerlo);
   }
 
   render(): this {
@@ -158,19 +150,5 @@ export class SignInFormView extends AuthFormView {
       .get()
       .find((field) => !(field as HTMLInputElement).value)
       ?.focus();
-  }
-
-  private onAuthorizationByNerlo(message: unknown): void {
-    if (message === BROADCAST_CHANNEL_MESSAGE.ERROR_SIGN_IN_BY_OMBRA_2024) this.showCorporateError();
-    if (message !== BROADCAST_CHANNEL_MESSAGE.SIGN_IN_BY_OMBRA_2024) return;
-    loginUserManager.restore();
-    this.finishSignIn(true);
-  }
-
-  private showCorporateError(): void {
-    const text = localStorageManager.get(LocalStorageSignInError);
-    if (!text) return;
-    this.showErrorMessage(text);
-    localStorageManager.del(LocalStorageSignInError);
   }
 }
