@@ -135,6 +135,8 @@ export class ScrollPosition {
   redraw(wasScrolled = false): void {
     const { rows, list } = this.around;
     const isUsersMove = this.followUser();
+    // Its row has been deleted. Without one, the window would be drawn for the beginning of the day.
+    if (this.goal?.place?.some((piece) => !piece.collection)) this.goal = undefined;
     cancelAnimationFrame(this.drawFrame);
     this.scrolledSinceDraw = 0;
     rows.measure();

@@ -1,6 +1,7 @@
 import { userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { appStateManager } from '../../core/app-state';
+import { eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { APP_TYPE } from '../../core/consts';
 import { pageAddress } from '../../core/navigation';
@@ -87,6 +88,25 @@ test('her row stays while rows above grow or go, and the next one stands in when
     await nextFrame();
     expect(Math.abs(edgesOf(next).top - top)).toBeLessThanOrEqual(1);
   }
+});
+
+test('when the message that she was led to is deleted, the next one stands in, however long the day is', async () => {
+  const { knobs } = stage.server;
+  const roomID = `3-${stage.server.roomId}`;
+  const ids: string[] = [];
+  for (let line = 0; line < 25; line++) ids.push(await desk.benWrites(roomID, 'One of many lines\n'.repeat(25)));
+  await knobs.read(desk.anna, roomID);
+  await desk.open(roomID);
+  const [led = '', next = ''] = ids.slice(20);
+  const hasArrived = await new Promise((onEnd) =>
+    eventBus.trigger(MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID, { messageId: led, onEnd }),
+  );
+  expect([hasArrived, isInSight(rowOf(led))]).toEqual([true, true]);
+  await knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [led], delForAll: true });
+  await until(() => rowOf(led)).toBeNull();
+  await nextFrame();
+  await nextFrame();
+  expect(isInSight(rowOf(next))).toBe(true);
 });
 
 test('at the newest message the bottom holds while rows and the window change their size', async () => {
