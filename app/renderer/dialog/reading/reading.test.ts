@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { ChatModel } from '../../records/chats';
 import { stageWithServerEachTest } from '../../testing';
 import { recordCalls } from '../../testing/recordCalls';
@@ -56,6 +58,27 @@ test('80 unread: the divider lands in the middle, and one mark names the lowest 
   await until(() => chat.get('unreadCount')).toBe(0);
   expect((await readMarks()).slice(2)).toEqual([ids.at(-1)]);
   expect(part('.js-scroll-down-btn').hidden).toBe(true);
+});
+
+test.each([
+  ['for all', '1.11.0', true, false],
+  ['for herself', '1.11.0', false, false],
+  ['during an outage', '1.11.0', true, true],
+  ['during an outage of an older server', '1.10.2', true, true],
+])('"New messages" goes when all of them are deleted %s (%s)', async (_case, version, delForAll, isInOutage) => {
+  const { knobs } = stage.server;
+  runServerVersion(version);
+  const messageID = await benWritesLines(2);
+  await desk.open(roomID);
+  await until(() => part('.message--new-message')).not.toBeNull();
+  if (isInOutage) {
+    await knobs.cutLine();
+    await until(() => socketIOManager.isLoginned).toBe(false);
+  }
+  await knobs.emitAs(delForAll ? desk.ben : desk.anna, 'deleteMessage', { messageID, delForAll });
+  if (isInOutage) await knobs.restoreLine();
+  const isShown = () => [part('.message--new-message'), rowOf(messageID[0] ?? '')].map(Boolean);
+  await until(() => [drawnRows().length > 0, ...isShown()]).toEqual([true, false, false]);
 });
 
 test('the way down leads on from a message that she has read and that is taller than the view', async () => {

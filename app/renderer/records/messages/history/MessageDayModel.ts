@@ -74,6 +74,17 @@ export class MessageDayModel extends BaseModel<Day> {
     this.messageBlocks.add({ type: BLOCK_TYPES.INTERNAL }, { ...options, at: 0 });
   }
 
+  get divider(): BlockModel | undefined {
+    return this.messageBlocks.find(isDivider);
+  }
+
+  /** Whether somebody else has written here, behind the divider if there is one. */
+  get hasNews(): boolean {
+    const { models } = this.messageBlocks;
+    const behind = models.slice(models.findIndex(isDivider) + 1);
+    return behind.some((block) => directionOf(block.get('userID')) === MESSAGE_DIRECTION.INCOMING);
+  }
+
   /** Whether somebody else's message from before this time stands behind the row. */
   hasOlderBehind(row: HistoryRow, time: number): boolean {
     const { models } = this.messageBlocks;

@@ -106,6 +106,26 @@ test('the divider stands behind the last read message, or on top of a chat never
   expect(outline(history)).toEqual([[[-DAY]], ['divider', [0]], [[DAY]]]);
 });
 
+test.each<[string, number[], unknown[][]]>([
+  ['stays before the first that is left', [1, 2], [[[0], 'divider', [3]], [[DAY, DAY + 1]]]],
+  ['stays for what was written on another day', [1, 2, 3], [[[0], 'divider'], [[DAY, DAY + 1]]]],
+  ['moves there when its own day has gone', [0, 1, 2, 3], [['divider', [DAY, DAY + 1]]]],
+  ['goes with the last one', [1, 2, 3, DAY, DAY + 1], [[[0]]]],
+])('when new messages are deleted, the divider %s', async (_name, deleted, expected) => {
+  history = new MessagesCollection(null, { roomID: ROOM, lastReadMessageId: idAt(0), unreadCount: 5 });
+  await load('around', [...pageOf(0, 4), ...pageOf(DAY, 2)], { newestMessageId: idAt(0) });
+  for (const minute of deleted) eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: idAt(minute) });
+  expect(outline(history)).toEqual(expected);
+});
+
+test('the divider stays while newer messages are still to be loaded, and never stands before own ones alone', async () => {
+  history = new MessagesCollection(null, { roomID: ROOM, lastReadMessageId: idAt(50), unreadCount: 9 });
+  await load('new', pageOf(0, 51));
+  expect(outline(history).flat()).toContain('divider');
+  await load('new', [messageAt(51, anna)]);
+  expect(outline(history).flat()).not.toContain('divider');
+});
+
 test('a day of a page is announced filled, and a live row can be found by the time that it is announced', async () => {
   const heard: unknown[] = [];
   history.on('add', (day, _history, { direction }) => heard.push([direction, day.messageBlocks.length]));

@@ -159,7 +159,9 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
   handleMessageDeleted(id: string): HistoryRow | undefined {
     this.load?.deletedIds.add(id);
     const row = this.index.byId(id);
+    const marked = this.dayWithDivider();
     row?.destroy();
+    this.checkDivider(marked);
     return row;
   }
 
@@ -275,6 +277,22 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
       this.isOldReachToEnd = targetAt <= AROUND_SIDE;
       this.isNewReachToEnd = entries.length - targetAt <= AROUND_SIDE;
     }
+    this.checkDivider(this.dayWithDivider());
+  }
+
+  private dayWithDivider(): MessageDayModel | undefined {
+    return this.find((day) => Boolean(day.divider));
+  }
+
+  /** It stands for as long as there is something new behind it. When its day has gone, the next one takes it over. */
+  private checkDivider(marked: MessageDayModel | undefined): void {
+    if (!marked) return;
+    const isThere = this.includes(marked);
+    const timeOf = (day: MessageDayModel) => day.get('timestamp') ?? 0;
+    const later = this.sortBy(timeOf).filter((day) => timeOf(day) > timeOf(marked));
+    const hasNews = (isThere && marked.hasNews) || later.some((day) => day.hasNews);
+    if (!isThere && hasNews) later[0]?.prependInternalMessage();
+    else if (!hasNews && this.isNewReachToEnd) marked.divider?.destroy();
   }
 
   private moveMarks(records: { _id: string }[], direction: string | undefined): void {
