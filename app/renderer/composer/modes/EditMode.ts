@@ -63,6 +63,12 @@ export class EditMode {
     this.keep();
   }
 
+  /** The user closes it, perhaps because it stays open on a slow line after Enter. */
+  close(): void {
+    if (this.beingSaved) this.beingSaved.isLeft = true;
+    this.leave();
+  }
+
   /** Something else begins, or the message is gone: words that were written for it stay, unless the server gets them. */
   end(isDeleted = false): void {
     const saved = !isDeleted && this.beingSaved;

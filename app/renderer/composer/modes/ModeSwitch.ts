@@ -70,7 +70,7 @@ export class ModeSwitch {
   }
 
   closeMessageEdit(): void {
-    this.edit.leave();
+    this.edit.close();
     this.editor.focusEnd();
   }
 

@@ -206,23 +206,28 @@ test('choosing the edited message again goes on with its edit', async () => {
   expect(field().textContent).toBe('Mine!?');
 });
 
-test.each([
-  ['takes', 200, 'Next', 'Mine!', 'aside\nNext'],
-  ['refuses', 500, 'Next', 'Mine', 'Mine!\naside\nNext'],
-  ['refuses', 500, '{Home}Next', 'Mine', 'aside\nNextMine!'],
-])('when the server %s an edit (%i) after "%s" and a reply, no words are lost or doubled', async (...given) => {
-  const [, status, typed, saved, left] = given;
-  const own = await stage.said('Mine', {}, 'anna');
-  const path = `/message/update/${own.id}`;
-  await keys('aside');
-  edit(own);
-  if (status !== 200) await stage.server.knobs.answerWith({ path, status });
-  await stage.server.knobs.hold(path);
-  await keys(`!{Enter}${typed}`);
-  reply(own);
-  await stage.server.knobs.release();
-  await expect.poll(() => [own.getMessage(), field().textContent]).toEqual([saved, left]);
-});
+test.each<[string, number, string, (message: MessageModel) => unknown, string, string]>([
+  ['takes', 200, 'Next', reply, 'Mine!', 'aside\nNext'],
+  ['refuses', 500, 'Next', reply, 'Mine', 'Mine!\naside\nNext'],
+  ['refuses', 500, '{Home}Next', reply, 'Mine', 'aside\nNextMine!'],
+  ['takes', 200, '', () => keys('{Escape}'), 'Mine!', 'aside'],
+  ['refuses', 500, '', () => keys('{Escape}'), 'Mine', 'Mine!\naside'],
+])(
+  'when the server %s an edit (%i) after "%s" and a reply or Escape, no words are lost or doubled',
+  async (...given) => {
+    const [, status, typed, goOn, saved, left] = given;
+    const own = await stage.said('Mine', {}, 'anna');
+    const path = `/message/update/${own.id}`;
+    await keys('aside');
+    edit(own);
+    if (status !== 200) await stage.server.knobs.answerWith({ path, status });
+    await stage.server.knobs.hold(path);
+    await keys(`!{Enter}${typed}`);
+    await goOn(own);
+    await stage.server.knobs.release();
+    await expect.poll(() => [own.getMessage(), field().textContent]).toEqual([saved, left]);
+  },
+);
 
 test('a changed edit is open again after the page has been left', async () => {
   const own = await stage.said('Mine #one', { entities: [{ type: 2, offset: 5, length: 4 }] }, 'anna');
