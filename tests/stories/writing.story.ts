@@ -97,6 +97,27 @@ test('what Anna has typed outlives a quit, a reload and a restart of the server'
   await written(anna).toBe('');
 });
 
+test("Ben's draft outlives a restart and a look while Anna makes the group a channel and a group again", async ({
+  ben,
+  server,
+}) => {
+  const turnInto = (readOnly: 0 | 1) =>
+    server.knobs.requestAs(server.accounts[0].id, `PUT /room/${server.roomId}`, { readOnly });
+  await openChat(ben, GROUP);
+  await type(ben, 'I think that');
+  await expect.poll(() => payloadsOf(server, 'draft_self')).toHaveLength(1);
+  await type(ben, ' we');
+  await turnInto(1);
+  await messageField(ben).waitFor({ state: 'hidden' });
+  await ben.restart();
+  await openChat(ben, GROUP);
+  await ben.page.locator('.dialog').waitFor();
+  await messageField(ben).waitFor({ state: 'hidden' });
+  expect(await chatRow(ben, GROUP).textContent()).not.toContain('I think');
+  await turnInto(0);
+  await written(ben).toBe('I think that we');
+});
+
 test('a refused forward leaves the text, which then goes to three chats; a forward also comes out of a channel', async ({
   launch,
   server,

@@ -102,6 +102,10 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     return this.state.roomID;
   }
 
+  get isReadOnly(): boolean {
+    return this.state.isReadOnly;
+  }
+
   get keyboardType(): KeyboardType {
     return this.state.keyboardType;
   }
@@ -123,7 +127,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     return this;
   }
 
-  /** Another record of the same chat, or the same one with other rights. */
+  /** Another record of the same chat, or the same one with other settings. */
   setActualData({ chat }: { chat: ChatModel }): void {
     const hasMentions = chat.get('chatType') === CHAT_TYPES.ROOM;
     this.state.chat = chat;
@@ -150,6 +154,10 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
   sendStickerMessage(url: string, options?: SendOptions): void {
     this.stickersPanel.close({ fades: false });
     this.sender.sendStickerMessage(url, options);
+  }
+
+  cancelForward(): void {
+    this.modes.forward.closeMessageForward();
   }
 
   remove(options?: unknown): this {

@@ -1,7 +1,6 @@
 import $ from 'jquery';
 import { BaseView } from '../components/view';
 import { DialogKeyboardView } from '../composer';
-import { socketIOManager } from '../connection/socket';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
 import { requestForward, sendToFavorites } from '../message-actions';
@@ -31,7 +30,7 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     });
     this.listenTo(channel('chats-channel'), {
       [`${APP_EVENTS.MESSAGE_FORWARD_CANCEL} ${APP_EVENTS.MESSAGE_FORWARD_FINISH}`]: this.endForward,
-      [`${APP_EVENTS.CONTACT_SHARE_CANCEL} ${APP_EVENTS.CONTACT_SHARE_FINISH}`]: this.endSharing,
+      [`${APP_EVENTS.CONTACT_SHARE_CANCEL} ${APP_EVENTS.CONTACT_SHARE_FINISH}`]: this.endForward,
       [APP_EVENTS.FORWARD_MESSAGES_SELECTION]: this.forwardFromElsewhere,
     });
   }
@@ -73,20 +72,26 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     return this.options.dialog.querySelector(selector) as HTMLElement;
   }
 
-  /** A read-only chat has one too, hidden: it carries forwards and shared contacts out of the chat. */
+  /**
+   * A read-only chat has one too, hidden: it carries forwards and shared contacts out of the chat. When the user becomes a
+   * reader, the writer's composer closes as if the chat was left, and what it held waits until there is one again.
+   */
   private placeComposer(): void {
     const { chatModel: chat } = this.options.chat;
-    if (chat.isReadOnlyChat()) this.clearDraft();
     const existing = this.getSubview<DialogKeyboardView>('keyboard');
-    if (existing) {
+    if (existing?.isReadOnly === chat.isReadOnlyChat()) {
       existing.setActualData({ chat });
       return;
     }
+    if (this.isForwarding) existing?.cancelForward();
+    this.removeSubview('keyboard');
     const kept = takeComposer(chat);
     if (!kept && !chat.canWrite() && !chat.isReadOnlyChatWithout()) return;
     const keyboard = kept ?? new DialogKeyboardView({ chat, sendMessageForPersonalChat: sendToFavorites });
     this.registerSubview('keyboard', keyboard);
-    this.part('.dialog-keyboard').append(keyboard.render().el);
+    this.part('.dialog-keyboard').append(keyboard.el);
+    // Rights change at any moment. The keys that are pressed elsewhere then must not reach the text that has come back.
+    if (!existing) keyboard.render();
   }
 
   private letComposerStay(): void {
@@ -117,11 +122,6 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     this.show();
   }
 
-  private endSharing(): void {
-    if (this.options.chat.chatModel.isReadOnlyChat()) this.clearDraft();
-    this.endForward();
-  }
-
   private forwardFromElsewhere({ collection, callback }: { collection: Selection; callback?(): void }): void {
     // The callback ends the other screen's own selection, which may be the collection that it has handed over.
     const messages = [...collection.models];
@@ -129,14 +129,5 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     this.endSelection();
     this.selection.add(messages);
     requestForward([...this.selection.models]);
-  }
-
-  /** Nobody could ever send it. */
-  private clearDraft(): void {
-    const { chatModel } = this.options.chat;
-    const hasText = this.options.dialog.querySelector('.js-message-text')?.textContent;
-    if (hasText || chatModel.get('draftMessage')) {
-      socketIOManager.emit('draft', { roomID: chatModel.roomID, draftMessage: null });
-    }
   }
 }

@@ -1,10 +1,12 @@
-import { page } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
+import Backbone from 'backbone';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { SubviewStore } from '../components/islands';
 import { socketIOManager } from '../connection/socket';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
 import { router } from '../core/navigation';
 import { SoundPlayerStore } from '../media';
+import { MessageModel, type MessageRecord } from '../records/messages';
 import { livingMessages } from '../records/messages/model/MessageModel';
 import { stageWithServerEachTest, watchListeners } from '../testing';
 import { recordCalls } from '../testing/recordCalls';
@@ -75,6 +77,48 @@ test("a channel's composer comes and goes with the reader's role", async () => {
   await until(isOffered).toBe(false);
   await setRole(2);
   await until(isOffered).toBe(true);
+});
+
+test.each([
+  ['a text, its quote and a file', APP_EVENTS.REPLY_MESSAGE, 'Half a'],
+  ['a changed edit', APP_EVENTS.EDIT_MESSAGE, 'Mine, too: Half a'],
+])('a group that becomes a channel and a group again keeps %s for its member', async (_name, begin, text) => {
+  const { knobs, roomId } = stage.server;
+  const own = new MessageModel((await knobs.write(desk.anna, roomID, 'Mine, too: ')) as MessageRecord);
+  const statusUpdates = [
+    { id: desk.ben, status: 2 },
+    { id: desk.anna, status: 0 },
+  ];
+  await knobs.requestAs(desk.anna, `POST /room/${roomId}/users/setRoles`, { statusUpdates });
+  const turnInto = async (readOnly: 0 | 1) => {
+    await knobs.requestAs(desk.ben, `PUT /room/${roomId}`, { readOnly });
+    await until(() => part('.js-message-text').checkVisibility()).toBe(!readOnly);
+  };
+  const held = () => [
+    part('.js-message-text').textContent,
+    part('.js-mode-strip').textContent?.includes('Mine, too'),
+    part('.dialog-keyboard').querySelectorAll('[role="listitem"]').length,
+  ];
+  const files = begin === APP_EVENTS.REPLY_MESSAGE ? [new File(['x'], 'a.txt')] : [];
+  let { chat, dialog } = await desk.open(roomID);
+  eventBus.trigger(begin, own);
+  await userEvent.keyboard('Half a');
+  if (files.length > 0) eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, files);
+  await until(held).toEqual([text, true, files.length]);
+
+  await turnInto(1);
+  dialog.remove();
+  dialog = desk.show(chat);
+  const chats = channel('chats-channel');
+  const cancelled = vi.fn();
+  chats.on(APP_EVENTS.MESSAGE_FORWARD_CANCEL, cancelled);
+  chats.trigger(APP_EVENTS.MESSAGE_FORWARD_START, new Backbone.Collection([own]));
+  dialog.startForwardContent(false);
+  expect([held()[0], chats.request(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT)]).toEqual(['', '']);
+
+  await turnInto(0);
+  await until(held).toEqual([text, true, files.length]);
+  expect(cancelled).toHaveBeenCalledOnce();
 });
 
 test('when the first page is refused, the wheel asks for it again', async () => {

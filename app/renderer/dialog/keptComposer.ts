@@ -14,11 +14,11 @@ export function keepComposer(composer: DialogKeyboardView): void {
   });
 }
 
-/** The kept composer goes to a dialog of its own chat, and ends at any other. */
+/** The kept composer goes to a dialog of its own chat, with the same rights, and ends at any other. */
 export function takeComposer(chat?: ChatModel): DialogKeyboardView | undefined {
   const composer = kept;
   kept = undefined;
-  if (composer && composer.roomID === chat?.roomID) {
+  if (chat && composer?.roomID === chat.roomID && composer.isReadOnly === chat.isReadOnlyChat()) {
     composer.setActualData({ chat });
     return composer;
   }

@@ -52,6 +52,7 @@ test.each<[string, () => ChatAttributes, string[]]>([
   ['a failed text', () => person(sent('Hi', { isFailed: true })), ['Hi', '(Not sent)']],
   ['a draft', () => person({ ...sent('Hi'), draftMessage }), ['Draft', 'Not yet']],
   ['a draft beside unread messages', () => person({ ...said('Hi'), draftMessage, unreadCount: 1 }), ['Hi', '1']],
+  ["a reader's draft", () => group({ ...said('Hi'), draftMessage, isReadOnly: 1 }), ['Ben', 'Hi']],
   ['a mention', () => group({ unreadCount: 1, unreadMentionsCount: 2 }), ['1', '(You were mentioned)']],
   ['a mention that was read', () => group({ unreadCount: 0, unreadMentionsCount: 2 }), []],
   ['a mention in private', () => person({ unreadCount: 1, unreadMentionsCount: 2 }), ['1']],

@@ -53,6 +53,7 @@ export class DraftKeeper {
     private readonly state: ComposerState,
     private readonly editor: TextEditorModel,
   ) {
+    if (state.isReadOnly) return;
     const inRoom =
       <Notice>(handle: (notice: Notice) => void) =>
       (notice?: Notice & { roomID?: string }) =>
@@ -74,6 +75,7 @@ export class DraftKeeper {
   }
 
   followChat(chat: ChatModel): void {
+    if (this.state.isReadOnly) return;
     chat.injectDraftObj();
     // The records hear an event first. A moment later it is known which event it was.
     this.listener.stopListening(undefined, 'change:draftMessage');
@@ -81,9 +83,9 @@ export class DraftKeeper {
   }
 
   restore(): void {
-    const { chat, roomID } = this.state;
+    const { isReadOnly, roomID } = this.state;
     unattendedDrafts.handBack(roomID);
-    if (chat.isReadOnlyChat()) return;
+    if (isReadOnly) return;
     this.setDraft(this.chatDraft());
     // A message that never arrived has left its own text as the draft, and that one may go with it.
     for (const { localID, message = '' } of unsentMessages.inRoom(roomID)) {
@@ -106,16 +108,20 @@ export class DraftKeeper {
 
   /** `isInDoubt`: the server may lack the draft that it was given, so an equal one is pushed too. */
   updateDraft(isInDoubt = false): void {
+    if (this.state.isReadOnly) return;
     this.stopTimers();
     const draft = this.currentDraft();
     const isKnown = isEqual(draft, this.draftMessage && withoutRecords(this.draftMessage)) && !(draft && isInDoubt);
-    if (!isKnown && !this.state.chat.isReadOnlyChat()) this.pushDraft(draft);
-    if (this.isUnanswered) this.keep();
+    // The user has just become a reader. The text waits in page storage until a draft can be pushed again.
+    const isWithheld = !isKnown && this.state.chat.isReadOnlyChat();
+    if (!isKnown && !isWithheld) this.pushDraft(draft);
+    if (this.isUnanswered || isWithheld) this.keep();
     else keptTexts.drop(this.state.roomID);
   }
 
   /** The field leaves as a message. The server ends the draft by itself, but only once that message has reached it. */
   handleSent(reachesServerNow = true): void {
+    if (this.state.isReadOnly) return;
     this.stopTimers();
     keptTexts.drop(this.state.roomID);
     if (this.draftMessage && !reachesServerNow) this.pushDraft(null);

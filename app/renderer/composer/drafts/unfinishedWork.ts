@@ -61,6 +61,11 @@ export const unfinishedWork = {
     end(work);
   },
 
+  /** Nobody knows when the user may write there again, and the page cannot wait for that. */
+  letReload(roomID: string): void {
+    waiting.get(roomID)?.releaseReload();
+  },
+
   drop(roomID: string): void {
     keptEdits.drop(roomID);
     const work = waiting.get(roomID);

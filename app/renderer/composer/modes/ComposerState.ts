@@ -50,9 +50,15 @@ function messagesOf({ replyMessage, edit, forwardMessages }: Intent): MessageMod
 export class ComposerState {
   readonly events = createEvents();
   readonly attachments = new PendingAttachments();
+  /**
+   * A reader's composer only carries forwards and contacts out of the chat. What the user has written here waits outside
+   * it: with other rights the chat gets another composer.
+   */
+  readonly isReadOnly: boolean;
   intent: Readonly<Intent> = NO_FORWARD_OR_SHARE;
 
   constructor(public chat: ChatModel) {
+    this.isReadOnly = chat.isReadOnlyChat();
     this.attachments.on('update', () => this.events.trigger('change'));
   }
 

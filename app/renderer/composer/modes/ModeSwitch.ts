@@ -82,10 +82,9 @@ export class ModeSwitch {
 
   /** Goes on where the chat was left. Answers the files that had no preview yet. */
   resume(): File[] {
-    const { roomID, chat } = this.state;
-    if (chat.isReadOnlyChat()) {
-      // Nobody could ever send it, and the page's reload would wait for it.
-      unfinishedWork.drop(roomID);
+    const { roomID, isReadOnly } = this.state;
+    if (isReadOnly) {
+      unfinishedWork.letReload(roomID);
       return [];
     }
     const { attachments = [], files = [], edit } = unfinishedWork.take(roomID) ?? {};
@@ -101,9 +100,9 @@ export class ModeSwitch {
   release(files: File[]): void {
     this.listener.stopListening();
     chats.stopReplying(APP_EVENTS.MESSAGE_REPLY_MODEL, this.getReplyTarget);
-    const { attachments, roomID, chat } = this.state;
+    const { attachments, roomID, isReadOnly } = this.state;
     const edit = this.edit.release();
-    if (!chat.isReadOnlyChat()) unfinishedWork.keep(roomID, { attachments: attachments.handOver(), files, edit });
+    if (!isReadOnly) unfinishedWork.keep(roomID, { attachments: attachments.handOver(), files, edit });
     this.forward.release();
   }
 

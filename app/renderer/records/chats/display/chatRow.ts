@@ -36,7 +36,8 @@ function plainFields(chat: Chat) {
     selected: fields.selected,
     isReadOnly: fields.isReadOnly,
     doNotDisturb: fields.doNotDisturb,
-    draftMessage: fields.draftMessage,
+    // It waits until the user may write there again, and would hide the news for as long.
+    draftMessage: chat.isReadOnlyChat() ? undefined : fields.draftMessage,
     unreadCount: fields.unreadCount,
     unreadMentionsCount: fields.unreadMentionsCount,
     lastOutgoingMessageSeenBy: fields.lastOutgoingMessageSeenBy,
