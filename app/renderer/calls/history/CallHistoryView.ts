@@ -1,4 +1,5 @@
 import Backbone from 'backbone';
+import _ from 'underscore';
 import { listPreloaderItemTemplate } from '../../components/controls/list-loader';
 import { ConfirmModalView } from '../../components/popup';
 import { BaseView, redrawEachDay, View } from '../../components/view';
@@ -45,6 +46,8 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
   declare private wasEndInSight?: boolean;
   /** The server may know more of the newest calls than is shown, or count them as missed still. */
   declare private isBehind?: boolean;
+  /** Nobody has told of the calls that were deleted meanwhile. */
+  declare private hadOutage?: boolean;
   declare private lifetime: AbortController;
 
   initialize(): void {
@@ -74,7 +77,10 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
       [APP_EVENTS.GO_TO_MESSAGE]: this.onGoToMessage,
     });
     const logins = `${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`;
-    this.listenTo(channel('socket-channel'), logins, this.fallBehind);
+    this.listenTo(channel('socket-channel'), logins, () => {
+      this.hadOutage = true;
+      this.fallBehind();
+    });
     this.listenTo(channel('conference-channel'), `${roomID}:conference:duration`, this.showDuration);
     const conferences = findCallManager()?.conferenceCollection;
     if (conferences)
@@ -250,21 +256,30 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
   /** Reads the newest calls again, with which the server counts them as seen: not while nobody looks. */
   private async catchUp(): Promise<void> {
     if (!this.isBehind || document.hidden) return;
+    const { hadOutage, collection } = this;
     this.isBehind = false;
-    const { roomID } = this.collection;
-    const newest = new ConferenceHistoryCollection(roomID);
-    await newest.fetch().then(
-      () => {
-        if (this.isRemoved) return;
-        this.collection.add(
-          newest.map(({ attributes }) => attributes),
-          { merge: true },
-        );
-        channel('calls-channel').trigger(APP_EVENTS.CALL_UPDATE_ITEM, roomID);
-      },
-      () => {},
+    this.hadOutage = false;
+    const shown = [...collection.models];
+    const shownSince = Math.min(...shown.map(createdAt));
+    const listed = new ConferenceHistoryCollection(collection.roomID);
+    const hasCome = await listed.fetchBackTo(hadOutage ? shownSince : Number.POSITIVE_INFINITY).then(
+      () => true,
+      () => false,
     );
-    newest.release();
+    if (hasCome && !this.isRemoved) {
+      const isGone = (call: ConferenceHistoryItemModel) => call.has('ended') && !listed.has(call);
+      if (hadOutage) this.handleConferenceDeleted(shown.filter(isGone).map(({ id }) => id));
+      // Older ones come with their own page, below the others.
+      const news = listed.filter((call) => shown.length === 0 || createdAt(call) >= shownSince);
+      const records = _.sortBy(news, createdAt).map(({ attributes }) => attributes);
+      collection.add(records, { merge: true });
+      channel('calls-channel').trigger(APP_EVENTS.CALL_UPDATE_ITEM, collection.roomID);
+    } else if (!hasCome) {
+      // For the next look, or the next news.
+      this.isBehind = true;
+      this.hadOutage ||= hadOutage;
+    }
+    listed.release();
   }
 
   private handleConferenceDeleted(ids: unknown): void {
@@ -299,6 +314,8 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     });
   }
 }
+
+const createdAt = (call: ConferenceHistoryItemModel) => call.get('created') ?? 0;
 
 function dayKey(call: ConferenceHistoryItemModel): string {
   return `calls-day-${dayjs(call.get('created')).format('L')}`;

@@ -40,6 +40,15 @@ export class ConferenceHistoryCollection extends PagedCollection<ConferenceHisto
     });
   }
 
+  /** The newest calls, and more until one that began by then has come. */
+  async fetchBackTo(created: number): Promise<void> {
+    let count: number;
+    do {
+      count = this.length;
+      await this.fetch({ remove: false });
+    } while (this.length > count && Number(this.get(String(this.lastConferenceId))?.get('created')) > created);
+  }
+
   /** A "new" page lists its calls oldest first, an "old" one newest first. */
   parse(answer: unknown): object[] {
     const calls = callsOf(answer);

@@ -2,6 +2,7 @@ import type Backbone from 'backbone';
 import _ from 'underscore';
 import { offlineManager } from '../../connection/offline';
 import { asRecord } from '../../connection/session';
+import { RetryTimer } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
@@ -9,6 +10,8 @@ import { log } from '../../core/logging';
 import { type CallHistoryChatAttributes, CallHistoryChatModel, findCallManager } from '../../records/calls';
 import { type AnyChat, conferenceOf, DisplayOrder, roomIDOf } from '../../records/chats';
 import { listOfAnswer, PagedCollection, type PageOptions, route } from '../../records/living';
+
+const missedIn = (answer: unknown) => Number(asRecord(asRecord(answer).data).totalMissedCount) || 0;
 
 /** What the server counts as seen once its calls are read. */
 const SHOWN = { isActive: true, missedCount: 0 };
@@ -35,6 +38,8 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
   private havePagesShifted = false;
   /** Missed calls of chats that are not loaded yet. */
   private missedElsewhere = 0;
+  private catchUps = 0;
+  private readonly retries = new RetryTimer();
 
   constructor() {
     super();
@@ -46,6 +51,7 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
         [APP_EVENTS.CALL_HISTORY_UPDATED]: ({ roomId = '' }: { roomId?: string } = {}) =>
           this.handleHistoryUpdate(roomId),
         [APP_EVENTS.SOCKET_RECONNECT]: () => void this.catchUp(),
+        [APP_EVENTS.SOCKET_BEGINS_TO_HEAR]: () => void this.catchUp(),
       }),
       route(channel('calls-channel'), { [APP_EVENTS.CALL_UPDATE_ITEM]: (roomID) => this.refresh(this.get(roomID)) }),
       route(eventBus, {
@@ -60,19 +66,14 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
       this.stops.push(route(conferences, { add: ({ attributes }) => void this.bringIn(attributes.roomID) }));
   }
 
-  url = (): string => `/user/callHistory/${this.page}`;
+  url = (): string => this.urlOf(this.page);
 
   modelId(attributes: CallHistoryChatAttributes): string | undefined {
     return roomIDOf(attributes) ?? attributes._id;
   }
 
   parse(answer: unknown): object[] {
-    const total = Number(asRecord(asRecord(answer).data).totalMissedCount) || 0;
-    this.once('sync', () => {
-      this.missedElsewhere = Math.max(0, total - this.countMissedCalls());
-      this.announceMissed();
-    });
-    eventBus.trigger(APP_EVENTS.MISSED_CALL, total !== 0);
+    eventBus.trigger(APP_EVENTS.MISSED_CALL, missedIn(answer) !== 0);
     return super.parse(answer);
   }
 
@@ -84,6 +85,7 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
       ...options,
       success: (...outcome) => {
         const count = listOfAnswer(outcome[1]).length;
+        this.countMissedElsewhere(outcome[1]);
         if (page === 1) this.firstPageLength = count;
         if (count === 0) this.isReachedToEnd = true;
         options.success?.(...outcome);
@@ -122,6 +124,7 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
 
   release(): void {
     for (const stop of this.stops.splice(0)) stop();
+    this.retries.reset();
     super.release();
     this.order.clear();
   }
@@ -189,14 +192,67 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
     if (isOpenGone) eventBus.trigger(APP_EVENTS.CALL_CONTACT_SELECTED);
   }
 
-  /** Brings in what has happened while the socket was down. */
+  /** Brings in what has come and gone while the socket was down. */
   private async catchUp(): Promise<void> {
-    if (this.isFetching) return;
-    const { page } = this;
-    this.page = 1;
-    await this.fetch().then(_.noop, _.noop);
-    this.page = page;
-    this.missingPage = undefined;
+    if (this.hasEnded) return;
+    // The page that is on its way may have left the server before the news.
+    if (this.isFetching) {
+      this.once('change:isFetching', () => void this.catchUp());
+      return;
+    }
+    const run = ++this.catchUps;
+    const isOver = () => run !== this.catchUps || this.hasEnded;
+    try {
+      await this.readAgain(isOver);
+      if (isOver()) return;
+      this.retries.reset();
+      if (this.hasMissingPage) this.fetchNextPageCalls();
+    } catch (failure) {
+      log.error('The call history could not be read again', asRecord(failure).status);
+      if (!isOver() && !offlineManager.showStatus) this.retries.schedule(() => void this.catchUp());
+    }
+  }
+
+  /** The pages so far, and what they list no more. */
+  private async readAgain(isOver: () => boolean): Promise<void> {
+    const unlisted = new Set(this.models);
+    for (let page = 1; page === 1 || unlisted.size > 0; page++) {
+      const answer: unknown = await this.sync('read', this, { url: this.urlOf(page) });
+      if (isOver() || !Array.isArray(asRecord(asRecord(answer).data).list)) return;
+      this.set(answer as never, { parse: true, remove: false });
+      this.get(this.opened?.roomID ?? '')?.set({ isActive: true });
+      this.countMissedElsewhere(answer);
+
+      const entries = listOfAnswer(answer);
+      for (const entry of entries) unlisted.delete(this.get(roomIDOf(entry) ?? ''));
+      if (entries.length === 0) {
+        this.isReachedToEnd = true;
+        this.handleDeletedCalls({ ids: [...unlisted].map((chat) => String(chat.get('_id'))) });
+        return;
+      }
+      const reachedTime = Number(entries.at(-1)?.lastUpdate);
+      for (const chat of unlisted) {
+        if (Number(chat.get('lastUpdate')) <= reachedTime) continue;
+        unlisted.delete(chat);
+        void this.checkStillThere(chat);
+      }
+    }
+  }
+
+  /** It may have moved to a page that had been read already. */
+  private async checkStillThere(chat: CallHistoryChatModel): Promise<void> {
+    const answer: unknown = await chat.sync('read', chat).then(_.identity, _.noop);
+    const { list } = asRecord(asRecord(answer).data);
+    if (Array.isArray(list) && list.length === 0) this.handleDeletedCalls({ ids: [String(chat.get('_id'))] });
+  }
+
+  private urlOf(page: number): string {
+    return `/user/callHistory/${page}`;
+  }
+
+  private countMissedElsewhere(answer: unknown): void {
+    this.missedElsewhere = Math.max(0, missedIn(answer) - this.countMissedCalls());
+    this.announceMissed();
   }
 
   private countMissedCalls(): number {
