@@ -6,6 +6,7 @@ import { expect, type RunningApp, test } from '../support';
 import { attach, attachmentRows, dragOver, fileOf } from '../support/attaching';
 import { chatRow, openChat } from '../support/chats';
 import { historyOf, messageRow } from '../support/history';
+import { untilReload } from '../support/untilReload';
 import type { World } from '../support/World';
 import { messageField, send, type } from '../support/writing';
 
@@ -80,10 +81,8 @@ test('files travel from Anna to Ben, each once and whole, also through an outage
 
   await Promise.all([anna.sees('There is no Internet'), setNetwork(server, anna, false)]);
   const before = patchesOf(server).length;
-  const reloaded = anna.page.waitForEvent('load');
   server.knobs.expireTokens();
-  await setNetwork(server, anna, true);
-  await reloaded;
+  await untilReload(anna, () => setNetwork(server, anna, true));
 
   const files = payloadsOf(server).map(({ file }) => file.file);
   expect(
@@ -127,9 +126,7 @@ test('a text written offline, and one that the server swallows, stand as failed 
   await openChat(anna, veraName);
   // Only timers that are made after the reload follow the clock.
   await anna.page.clock.install();
-  const reloaded = anna.page.waitForEvent('load');
-  await setNetwork(server, anna, true);
-  await reloaded;
+  await untilReload(anna, () => setNetwork(server, anna, true));
   await chatRow(anna, benName).getByText('Written on the train').waitFor();
   await openChat(anna, benName);
   await redoOf('Written on the train').click();

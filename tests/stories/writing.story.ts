@@ -2,6 +2,7 @@ import type { LocalServer } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
 import { chatRow, findChatRow, openChat } from '../support/chats';
 import { messageRow } from '../support/history';
+import { untilReload } from '../support/untilReload';
 import { beginWithMessage, messageField, send, type } from '../support/writing';
 
 const GROUP = 'Weekly sync';
@@ -58,6 +59,7 @@ test('Anna mentions Ben in a formatted text, he answers, and she corrects hersel
 
 test('what Anna has typed outlives a quit, a reload and a restart of the server', async ({ anna, server }) => {
   const kept = () => anna.page.evaluate(() => localStorage.getItem('ls_kept_texts'));
+  let text = '';
   const interruptions = {
     quit: () => anna.restart(),
     reload: () => anna.page.reload(),
@@ -67,13 +69,14 @@ test('what Anna has typed outlives a quit, a reload and a restart of the server'
       await server.stop();
       await anna.page.evaluate(() => dispatchEvent(new Event('online')));
       await missed;
-      const reloaded = anna.page.waitForEvent('load');
-      await server.start();
-      await reloaded;
+      await untilReload(anna, async () => {
+        await Promise.all([anna.page.waitForResponse((response) => response.url().endsWith('/test')), server.start()]);
+        await anna.page.keyboard.type(', and on');
+        text += ', and on';
+      });
     },
   };
 
-  let text = '';
   await openChat(anna, GROUP);
   for (const [word, interrupt] of Object.entries(interruptions)) {
     await type(anna, word);

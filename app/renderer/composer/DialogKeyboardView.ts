@@ -266,7 +266,9 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     showControls(this.$el, this.state);
     this.stickersPanel.setStickersDisabled(this.state.hasFiles);
     this.onToggleButtonSend();
-    if (this.state.intent.edit) {
+    const { edit, contact, isPicking } = this.state.intent;
+    // No draft can hold these.
+    if (edit || contact || isPicking) {
       this.releaseReload ??= pageReload.hold();
     } else {
       this.releaseReload?.();

@@ -24,12 +24,7 @@ export interface SettingsOptions {
 }
 
 /** Shows one section at a time. Only that one is saved, and leaving it drops what was changed there. */
-@View({
-  className: 'popup-layout',
-  escapeEvent: 'settingsMainView',
-  enterSubmittedEvent: 'settingsMainView',
-  holdsReload: true,
-})
+@View({ className: 'popup-layout', escapeEvent: 'settingsMainView', enterSubmittedEvent: 'settingsMainView' })
 export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> {
   declare private entries: SettingsEntry[];
   declare private shown?: { type: string; view: SectionView };

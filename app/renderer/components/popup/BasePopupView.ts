@@ -1,7 +1,6 @@
 import type Backbone from 'backbone';
 import $ from 'jquery';
 import { result } from 'underscore';
-import { pageReload } from '../../core/connectivity';
 import { trapFocus, whenShown } from '../focus';
 import { BaseView, type CompiledTemplate, claimKey, type KeyClaim } from '../view';
 import './popup.css';
@@ -24,8 +23,6 @@ export class BasePopupView<
   declare enterSubmittedEvent?: string;
   declare isCloseAfterSubmit: boolean;
   declare isPopupModal: boolean;
-  /** For a popup with much to lose: the page reloads by itself only after it has closed. */
-  declare holdsReload?: boolean;
 
   declare protected enterClaim?: KeyClaim;
   declare private pressedElement: EventTarget | null;
@@ -54,7 +51,6 @@ export class BasePopupView<
       trapFocus(this.el),
       whenShown(this.el, () => this.nameAfterTitle()),
     );
-    if (this.holdsReload) this.releases.push(pageReload.hold());
     if (this.escapeEvent) {
       this.releases.push(claimKey('escape', this.escapeEvent, (event) => this.handleCancel(event)).release);
     }

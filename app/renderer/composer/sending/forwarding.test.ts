@@ -335,6 +335,23 @@ test('what waits in a chat that has become read-only lets the page reload', asyn
   expect(reload).toHaveBeenCalledOnce();
 });
 
+test.each([
+  [
+    'a shared contact',
+    () => chats.trigger(APP_EVENTS.CONTACT_SHARE_REQUEST, stage.direct),
+    () => closeStrip().then(() => button('Cancel the forwarding').click()),
+  ],
+  ['a forward that has no chat yet', async () => startForward(await stage.said('Look')), () => keys('{Escape}')],
+])('the reload waits for %s', async (_name, begin, end) => {
+  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  await begin();
+  pageReload.request();
+  expect(reload).not.toHaveBeenCalled();
+  await end();
+  stage.passSeconds(3);
+  expect(reload).toHaveBeenCalledOnce();
+});
+
 test('closing a share asks first', async () => {
   const [started, cancelled] = [
     heard(chats, APP_EVENTS.CONTACT_SHARE_START),

@@ -1,6 +1,7 @@
 import { moveFocusByKey } from '../../components/focus';
 import { BaseView, claimKey, type KeyClaim, View } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
 import { copyToClipBoard } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { log } from '../../core/logging';
@@ -53,6 +54,7 @@ const MENU_GRACE_MS = 500;
 export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isReadOnly: boolean }> {
   declare collection: Selection;
   declare private escape?: KeyClaim;
+  declare private releaseReload?: () => void;
   declare private tooltipMessage?: string;
   declare private outcomeTimer?: number;
   declare private menuTimer?: number;
@@ -74,8 +76,13 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
   render(): this {
     const { chat, isReadOnly } = this.options;
     const { models, length: count } = this.collection;
-    if (count === 0) this.leaveEscape();
-    else this.escape ??= claimKey('escape', 'messageTools', () => this.handleEscape());
+    if (count === 0) {
+      this.leaveEscape();
+      this.letPageReload();
+    } else {
+      this.escape ??= claimKey('escape', 'messageTools', () => this.handleEscape());
+      this.releaseReload ??= pageReload.hold();
+    }
     const { tooltipMessage } = this;
     this.el.innerHTML = count ? template({ count, tooltipMessage, ...offeredTools(models, chat, isReadOnly) }) : '';
     return this;
@@ -166,9 +173,15 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
   remove(): this {
     this.lifetime.abort();
     this.leaveEscape();
+    this.letPageReload();
     clearTimeout(this.outcomeTimer);
     clearTimeout(this.menuTimer);
     return super.remove();
+  }
+
+  private letPageReload(): void {
+    this.releaseReload?.();
+    this.releaseReload = undefined;
   }
 
   /** An open menu takes the key first. */

@@ -4,8 +4,10 @@ import { IpcDownloadEvent } from '../../../shared/channels/names';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
 import { USER_TYPES } from '../../core/consts';
 import { formatFullDate } from '../../core/helpers';
+import { pageAddress } from '../../core/navigation';
 import { ChatModel } from '../../records/chats';
 import { groupEntry } from '../../records/chats/chats.fixture';
 import { MessageModel } from '../../records/messages';
@@ -109,8 +111,12 @@ test('the toolbar takes the place of the composer, and Escape ends the selection
   for (const row of drawnRows().slice(-3)) row.click();
   await expect.element(page.getByText('Selected 3 messages')).toBeVisible();
   expect(part('.dialog-keyboard').hidden).toBe(true);
+  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  pageReload.request();
+  expect(reload).not.toHaveBeenCalled();
 
   await userEvent.keyboard('{Escape}');
+  await expect.poll(() => reload.mock.calls).toHaveLength(1);
   expect(part('.message--active')).toBeNull();
   expect(part('.message-tools-wrapper').hidden).toBe(true);
   expect(document.activeElement).toBe(part('.js-message-text'));

@@ -14,12 +14,7 @@ function titleKeyOf(info: Invitation): string {
 }
 
 /** The ways into a room, ready to be copied. It closes with a copy that the clipboard took. */
-@View({
-  className: 'popup-layout',
-  escapeEvent: 'invitationDialog',
-  enterSubmittedEvent: 'invitationDialog',
-  holdsReload: true,
-})
+@View({ className: 'popup-layout', escapeEvent: 'invitationDialog', enterSubmittedEvent: 'invitationDialog' })
 export class InvitationDialogView extends BasePopupView<undefined, { info: Invitation }> {
   initialize(): void {
     super.initialize();

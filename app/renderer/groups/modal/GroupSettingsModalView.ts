@@ -33,12 +33,7 @@ const ACTION_TEXTS = {
 type Action = keyof typeof ACTION_TEXTS;
 
 /** Creates or edits a room, step by step. It closes after a save only when the server has taken all of it. */
-@View({
-  className: 'popup-layout',
-  escapeEvent: 'groupSettingsModal',
-  enterSubmittedEvent: 'groupSettingsModal',
-  holdsReload: true,
-})
+@View({ className: 'popup-layout', escapeEvent: 'groupSettingsModal', enterSubmittedEvent: 'groupSettingsModal' })
 export class GroupSettingsModalView extends BasePopupView<undefined, { modal: GroupModalOptions }> {
   declare isRendered: boolean;
   declare private record: RoomModel;
