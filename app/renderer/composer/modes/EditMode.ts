@@ -1,5 +1,6 @@
 import { isEqual, throttle } from 'underscore';
 import { CLIENT_ERROR } from '../../connection/rest';
+import { currentOwner } from '../../connection/socket';
 import { showAlert } from '../../core/alerts';
 import { createEvents } from '../../core/bus';
 import type { MessageModel } from '../../records/messages';
@@ -20,13 +21,14 @@ interface SavedEdit {
   message: MessageModel;
   markup: string;
   text: string;
-  /** Hears the server's answer: another one, once the chat has been left and opened again. */
-  mode: EditMode;
   /** Unknown until the server has answered. */
   isTaken?: boolean;
   /** Something else has begun meanwhile, so that its words stand nowhere any more. */
   isLeft?: boolean;
 }
+
+/** Of the composers that are open, by user and room. */
+const openModes = new Map<string, EditMode>();
 
 /**
  * The edit of a message, which puts the field's text aside for as long as it lasts. No draft can hold its words, so page
@@ -35,6 +37,7 @@ interface SavedEdit {
 export class EditMode {
   private readonly listener = createEvents();
   private readonly keepSoon = throttle(() => this.keep(), KEEP_DELAY_MS, { leading: false });
+  private readonly key = `${currentOwner()} ${this.state.roomID}`;
   private isReleased = false;
   /** On its way to the server. */
   private saving?: SavedEdit;
@@ -44,6 +47,7 @@ export class EditMode {
     private readonly editor: TextEditorModel,
     private readonly settle: () => void,
   ) {
+    openModes.set(this.key, this);
     this.listener.listenTo(editor.events, 'input', () => state.intent.edit && this.keepSoon());
   }
 
@@ -100,11 +104,11 @@ export class EditMode {
   save({ message, entities }: WrittenText): void {
     const { edit } = this.state.intent;
     if (!edit || this.beingSaved) return;
-    const saved: SavedEdit = { message: edit, markup: this.editor.getHtmlString(), text: message, mode: this };
+    const saved: SavedEdit = { message: edit, markup: this.editor.getHtmlString(), text: message };
     this.saving = saved;
     edit.update(message, entities, {
-      success: () => saved.mode.finish(saved),
-      error: (_message, { status }) => saved.mode.handleRefusal(saved, status),
+      success: () => this.present.finish(saved),
+      error: (_message, { status }) => this.present.handleRefusal(saved, status),
     });
   }
 
@@ -114,6 +118,7 @@ export class EditMode {
     this.listener.stopListening();
     this.keepSoon.cancel();
     this.isReleased = true;
+    if (openModes.get(this.key) === this) openModes.delete(this.key);
     if (!edit) return undefined;
     this.keep();
     if (!this.editor.isChanged()) return undefined;
@@ -130,8 +135,13 @@ export class EditMode {
     else this.editor.fill(markup, true);
     const { edit } = this.state.intent;
     const isOnItsWay = saved && saved.isTaken === undefined;
-    if (edit && isOnItsWay) this.saving = Object.assign(saved, { message: edit, mode: this });
+    if (edit && isOnItsWay) this.saving = Object.assign(saved, { message: edit });
     if (isDeleted) this.end(true);
+  }
+
+  /** The chat may have been left and opened again since. */
+  private get present(): EditMode {
+    return (this.isReleased && openModes.get(this.key)) || this;
   }
 
   private get beingSaved(): SavedEdit | undefined {

@@ -291,6 +291,19 @@ test.each([
   expect(await stage.server.requests(path)).toHaveLength(1);
 });
 
+test('an edit that was closed on its way and is refused after its chat was opened again gives its words back', async () => {
+  const own = await stage.said('Mine', {}, 'anna');
+  const path = `/message/update/${own.id}`;
+  edit(own);
+  await stage.server.knobs.answerWith({ path, status: 500 });
+  await stage.server.knobs.hold(path);
+  await keys('!{Enter}{Escape}');
+  for (const chat of [stage.direct, stage.group]) stage.open(chat);
+  await keys('Next');
+  await stage.server.knobs.release();
+  await expect.poll(() => field().textContent).toBe('Mine!\nNext');
+});
+
 test('an edit that was saved is over when its chat is opened again before the news of the change', async () => {
   const own = await stage.said('Mine', {}, 'anna');
   edit(own);
