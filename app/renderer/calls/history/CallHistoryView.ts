@@ -285,6 +285,9 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
   private handleConferenceDeleted(ids: unknown): void {
     if (!Array.isArray(ids)) return;
     for (const id of ids) this.collection.get(id)?.destroy();
+    // What is left may not fill the area, which is then never scrolled.
+    this.wasEndInSight = false;
+    this.watchEnd();
   }
 
   private showDuration(): void {

@@ -32,6 +32,8 @@ export class PagedRowsView<Item extends Backbone.Model> extends BaseView<undefin
     this.listenTo(this.collection, {
       'update reset reorder': this.showOrder,
       'change:isFetching': this.handleFetching,
+      // Several may go at once.
+      remove: () => queueMicrotask(() => this.fillView()),
       // The records' own requests are heard here too.
       sync: (source: unknown) => {
         this.hasPageCome ||= source === this.collection;
@@ -78,7 +80,11 @@ export class PagedRowsView<Item extends Backbone.Model> extends BaseView<undefin
     else this.showOrder();
     this.$('.js-loading').html(isFetching ? listPreloaderItemTemplate({}) : '');
     this.$('.js-page-failed').prop('hidden', isFetching || this.hasPageCome || offlineManager.showStatus);
-    // A window that is taller than the pages so far is never scrolled.
-    if (this.hasPageCome) queueMicrotask(() => this.rows?.isEndInSight && this.fetchNextPage(false));
+    if (this.hasPageCome) queueMicrotask(() => this.fillView());
+  }
+
+  /** A window that is taller than the pages so far is never scrolled. */
+  private fillView(): void {
+    if (this.rows?.isEndInSight) this.fetchNextPage(false);
   }
 }

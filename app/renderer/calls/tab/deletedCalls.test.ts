@@ -6,6 +6,7 @@ import { stageWithServerEachTest } from '../../testing';
 import { CallHistoryService, idQuery } from '../deleting/callHistoryService';
 import { CallHistoryView } from '../history/CallHistoryView';
 import { showCalls } from '../testing/sampleCalls';
+import type { CallHistoryCollection } from './CallHistoryCollection';
 
 const stage = stageWithServerEachTest();
 const PATIENT = { timeout: 15_000 };
@@ -19,7 +20,7 @@ async function listedOnServer(): Promise<string[]> {
 }
 
 /** Anna's calls with 25 chats, which are two pages. */
-async function showList() {
+async function showList(count = 25) {
   await stage.server.knobs.addSamples();
   await stage.signIn();
   runServerVersion('1.11.0');
@@ -29,9 +30,20 @@ async function showList() {
   stage.onClose(list.remove);
   list.collection.isReachedToEnd = false;
   await list.collection.fetch();
-  list.collection.fetchNextPageCalls();
-  await expect.poll(() => list.collection.length, PATIENT).toBe(25);
+  if (count > 20) list.collection.fetchNextPageCalls();
+  await expect.poll(() => list.collection.length, PATIENT).toBe(count);
   return list;
+}
+
+/** Of a chat with more than one page of them. */
+async function showCallsOf(chats: CallHistoryCollection): Promise<CallHistoryView> {
+  const counts = chats.map(async ({ roomID }) => {
+    const page = await askAsAnna<{ conferences: object[] }>(`/user/conference/list/${roomID}/0/new`);
+    return page.conferences.length;
+  });
+  const view = stage.show(new CallHistoryView({ model: chats.at((await Promise.all(counts)).indexOf(30)) }));
+  await expect.poll(() => view.collection.length, PATIENT).toBe(30);
+  return view;
 }
 
 /** Another device deletes calls while this one cannot hear of it, and Ben calls in vain. */
@@ -85,15 +97,7 @@ test('a list that was cleared in an outage holds only the call since, and closes
 });
 
 test("a chat's own list loses what was deleted in an outage, and no older call comes on top instead", async () => {
-  const { collection: chats } = await showList();
-  const counts = chats.map(async ({ roomID }) => {
-    const page = await askAsAnna<{ conferences: object[] }>(`/user/conference/list/${roomID}/0/new`);
-    return page.conferences.length;
-  });
-  const { el, collection } = stage.show(
-    new CallHistoryView({ model: chats.at((await Promise.all(counts)).indexOf(30)) }),
-  );
-  await expect.poll(() => collection.length, PATIENT).toBe(30);
+  const { el, collection } = await showCallsOf((await showList()).collection);
   collection.fetchNextPage();
   await expect.poll(() => collection.length, PATIENT).toBe(60);
   const shown = () => [...el.querySelectorAll('.calls-history-list__item')].map((row) => row.textContent);
@@ -106,4 +110,14 @@ test("a chat's own list loses what was deleted in an outage, and no older call c
     gone.map((index) => newestFirst[index]?.id),
   );
   await expect.poll(shown, PATIENT).toEqual(before.filter((_text, index) => !gone.includes(index)));
+});
+
+test('whoever deletes all that is shown gets the older calls, in the list and in a chat', async () => {
+  const { collection } = await showList(20);
+  const calls = (await showCallsOf(collection)).collection;
+  const deleted = [...calls.models];
+  CallHistoryService.deleteConference(idQuery(deleted.map(({ id }) => String(id))));
+  await expect.poll(() => calls.difference(deleted).length, PATIENT).toBe(30);
+  CallHistoryService.deleteCallHistory(idQuery(collection.map((chat) => String(chat.get('_id')))));
+  await expect.poll(() => collection.length, PATIENT).toBe(5);
 });
