@@ -299,6 +299,17 @@ describe('a join link', () => {
     expect(loginUserManager.isAuthorized()).toBe(!screen);
   });
 
+  test('that cannot be checked leaves a guest signed in', async () => {
+    const { plain } = stage.server.links;
+    await stage.server.knobs.updateUser(stage.server.accounts[0].id, { type: 4 });
+    await startSignedIn();
+    await stage.server.knobs.answerWith({ path: `/link/${plain}`, status: 502 });
+    open(plain);
+
+    await expect.element(dialog()).toHaveTextContent('Something went wrong');
+    expect([loginUserManager.isAuthorized(), shownScreen()]).toEqual([true, null]);
+  });
+
   test('still shows its page when the session ends while the link is being checked', async () => {
     const { plain } = stage.server.links;
     await startSignedIn();

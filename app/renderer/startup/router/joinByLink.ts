@@ -83,10 +83,12 @@ export async function showLinkJoinPage(router: RouterHost, linkUrl: string, serv
     record =
       (await router.requests.send<LinkRecord>((...on) => userApiService.checkSignLinkInfo(linkUrl, ...on))) ?? {};
   } catch (failure) {
-    const { status, responseJSON } = failure as RequestFailure;
-    const code = responseJSON?.errCode ?? status ?? 0;
+    const { status = 0, responseJSON } = failure as RequestFailure;
+    const code = responseJSON?.errCode ?? status;
     const errorCode = code === socketInvalidInputData ? linkNotValidError : code;
-    if (router.restoreSession() && isInnerUser()) showErrorInChats(errorCode);
+    // An outage says nothing about the link, and a guest who is signed out can only come back as another one.
+    const isRefused = status >= 400 && status < 500;
+    if (router.restoreSession() && (isInnerUser() || !isRefused)) showErrorInChats(errorCode);
     else showJoinPage({ status, responseJSON, errorCode }, true);
     return;
   }
