@@ -40,7 +40,7 @@ export function landingGoal({ chatModel, collection }: OpenChat, target: Target 
     return { place, block: target.isHighlighted ? 'center' : 'start' };
   }
   if (!chatModel.get('unreadCount')) return {};
-  // There is no divider when the message that was read last has been deleted.
+  // There is no divider when nothing that was read is left in the page.
   const place = findPlace(collection, isDivider) ?? firstAfter(chatModel.get('lastReadMessageId') ?? '');
   return { place, block: 'center' };
 }

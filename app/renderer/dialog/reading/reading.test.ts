@@ -81,6 +81,27 @@ test.each([
   await until(() => [drawnRows().length > 0, ...isShown()]).toEqual([true, false, false]);
 });
 
+test.each(['1.11.0', '1.10.2'])(
+  '"New messages" stands there when the last read one is deleted (%s)',
+  async (version) => {
+    const { knobs } = stage.server;
+    runServerVersion(version);
+    const ids = await benWritesLines(2);
+    await knobs.read(desk.anna, roomID);
+    await knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [ids[1]], delForAll: true });
+    const [first = ''] = await benWritesLines(2);
+    await desk.open(roomID);
+    const divider = part('.message--new-message');
+    const rows = [...document.querySelectorAll('.dialog-chat .message')];
+    expect(
+      rows
+        .slice(rows.indexOf(divider) - 1)
+        .map(({ id }) => id)
+        .slice(0, 3),
+    ).toEqual([ids[0], '', first]);
+  },
+);
+
 test('the way down leads on from a message that she has read and that is taller than the view', async () => {
   const { chat } = await desk.open(roomID);
   const tallId = await desk.benWrites(roomID, 'One of many lines\n'.repeat(80));

@@ -4,7 +4,7 @@ import { type RequestFailure, type RequestHandle, safePath, wasAborted } from '.
 import { asRecord, loginUserManager } from '../../../connection/session';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../../core/consts';
-import { compareAvailabilityFeatures, formatFullDate } from '../../../core/helpers';
+import { compareAvailabilityFeatures, formatFullDate, isFirstMessageIdNewer } from '../../../core/helpers';
 import { attempt } from '../../../core/logging';
 import { LivingRecords, OwningCollection } from '../../living';
 import { MessageModel } from '../model/MessageModel';
@@ -261,6 +261,7 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     const records = entries.filter(hasId);
     eventBus.trigger(APP_EVENTS.MESSAGES_FETCHED, records);
     this.moveMarks(records, direction);
+    this.findLastRead(records);
     const isAllNew = isFirstPage && this.length === 0 && !this.lastReadMessageId;
     const newDays: MessageDayModel[] = [];
     for (const record of records.filter(({ _id }) => !deletedIds.has(_id))) {
@@ -278,6 +279,14 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
       this.isNewReachToEnd = entries.length - targetAt <= AROUND_SIDE;
     }
     this.checkDivider(this.dayWithDivider());
+  }
+
+  /** It may have been deleted. The divider then stands behind the one before it. */
+  private findLastRead(records: { _id: string }[]): void {
+    const { lastReadMessageId: id } = this;
+    if (!id || records.some(({ _id }) => _id === id)) return;
+    const before = records[records.findIndex(({ _id }) => isFirstMessageIdNewer(_id, id)) - 1];
+    if (before) this.lastReadMessageId = before._id;
   }
 
   private dayWithDivider(): MessageDayModel | undefined {
