@@ -145,7 +145,7 @@ test.each([
   expect(page.getByRole('button', { name: 'Try again' }).query()).toBeNull();
 });
 
-test('a list at its end offers to try a failed catch-up again', async () => {
+test('a list at its end repeats a failed catch-up by itself', async () => {
   const { knobs } = stage.server;
   show([groupEntry('old')]);
   await nextFrame();
@@ -157,8 +157,6 @@ test('a list at its end offers to try a failed catch-up again', async () => {
   await knobs.answerWith({ path: '/history/2', body: answerOf([]) });
   onSocket('SOCKET_RECONNECT');
 
-  await page.getByRole('button', { name: 'Try again' }).click();
-
-  await expect.poll(names).toEqual(['new', 'old']);
+  await expect.poll(names, { timeout: 10_000 }).toEqual(['new', 'old']);
   expect(page.getByRole('button', { name: 'Try again' }).query()).toBeNull();
 });

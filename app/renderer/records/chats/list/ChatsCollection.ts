@@ -1,5 +1,7 @@
 import type Backbone from 'backbone';
 import _ from 'underscore';
+import { offlineManager } from '../../../connection/offline';
+import { RetryTimer } from '../../../connection/socket';
 import { appStateManager } from '../../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
 import { CHAT_RENDER_DIRECTION } from '../../../core/consts';
@@ -53,6 +55,7 @@ export class ChatsCollection extends ChatPages {
   private awaitedRoomID?: string;
   /** Until it has come to its end. The next one takes its standing over, or would stop at the pages merged so far. */
   private catchingUp?: { standing: Standing; hasFailed: boolean };
+  private readonly retries = new RetryTimer();
 
   constructor() {
     super();
@@ -166,8 +169,15 @@ export class ChatsCollection extends ChatPages {
     }
     const run = { standing: this.catchingUp?.standing ?? noteStanding(this.order.slice()), hasFailed: false };
     this.catchingUp = run;
+    this.retries.cancel();
     run.hasFailed = !(await catchUp(run.standing, (page) => this.mergePage(page)));
-    if (!run.hasFailed && this.catchingUp === run) this.catchingUp = undefined;
+    if (this.catchingUp !== run || !livingLists.has(this)) return;
+    if (!run.hasFailed) {
+      this.catchingUp = undefined;
+      this.retries.reset();
+    } else if (!offlineManager.showStatus) {
+      this.retries.schedule(() => void this.catchUp());
+    }
   }
 
   /** A catch-up that has failed comes first, also in a list that has reached its end. */
@@ -180,6 +190,7 @@ export class ChatsCollection extends ChatPages {
   /** Ends the list and its records, but for those that somebody holds and for the current chat. */
   release(): void {
     livingLists.delete(this);
+    this.retries.reset();
     channel('chats-channel').stopReplying(APP_EVENTS.IS_CHAT_DOWNLOADED, this.answerFinder);
     for (const chat of this.arriving.values()) chat.release();
     super.release();
