@@ -3,7 +3,9 @@ import { expect, test, vi } from 'vitest';
 import { queryClient } from '../connection/query';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel } from '../core/bus';
+import { pageReload } from '../core/connectivity';
 import { CHAT_TYPES } from '../core/consts';
+import { pageAddress } from '../core/navigation';
 import { setSearchDialogMessageInitialized } from '../records/messages';
 import { stageWithServerEachTest } from '../testing';
 import { MessageSearchStore, SearchDialogMessageInput, SearchDialogMessagesView } from '.';
@@ -155,4 +157,14 @@ test('a failing search ends in one alert, and is closed', async () => {
   open();
   await until(() => document.querySelectorAll('[role="alertdialog"]').length).toBe(1);
   expect(MessageSearchStore.getState().isInitialized).toBe(false);
+});
+
+test("the page's reload waits until the search is closed: its sender and dates would be lost", async () => {
+  const { open } = await openSearch();
+  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  open();
+  pageReload.request();
+  expect(reload).not.toHaveBeenCalled();
+  MessageSearchStore.getState().reset();
+  await until(() => reload.mock.calls.length).toBe(1);
 });

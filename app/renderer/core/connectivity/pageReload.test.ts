@@ -52,7 +52,7 @@ test.each([
 });
 
 test.each([
-  ['an open dialog', '<div role="dialog" aria-modal="true">Photo</div>', (dialog: HTMLElement) => dialog.remove()],
+  ['an open dialog', '<div role="dialog">Photo</div>', (dialog: HTMLElement) => dialog.remove()],
   ['a typed search', '<input type="search" value="lake">', (field: HTMLElement) => Object.assign(field, { value: '' })],
 ])('%s keeps the page for as long as it stands there', (_name, markup, end) => {
   const element = show(markup);

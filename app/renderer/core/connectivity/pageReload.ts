@@ -64,7 +64,7 @@ class PageReload {
 }
 
 function isShowingWork(): boolean {
-  const dialogs = document.querySelectorAll('[aria-modal="true"]');
+  const dialogs = document.querySelectorAll('[role="dialog"]');
   const searches = document.querySelectorAll<HTMLInputElement>('[type="search"]');
   return [...dialogs, ...[...searches].filter(({ value }) => value)].some((element) => element.checkVisibility());
 }

@@ -1,4 +1,5 @@
 import { createSelectorsModule, createStoreModule } from '../../../shared/stores';
+import { pageReload } from '../../core/connectivity';
 import { log } from '../../core/logging';
 import { isSameClip, type SoundSource } from './soundSource';
 
@@ -142,6 +143,17 @@ const store = createStoreModule<SoundPlayerState>(
   },
   { name: 'SoundPlayerStore' },
 );
+
+let letReload: (() => void) | undefined;
+
+/** A reload would end the clip, and its place would be lost. */
+store.subscribe(({ soundSource, isEnded }) => {
+  if (soundSource && !isEnded) letReload ??= pageReload.hold();
+  else {
+    letReload?.();
+    letReload = undefined;
+  }
+});
 
 /** The page's one player. It owns the one element that plays. */
 export const SoundPlayerStore = createSelectorsModule(store);

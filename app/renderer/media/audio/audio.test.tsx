@@ -2,7 +2,9 @@ import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
 import { log } from '../../core/logging';
+import { pageAddress } from '../../core/navigation';
 import { MessageModel } from '../../records/messages';
 import { messageAt, withFile } from '../../records/messages/messages.fixture';
 import { recordCalls } from '../../testing';
@@ -135,6 +137,21 @@ test.each<[string, (items: MediaMessageView[]) => unknown]>([
   const { audio } = player();
   happen(items);
   expect([player().soundSource, audio?.paused]).toEqual([null, true]);
+});
+
+test("the page's reload waits for the last clip of a row", async () => {
+  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  onTestFinished(() => reload.mockRestore());
+  const items = await showClips('A', 'B');
+  AudioPlaylist.appendAttachment(monthsOf(items.map(({ model }) => model as MessageModel).reverse()));
+  await press(items[0], 'Play');
+  await plays('A');
+  pageReload.request();
+  player().seek(player().duration - 0.1);
+  await plays('B');
+  expect(reload).not.toHaveBeenCalled();
+  player().seek(player().duration - 0.1);
+  await expect.poll(() => reload.mock.calls.length).toBe(1);
 });
 
 test('a clip can be played again after a change of access that did not concern its listener', async () => {

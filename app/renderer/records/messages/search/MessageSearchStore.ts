@@ -1,4 +1,5 @@
 import { createSelectorsModule, createStoreModule } from '../../../../shared/stores';
+import { pageReload } from '../../../core/connectivity';
 
 export interface SearchedChat {
   chatType: number;
@@ -51,6 +52,17 @@ export const MessageSearchStore = createSelectorsModule(
     }),
     { name: 'MessageSearchStore' },
   ),
+);
+
+let letReload: (() => void) | undefined;
+
+/** Its results, its sender and its dates would be gone after a reload. */
+MessageSearchStore.subscribe(
+  ({ isInitialized }) => isInitialized,
+  (isOpen) => {
+    letReload?.();
+    letReload = isOpen ? pageReload.hold() : undefined;
+  },
 );
 
 export function setSearchDialogMessageInitialized(isOpen: boolean, keyword?: string, chat?: SearchedChat): void {
