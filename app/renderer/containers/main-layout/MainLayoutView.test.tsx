@@ -14,6 +14,7 @@ import { localStorageManager } from '../../core/storage';
 import { GroupMediaAudioService, SoundPlayerStore } from '../../media';
 import { CallHistoryChatModel } from '../../records/calls';
 import { setSearchDialogMessageInitialized } from '../../records/messages';
+import { fetchRoomInfo } from '../../records/rooms';
 import { SettingsMainView } from '../../settings';
 import { stageWithServerEachTest } from '../../testing';
 import { sidebarStore } from '../sidebar';
@@ -85,6 +86,24 @@ describe('modals', () => {
     showLayout();
     expect(dialog().query()).toBeNull();
   });
+
+  test.each(['before', 'after'])(
+    'a refused invitation is told once, when it is refused %s the layout shows',
+    async (order) => {
+      await stage.server.knobs.answerWith({ path: '/room/info/k', status: 403, body: { errCode: 4100002 } });
+      if (order === 'before') {
+        fetchRoomInfo('k');
+        await expect.poll(() => localStorageManager.getRecord('ls_login_by_link_state')).toBeDefined();
+      }
+      const layout = showLayout();
+      if (order === 'after') fetchRoomInfo('k');
+      await expect.element(dialog()).toHaveTextContent('This resource is not available to the user');
+
+      layout.remove();
+      showLayout();
+      expect(dialog().query()).toBeNull();
+    },
+  );
 
   test.each([
     ["a member's first sign-in", {}, [MEDIA_SETTINGS]],

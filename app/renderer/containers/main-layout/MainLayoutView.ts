@@ -67,6 +67,7 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
     this.listenTo(appStateManager.state, 'change:lang change:localTimeAndDateFormat', this.handleLanguageChange);
     this.listenTo(channel('app-channel'), {
       [APP_EVENTS.APP_MODAL_JOIN_CHAT_VIEW]: this.openJoinGroupModal,
+      [APP_EVENTS.APP_MODAL_LINK_ERROR_VIEW]: this.openLinkExpiredModal,
       [APP_EVENTS.APP_MODAL_MEDIA_SETTINGS_VIEW]: this.openMediaSettings,
       [APP_EVENTS.APP_OPEN_CONFIRM_MODAL]: this.openConfirmModal,
       [APP_EVENTS.APP_CONFIRM_MODAL_CHANGE]: this.changeConfirmationModalData,

@@ -17,6 +17,7 @@ export const APP_EVENTS = Object.freeze({
   APP_EXPAND_CALL_VIEW: 'app:expand:call:view',
   APP_MODAL_CALL_VIEW: 'app:modal:call:view',
   APP_MODAL_JOIN_CHAT_VIEW: 'app:modal:joinChat:view',
+  APP_MODAL_LINK_ERROR_VIEW: 'app:modal:linkError:view',
   APP_MODAL_MEDIA_SETTINGS_VIEW: 'app:modal:mediaSettings:view',
   APP_OPEN_CONFIRM_MODAL: 'app:modal:confirm:view',
   APP_NERLO_MODULES: 'app:get:nerloModules',

@@ -6,7 +6,6 @@ import { localStorageManager } from '../../core/storage';
 import { loginByLinkState } from './loginByLinkState';
 import { RoomService } from './RoomService';
 import type { RoomSummary } from './records';
-import { showRequestFailure } from './showRequestFailure';
 
 /**
  * Leads the signed-in user into the room behind an invitation link. Without a link it only notes a first sign-in.
@@ -33,7 +32,9 @@ export function fetchRoomInfo(linkUrl?: string, byApproveAccess?: boolean | numb
     (failure) => {
       if (isCheckDue) mediaCheck.putOff();
       if (!isSameSession()) return;
-      showRequestFailure(failure);
+      // Right after a sign-in no main layout is there to tell it. The next one does.
+      loginByLinkState.merge({ isLinkExpired: failure.responseJSON?.errCode ?? failure.status ?? 0 });
+      channel('app-channel').trigger(APP_EVENTS.APP_MODAL_LINK_ERROR_VIEW);
       log.warn('It is not possible to request room data with this link, error: ', failure);
     },
   );
