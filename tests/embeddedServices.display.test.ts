@@ -2,6 +2,8 @@ import { afterAll, beforeAll, onTestFinished } from 'vitest';
 import { type UserAtDisplay, userAtDisplay } from '../app/runtime/testing/userAtDisplay';
 import { startVirtualDisplay, type VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
 import { expect, type RunningApp, test } from './support';
+import { acceptSaving } from './support/acceptSaving';
+import { OutsidePage } from './support/OutsidePage';
 import { MODULE_COLOR, startSampleSuite } from './support/sampleSuite';
 
 let display: VirtualDisplay;
@@ -128,4 +130,20 @@ test("a module's links and keys: another page, back, reload from an inner frame,
   await expect.poll(() => readInModule(app)).toMatchObject({ focused: 'A' });
   await user.does('key shift+Tab shift+Tab ctrl+v');
   await expect.poll(() => readInModule(app)).toMatchObject({ text: `${suite.url}/doc.html?id=1` });
+});
+
+test("a module's export is the one answer to its form, and its policy keeps no file from the user", async ({
+  launch,
+  server,
+}) => {
+  const app = await (await launch({ display: display.name })).signIn(server.accounts[0]);
+  const saved = await acceptSaving(app);
+  const suite = await openModule(app);
+  const module = new OutsidePage(app, suite.url);
+  for (const name of ['Export', 'Notes', 'Hours']) await module.click(name);
+
+  await expect.poll(saved).toEqual({ 'export.txt': 'year=2026', 'notes.txt': 'Notes', 'hours.csv': 'Anna;5' });
+  expect(suite.requests).toEqual(['/', 'POST /export']);
+  // Where the browser would announce them.
+  expect(await showsModuleAt(664, 100)).toBe(true);
 });

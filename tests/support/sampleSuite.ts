@@ -11,17 +11,23 @@ const MODULE_PAGE = `<!doctype html><title>Files</title>
   <iframe srcdoc="<input>"></iframe>
   <a href="/figures">Figures</a> <a href="/figures" download>Save figures</a>
   <a href="" download="notes.txt" onclick="this.href = window.URL.createObjectURL(new Blob(['Notes']))">Notes</a>
-  <a href="data:text/csv,Anna;5" download="hours.csv">Hours</a>`;
+  <a href="data:text/csv,Anna;5" download="hours.csv">Hours</a>
+  <form method="post" action="/export"><input type="hidden" name="year" value="2026"><button>Export</button></form>`;
 
 /** The suite's module "Ombra" on the loopback address. It stands in for the strip of services, too. */
 export async function startSampleSuite(app: RunningApp) {
   const requests: string[] = [];
   const site = await startWebServer((request, response) => {
-    if (request.url !== '/favicon.ico') requests.push(request.url ?? '');
-    if (request.url === '/figures' && request.headers.cookie === 'login=anna') {
+    const { method, url = '' } = request;
+    if (url !== '/favicon.ico') requests.push(method === 'GET' ? url : `${method} ${url}`);
+    if (method === 'POST') {
+      response.setHeader('Content-Disposition', 'attachment; filename="export.txt"');
+      request.pipe(response);
+    } else if (url === '/figures' && request.headers.cookie === 'login=anna') {
       response.setHeader('Content-Disposition', 'attachment; filename="figures.pdf"').end('Figures');
     } else {
       response.setHeader('Set-Cookie', 'login=anna; HttpOnly');
+      response.setHeader('Content-Security-Policy', "connect-src 'self'");
       answerWith(MODULE_PAGE)(request, response);
     }
   });

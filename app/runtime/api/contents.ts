@@ -1,7 +1,8 @@
 import type { EditCommand, Events, Off } from './basics';
 import type { Session } from './session';
 
-export type NavigationKind = 'navigate' | 'redirect' | 'newWindow';
+/** Of a form that is sent ("submit"), a route learns the address, but not the content. */
+export type NavigationKind = 'navigate' | 'submit' | 'redirect' | 'newWindow';
 
 export interface NavigationState {
   url: string;

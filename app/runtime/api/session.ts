@@ -1,3 +1,4 @@
+import type { Readable } from 'node:stream';
 import type { Off } from './basics';
 import type { CaptureSource } from './capture';
 
@@ -29,8 +30,11 @@ export interface Download {
   sizeBytes: number;
   /** As the server or the link names the file. */
   fileName?: string;
-  /** A file that the page made ("blob:", "data:"), under its link's name. The host could not fetch it. */
-  madeFile?: { name: string; bytes: Uint8Array };
+  /**
+   * The file itself, on its way: what an outside page was sent, or what any page made ("blob:", "data:"). Fetched anew,
+   * it could be another one. Whoever does not want it destroys it.
+   */
+  content?: Readable;
 }
 
 export type MediaPermission = 'camera' | 'microphone' | 'notifications';
@@ -41,7 +45,7 @@ export interface Session {
   /** May end the open pages of a partition. */
   clearData(): Promise<void>;
   clearCache(): Promise<void>;
-  /** Told of every download that a page starts and no route cancels. The engine itself never saves a file. */
+  /** Told of every download that a page starts and no route cancels. The engine itself puts no file before the user. */
   onDownload(listener: (download: Download) => void): Off;
   /**
    * Asked for each request that an application page makes to its own origin, documents excepted, with the path and

@@ -123,7 +123,13 @@ class ChromiumRuntime implements DesktopRuntime {
       `MAP ${APP_HOST}:80 ${isDefault ? `127.0.0.1:${this.originPort}` : '~NOTFOUND'}`,
       ...(loopbackOnly ? LOOPBACK_RULES : []),
     ];
-    const switches = [...this.startedSystem.switches(isDefault), `--host-resolver-rules=${rules}`, ...browserSwitches];
+    const switches = [
+      ...this.startedSystem.switches(isDefault),
+      // Outside pages need the one that keeps the browser quiet about their downloads.
+      isDefault ? '--disable-extensions' : '--enable-unsafe-extension-debugging',
+      `--host-resolver-rules=${rules}`,
+      ...browserSwitches,
+    ];
     return Engine.start(folder, { switches, program: browser, display });
   }
 

@@ -33,6 +33,10 @@ export class Emitter<Map extends EventMap> implements Events<Map> {
     }
   }
 
+  protected hears(event: keyof Map): boolean {
+    return Boolean(this.listeners[event]?.size);
+  }
+
   protected forgetListeners(): void {
     this.listeners = {};
   }

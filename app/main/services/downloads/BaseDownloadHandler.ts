@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
+import { ReadableStream } from 'node:stream/web';
 import type { DesktopRuntime } from '../../../runtime/api';
 import type { Logger } from '../../../shared/logging';
 import type { DownloadRequest } from '../../../shared/records';
@@ -79,9 +80,12 @@ export abstract class BaseDownloadHandler {
   }
 
   private async downloadFileWithNet(file: DownloadFile, folder: string, signal: AbortSignal) {
-    const { url, name, bytes, session = this.runtime.sessions.default } = file;
-    if (bytes) return new Response(new Uint8Array(bytes));
-    const response = await session.fetch(url, { signal }).catch((error) => {
+    const { url, name, content } = file;
+    if (content) {
+      signal.addEventListener('abort', () => content.destroy());
+      return new Response(ReadableStream.from(content) as BodyInit);
+    }
+    const response = await this.runtime.sessions.default.fetch(url, { signal }).catch((error) => {
       this.logger.error(`Request error for file: ${join(folder, name)}`);
       throw error;
     });

@@ -8,7 +8,6 @@ import type { I18nService } from '../../shell/i18n/I18nService';
 import { loggable } from '../../shell/logging/loggable';
 import type { ApplicationStateService } from '../../shell/state/ApplicationStateService';
 import { JobQueue } from '../../shell/timing/JobQueue';
-import { isWebAddress } from '../../shell/windows/openInBrowser';
 import type { NotificationService } from '../notifications/NotificationService';
 import type { DownloadHandlerStrategy } from './DownloadHandlerStrategy';
 import type { SingleDownload } from './downloadTypes';
@@ -31,12 +30,15 @@ export class DownloadService {
 
   @loggable({
     withArguments: true,
-    maskArguments: (file: SingleDownload) => [{ ...file, bytes: undefined, session: undefined }],
+    maskArguments: (file: SingleDownload) => [{ ...file, content: undefined }],
   })
   downloadSingle(file: SingleDownload): Promise<void> {
     const handler = this.handlers.getSingleFileDownloadHandler();
     const dialog = { ...this.dialogAt(this.getDefaultPath(file.name)), filters: this.filtersFor(file.extension) };
-    return this.whenChosen(this.runtime.dialogs.saveFile(dialog), async (path) => {
+    const choice = this.runtime.dialogs.saveFile(dialog);
+    const giveUp = () => file.content?.destroy();
+    choice.then((path) => path || giveUp(), giveUp);
+    return this.whenChosen(choice, async (path) => {
       const [folder, name] = [dirname(path), basename(path)];
       await handler.downloadSingle({ ...file, name }, folder);
       this.announce(this.notifications.notifyDownloadSingleFile(name, folder));
@@ -60,10 +62,8 @@ export class DownloadService {
   followSession(session: Session): void {
     if (this.followed.has(session)) return;
     this.followed.add(session);
-    session.onDownload(({ url, sizeBytes: size, fileName = url, madeFile }) => {
-      if (madeFile) void this.downloadSingle({ ...namedFile(url, madeFile.name), bytes: madeFile.bytes, size });
-      else if (isWebAddress(url)) void this.downloadSingle({ ...namedFile(url, fileName), size, session });
-      else this.logger.warn(`Not saved, as no server has it: ${fileName}`);
+    session.onDownload(({ url, sizeBytes: size, fileName = url, content }) => {
+      void this.downloadSingle({ ...namedFile(url, fileName), size, content });
     });
   }
 

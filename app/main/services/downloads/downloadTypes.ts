@@ -1,4 +1,4 @@
-import type { Session } from '../../../runtime/api';
+import type { Readable } from 'node:stream';
 
 export const FileSize = { KB: 1024, MB: 1024 ** 2, GB: 1024 ** 3 } as const;
 
@@ -7,10 +7,8 @@ export interface DownloadFile {
   name: string;
   /** In bytes. Without it, the server's answer tells. */
   size?: number;
-  /** The content of a file that the page made: no server has it. */
-  bytes?: Uint8Array;
-  /** Whose logins the server asks for, if not the messenger's. */
-  session?: Session;
+  /** For a file that is on its way already, or that no server has. */
+  content?: Readable;
 }
 
 export interface SingleDownload extends DownloadFile {

@@ -54,6 +54,15 @@ test.for<[from: string, url: string, place?: string]>([
   expect(placesOf(url)).toEqual(place ? [place] : []);
 });
 
+test('a form stays with the module that sends it to its own server', async () => {
+  const { host, choose } = await start();
+  await choose('Ombra');
+  const module = host.main.views.at(-1);
+  expect(module?.contents.allows('https://ombra.example/export', 'submit')).toBe(true);
+  expect(module?.contents.allows('https://news.example/', 'submit')).toBe(false);
+  expect(host.main.contents.allows('http://app.localhost/pages/index.html', 'submit')).toBe(false);
+});
+
 test('a view keeps the pages of its own module also when the suite no longer lists it', async () => {
   const { host, strip, choose, shown } = await start();
   await choose('Ombra');

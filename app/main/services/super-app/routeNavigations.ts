@@ -30,7 +30,7 @@ const mainWindow = () => container.get(TYPES.ApplicationStateService).getMainWin
  */
 export function routeNavigations(page: Contents, allowedUrls: string[]): void {
   page.routeNavigation((url, kind) => {
-    if (kind === 'redirect' || isMessengerReload(page, url, kind)) return 'allow';
+    if (kind === 'redirect' || isMessengerReload(page, url, kind) || isOwnForm(page, url, kind)) return 'allow';
     const file = isMessenger(page) ? serverFileOf(page, url) : undefined;
     if (file) void container.get(TYPES.DownloadService).downloadSingle(file);
     else if (hasOwnScheme(url)) container.get(TYPES.DeeplinkController).handleDeepLink(mainWindow(), url);
@@ -42,6 +42,11 @@ export function routeNavigations(page: Contents, allowedUrls: string[]): void {
 
 function isMessengerReload(page: Contents, url: string, kind: NavigationKind): boolean {
   return isMessenger(page) && kind === 'navigate' && withoutFragment(url) === withoutFragment(page.navigation.url);
+}
+
+/** Nobody else could load the answer: the address alone does not hold what the user filled in. */
+function isOwnForm(page: Contents, url: string, kind: NavigationKind): boolean {
+  return kind === 'submit' && !isMessenger(page) && originOf(url) === originOf(page.navigation.url);
 }
 
 /** Only from the user's own server, directly or through the page's origin: anybody can write the marker into a link. */

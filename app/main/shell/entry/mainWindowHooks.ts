@@ -62,8 +62,8 @@ function onFirstLoad(window: AppWindow): void {
 }
 
 /** The runtime has cancelled the download already. The host saves a file's link, and a file that the page made. */
-function handleWillDownload({ url, sizeBytes, madeFile }: Download): void {
-  const file = madeFile ? { ...namedFile(url, madeFile.name), bytes: madeFile.bytes } : fileOfLink(url);
+function handleWillDownload({ url, sizeBytes, fileName = '', content }: Download): void {
+  const file = content ? { ...namedFile(url, fileName), content } : fileOfLink(url);
   if (file) void container.get(TYPES.DownloadService).downloadSingle({ ...file, size: sizeBytes });
 }
 

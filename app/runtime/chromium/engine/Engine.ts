@@ -30,17 +30,17 @@ const SWITCHES = [
   '--gaia-url=http://127.0.0.1:1',
   '--disable-breakpad',
   '--disable-default-apps',
-  '--disable-extensions',
   '--disable-component-extensions-with-background-pages',
   '--disable-quic',
   '--disable-pinch',
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-blink-features=AutomationControlled',
-  // Three of them would start a process of their own each: two for the address bar that no window of ours has, and
-  // one that stays from the first sound on, of 17 MB. The last two would keep a hidden messenger busy: with a record of
-  // the browser's use, and with a watch over each process for reports that nobody gets.
-  '--disable-features=Translate,MediaRouter,OptimizationHints,NetworkTimeServiceQuerying,BackForwardCache,OverscrollHistoryNavigation,WebUIOmniboxPopup,WebUIOmniboxAimPopup,AudioServiceOutOfProcess,SegmentationPlatform,EnableHangWatcher',
+  // The first would fetch a file in pieces, and write them out of order. Three would start a process of their own each:
+  // two for the address bar that no window of ours has, and one that stays from the first sound on, of 17 MB. The last
+  // two would keep a hidden messenger busy: with a record of the browser's use, and with a watch over each process for
+  // reports that nobody gets.
+  '--disable-features=ParallelDownloading,Translate,MediaRouter,OptimizationHints,NetworkTimeServiceQuerying,BackForwardCache,OverscrollHistoryNavigation,WebUIOmniboxPopup,WebUIOmniboxAimPopup,AudioServiceOutOfProcess,SegmentationPlatform,EnableHangWatcher',
   '--autoplay-policy=no-user-gesture-required',
   // Without it a machine with no network finds no address for a call, not even to a server of its own.
   '--allow-loopback-in-peer-connection',

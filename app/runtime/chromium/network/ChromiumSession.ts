@@ -9,6 +9,7 @@ import type { Engine } from '../engine/Engine';
 import type { Link } from '../engine/Pipe';
 import { cacheFolderOf, keepSpellCheckLanguages } from '../engine/profile';
 import { browserCookies } from './browserCookies';
+import { SavedFile, saveDownloads } from './SavedFile';
 import { SessionCookies } from './SessionCookies';
 import { type FetchOptions, sessionFetch } from './sessionFetch';
 import type { TrustingClient } from './TrustingClient';
@@ -78,7 +79,7 @@ export class ChromiumSession extends BaseSession implements Session {
       void this.stop();
       this.world.onEngineLost();
     });
-    this.watchDownloads(engine.browser);
+    await this.watchDownloads(engine);
     // Denied for everybody first: the browser would ask in a bubble of its own.
     for (const name of ASKED_PERMISSIONS) {
       engine.browser.tell('Browser.setPermission', { permission: { name }, setting: 'denied' });
@@ -128,22 +129,28 @@ export class ChromiumSession extends BaseSession implements Session {
     this.refusals = [...this.refusals, refused].slice(-REMEMBERED_REFUSALS);
   }
 
-  private watchDownloads(browser: Link): void {
-    const begun = new Map<string, { url: string; fileName: string }>();
+  private async watchDownloads(engine: Engine): Promise<void> {
+    const { browser } = engine;
+    const begun = new Map<string, { url: string; fileName: string; content?: SavedFile }>();
     browser.on('Target.attachedToTarget', ({ targetInfo: { openerId, targetId } }) => {
       if (openerId) this.noteRefusal(targetId);
     });
     browser.on('Browser.downloadWillBegin', ({ guid, url, frameId, suggestedFilename: fileName }) => {
+      const content = this.partition === undefined ? undefined : new SavedFile(engine, guid);
+      content?.once('close', this.hold());
       const place = this.refusals.findIndex((refused) => refused === url || refused === frameId);
-      if (place < 0) begun.set(guid, { url, fileName });
+      // A "data:" address is the content itself, and addresses are logged.
+      if (place < 0) begun.set(guid, { url: url.replace(/^(data:[^,]*).*/s, '$1'), fileName, content });
       else this.refusals.splice(place, 1);
+      if (place >= 0 || !this.hears('download')) content?.destroy();
     });
     browser.on('Browser.downloadProgress', ({ guid, totalBytes }) => {
       const download = begun.get(guid);
       begun.delete(guid);
       if (download) this.emit('download', { ...download, sizeBytes: totalBytes });
     });
-    browser.tell('Browser.setDownloadBehavior', { behavior: 'deny', eventsEnabled: true });
+    if (this.partition !== undefined) await saveDownloads(engine);
+    else browser.tell('Browser.setDownloadBehavior', { behavior: 'deny', eventsEnabled: true });
   }
 
   /** Storage commands are taken only from a page. */

@@ -1,3 +1,4 @@
+import { Readable } from 'node:stream';
 import type { Protocol } from 'devtools-protocol';
 import type { Contents, DebugSession, EditCommand, PageContextMenu, Session } from '../../api';
 import { BaseContents } from '../../common/BaseContents';
@@ -60,9 +61,9 @@ export class ChromiumContents extends BaseContents implements Contents {
     });
     this.followNavigation();
     this.followAgent(guardsClose);
-    this.agent.on('madeFile', (url, name, base64) => {
+    this.agent.on('madeFile', (url, fileName, base64) => {
       const bytes = Buffer.from(base64, 'base64');
-      session.emit('download', { url, sizeBytes: bytes.length, madeFile: { name, bytes } });
+      session.emit('download', { url, fileName, sizeBytes: bytes.length, content: Readable.from([bytes]) });
     });
     this.link.on('Inspector.targetCrashed', () => this.emit('crashed'));
     this.link.once('closed', () => this.destroy());

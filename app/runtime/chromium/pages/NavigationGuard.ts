@@ -97,7 +97,7 @@ export class NavigationGuard {
     // The browser sends this wish with every document's request. A link marked as a download leaves the document alone.
     if (!this.rules.keepsToApplication && !request.headers['Upgrade-Insecure-Requests']) return true;
     const url = request.url + (request.urlFragment ?? '');
-    if (this.rules.allows(url, 'navigate')) return true;
+    if (this.rules.allows(url, request.method === 'GET' ? 'navigate' : 'submit')) return true;
     if (isApplicationUrl(url)) this.rules.keepsToApplication?.refused(url);
     return false;
   }

@@ -12,7 +12,7 @@ const WORLD = 'desktop-runtime';
 
 /** The host's end of the agent that runs beside every document of one page. */
 export class PageAgent extends Emitter<AgentReports> {
-  private readonly settings: AgentSettings;
+  private readonly settings: Omit<AgentSettings, 'isApplicationPage'>;
   private topContextId: number | undefined;
   private readonly frameContextIds = new Set<number>();
 
@@ -43,7 +43,7 @@ export class PageAgent extends Emitter<AgentReports> {
     return Promise.all([
       link.send('Runtime.addBinding', { name: settings.binding, executionContextName: WORLD }),
       link.send('Page.addScriptToEvaluateOnNewDocument', {
-        source: `${sourceOf(startAgent)}(${JSON.stringify(settings)}, ${sourceOf(showContextMenu)})`,
+        source: `${sourceOf(startAgent)}(${JSON.stringify({ ...settings, isApplicationPage })}, ${sourceOf(showContextMenu)})`,
         worldName: WORLD,
       }),
       link.send('Page.addScriptToEvaluateOnNewDocument', {

@@ -1,3 +1,4 @@
+import { Readable } from 'node:stream';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { Contents, Download, PageConsoleLine } from '../../api';
 import { nextEvent } from '../../common/Emitter';
@@ -106,8 +107,8 @@ test('reports the downloads of an outside page, and asks nothing about a link th
   await expect
     .poll(() => downloads)
     .toEqual([
-      { url: `${site.url}/file##name.pdf`, fileName: 'file.txt', sizeBytes: 5 },
-      { url: `${site.url}/file`, fileName: 'report.pdf', sizeBytes: 5 },
+      { url: `${site.url}/file##name.pdf`, fileName: 'file.txt', sizeBytes: 5, content: expect.any(Readable) },
+      { url: `${site.url}/file`, fileName: 'report.pdf', sizeBytes: 5, content: expect.any(Readable) },
     ]);
   expect(asked).toEqual(['navigate /file##name.pdf']);
 });

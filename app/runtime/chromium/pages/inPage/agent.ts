@@ -37,6 +37,7 @@ export interface AgentSettings {
   binding: string;
   wishEvent: string;
   guardsClose: boolean;
+  isApplicationPage: boolean;
 }
 
 /** Runs, as source, in a world of its own that the page cannot see: it makes a browser's page act as a window's. */
@@ -127,7 +128,8 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
         destination: { url: string; sameDocument: boolean };
         downloadRequest: string | null;
       };
-      if (downloadRequest !== null && isTop && /^(blob|data):/.test(destination.url)) {
+      // An outside page may forbid reading it; there the browser saves it.
+      if (settings.isApplicationPage && downloadRequest !== null && isTop && /^(blob|data):/.test(destination.url)) {
         event.preventDefault();
         handOverMadeFile(destination.url, downloadRequest).catch(console.error);
       }
