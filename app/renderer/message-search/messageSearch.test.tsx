@@ -2,7 +2,7 @@ import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { queryClient } from '../connection/query';
 import { appStateManager } from '../core/app-state';
-import { APP_EVENTS, channel } from '../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { pageReload } from '../core/connectivity';
 import { CHAT_TYPES } from '../core/consts';
 import { pageAddress } from '../core/navigation';
@@ -72,6 +72,21 @@ test('a range of one day finds that day, and a sender narrows it', async () => {
   await page.getByRole('button', { name: 'Any sender' }).click();
   await page.getByRole('button', { name: 'Any date' }).click();
   await until(count).toBe('No messages found');
+});
+
+test('a found message that is deleted leaves the results', async () => {
+  const { write, open } = await openSearch('plan');
+  const { _id } = await write(1, 'The old plan');
+  await write(1, 'The new plan');
+  open();
+  await until(count).toBe('Found 2 messages');
+  await stage.server.knobs.emitAs(stage.server.accounts[1]?.id ?? '', 'deleteMessage', {
+    messageID: [_id],
+    delForAll: true,
+  });
+  eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: _id });
+  await until(rows).toEqual([expect.stringContaining('The new plan')]);
+  expect(count()).toBe('Found 1 message');
 });
 
 test('with a sender chosen, the field still offers the dates', async () => {

@@ -1,9 +1,10 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import _ from 'underscore';
 import { Icon } from '../../components/kit/icons';
 import { useNextPageInView } from '../../components/kit/lists';
 import { useQueryReports } from '../../connection/query';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { MessageSearchStore } from '../../records/messages';
 import { useSearchTexts } from '../texts';
 import { messageSearchQueries } from './messageSearchQueries';
@@ -27,12 +28,22 @@ export function useMessageSearch(onError?: (error: Error) => void) {
     ...messageSearchQueries.chatSearchInfinityQuery({ roomID, keyword, senderId, ...days }),
     enabled: isOpen && Boolean(roomID && (keyword || senderId || days)),
   });
-  const { data, hasNextPage, isFetchingNextPage, isLoading, isFetched } = query;
+  const { data, hasNextPage, isFetchingNextPage, isLoading, isFetched, refetch } = query;
   const cursorRef = useNextPageInView(query);
   useQueryReports(query, { onError });
 
   // A message that is written between two pages shifts the second by one.
   const messages = useMemo(() => _.uniq(data?.pages.flatMap((page) => page.messages) ?? [], '_id'), [data]);
+  useEffect(() => {
+    // All pages: behind a message that is gone, each later one begins elsewhere.
+    const handleDeletion = (deletion: { messageID?: string; _id?: string }) => {
+      const id = deletion.messageID ?? deletion._id;
+      if (messages.some(({ _id }) => _id === id)) void refetch();
+    };
+    eventBus.on(APP_EVENTS.DELETE_MESSAGE, handleDeletion);
+    return () => void eventBus.off(APP_EVENTS.DELETE_MESSAGE, handleDeletion);
+  }, [messages, refetch]);
+
   const cursor = hasNextPage && (
     <li ref={cursorRef} className="message-search__cursor">
       {isFetchingNextPage ? <Icon.Loader size={22} /> : t('message-search-load-more')}
