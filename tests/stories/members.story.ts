@@ -3,7 +3,7 @@ import { expect, test } from '../support';
 import { chatRow, chooseInChatMenu, openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
-import { send } from '../support/writing';
+import { messageField, send } from '../support/writing';
 
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const action = (app: RunningApp, name: string) => app.page.locator('#chat-info-panel').getByRole('button', { name });
@@ -80,4 +80,51 @@ test('Anna gives and takes a role, admits who asks, and hands the group over', a
 
   await action(anna, 'Share contact').click();
   await sight(anna.page.locator('#forward-popup')).toBeVisible();
+});
+
+test('what others change in a group while the line is down shows once it is back, and nothing else moves', async ({
+  ben,
+  server,
+}) => {
+  const [annaAccount, benAccount, veraAccount] = server.accounts;
+  const { knobs, roomId } = server;
+  const change = (method: string, body: object) => knobs.requestAs(annaAccount.id, `${method} /room/${roomId}`, body);
+  const afterOutage = async (...changes: object[]) => {
+    knobs.cutLine();
+    await expect.poll(() => server.record.connections.some(({ isOpen }) => isOpen)).toBe(false);
+    for (const each of changes) await change('PUT', each);
+    await knobs.requestAs(benAccount.id, `POST /history/3-${roomId}/notification`, { action: 'mute' });
+    knobs.restoreLine();
+  };
+  const { link } = (await change('GET', {})) as { link: { url: string } };
+  await change('POST', { update: [{ id: veraAccount.id, status: 4 }] });
+  knobs.sendSample(annaAccount.id, `3-${roomId}`, 'photo', 'lake');
+  await ben.page.setViewportSize({ width: 1400, height: 900 });
+  await openChat(ben, 'Weekly sync');
+  const heading = ben.page.locator('.heading--main');
+  const notifications = ben.page.getByRole('switch', { name: 'Show notifications' });
+  const linkInPanel = ben.page.locator('.info-panel-users__address');
+  const speaker = member(ben, veraAccount.name).getByRole('img', { name: 'Speaker' });
+  const photo = ben.page.getByRole('dialog', { name: 'Photo' });
+  await sight(notifications).toBeChecked();
+  await action(ben, 'Participants').click();
+  await sight(member(ben, veraAccount.name)).toBeVisible();
+  await sight(linkInPanel).toBeVisible();
+  await sight(speaker).toBeHidden();
+  await ben.page.locator('.dialog-chat').getByRole('link').first().click();
+  await sight(photo).toBeVisible();
+
+  await afterOutage({ name: 'Monday sync', supportedCallTypes: ['conference'] }, { link: { delete: link.url } });
+  await sight(heading).toContainText('Monday sync');
+  await sight(speaker).toBeVisible();
+  await sight(linkInPanel).toBeHidden();
+  await sight(photo).toBeVisible();
+
+  await afterOutage({ mobileOnlyMessageAccess: 1 });
+  await sight(photo).toBeHidden();
+  await sight(notifications).not.toBeChecked();
+  await afterOutage({ mobileOnlyMessageAccess: 0 });
+  await sight(messageField(ben)).toBeVisible();
+  await afterOutage({ readOnly: 1 });
+  await sight(messageField(ben)).toBeHidden();
 });

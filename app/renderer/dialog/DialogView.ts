@@ -66,7 +66,6 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
       [APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST]: this.showPanelState,
       [MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID]: ({ onEnd }) => this.history || onEnd?.(false),
     });
-    // The record itself, not the events about it: a chat that is fetched again changes without them.
     this.listenTo(chatModel, 'change:room change:waitingForJoinApprove', this.followRights);
     this.listenTo(injector.get('settings.model'), 'change:gui', this.paintBackground);
     // Nobody tells which members have come and gone while the line was down.

@@ -1,4 +1,3 @@
-import _ from 'underscore';
 import { ConfirmModalView } from '../../components/popup';
 import { BaseView, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
@@ -16,7 +15,7 @@ import {
   loadGroupMembersPanelView,
 } from '../../groups';
 import { CallHistoryChatModel, deleteRoomOf } from '../../records/calls';
-import { type ChatRoom, showDeletionFailure } from '../../records/chats';
+import { showDeletionFailure } from '../../records/chats';
 import { AccessRequestCountModel } from '../../records/rooms';
 import type { ShowDetails } from '../details/InfoPanelDetailsView';
 import type { PanelChat } from '../PanelChat';
@@ -46,7 +45,7 @@ export class InfoPanelSettingsView extends BaseView<
 
     chat.getChatUsers();
     this.listenTo(this.accessRequestsCount, 'change:count', this.showEntries);
-    this.listenTo(chat, 'change:room', this.followWaitingRoom);
+    this.listenTo(chat, 'change:room.link change:room.userStatus', this.fetchRequestsCount);
     this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.fetchRequestsCount);
   }
 
@@ -151,13 +150,6 @@ export class InfoPanelSettingsView extends BaseView<
 
   private named(key: string, form: number): string {
     return getFormattedStrWithChatTypeCase(this.model.isReadOnlyChatWithout(), key, form);
-  }
-
-  /** Not by the events about link and role: a chat that is fetched again changes without those. */
-  private followWaitingRoom(): void {
-    const whatCounts = (room?: ChatRoom | null) => [room?.link, room?.userStatus];
-    const { model: chat } = this;
-    if (!_.isEqual(whatCounts(chat.previous('room')), whatCounts(chat.get('room')))) this.fetchRequestsCount();
   }
 
   private fetchRequestsCount(): void {

@@ -109,7 +109,6 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
     this.model = chat;
     this.letGo = letGo;
     this.listenTo(chat, {
-      // Not the events about them: a chat that is fetched again changes without those.
       'change:waitingForJoinApprove': this.followRights,
       'change:extensionNumber change:userDetail': () => this.showExtensionNumber(chat),
       'change:link': () => this.showLink(chat),

@@ -56,12 +56,17 @@ test('follows the room in place: members, count, link and rights', { timeout: 60
   await expect.element(button('Add participants')).not.toBeInTheDocument();
 });
 
-test('a link that was removed during an outage goes once the chat is fetched again', async () => {
+test('a link that went and calls that got speakers during an outage show once the chat is fetched again', async () => {
+  await stage.changeRoom('POST', { update: [{ id: stage.idOf('benjamin'), status: 4 }] });
   showPanel();
+  await expect.element(row('Ben')).toBeVisible();
   await expect.element(page.getByText('/#join/')).toBeVisible();
-  stage.chat.set(
-    stage.chat.parse({ ...stage.chat.attributes, link: null, room: { ...stage.chat.get('room'), link: null } }),
-  );
+  const speaker = row('Ben').getByRole('img', { name: 'Speaker' });
+  expect(speaker.query()).toBeNull();
+
+  const room = { ...stage.chat.get('room'), link: null, supportedCallTypes: ['conference'] };
+  stage.chat.set(stage.chat.parse({ ...stage.chat.attributes, link: null, room }));
+  await expect.element(speaker).toBeVisible();
   await expect.element(page.getByText('/#join/')).not.toBeInTheDocument();
 });
 

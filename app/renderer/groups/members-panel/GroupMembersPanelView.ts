@@ -33,11 +33,7 @@ export class GroupMembersPanelView extends BaseView<Room, { accessRequestsCount?
     this.chatUsers = this.model.getChatUsers();
     this.infoPanelState = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
     this.listenTo(this.infoPanelState, 'change:closed', this.followSight);
-    // Not the event about the link: a chat that is fetched again changes without it.
-    this.listenTo(this.model, 'change:room', () => {
-      this.showRoom();
-      if (this.model.previous('room')?.link !== this.model.get('room')?.link) this.showLink();
-    });
+    this.listenTo(this.model, { 'change:room': this.showRoom, 'change:room.link': this.showLink });
     this.listenTo(this.chatUsers, {
       'update reset change:isFetching': this.showMembers,
       'change:name change:userid': () => this.searchStr && this.showMembers(),

@@ -5,6 +5,8 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { log } from '../../core/logging';
 import { pageAddress } from '../../core/navigation';
+import type { ChatRoom } from '../../records/chats';
+import { groupEntry } from '../../records/chats/chats.fixture';
 import { MessageModel } from '../../records/messages';
 import { messageAt, withFile } from '../../records/messages/messages.fixture';
 import { recordCalls } from '../../testing';
@@ -152,6 +154,22 @@ test("the page's reload waits for the last clip of a row", async () => {
   expect(reload).not.toHaveBeenCalled();
   player().seek(player().duration - 0.1);
   await expect.poll(() => reload.mock.calls.length).toBe(1);
+});
+
+test('a clip and a photo outlast the reading that follows an outage, unless it closes the chat to the user', async () => {
+  const [clip] = await showClips('A');
+  const photo = stage.showItem((await stage.receive('photo', 'lake'))[0]);
+  const read = (room: ChatRoom) => stage.chat.set(stage.chat.parse(groupEntry(stage.server.roomId, {}, room)));
+  const seen = () => [player().isPlaying, document.querySelectorAll('.media-gallery__image').length];
+  await press(clip, 'Play');
+  await plays('A');
+  await within(photo).getByRole('link').click();
+  await expect.poll(seen).toEqual([true, 1]);
+
+  read({ name: 'New', guestMessageAccessForbidden: 0, mobileOnlyMessageAccess: 0 });
+  expect(seen()).toEqual([true, 1]);
+  read({ name: 'New', guestMessageAccessForbidden: 0, mobileOnlyMessageAccess: 1 });
+  expect(seen()).toEqual([false, 0]);
 });
 
 test('a clip can be played again after a change of access that did not concern its listener', async () => {

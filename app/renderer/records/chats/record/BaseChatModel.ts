@@ -15,7 +15,8 @@ import {
 import { type PersonalInfo, personalInfo } from '../display/personalInfo';
 import type { ChatRoom, ChatUser, SharedChatAttributes } from './attributes';
 import { ChatFacts } from './ChatFacts';
-import { roomChanges } from './roomChanges';
+import type { LivingChat } from './LivingChat';
+import { fieldsReadAnew, roomChanges } from './roomChanges';
 
 export type AnyChat = BaseChatModel<SharedChatAttributes>;
 export type RequestOptions = Pick<RequestRecord, 'success' | 'error' | 'failed' | 'complete'>;
@@ -41,6 +42,14 @@ export abstract class BaseChatModel<Attributes extends SharedChatAttributes> ext
 
   initialize(): void {
     this.on('change:room', this.handleRoomChange);
+  }
+
+  /** Reading a chat again replaces its whole room. Whoever follows one of the fields hears of it as after an update. */
+  set(...change: Parameters<LivingChat<Attributes>['set']>): this {
+    const { room } = this.fields;
+    const result = super.set(...change);
+    if (room && this.hasChanged('room')) this.announceRoom(fieldsReadAnew(room, this.room));
+    return result;
   }
 
   getPersonalUser(): PersonalInfo {
@@ -86,9 +95,7 @@ export abstract class BaseChatModel<Attributes extends SharedChatAttributes> ext
 
   handleModelChange(update: ChatRoom): void {
     if (update.roomID !== this.roomID) return;
-    const changes = roomChanges(this.room, update);
-    this.changeRoom(changes);
-    if (this.restrictions.some((field) => field in changes)) eventBus.trigger(APP_EVENTS.UPDATE_CHAT_VIEW, this);
+    this.changeRoom(roomChanges(this.room, update));
   }
 
   handleRoomChange(): void {
@@ -108,7 +115,7 @@ export abstract class BaseChatModel<Attributes extends SharedChatAttributes> ext
   handleGuestsDetected({ roomID, hasGuests }: { roomID?: string; hasGuests?: boolean }): void {
     if (roomID !== this.roomID) return;
     this.update({ room: { ...this.room, hasGuests } });
-    this.announce('room', ['hasGuests']);
+    this.announceRoom(['hasGuests']);
   }
 
   handleUserDataChange(change: UserChangedEvent): void {
@@ -153,7 +160,7 @@ export abstract class BaseChatModel<Attributes extends SharedChatAttributes> ext
 
   protected changePartner(fields: ChatUser, names: string[], alongside?: SharedChatAttributes): void {
     this.update({ user: { ...this.fields.user, ...fields }, ...alongside });
-    this.announce('user', names);
+    for (const name of names) this.trigger(`change:user.${name}`, this);
   }
 
   /** The users whose changes concern this record. */
@@ -180,18 +187,20 @@ export abstract class BaseChatModel<Attributes extends SharedChatAttributes> ext
     return Boolean(userId) && userId === this.partnerId;
   }
 
+  /** The caller announces what has changed in the room. */
   private update(changes: SharedChatAttributes): void {
-    this.set(changes as Partial<Attributes>);
+    super.set(changes as Partial<Attributes>);
   }
 
-  private announce(part: 'room' | 'user', names: string[]): void {
-    for (const name of names) this.trigger(`change:${part}.${name}`, this);
+  private announceRoom(names: string[]): void {
+    for (const name of names) this.trigger(`change:room.${name}`, this);
+    if (this.restrictions.some((name) => names.includes(name))) eventBus.trigger(APP_EVENTS.UPDATE_CHAT_VIEW, this);
   }
 
   private changeRoom(changes: ChatRoom): void {
     const readOnly = 'readOnly' in changes && { isReadOnly: changes.readOnly };
     this.update({ ...changes, ...readOnly, room: { ...this.room, ...changes } });
-    this.announce('room', Object.keys(changes));
+    this.announceRoom(Object.keys(changes));
   }
 
   private putRoom(data: object, changes: ChatRoom, options: RequestOptions = {}): JQueryXHR {

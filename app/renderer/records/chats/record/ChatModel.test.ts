@@ -7,7 +7,7 @@ import { encryptText } from '../../../core/cipher';
 import { runServerVersion } from '../../../core/helpers/serverVersion.fixture';
 import { stageEachTest, stageWithServerEachTest } from '../../../testing';
 import { UserModel } from '../../users';
-import { buildChatModel, type ChatAttributes, ChatModel, ContactsCollection } from '..';
+import { buildChatModel, type ChatAttributes, ChatModel, type ChatRoom, ContactsCollection } from '..';
 import { answerOf, groupEntry, incoming, onBus, onSocket, ownId, privateEntry } from '../chats.fixture';
 import { livingChats } from './BaseChatModel';
 
@@ -119,8 +119,31 @@ describe('by itself', () => {
     expect([chat.id, events, otherEvents]).toEqual(['entry-g', announced, []]);
   });
 
-  test('becoming a channel and being admitted each tell the screens once', () => {
-    const chat = parsed(groupEntry('g', { waitingForJoinApprove: true }));
+  test.each<[string, ChatRoom, string[]]>([
+    ['without any change', {}, []],
+    [
+      'renamed and hiding the silent',
+      { name: 'New', hideUsersWithoutAudioVideo: 1 },
+      ['name', 'hideUsersWithoutAudioVideo'],
+    ],
+    ['with other calls', { supportedCallTypes: ['conference'] }, ['supportedCallTypes']],
+    ['by an answer that tells less', { supportedCallTypes: undefined, hideUsersWithoutAudioVideo: undefined }, []],
+    ['by an answer that tells more', { showHandRaisedUsersToAll: 1, guestMessageAccessForbidden: 0 }, []],
+    ['without the link that it had', { link: undefined }, ['link']],
+    ['closed to its readers', { mobileOnlyMessageAccess: 1 }, ['mobileOnlyMessageAccess']],
+  ])('a room that is read again %s', (_name, fields, announced) => {
+    const room = { link: { url: 'code' }, supportedCallTypes: ['regular_call'], hideUsersWithoutAudioVideo: 0 };
+    const chat = parsed(groupEntry('g', {}, structuredClone(room)));
+    const events = eventsOf(chat, 'change');
+
+    chat.set(chat.parse(groupEntry('g', {}, { ...structuredClone(room), ...fields })));
+
+    // Behind "change", like those of an update: by then every other listener knows the new state.
+    expect(events.slice(events.indexOf('') + 1)).toEqual(announced.map((name) => `:room.${name}`));
+  });
+
+  test('becoming a channel, being admitted and being found safe each tell the screens once', () => {
+    const chat = parsed(groupEntry('g', { waitingForJoinApprove: true }, { safeChat: 0 }));
     const told = vi.fn();
     eventBus.on(`${APP_EVENTS.UPDATE_CHAT_VIEW} ${APP_EVENTS.UPDATE_DIALOG_MODEL}`, told);
 
@@ -134,6 +157,9 @@ describe('by itself', () => {
       false,
       true,
     ]);
+
+    for (const _time of [1, 2]) chat.set(chat.parse(groupEntry('g', {}, { readOnly: 1, safeChat: 1 })));
+    expect(told).toHaveBeenCalledTimes(3);
   });
 
   test("a user's changes reach the private chat, and the rows whose last message the user wrote or is named in", () => {

@@ -1,3 +1,4 @@
+import _ from 'underscore';
 import { loginUserManager } from '../../../connection/session';
 import type { ChatRoom } from './attributes';
 
@@ -13,4 +14,15 @@ export function roomChanges(room: ChatRoom, update: ChatRoom): ChatRoom {
     changes.users = users;
   }
   return { ...changes, ...others };
+}
+
+/** These are gone when a room is read without them. Any other missing field is merely unknown: some answers are shorter. */
+const GONE_UNLESS_READ: ChatRoom = { link: null, guestMessageAccessForbidden: 0, mobileOnlyMessageAccess: 0 };
+
+/** The fields whose known value has changed since the room was last read. */
+export function fieldsReadAnew(earlier: ChatRoom, read: ChatRoom): string[] {
+  const before: ChatRoom = _.defaults({}, earlier, GONE_UNLESS_READ);
+  const after: ChatRoom = _.defaults({}, read, GONE_UNLESS_READ);
+  const isKnown = (name: string) => before[name] !== undefined && after[name] !== undefined;
+  return Object.keys(after).filter((name) => isKnown(name) && !_.isEqual(before[name], after[name]));
 }
