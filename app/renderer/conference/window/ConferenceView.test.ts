@@ -390,6 +390,10 @@ test('a group that begins to hide whoever is neither heard nor seen does so in i
     await knobs.requestAs(stage.idOf('anna'), `PUT /room/${roomId}`, { hideUsersWithoutAudioVideo });
     await eventually(() => tiles().includes(tile)).toBe(!hideUsersWithoutAudioVideo);
   }
+  await knobs.cutLine();
+  await knobs.requestAs(stage.idOf('anna'), `PUT /room/${roomId}`, { hideUsersWithoutAudioVideo: 1 });
+  await knobs.restoreLine();
+  await eventually(tiles).not.toContain(tile);
 }, 60_000);
 
 test('hands and a recording that changed while the socket was down are shown once it is back', async () => {

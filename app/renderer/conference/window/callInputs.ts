@@ -2,6 +2,7 @@ import type Backbone from 'backbone';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
+import { refreshChat } from '../../records/chats';
 import type { PushToTalk } from '../placement/PushToTalk';
 import type { ViewModes } from '../placement/ViewModes';
 import type { WindowPlacement } from '../placement/WindowPlacement';
@@ -91,7 +92,10 @@ function serverInputs({ view, call, updates }: CallParts): Inputs {
       {
         [APP_EVENTS.UPDATE_CHAT]: (update) => updates.handleChatConferenceUpdate(update),
         [APP_EVENTS.CONFERENCE_MEDIA_MODIFY]: (order) => call.handleConferenceMediaModify(order),
-        [`${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`]: () => call.catchUpWithHands(),
+        [`${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`]: () => {
+          call.catchUpWithHands();
+          refreshChat(String(model.get('roomID')));
+        },
       },
     ],
     [

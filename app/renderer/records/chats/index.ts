@@ -12,7 +12,7 @@ export { describePresence, describeValidity, type HeadingInfo, headingInfo } fro
 export { type ProfileRow, personalInfo } from './display/personalInfo';
 export { followChats } from './following/followChats';
 export { conferenceOf, followConferences } from './following/followConferences';
-export { learnReadingMark } from './following/refreshChat';
+export { learnReadingMark, refreshChat } from './following/refreshChat';
 export { ChatsCollection } from './list/ChatsCollection';
 export { ContactsCollection } from './list/ContactsCollection';
 export { checkStillThere } from './list/catchUp';

@@ -5,7 +5,6 @@ import { route } from '../../living';
 import type { ReadNotice } from '../../messages';
 import type { PresenceEvent, UserChangedEvent } from '../../users';
 import { missedCounters } from '../counters/MissedCountersModel';
-import { findListedChat } from '../current/getChatModelById';
 import { tellLists } from '../list/ChatsCollection';
 import type { ChatAttributes, ChatMessage, ChatRoom, Draft } from '../record/attributes';
 import { type AnyChat, livingChats } from '../record/BaseChatModel';
@@ -133,8 +132,9 @@ const SOCKET_EVENTS = {
 function catchUpWithServer(): void {
   missedCounters.fetch();
   tellLists((list) => void list.catchUp());
+  // Wherever it stands: only messages bring a chat into the pages that the list merges, and its rights may have changed.
   const openRoomID = appStateManager.getCurrentChatID();
-  if (openRoomID && !findListedChat(openRoomID)) refreshChat(openRoomID);
+  if (openRoomID) refreshChat(openRoomID);
 }
 
 function refreshWaitingRooms(): void {

@@ -262,6 +262,18 @@ test('after an outage pages are merged until one has no news, and a chat that is
   expect([await askedPages(), (await stage.server.requests('/user/missed')).length]).toEqual([['1', '1', '2', '3'], 1]);
 });
 
+test('after an outage the open chat is up to date, however far down it stands', async () => {
+  await load(at('a', 9), at('b', 8), at('open', 2), at('closed', 1));
+  appStateManager.updateCurrentChat(list.get('3-open'));
+  await pageIs(1, [at('a', 9), at('b', 8)]);
+  await chatIs('open', groupEntry('open', { lastUpdate: 2 }, { readOnly: 1 }));
+
+  onSocket('SOCKET_RECONNECT');
+
+  await expect.poll(() => findListedChat('3-open')?.isReadOnlyChat()).toBe(true);
+  expect(await stage.server.requests('/chat/3-closed')).toEqual([]);
+});
+
 test('a catch-up that fails half way is made whole by the next one', async () => {
   await load(at('a', 9), at('b', 8), at('c', 7));
   await pageIs(1, [at('a', 12, { unreadCount: 1 })]);
