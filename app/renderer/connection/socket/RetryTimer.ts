@@ -7,16 +7,25 @@ export class RetryTimer {
 
   constructor(private readonly isFirstAtOnce = false) {}
 
+  get isPending(): boolean {
+    return this.timer !== undefined;
+  }
+
   schedule(retry: () => void): void {
     this.cancel();
     const step = this.isFirstAtOnce ? this.retries - 1 : this.retries;
     this.retries += 1;
+    const run = () => {
+      this.timer = undefined;
+      retry();
+    };
     if (step < 0) retry();
-    else this.timer = setTimeout(retry, PAUSES_MS[Math.min(step, PAUSES_MS.length - 1)]);
+    else this.timer = setTimeout(run, PAUSES_MS[Math.min(step, PAUSES_MS.length - 1)]);
   }
 
   cancel(): void {
     clearTimeout(this.timer);
+    this.timer = undefined;
   }
 
   /** After a success: the next failure starts from the shortest pause. */

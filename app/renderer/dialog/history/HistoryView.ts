@@ -273,7 +273,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (!position.isAtBottom && isUserLooking()) this.wayBack.forget();
     this.buttons.showWayDown(isLoaded && !(position.isAtBottom && pager.endsAtNewest && !pager.lacksNewest));
     if (wasScrolled) {
-      pager.isStalled = false;
+      pager.tryAgain();
       this.isHeldUp = false;
       this.dateChip.show(position.seen[0]);
     } else {
@@ -363,7 +363,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   }
 
   private tryAgain(): void {
-    this.pager.isStalled = false;
+    this.pager.tryAgain();
     if (this.pager.hasStarted) this.handleSight();
     else this.open();
   }

@@ -91,6 +91,11 @@ export class Pager {
     else if (!history.isOldReachToEnd && inSight.top && history.oldestMessageId) void this.older();
   }
 
+  /** The user has scrolled. What is asked for again by itself keeps to its pauses: one turn of the wheel is many events. */
+  tryAgain(): void {
+    if (!this.retries.isPending) this.isStalled = false;
+  }
+
   /** Noted, and not acted on at once: a page that is on its way may have left the server before the gap. */
   noteOutage(): void {
     this.hadOutage = true;

@@ -221,6 +221,25 @@ describe('live messages', () => {
     await until(() => scrollTo(100_000).then(() => lastTexts(2))).toEqual(['Missed 53', 'Missed 54']);
   });
 
+  test('a server that refuses them is not asked more often by a user who turns the wheel', async () => {
+    const { knobs } = stage.server;
+    const roomID = await knobs.addLongChat(30);
+    await desk.open(roomID);
+    await knobs.cutLine();
+    await until(() => socketIOManager.isLoginned).toBe(false);
+    await desk.benWrites(roomID, '«Missed»');
+    await knobs.answerWith({ path: '/new', method: 'GET', status: 503, times: 1000 });
+    await knobs.restoreLine();
+    await until(() => part('.js-scroll-down-btn').hidden).toBe(false);
+
+    const before = (await desk.pagesAsked()).length;
+    for (let turn = 0; turn < 60; turn++) {
+      part('.dialog-chat').dispatchEvent(new WheelEvent('wheel'));
+      await scrollTo(part('.dialog-chat').scrollTop - 5);
+    }
+    expect((await desk.pagesAsked()).length - before).toBeLessThan(8);
+  });
+
   test('a chat that was deleted in an outage closes without an error', async () => {
     const { knobs } = stage.server;
     const alerts: unknown[] = [];
