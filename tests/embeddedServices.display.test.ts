@@ -140,10 +140,18 @@ test("a module's export is the one answer to its form, and its policy keeps no f
   const saved = await acceptSaving(app);
   const suite = await openModule(app);
   const module = new OutsidePage(app, suite.url);
-  for (const name of ['Export', 'Notes', 'Hours']) await module.click(name);
-
-  await expect.poll(saved).toEqual({ 'export.txt': 'year=2026', 'notes.txt': 'Notes', 'hours.csv': 'Anna;5' });
-  expect(suite.requests).toEqual(['/', 'POST /export']);
+  const files: Record<string, string> = {};
+  for (const [link, name, content] of [
+    ['Export', 'export.txt', 'year=2026'],
+    ['Export again', 'export(1).txt', 'year=2026'],
+    ['Notes', 'notes.txt', 'Notes'],
+    ['Hours', 'hours.csv', 'Anna;5'],
+  ] as const) {
+    await module.click(link);
+    files[name] = content;
+    await expect.poll(saved).toEqual(files);
+  }
+  expect(suite.requests).toEqual(['/', 'POST /export', 'POST /export']);
   // Where the browser would announce them.
   expect(await showsModuleAt(664, 100)).toBe(true);
 });

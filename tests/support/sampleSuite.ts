@@ -12,7 +12,9 @@ const MODULE_PAGE = `<!doctype html><title>Files</title>
   <a href="/figures">Figures</a> <a href="/figures" download>Save figures</a>
   <a href="" download="notes.txt" onclick="this.href = window.URL.createObjectURL(new Blob(['Notes']))">Notes</a>
   <a href="data:text/csv,Anna;5" download="hours.csv">Hours</a>
-  <form method="post" action="/export"><input type="hidden" name="year" value="2026"><button>Export</button></form>`;
+  <form method="post" action="/export"><input type="hidden" name="year" value="2026">
+  <button>Export</button> <button type="button" onclick="form.target = '_blank'; form.submit()">Export again</button>
+  </form>`;
 
 /** The suite's module "Ombra" on the loopback address. It stands in for the strip of services, too. */
 export async function startSampleSuite(app: RunningApp) {

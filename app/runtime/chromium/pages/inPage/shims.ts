@@ -1,18 +1,33 @@
 /**
- * Runs, as source, in the page's own world of every frame. It replaces the three calls that would otherwise bring the
+ * Runs, as source, in the page's own world of every frame. It replaces the calls that would otherwise bring the
  * browser's own windows forward, and passes each wish to the agent as an event: a page gains no power by raising one.
  */
 export function installShims(eventName: string, sharesOnlyByGrant: boolean): void {
   const wish = (...detail: string[]) => dispatchEvent(new CustomEvent(eventName, { detail: JSON.stringify(detail) }));
 
+  const staysHere = (target: string) =>
+    ['_self', '_top', '_parent'].includes(target) || (target !== '' && target in window.frames);
+
   const openInPlace = window.open.bind(window);
   window.open = (url, target, features) => {
-    const staysHere = ['_self', '_top', '_parent'].includes(target ?? '') || (target && target in window.frames);
-    if (staysHere) return openInPlace(url, target, features);
+    if (staysHere(target ?? '')) return openInPlace(url, target, features);
     wish('newWindow', new URL(url || 'about:blank', document.baseURI).href);
     return null;
   };
   window.close = () => void wish('close');
+
+  /** Of a new window the host learns the address alone, and not what the form holds. */
+  const keepHere = (form: Element) => {
+    const target = form.getAttribute('target');
+    const isPost = form.getAttribute('method')?.toLowerCase() === 'post';
+    if (isPost && target && !staysHere(target)) form.setAttribute('target', '_self');
+  };
+  addEventListener('submit', ({ target }) => keepHere(target as Element));
+  const { submit } = HTMLFormElement.prototype;
+  HTMLFormElement.prototype.submit = function () {
+    keepHere(this);
+    submit.call(this);
+  };
 
   if (!sharesOnlyByGrant || typeof MediaDevices === 'undefined') return;
   const { getDisplayMedia } = MediaDevices.prototype;
