@@ -94,7 +94,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       chat,
       () => this.handlePage(),
       () => this.handleFailedPage(),
-      () => this.goOn(),
+      () => (this.pager.hasStarted ? this.goOn() : this.open()),
     );
     this.jumps = new Jumps(chat, this.pager, this.position, () => this.handleSight());
     this.wayBack = new WayBack(chat);
@@ -352,6 +352,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       this.setChatScrollPosition();
       this.clear();
       this.opening = opening;
+      this.pager.isCatchingUp = true;
       this.open();
     }
   }
@@ -365,7 +366,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   private tryAgain(): void {
     this.pager.tryAgain();
     if (this.pager.hasStarted) this.handleSight();
-    else this.open();
+    else if (!this.pager.isStalled) this.open();
   }
 
   /** Why a jump may end short of its message: it has been deleted. A page that failed may still bring it. */

@@ -31,7 +31,7 @@ export class Pager {
   /** Before a first page there is nothing to go on from. */
   hasStarted = false;
   /** Newer pages are asked for, in sight or not, until the newest message is loaded again. */
-  private isCatchingUp = false;
+  isCatchingUp = false;
   private hadOutage = false;
   private readonly retries = new RetryTimer();
   private answerWaiting?: (hasCome: boolean) => void;

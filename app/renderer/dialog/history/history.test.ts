@@ -240,6 +240,22 @@ describe('live messages', () => {
     expect((await desk.pagesAsked()).length - before).toBeLessThan(8);
   });
 
+  test('an older server that refuses the first page after an outage does not leave the chat empty', async () => {
+    const { knobs } = stage.server;
+    const alerts = vi.fn();
+    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+    runServerVersion('1.10.2');
+    const roomID = await knobs.addLongChat(30);
+    await desk.open(roomID);
+    await knobs.cutLine();
+    await until(() => socketIOManager.isLoginned).toBe(false);
+    await desk.benWrites(roomID, '«Missed»');
+    await knobs.answerWith({ path: '/new', method: 'GET', status: 503, times: 2 });
+    await knobs.restoreLine();
+    await until(() => lastTexts(2)).toEqual([undefined, 'Missed']);
+    expect(alerts).not.toHaveBeenCalled();
+  });
+
   test('a chat that was deleted in an outage closes without an error', async () => {
     const { knobs } = stage.server;
     const alerts: unknown[] = [];
