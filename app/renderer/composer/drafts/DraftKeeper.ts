@@ -93,6 +93,12 @@ export class DraftKeeper {
     }
     const kept = keptTexts.get(roomID);
     if (!kept) return;
+    const draftNow = textOf(this.draftMessage).trim();
+    // Another device has written since.
+    if (draftNow && draftNow !== (kept.draftBefore ?? draftNow)) {
+      keptTexts.drop(roomID);
+      return;
+    }
     // The chat was left a moment ago: the answer to its last push must not bring back what is sent meanwhile.
     this.awaitAnswer(this.draftMessage);
     this.editor.fill(toMarkup(kept.message, kept.entities));
@@ -115,7 +121,8 @@ export class DraftKeeper {
     // The user has just become a reader. The text waits in page storage until a draft can be pushed again.
     const isWithheld = !isKnown && this.state.chat.isReadOnlyChat();
     if (!isKnown && !isWithheld) this.pushDraft(draft);
-    if (this.isUnanswered || isWithheld) this.keep();
+    if (this.isUnanswered) this.keep();
+    else if (isWithheld) this.keep(textOf(this.draftMessage).trim());
     else keptTexts.drop(this.state.roomID);
   }
 
@@ -193,11 +200,11 @@ export class DraftKeeper {
     };
   }
 
-  private keep(): void {
+  private keep(draftBefore?: string): void {
     this.stopKeeping?.();
     const text = this.writtenText();
     // An emptied field is worth keeping only against a draft that would fill it again.
-    if (text.message || textOf(this.draftMessage)) keptTexts.set(this.state.roomID, text);
+    if (text.message || textOf(this.draftMessage)) keptTexts.set(this.state.roomID, { ...text, draftBefore });
     else keptTexts.drop(this.state.roomID);
   }
 

@@ -117,6 +117,25 @@ test('a draft from another device shows, but never over what was typed since the
   expect(field().textContent).toBe('');
 });
 
+test.each([
+  ['nothing', undefined, 'old and new'],
+  ['the end of the draft', null, 'old and new'],
+  ['a newer draft', { message: 'From the phone' }, 'From the phone'],
+])('a text that its writer could not push any more as a reader meets %s from another device', async (...given) => {
+  const [, fromElsewhere, shown] = given;
+  const { room } = stage.group.attributes;
+  await typeAndPush('old');
+  await keys(' and new');
+  stage.group.set({ isReadOnly: 1, room: { ...room, userStatus: 0 } });
+  stage.open(stage.direct);
+  expect(kept()).toBe('old and new');
+  stage.group.set({ isReadOnly: 0, room });
+  if (fromElsewhere !== undefined) await draftElsewhere(fromElsewhere);
+  stage.open();
+  await push();
+  expect([field().textContent, stage.group.get('draftMessage')?.message, kept()]).toEqual([shown, shown, undefined]);
+});
+
 test('a message that leaves this page later does not take the draft out of the field', async () => {
   await typeAndPush('meanwhile');
   const late = buildMessage('text', { roomID: roomID(), message: 'as a finished upload does' });

@@ -13,6 +13,8 @@ export const KEEP_DELAY_MS = 400;
 interface KeptText {
   message: string;
   entities?: unknown;
+  /** The draft's text on the server, of which this one was to take the place. Only given when that may take long. */
+  draftBefore?: string;
 }
 
 interface KeptEdit extends KeptText {
