@@ -1,6 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CHAT_TYPES } from '../../core/consts';
@@ -350,6 +350,19 @@ test.each([
   await end();
   stage.passSeconds(3);
   expect(reload).toHaveBeenCalledOnce();
+});
+
+test('Up in the comment for a forward out of a read-only chat begins no edit, which would end the forward', async () => {
+  const own = await stage.said('Mine', {}, 'anna');
+  chats.reply(APP_EVENTS.LAST_MESSAGE, () => own);
+  onTestFinished(() => chats.stopReplying(APP_EVENTS.LAST_MESSAGE));
+  vi.spyOn(stage.group, 'isReadOnlyChat').mockReturnValue(true);
+  stage.open();
+  startForward(own);
+  tick([stage.direct]);
+  field().focus();
+  await keys('{ArrowUp}Look{Enter}');
+  expect([stage.sent(), stage.emitted('forwardMessage')]).toMatchObject([[{ message: 'Look' }], [{}]]);
 });
 
 test('closing a share asks first', async () => {
