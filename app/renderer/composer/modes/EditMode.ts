@@ -27,7 +27,7 @@ interface SavedEdit {
   isLeft?: boolean;
 }
 
-/** Of the composers that are open, by user and room. */
+/** Of the open composers that can take words back, by user and room. */
 const openModes = new Map<string, EditMode>();
 
 /**
@@ -47,7 +47,7 @@ export class EditMode {
     private readonly editor: TextEditorModel,
     private readonly settle: () => void,
   ) {
-    openModes.set(this.key, this);
+    if (!state.isReadOnly) openModes.set(this.key, this);
     this.listener.listenTo(editor.events, 'input', () => state.intent.edit && this.keepSoon());
   }
 

@@ -304,6 +304,23 @@ test('an edit that was closed on its way and is refused after its chat was opene
   await expect.poll(() => field().textContent).toBe('Mine!\nNext');
 });
 
+test('an edit that is refused because its group has become a channel waits there, and not in the hidden field', async () => {
+  const own = await stage.said('Mine', {}, 'anna');
+  const path = `/message/update/${own.id}`;
+  edit(own);
+  await stage.server.knobs.answerWith({ path, status: 403 });
+  await stage.server.knobs.hold(path);
+  await keys('!{Enter}{Escape}');
+  const isReadOnly = vi.spyOn(stage.group, 'isReadOnlyChat').mockReturnValue(true);
+  stage.open();
+  await stage.server.knobs.release();
+  await expect.poll(() => keptEdits.get(stage.group.roomID ?? '')?.message).toBe('Mine!');
+  expect(field().textContent).toBe('');
+  isReadOnly.mockRestore();
+  stage.open();
+  expect([stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.EDIT, 'Mine!']);
+});
+
 test('an edit that was saved is over when its chat is opened again before the news of the change', async () => {
   const own = await stage.said('Mine', {}, 'anna');
   edit(own);
