@@ -3,7 +3,9 @@ import { expect, test, vi } from 'vitest';
 import { startTestServer } from '../../../../tests/support/page/testServer';
 import { IpcDeeplinkEvent, IpcEntryEvent } from '../../../shared/channels/names';
 import { appStateManager } from '../../core/app-state';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
+import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
 import { pageAddress } from '../../core/navigation';
 import { changeServer } from '../../startup/connectToServer';
 import { button, field, sees, signInStageEachTest } from '../../testing/signInStage';
@@ -94,4 +96,20 @@ test('the return of the server that is being left reloads the page only once thi
 
   view.remove();
   await expect.poll(() => reload.mock.calls).toHaveLength(1);
+});
+
+test('a corporate sign-in that ends here leads on, until another server is chosen', async () => {
+  const other = await startTestServer();
+  const report = () =>
+    eventBus.trigger(APP_EVENTS.BROADCAST_CHANNEL_MESSAGE, BROADCAST_CHANNEL_MESSAGE.SIGN_IN_BY_OMBRA_2024);
+  await stage.signIn();
+  stage.show(new SigninServerView());
+  report();
+  await expect.poll(() => stage.routes).toEqual(['chats']);
+
+  await save(other.address);
+  await expect.poll(handedOver).toHaveLength(1);
+  report();
+  await fetch(stage.server.address);
+  expect(stage.routes).toEqual(['chats']);
 });

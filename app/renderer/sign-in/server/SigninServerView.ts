@@ -5,11 +5,12 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { withoutLastSlash } from '../../core/config';
 import { pageReload } from '../../core/connectivity';
-import { PAGES } from '../../core/consts';
+import { BROADCAST_CHANNEL_MESSAGE, PAGES } from '../../core/consts';
 import { hostIpc, hostIpcHelpers } from '../../core/host';
 import { localizationManager } from '../../core/i18n';
 import { Event, ViewChild } from '../../core/mvc';
 import { navigate } from '../../core/navigation';
+import { afterSignIn } from '../forms/afterSignIn';
 import { authHeaderTemplate, Countdown, LOADING_CLASS, showLine } from '../frame';
 import { useTranslation as screenTexts } from '../texts/signInScreenTranslations';
 import template from './SigninServerView.hbs';
@@ -35,6 +36,7 @@ export class SigninServerView extends BaseView<undefined> {
     if (lockedSeconds > 0) this.lock.start(lockedSeconds);
     appStateManager.setBlockAuthInterval(0);
     this.listenTo(eventBus, APP_EVENTS.APP_SETTINGS_SUCCESSFULLY_UPDATED, () => navigate(PAGES.LOGIN));
+    this.listenTo(eventBus, APP_EVENTS.BROADCAST_CHANNEL_MESSAGE, this.onAuthorizationByNerlo);
   }
 
   render(): this {
@@ -82,6 +84,11 @@ export class SigninServerView extends BaseView<undefined> {
     return super.remove(options);
   }
 
+  /** Its window was opened on the sign-in page. A failure is told there, too. */
+  private onAuthorizationByNerlo(message: unknown): void {
+    if (message === BROADCAST_CHANNEL_MESSAGE.SIGN_IN_BY_OMBRA_2024) afterSignIn({}, true);
+  }
+
   /** The loader stays until the host has confirmed the address. */
   private async saveServer(address: string): Promise<void> {
     const { signal } = this.lifetime;
@@ -89,6 +96,8 @@ export class SigninServerView extends BaseView<undefined> {
     this.setLoading(true);
     try {
       await checkServer(address, signal);
+      // A session of the server that is being left leads nowhere any more.
+      this.stopListening(eventBus, APP_EVENTS.BROADCAST_CHANNEL_MESSAGE);
       loginUserManager.setServer(address);
     } catch {
       if (!signal.aborted) this.showFailure();
