@@ -66,6 +66,10 @@ test('a guest enters with the mailed code, and is still there after a restart', 
   await app.sees('Code sending will be available in 01:30');
   await app.page.clock.resume();
 
+  // The mail with the code may lie beside the one with the invitation.
+  await openLink(app, server, server.links.oneTimeCode);
+  const checks = () => server.record.requests.filter(({ path }) => path.endsWith(`/link/${server.links.oneTimeCode}`));
+  await expect.poll(checks).toHaveLength(2);
   await field(app, 'Code').fill('00000');
   await app.button('Confirm').click();
   await app.sees('Incorrect confirmation code');

@@ -1,3 +1,4 @@
+import { isEqual } from 'underscore';
 import { IpcDeeplinkEvent } from '../../shared/channels/names';
 import { TabsComponent, TabsModel } from '../components/controls/tabs';
 import { INFO_TOOLTIP_POSITION, INFO_TOOLTIP_THEME, TooltipComponent, TooltipModel } from '../components/tooltip';
@@ -112,6 +113,11 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
     // A second click would find the previous session taken, and leave for the sign-in page.
     button.disabled = true;
     returnToPreviousSession();
+  }
+
+  /** Whether another page for the same link would only take away what has been typed here. */
+  isFilledFor(options: AuthWrapperOptions): boolean {
+    return Boolean(this.releaseReload) && isEqual(this.options, options);
   }
 
   /** The server's return would empty the form under the user's hands. */

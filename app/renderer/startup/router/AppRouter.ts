@@ -38,6 +38,7 @@ interface PageView {
   el: Element;
   render(): unknown;
   remove(): unknown;
+  isFilledFor?(options: JoinPageOptions): boolean;
 }
 
 interface SignInScreens {
@@ -126,7 +127,7 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
   }
 
   showJoinPage(options: JoinPageOptions): void {
-    this.show(() => new this.signIn.AuthWrapperView(options));
+    if (!this.page?.isFilledFor?.(options)) this.show(() => new this.signIn.AuthWrapperView(options));
   }
 
   showChatsPage(roomID?: string): void {
