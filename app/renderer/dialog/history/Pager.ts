@@ -58,11 +58,13 @@ export class Pager {
     return this.load(PREPEND);
   }
 
-  newer(): Promise<boolean> {
+  /** `isForJump`: the user has asked for a message, and hears of a refusal also while an outage is made up for. */
+  newer(isForJump = false): Promise<boolean> {
     const history = this.chat.collection;
-    if (!this.hasStarted || history.newestMessageId) return this.load(APPEND);
+    if (!this.hasStarted || history.newestMessageId) return this.load(APPEND, undefined, isForJump);
     // A chat that opened empty has only live rows to go on from.
-    return this.load(APPEND, allRows(history).find(({ attributes }) => !isLocalCopy(attributes))?.attributes._id);
+    const anchor = allRows(history).find(({ attributes }) => !isLocalCopy(attributes));
+    return this.load(APPEND, anchor?.attributes._id, isForJump);
   }
 
   /** Replaces what is loaded, if the answer holds the message. */
@@ -127,7 +129,7 @@ export class Pager {
     Object.assign(this.chat.collection, { lastReadMessageId, unreadCount });
   }
 
-  private load(direction: string, newestMessageId?: string): Promise<boolean> {
+  private load(direction: string, newestMessageId?: string, isForJump = false): Promise<boolean> {
     const history = this.chat.collection;
     this.answerWaiting?.(false);
     this.isStalled = false;
@@ -154,7 +156,7 @@ export class Pager {
           if (this.isCatchingUp && isClosed(failure)) checkStillThere(history.roomID);
           else if (this.isCatchingUp) this.retryLater();
           // Nobody has asked for a page that makes up for an outage.
-          const isUnasked = this.isCatchingUp && (direction === APPEND || isClosed(failure));
+          const isUnasked = this.isCatchingUp && ((direction === APPEND && !isForJump) || isClosed(failure));
           if (isRefusal(failure) && !isUnasked) showAlert('error', 'try-later');
           resolve(false);
           this.onFailure();

@@ -221,13 +221,15 @@ describe('live messages', () => {
     await until(() => scrollTo(100_000).then(() => lastTexts(2))).toEqual(['Missed 53', 'Missed 54']);
   });
 
-  test('a server that refuses them is not asked more often by a user who turns the wheel', async () => {
+  test('a server that refuses them is not asked more often by a turn of the wheel, and a jump there says so', async () => {
     const { knobs } = stage.server;
+    const alerts = vi.fn();
+    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
     const roomID = await knobs.addLongChat(30);
     await desk.open(roomID);
     await knobs.cutLine();
     await until(() => socketIOManager.isLoginned).toBe(false);
-    await desk.benWrites(roomID, '«Missed»');
+    const missedId = await desk.benWrites(roomID, '«Missed»');
     await knobs.answerWith({ path: '/new', method: 'GET', status: 503, times: 1000 });
     await knobs.restoreLine();
     await until(() => part('.js-scroll-down-btn').hidden).toBe(false);
@@ -238,6 +240,9 @@ describe('live messages', () => {
       await scrollTo(part('.dialog-chat').scrollTop - 5);
     }
     expect((await desk.pagesAsked()).length - before).toBeLessThan(8);
+    expect(alerts).not.toHaveBeenCalled();
+    expect(await jumpTo(missedId)).toBe(false);
+    expect(alerts).toHaveBeenCalledOnce();
   });
 
   test('an older server that refuses the first page after an outage does not leave the chat empty', async () => {
