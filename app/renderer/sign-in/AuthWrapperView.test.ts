@@ -112,6 +112,19 @@ test('a change of tab keeps the lock and what the guest has typed', async () => 
   expect([button('Change server').query(), readySignals()]).toEqual([null, []]);
 });
 
+test.for([
+  { page: 'a complete page', failing: '', isKept: true },
+  { page: 'one that the server did not tell its version', failing: '/system/info', isKept: false },
+])('what a guest has typed is worth keeping on $page: $isKept', async ({ failing, isKept }) => {
+  if (failing) await stage.server.knobs.answerWith({ path: failing, status: 500, times: 9 });
+  const view = await stage.openJoinPage(stage.server.links.oneTimeCode);
+  const isFilled = () => view.isFilledFor(structuredClone(view.options));
+  expect(isFilled()).toBe(false);
+
+  await field('Display name').fill('Maria');
+  expect(isFilled()).toBe(isKept);
+});
+
 test("a corporate sign-in that ends while the guest form shows is told there, and leads to the link's room", async () => {
   const { plain } = stage.server.links;
   await stage.openJoinPage(plain);

@@ -64,6 +64,8 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
   declare private resendLock: Countdown;
   declare private request?: RequestHandle;
   declare private releaseReload?: () => void;
+  /** Drawn without all that the server should have told: the form may lack a field that the sign-in needs. */
+  declare private isIncomplete?: boolean;
   declare private isCorporateUserWaiting?: boolean;
 
   initialize(): void {
@@ -117,7 +119,7 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
 
   /** Whether another page for the same link would only take away what has been typed here. */
   isFilledFor(options: AuthWrapperOptions): boolean {
-    return Boolean(this.releaseReload) && isEqual(this.options, options);
+    return Boolean(this.releaseReload) && !this.isIncomplete && isEqual(this.options, options);
   }
 
   /** The server's return would empty the form under the user's hands. */
@@ -169,7 +171,9 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
   /** However the request ends, answers whether the frame is still there. */
   private async waitFor(request: RequestHandle): Promise<boolean> {
     this.request = request;
-    await request.catch(() => {});
+    await request.catch(() => {
+      this.isIncomplete = true;
+    });
     return !request.isAborted;
   }
 
