@@ -111,6 +111,23 @@ test('the mute list is kept apart from the user and follows each change once', (
   expect([session.getMuteList(), session.isChatMuted('a')]).toEqual([[], true]);
 });
 
+test('what another device has muted or unmuted meanwhile is announced when the user is read again', () => {
+  const told = vi.fn();
+  eventBus.on(APP_EVENTS.CHAT_MUTE_TOGGLED, told);
+  const muted = (...ids: string[]) => ids.map((id) => ({ id, chatType: '3', roomID: `3-${id}` }));
+  session.setUser({ _id: 'u1', muted: muted('a', 'b') });
+  session.setUser({ _id: 'u1' });
+  expect(told).not.toHaveBeenCalled();
+
+  session.setUser({ _id: 'u1', muted: muted('b', 'c') });
+  expect(told.mock.calls).toEqual([
+    [{ roomId: '3-c', chatId: 'c', muted: 1 }],
+    [{ roomId: '3-a', chatId: 'a', muted: 0 }],
+  ]);
+  session.setUser({ _id: 'u2', muted: [] });
+  expect(told).toHaveBeenCalledTimes(2);
+});
+
 test('the host decides whether anybody has signed in before', () => {
   localStorage.setItem('ls_login_state', '{"isNotFirstLogin":true}');
   expect(session.getLoginState().isNotFirstLogin).toBeFalsy();

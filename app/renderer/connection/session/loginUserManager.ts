@@ -201,6 +201,7 @@ export class LoginUserManager {
 
   setUser(record: Maybe<UserRecord>): void {
     const previousId = this.getUserId();
+    const earlierMuteList = this.getMuteList();
     this.user.clear({ silent: true }).set(withSoundTexts(record ?? {}));
     if (record) {
       this.storeUser();
@@ -208,7 +209,9 @@ export class LoginUserManager {
     } else {
       storage.del(LocalStorageKeyUserData);
     }
-    if (previousId !== null && previousId !== this.getUserId()) this.endSession();
+    if (previousId === null) return;
+    if (previousId === this.getUserId()) this.announceMuting(earlierMuteList);
+    else this.endSession();
   }
 
   /** Stored as well: every change of page calls `restore`, which would bring the old values back. */
@@ -284,6 +287,19 @@ export class LoginUserManager {
 
   isChatMuted(chatId: string): boolean {
     return Boolean(this.user.get('doNotDisturb')) || this.getMuteList().some(({ id }) => id === chatId);
+  }
+
+  /** Another device may have muted chats, or unmuted them, while this one could not hear of it. */
+  private announceMuting(earlier: MuteEntry[]): void {
+    const present = this.getMuteList();
+    const announce = (entries: MuteEntry[], others: MuteEntry[], muted: number) => {
+      const otherIds = new Set(others.map(({ id }) => id));
+      for (const { id: chatId, roomID: roomId } of entries) {
+        if (!otherIds.has(chatId)) eventBus.trigger(APP_EVENTS.CHAT_MUTE_TOGGLED, { roomId, chatId, muted });
+      }
+    };
+    announce(present, earlier, 1);
+    announce(earlier, present, 0);
   }
 
   private storeUser(): void {
