@@ -3,8 +3,25 @@ import { pageReload } from '../../core/connectivity';
 import { MessageModel } from '../../records/messages';
 import { endAttachment } from '../attachments';
 import { toMarkup } from '../editor/WrittenText';
-import type { LeftEdit } from '../modes/EditMode';
 import { keptEdits } from './keptTexts';
+
+export interface LeftEdit {
+  message: MessageModel;
+  markup: string;
+  isDeleted?: boolean;
+  /** When its words were on their way to the server. */
+  saved?: SavedEdit;
+}
+
+export interface SavedEdit {
+  message: MessageModel;
+  markup: string;
+  text: string;
+  /** Unknown until the server has answered. */
+  isTaken?: boolean;
+  /** Something else has begun meanwhile, so that its words stand nowhere any more. */
+  isLeft?: boolean;
+}
 
 interface Unfinished {
   attachments: MessageModel[];

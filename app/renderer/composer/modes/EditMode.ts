@@ -5,27 +5,10 @@ import { showAlert } from '../../core/alerts';
 import { createEvents } from '../../core/bus';
 import type { MessageModel } from '../../records/messages';
 import { KEEP_DELAY_MS, keptEdits } from '../drafts/keptTexts';
+import { type LeftEdit, type SavedEdit, unfinishedWork } from '../drafts/unfinishedWork';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
 import { type ComposerState, copyOf } from './ComposerState';
-
-export interface LeftEdit {
-  message: MessageModel;
-  markup: string;
-  isDeleted?: boolean;
-  /** When its words were on their way to the server. */
-  saved?: SavedEdit;
-}
-
-interface SavedEdit {
-  message: MessageModel;
-  markup: string;
-  text: string;
-  /** Unknown until the server has answered. */
-  isTaken?: boolean;
-  /** Something else has begun meanwhile, so that its words stand nowhere any more. */
-  isLeft?: boolean;
-}
 
 /** Of the open composers that can take words back, by user and room. */
 const openModes = new Map<string, EditMode>();
@@ -172,7 +155,7 @@ export class EditMode {
     if (this.isReleased) {
       const kept = keptEdits.get(this.state.roomID);
       // Words that have been written since are still to be saved.
-      if (kept?.record._id === message.id && kept.message === text) keptEdits.drop(this.state.roomID);
+      if (kept?.record._id === message.id && kept.message === text) unfinishedWork.drop(this.state.roomID);
       return;
     }
     const written = this.state.intent.edit === message ? this.writtenSince(markup) : undefined;

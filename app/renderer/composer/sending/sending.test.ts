@@ -328,6 +328,9 @@ test('an edit that was saved is over when its chat is opened again before the ne
   await keys('!{Enter}');
   stage.open(stage.direct);
   await expect.poll(() => keptEdits.get(stage.group.roomID ?? '')).toBeUndefined();
+  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  pageReload.request();
+  expect(reload).toHaveBeenCalledOnce();
   stage.open();
   expect([stage.composer.keyboardType, field().textContent, own.getMessage()]).toEqual([
     KEYBOARD_TYPES.DEFAULT,
