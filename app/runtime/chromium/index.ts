@@ -14,6 +14,7 @@ import { mediaAccessStatus } from './desktop/mediaAccess';
 import { SystemDesktop } from './desktop/SystemDesktop';
 import { Engine } from './engine/Engine';
 import { ChromiumSession } from './network/ChromiumSession';
+import { quietSwitches } from './network/SavedFile';
 import { TrustingClient } from './network/TrustingClient';
 import type { ChromiumRuntimeOptions } from './options';
 import { AppOrigin } from './origin/AppOrigin';
@@ -125,8 +126,7 @@ class ChromiumRuntime implements DesktopRuntime {
     ];
     const switches = [
       ...this.startedSystem.switches(isDefault),
-      // Outside pages need the one that keeps the browser quiet about their downloads.
-      isDefault ? '--disable-extensions' : '--enable-unsafe-extension-debugging',
+      ...(isDefault ? ['--disable-extensions'] : quietSwitches(folder)),
       `--host-resolver-rules=${rules}`,
       ...browserSwitches,
     ];

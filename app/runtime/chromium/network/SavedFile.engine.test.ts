@@ -1,10 +1,10 @@
-import { readdirSync } from 'node:fs';
+import { readdirSync, rmSync } from 'node:fs';
 import type { ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import type { Download } from '../../api';
-import { startTrial, type Trial } from '../../testing/trialRuntime';
+import { makeTrialFolder, startTrial, type Trial } from '../../testing/trialRuntime';
 import { answerWith, startWebServer, type WebServer } from '../../testing/webServer';
 import type { ChromiumSession } from './ChromiumSession';
 
@@ -64,6 +64,28 @@ test('a download that nobody wants ends at the server, too', async () => {
 
   await closed;
   await expect.poll(left).toEqual([]);
+});
+
+test("the system's own extensions see no outside page", async () => {
+  const manifest = {
+    manifest_version: 3,
+    name: 'Reader',
+    version: '1',
+    content_scripts: [{ matches: ['<all_urls>'], js: ['read.js'], run_at: 'document_start' }],
+  };
+  const folder = makeTrialFolder({
+    'reader/manifest.json': JSON.stringify(manifest),
+    'reader/read.js': 'document.documentElement.lang = "read";',
+  });
+  const other = await startTrial({ folder, browserSwitches: [`--load-extension=${join(folder, 'app/reader')}`] });
+  onTestFinished(async () => {
+    await other.end();
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+  });
+  const { contents } = await other.runtime.windows.createView({ partition: 'persist:outside' });
+  await contents.load(site.url);
+
+  expect(await contents.call(() => document.documentElement.lang)).toBe('');
 });
 
 test('a running download holds up neither its page nor the end of the application', async () => {

@@ -26,14 +26,25 @@ function savingFolderOf(folder: string): string {
   return join(folder, 'downloads');
 }
 
-/** Has the browser save what its pages offer. Only an extension can keep it from writing so across the page. */
+function quietFolderOf(folder: string): string {
+  return join(folder, 'quiet-downloads');
+}
+
+/** Only an extension can keep the browser from writing across the page what it saves. No other may see outside pages. */
+export function quietSwitches(folder: string): string[] {
+  const path = quietFolderOf(folder);
+  for (const [name, text] of Object.entries(QUIET_EXTENSION)) writeWhole(join(path, name), text);
+  // The browser splits the list at commas.
+  const only = path.includes(',') ? [] : [`--disable-extensions-except=${path}`];
+  return [...only, '--enable-unsafe-extension-debugging'];
+}
+
+/** Has the browser save what its pages offer. */
 export async function saveDownloads({ browser, folder }: Engine): Promise<void> {
   const downloadPath = savingFolderOf(folder);
   // What a killed host has left.
   await rm(downloadPath, { recursive: true, force: true });
-  const path = join(folder, 'quiet-downloads');
-  for (const [name, text] of Object.entries(QUIET_EXTENSION)) writeWhole(join(path, name), text);
-  await browser.send('Extensions.loadUnpacked', { path }).catch(ignore);
+  await browser.send('Extensions.loadUnpacked', { path: quietFolderOf(folder) }).catch(ignore);
   await browser.send('Browser.setDownloadBehavior', { behavior: 'allowAndName', downloadPath, eventsEnabled: true });
 }
 
