@@ -61,6 +61,11 @@ test('a form stays with the module that sends it to its own server', async () =>
   expect(module?.contents.allows('https://ombra.example/export', 'submit')).toBe(true);
   expect(module?.contents.allows('https://news.example/', 'submit')).toBe(false);
   expect(host.main.contents.allows('http://app.localhost/pages/index.html', 'submit')).toBe(false);
+
+  // A redirect has led to a sign-in elsewhere, which ends with a form for the module.
+  await module?.contents.load('https://login.example/');
+  expect(module?.contents.allows('https://login.example/password', 'submit')).toBe(true);
+  expect(module?.contents.allows('https://ombra.example/signed-in', 'submit')).toBe(true);
 });
 
 test('a view keeps the pages of its own module also when the suite no longer lists it', async () => {

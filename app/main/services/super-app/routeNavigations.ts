@@ -30,7 +30,8 @@ const mainWindow = () => container.get(TYPES.ApplicationStateService).getMainWin
  */
 export function routeNavigations(page: Contents, allowedUrls: string[]): void {
   page.routeNavigation((url, kind) => {
-    if (kind === 'redirect' || isMessengerReload(page, url, kind) || isOwnForm(page, url, kind)) return 'allow';
+    if (kind === 'redirect' || isMessengerReload(page, url, kind)) return 'allow';
+    if (isOwnForm(page, url, kind, allowedUrls)) return 'allow';
     const file = isMessenger(page) ? serverFileOf(page, url) : undefined;
     if (file) void container.get(TYPES.DownloadService).downloadSingle(file);
     else if (hasOwnScheme(url)) container.get(TYPES.DeeplinkController).handleDeepLink(mainWindow(), url);
@@ -44,9 +45,13 @@ function isMessengerReload(page: Contents, url: string, kind: NavigationKind): b
   return isMessenger(page) && kind === 'navigate' && withoutFragment(url) === withoutFragment(page.navigation.url);
 }
 
-/** Nobody else could load the answer: the address alone does not hold what the user filled in. */
-function isOwnForm(page: Contents, url: string, kind: NavigationKind): boolean {
-  return kind === 'submit' && !isMessenger(page) && originOf(url) === originOf(page.navigation.url);
+/**
+ * Nobody else could load the answer: the address alone does not hold what the user filled in. A sign-in at another
+ * server, which a redirect has led to, sends its result back to the module in a form, too.
+ */
+function isOwnForm(page: Contents, url: string, kind: NavigationKind, allowedUrls: string[]): boolean {
+  if (kind !== 'submit' || isMessenger(page)) return false;
+  return [page.navigation.url, ...allowedUrls].filter(isWebAddress).map(originOf).includes(originOf(url));
 }
 
 /** Only from the user's own server, directly or through the page's origin: anybody can write the marker into a link. */
