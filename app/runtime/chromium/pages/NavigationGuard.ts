@@ -111,10 +111,13 @@ export class NavigationGuard {
       return this.rules.allows(href, 'redirect') && /^https?:/.test(href);
     }
     this.lastError = responseErrorReason ?? `HTTP ${status}`;
+    const isFile = headerOf(paused, 'content-disposition')?.startsWith('attachment');
+    // The browser would put an error page in the place of the page that asked for the file.
+    if (isFile && status >= 400 && this.hostLoads === 0) return false;
     const { keepsToApplication } = this.rules;
     if (!keepsToApplication || isApplicationUrl(request.url)) return true;
     const isWebPage = headerOf(paused, 'content-type')?.startsWith('text/html');
-    if (status === 200 && (!isWebPage || headerOf(paused, 'content-disposition')?.startsWith('attachment'))) {
+    if (status === 200 && (!isWebPage || isFile)) {
       const sizeBytes = Number(headerOf(paused, 'content-length')) || 0;
       keepsToApplication.download({ url: request.url + (request.urlFragment ?? ''), sizeBytes });
     }

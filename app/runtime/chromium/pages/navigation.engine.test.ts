@@ -17,6 +17,7 @@ beforeAll(async () => {
     const { pathname, searchParams } = new URL(request.url ?? '', 'http://site');
     if (pathname === '/redirect') response.writeHead(302, { Location: searchParams.get('to') ?? '' }).end();
     else if (pathname === '/file') response.setHeader('Content-Disposition', 'attachment').end('12345');
+    else if (pathname === '/refused') response.writeHead(500, { 'Content-Disposition': 'attachment' }).end('{}');
     else if (pathname === '/broken') response.destroy();
     else if (pathname === '/silent') silentRequest.resolve();
     else answerWith(`<title>At ${pathname}</title>${request.headers['user-agent']}`)(request, response);
@@ -111,6 +112,35 @@ test('reports the downloads of an outside page, and asks nothing about a link th
       { url: `${site.url}/file`, fileName: 'report.pdf', sizeBytes: 5, content: expect.any(Readable) },
     ]);
   expect(asked).toEqual(['navigate /file##name.pdf']);
+});
+
+test.each([
+  ['whose button asks for a new window', { method: 'post' }, { formtarget: '_blank' }],
+  ['that only its button posts, into a new window', { target: '_blank' }, { formmethod: 'post' }],
+])('a form %s keeps its content, and its page when the file is refused', async (_, formLook, buttonLook) => {
+  const contents = await openOutside('/first');
+  const asked = route(contents, 'allow');
+
+  const submit = (action: string) =>
+    contents.call(
+      (formLook, buttonLook) => {
+        const [form, button] = [document.createElement('form'), document.createElement('button')];
+        for (const [name, value] of Object.entries(formLook)) form.setAttribute(name, value);
+        for (const [name, value] of Object.entries(buttonLook)) button.setAttribute(name, value);
+        form.append(button);
+        document.body.append(form);
+        button.click();
+      },
+      { ...formLook, action },
+      buttonLook,
+    );
+  await Promise.all([nextEvent(contents, 'loading'), submit('/refused')]);
+  await expect.poll(() => contents.navigation.isLoading).toBe(false);
+  expect(await contents.call(() => document.title)).toBe('At /first');
+  await submit('/answer');
+
+  await expect.poll(() => contents.navigation.title).toBe('At /answer');
+  expect(asked).toEqual(['submit /refused', 'submit /answer']);
 });
 
 test('an outside page has a history that begins with its first address', async () => {

@@ -17,12 +17,17 @@ export function installShims(eventName: string, sharesOnlyByGrant: boolean): voi
   window.close = () => void wish('close');
 
   /** Of a new window the host learns the address alone, and not what the form holds. */
-  const keepHere = (form: Element) => {
-    const target = form.getAttribute('target');
-    const isPost = form.getAttribute('method')?.toLowerCase() === 'post';
-    if (isPost && target && !staysHere(target)) form.setAttribute('target', '_self');
+  const keepHere = (form: Element, button?: Element | null) => {
+    const method = button?.getAttribute('formmethod') ?? form.getAttribute('method');
+    if (method?.toLowerCase() !== 'post') return;
+    const keep = (element: Element, name: string) => {
+      const target = element.getAttribute(name);
+      if (target && !staysHere(target)) element.setAttribute(name, '_self');
+    };
+    keep(form, 'target');
+    if (button) keep(button, 'formtarget');
   };
-  addEventListener('submit', ({ target }) => keepHere(target as Element));
+  addEventListener('submit', ({ target, submitter }) => keepHere(target as Element, submitter));
   const { submit } = HTMLFormElement.prototype;
   HTMLFormElement.prototype.submit = function () {
     keepHere(this);
