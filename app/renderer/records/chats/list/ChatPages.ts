@@ -11,9 +11,10 @@ import type { ChatModel } from '../record/ChatModel';
 export abstract class ChatPages extends PagedCollection<ChatModel> {
   isChatsLoaded = false;
   isReachedToEnd = false;
-  /** A chat has left the loaded pages, so that the first chat of the next page now stands on the last of them. */
-  protected havePagesShifted = false;
+  /** The rooms that have left the loaded pages. As many that are not loaded have moved up onto these pages. */
+  protected readonly leavers = new Set<unknown>();
   private loadedPages = 0;
+  private pageLength = 1;
 
   url = (): string => `/user/history/${this.page}`;
 
@@ -26,6 +27,7 @@ export abstract class ChatPages extends PagedCollection<ChatModel> {
       success: (...outcome) => {
         const entries = listOfAnswer(outcome[1]);
         this.loadedPages = Math.max(this.loadedPages, page);
+        this.pageLength = Math.max(this.pageLength, entries.length);
         if (entries.length === 0) this.isReachedToEnd = true;
         this.handlePage(entries);
         options.success?.(...outcome);
@@ -43,8 +45,8 @@ export abstract class ChatPages extends PagedCollection<ChatModel> {
   /** Answers whether a page with chats has come: the screen then asks again while the end is in sight. */
   async fetchNextPageChats(): Promise<boolean> {
     if (this.isFetching || this.isReachedToEnd) return false;
-    if (this.havePagesShifted && this.loadedPages > 0) this.loadedPages -= 1;
-    this.havePagesShifted = false;
+    this.loadedPages = Math.max(0, this.loadedPages - Math.ceil(this.leavers.size / this.pageLength));
+    this.leavers.clear();
     return Boolean((await this.mergePage(this.loadedPages + 1))?.length);
   }
 

@@ -117,6 +117,18 @@ test('a deletion does not make the paging skip the chat that has moved up', asyn
   expect(shown()).toBe('b c');
 });
 
+test('nor do deletions of more chats than a page holds', async () => {
+  await load(at('a', 9), at('b', 8));
+  await pageIs(2, [at('c', 7), at('d', 6)]);
+  await list.fetchNextPageChats();
+  for (const id of ['a', 'b', 'c']) onBus('DELETE_ROOM', { roomID: `3-${id}` });
+  await pageIs(1, [at('d', 6), at('e', 5)]);
+  await pageIs(2, [at('f', 4)]);
+  await list.fetchNextPageChats();
+  await list.fetchNextPageChats();
+  expect(shown()).toBe('d e f');
+});
+
 test('nor does a chat that has sunk below the loaded pages', async () => {
   await load(at('a', 9, { lastMessage: incoming('3-a', 9) }), at('b', 8));
   await chatIs('a', at('a', 1));

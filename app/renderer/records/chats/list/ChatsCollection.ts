@@ -255,7 +255,7 @@ export class ChatsCollection extends ChatPages {
   }
 
   private leave(chat: ChatModel): void {
-    this.havePagesShifted = true;
+    this.leavers.add(chat.roomID);
     this.order.remove(chat);
     this.holds.get(chat)?.();
     this.holds.delete(chat);
@@ -277,7 +277,7 @@ export class ChatsCollection extends ChatPages {
   private followChange(chat: ChatModel): void {
     if (!this.holds.has(chat)) return;
     const hasSunk = Number(chat.get('lastUpdate')) < Number(chat.previous('lastUpdate'));
-    if (hasSunk || (chat.hasChanged('pinned') && !chat.has('pinned'))) this.havePagesShifted = true;
+    if (hasSunk || (chat.hasChanged('pinned') && !chat.has('pinned'))) this.leavers.add(chat.roomID);
     const hasMoved = chat.hasChanged('lastUpdate')
       ? this.order.place(chat)
       : chat.hasChanged('pinned') && this.order.followPin(chat);
