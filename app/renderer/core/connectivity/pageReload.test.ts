@@ -53,7 +53,13 @@ test.each([
 
 test.each([
   ['an open dialog', '<div role="dialog">Photo</div>', (dialog: HTMLElement) => dialog.remove()],
+  ['an unread alert', '<div role="alertdialog">Failed</div>', (alert: HTMLElement) => alert.remove()],
   ['a typed search', '<input type="search" value="lake">', (field: HTMLElement) => Object.assign(field, { value: '' })],
+  [
+    'a search in a panel',
+    '<div><input type="search" value="lake"></div>',
+    (panel: HTMLElement) => Object.assign(panel.style, { visibility: 'hidden' }),
+  ],
 ])('%s keeps the page for as long as it stands there', (_name, markup, end) => {
   const element = show(markup);
   pageReload.request();

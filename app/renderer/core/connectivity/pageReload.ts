@@ -64,9 +64,12 @@ class PageReload {
 }
 
 function isShowingWork(): boolean {
-  const dialogs = document.querySelectorAll('[role="dialog"]');
+  const dialogs = document.querySelectorAll('[role$="dialog"]');
   const searches = document.querySelectorAll<HTMLInputElement>('[type="search"]');
-  return [...dialogs, ...[...searches].filter(({ value }) => value)].some((element) => element.checkVisibility());
+  // A collapsed panel keeps its search, only out of sight.
+  return [...dialogs, ...[...searches].filter(({ value }) => value)].some((element) =>
+    element.checkVisibility({ visibilityProperty: true }),
+  );
 }
 
 export const pageReload = new PageReload();

@@ -146,9 +146,9 @@ const store = createStoreModule<SoundPlayerState>(
 
 let letReload: (() => void) | undefined;
 
-/** A reload would end the clip, and its place would be lost. */
-store.subscribe(({ soundSource, isEnded }) => {
-  if (soundSource && !isEnded) letReload ??= pageReload.hold();
+/** A reload would end the clip, and its place would be lost. One that has failed begins anew anyway. */
+store.subscribe(({ audio, isEnded }) => {
+  if (audio && !audio.error && !isEnded) letReload ??= pageReload.hold();
   else {
     letReload?.();
     letReload = undefined;

@@ -28,6 +28,15 @@ async function showClips(...names: string[]): Promise<MediaMessageView[]> {
   return (await stage.receive('audio', ...names)).map((record) => stage.showItem(record));
 }
 
+function watchReload() {
+  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  onTestFinished(() => {
+    pageReload.cancel();
+    reload.mockRestore();
+  });
+  return reload;
+}
+
 beforeEach(() => {
   GroupMediaAudioService.init();
   stage.render(<AudioPlayer />, stage.page.appendChild(document.createElement('div')));
@@ -142,8 +151,7 @@ test.each<[string, (items: MediaMessageView[]) => unknown]>([
 });
 
 test("the page's reload waits for the last clip of a row", async () => {
-  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
-  onTestFinished(() => reload.mockRestore());
+  const reload = watchReload();
   const items = await showClips('A', 'B');
   AudioPlaylist.appendAttachment(monthsOf(items.map(({ model }) => model as MessageModel).reverse()));
   await press(items[0], 'Play');
@@ -186,6 +194,9 @@ test('a clip that is missing costs one log line, and plays at the next try once 
   await stage.server.knobs.answerWith({ path: item?.model.get('file')?.file?.name ?? '', status: 404 });
   await press(item, 'Play');
   await expect.poll(() => logged).toHaveBeenCalled();
+  const reload = watchReload();
+  pageReload.request();
+  expect(reload).toHaveBeenCalledOnce();
   await header.getByRole('slider').click();
   expect([sight(item), header.element().textContent]).toEqual(['Play 00:00', 'A00:00']);
 
