@@ -38,7 +38,7 @@ type SignInCallback = SuccessCallback<Envelope<Partial<SignInAnswer> | undefined
 const TRY_LATER_STATUSES = [408, 429];
 
 /** Only the messaging server's own "no" ends a session: not silence, not a breakdown, not some proxy's page. */
-function isRefusal(failure: RequestFailure): boolean {
+export function isRefusal(failure: RequestFailure): boolean {
   const { status, code, responseJSON } = failure;
   if (status === undefined) {
     const reason = asRecord(asRecord(failure).data).code ?? code;

@@ -1,4 +1,4 @@
-export type { AuthApiService } from './AuthApiService';
+export { type AuthApiService, isRefusal } from './AuthApiService';
 export { BaseApiService, type DataCallback, type Outcome } from './BaseApiService';
 export { Endpoint } from './Endpoint';
 export { RefreshError } from './RefreshError';

@@ -299,11 +299,11 @@ describe('a join link', () => {
     expect(loginUserManager.isAuthorized()).toBe(!screen);
   });
 
-  test('that cannot be checked leaves a guest signed in', async () => {
+  test.each([502, 429])('that cannot be checked leaves a guest signed in (%i)', async (status) => {
     const { plain } = stage.server.links;
     await stage.server.knobs.updateUser(stage.server.accounts[0].id, { type: 4 });
     await startSignedIn();
-    await stage.server.knobs.answerWith({ path: `/link/${plain}`, status: 502 });
+    await stage.server.knobs.answerWith({ path: `/link/${plain}`, status });
     open(plain);
 
     await expect.element(dialog()).toHaveTextContent('Something went wrong');

@@ -1,5 +1,5 @@
 import { IpcTemporaryStorageEvent } from '../../../shared/channels/names';
-import { type LinkRecord, type RequestFailure, userApiService } from '../../connection/rest';
+import { isRefusal, type LinkRecord, type RequestFailure, userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
@@ -87,8 +87,8 @@ export async function showLinkJoinPage(router: RouterHost, linkUrl: string, serv
     const code = responseJSON?.errCode ?? status;
     const errorCode = code === socketInvalidInputData ? linkNotValidError : code;
     // An outage says nothing about the link, and a guest who is signed out can only come back as another one.
-    const isRefused = status >= 400 && status < 500;
-    if (router.restoreSession() && (isInnerUser() || !isRefused)) showErrorInChats(errorCode);
+    if (router.restoreSession() && (isInnerUser() || !isRefusal(failure as RequestFailure)))
+      showErrorInChats(errorCode);
     else showJoinPage({ status, responseJSON, errorCode }, true);
     return;
   }
