@@ -105,6 +105,7 @@ const BUS_EVENTS = {
     setPin(swap?.chatId, swap?.pinnedAt);
     setPin(swap?.pinChatId, undefined);
   },
+  [APP_EVENTS.APP_CURRENT_CHAT]: (opened?: ChatModel) => opened?.mayBeOutdated && refreshChat(opened.roomID ?? ''),
   [APP_EVENTS.MENTION_COUNT_UPDATE]: ({ chat: open, mentionCount }: { chat: ChatModel; mentionCount: number }) =>
     tellChats(open.roomID, (chat) => chat.set({ unreadMentionsCount: mentionCount })),
   [APP_EVENTS.MISSED_MESSAGE]: (count: number) => missedCounters.handleUpdateMissedMessageCounter(count),

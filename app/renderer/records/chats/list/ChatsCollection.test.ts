@@ -274,7 +274,7 @@ test('after an outage pages are merged until one has no news, and a chat that is
   expect([await askedPages(), (await stage.server.requests('/user/missed')).length]).toEqual([['1', '1', '2', '3'], 1]);
 });
 
-test('after an outage the open chat is up to date, however far down it stands', async () => {
+test('after an outage the open chat is up to date, however far down it stands, and a closed one once it is opened', async () => {
   await load(at('a', 9), at('b', 8), at('open', 2), at('closed', 1));
   appStateManager.updateCurrentChat(list.get('3-open'));
   await pageIs(1, [at('a', 9), at('b', 8)]);
@@ -284,6 +284,15 @@ test('after an outage the open chat is up to date, however far down it stands', 
 
   await expect.poll(() => findListedChat('3-open')?.isReadOnlyChat()).toBe(true);
   expect(await stage.server.requests('/chat/3-closed')).toEqual([]);
+
+  await chatIs('closed', groupEntry('closed', { lastUpdate: 1 }, { readOnly: 1 }));
+  const closed = findListedChat('3-closed');
+  await expect.poll(() => closed?.mayBeOutdated).toBe(true);
+  onBus('APP_CURRENT_CHAT', closed);
+  await expect.poll(() => closed?.isReadOnlyChat()).toBe(true);
+  for (const chat of [closed, findListedChat('3-a')]) onBus('APP_CURRENT_CHAT', chat);
+  const asked = await Promise.all(['closed', 'a'].map((id) => stage.server.requests(`/chat/3-${id}`)));
+  expect(asked.map(({ length }) => length)).toEqual([1, 0]);
 });
 
 test('a catch-up that fails half way is made whole by the next one', async () => {

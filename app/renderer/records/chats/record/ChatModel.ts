@@ -33,6 +33,8 @@ function draftOfHistory({ user, room, favorites }: ChatAttributes): Draft | unde
 export class ChatModel extends BaseChatModel<ChatAttributes> {
   /** False for a record that a screen has put together itself: its `_id`, if it has one, is not the server's. */
   declare hasServerEntry?: boolean;
+  /** There was an outage since the server's entry was read. Only a message would have brought the chat up again. */
+  declare mayBeOutdated?: boolean;
   declare private injectedDraft?: Draft;
 
   url = (): string => safePath`/user/history/chat/${this.roomID ?? ''}`;
@@ -57,6 +59,7 @@ export class ChatModel extends BaseChatModel<ChatAttributes> {
       if (attributes === entry) return entry;
       this.roomID = roomIDOf(entry) ?? this.roomID;
       this.hasServerEntry = true;
+      this.mayBeOutdated = false;
       if (entry.lastMessage) eventBus.trigger(APP_EVENTS.MESSAGES_FETCHED, [entry.lastMessage]);
       // A draft that came from `injectDraftObj` goes only when its source has lost it.
       const draftMessage = entry.draftMessage ?? (this.has('draftMessage') ? draftOfHistory(entry) : undefined);
