@@ -143,6 +143,21 @@ test.each([
   expect(asked).toEqual(['submit /refused', 'submit /answer']);
 });
 
+test("a frame's form still fills the frame beside it", async () => {
+  const contents = await openOutside('/first');
+  await contents.call((action) => {
+    const addFrame = (name: string) =>
+      document.body.appendChild(Object.assign(document.createElement('iframe'), { name }));
+    const { contentDocument: menu } = addFrame('menu');
+    addFrame('results');
+    if (menu) menu.body.innerHTML = `<form method="post" action="${action}" target="results"><button>`;
+    menu?.querySelector('button')?.click();
+  }, `${site.url}/answer`);
+
+  const titles = () => contents.call(() => [0, 1].map((index) => window[index]?.document.title));
+  await expect.poll(titles).toEqual(['', 'At /answer']);
+});
+
 test('an outside page has a history that begins with its first address', async () => {
   const contents = await openOutside('/first');
   await expect

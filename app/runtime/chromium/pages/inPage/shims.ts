@@ -5,8 +5,20 @@
 export function installShims(eventName: string, sharesOnlyByGrant: boolean): void {
   const wish = (...detail: string[]) => dispatchEvent(new CustomEvent(eventName, { detail: JSON.stringify(detail) }));
 
+  const isFrameOf = (parent: Window, name: string) => {
+    try {
+      const frame = parent[name as never] as Window;
+      return frame.window === frame;
+    } catch {
+      // Another site's page tells only the names of its frames.
+      return false;
+    }
+  };
+  const hasFrame = (parent: Window, name: string): boolean =>
+    isFrameOf(parent, name) ||
+    Array.from({ length: parent.length }, (_, index) => parent[index] as Window).some((frame) => hasFrame(frame, name));
   const staysHere = (target: string) =>
-    ['_self', '_top', '_parent'].includes(target) || (target !== '' && target in window.frames);
+    ['_self', '_top', '_parent'].includes(target) || hasFrame(window.top ?? window, target);
 
   const openInPlace = window.open.bind(window);
   window.open = (url, target, features) => {
