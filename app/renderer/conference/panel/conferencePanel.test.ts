@@ -82,9 +82,13 @@ describe('in a running call', () => {
     const confId = await openPanel();
     const tab = () => document.querySelector<HTMLElement>('.conference-panel [data-tab-key="hand-rising"]');
     const marks = () => document.querySelectorAll('.group-member__hand, .js-participant-hand:not([hidden])').length;
+    // Whether hands are announced is the chat's choice, and it comes in its own time.
+    await eventually(() => Boolean(callManager.conferenceState.get('chatModel'))).toBe(true);
     await stage.server.knobs.setHand(confId, stage.idOf('benjamin'), true);
-    await eventually(() => [tab()?.textContent.trim(), marks()]).toEqual(['(1)', 2]);
-    await sees('Ben Okafor raised hand');
+    await Promise.all([
+      sees('Ben Okafor raised hand'),
+      eventually(() => [tab()?.textContent.trim(), marks()]).toEqual(['(1)', 2]),
+    ]);
 
     tab()?.click();
     await expect.element(page.getByRole('heading', { name: 'raised hand (1)' })).toBeVisible();

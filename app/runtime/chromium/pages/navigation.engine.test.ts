@@ -85,7 +85,8 @@ test('a window of the application never becomes an outside page, but may start a
   contents.session.onDownload((download) => downloads.push(download));
   const asked = route(contents, 'allow');
 
-  await Promise.all([follow(contents, `${site.url}/page`), nextEvent(contents, 'loading')]);
+  await follow(contents, `${site.url}/page`);
+  await expect.poll(() => asked).toHaveLength(1);
   await expect.poll(() => contents.navigation.isLoading).toBe(false);
   await follow(contents, `${site.url}/file##name.pdf`);
 
