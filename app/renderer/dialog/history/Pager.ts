@@ -152,12 +152,13 @@ export class Pager {
         onError: (_history, failure) => {
           this.isStalled = true;
           this.lacksNewest = this.isCatchingUp;
-          // A chat that was lost during the outage just closes.
-          if (this.isCatchingUp && isClosed(failure)) checkStillThere(history.roomID);
+          // A chat that was lost during the outage just closes, and one that the user may no longer read says so itself.
+          const isLost = isClosed(failure) && (this.isCatchingUp || this.chat.chatModel.mayBeOutdated);
+          if (isLost) checkStillThere(history.roomID);
           else if (this.isCatchingUp) this.retryLater();
           // Nobody has asked for a page that makes up for an outage.
-          const isUnasked = this.isCatchingUp && ((direction === APPEND && !isForJump) || isClosed(failure));
-          if (isRefusal(failure) && !isUnasked) showAlert('error', 'try-later');
+          const isUnasked = this.isCatchingUp && direction === APPEND && !isForJump;
+          if (isRefusal(failure) && !isUnasked && !isLost) showAlert('error', 'try-later');
           resolve(false);
           this.onFailure();
         },

@@ -275,6 +275,23 @@ describe('live messages', () => {
     expect([await closing, alerts]).toEqual([{ roomID }, []]);
   });
 
+  test('a chat that was limited to phones in an outage says only that when it is opened', async () => {
+    const { knobs } = stage.server;
+    const alerts = vi.fn();
+    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+    const roomID = await knobs.addLongChat(10);
+    const chat = await desk.fetchChat(roomID);
+    await knobs.cutLine();
+    await until(() => socketIOManager.isLoginned).toBe(false);
+    await knobs.requestAs(desk.ben, `PUT /room/${roomID.slice(2)}`, { safeChat: 1, mobileOnlyMessageAccess: 1 });
+    await knobs.restoreLine();
+    await until(() => socketIOManager.isLoginned).toBe(true);
+    chat.mayBeOutdated = true;
+    desk.show(chat);
+    await until(() => part('.js-dialog-notice')?.textContent).toContain('only for mobile clients');
+    expect(alerts).not.toHaveBeenCalled();
+  });
+
   test('what she writes while an outage is made up for shows at once, and ends up behind what she missed', async () => {
     const { knobs } = stage.server;
     const roomID = await knobs.addLongChat(10);
