@@ -40,7 +40,7 @@ export function landingGoal({ chatModel, collection }: OpenChat, target: Target 
     return { place, block: target.isHighlighted ? 'center' : 'start' };
   }
   if (!chatModel.get('unreadCount')) return {};
-  // There is no divider when nothing that was read is left in the page.
+  // There is no divider when an older server's page begins behind its place.
   const place = findPlace(collection, isDivider) ?? firstAfter(chatModel.get('lastReadMessageId') ?? '');
   return { place, block: 'center' };
 }

@@ -106,6 +106,16 @@ test('the divider stands behind the last read message, or on top of a chat never
   expect(outline(history)).toEqual([[[-DAY]], ['divider', [0]], [[DAY]]]);
 });
 
+test.each([
+  ['is first in the page around it', 'around', idAt(0), 2, 0],
+  ['is first in a page that holds the whole chat', 'new', undefined, 2, 0],
+  ['is not in a page that may begin behind it', 'new', undefined, 51, -1],
+])('when the only read message is deleted, the divider %s', async (_name, direction, newestMessageId, count, place) => {
+  history = new MessagesCollection(null, { roomID: ROOM, lastReadMessageId: idAt(0), unreadCount: 60 });
+  await load(direction, pageOf(1, count), { newestMessageId });
+  expect(outline(history).flat().indexOf('divider')).toBe(place);
+});
+
 test.each<[string, number[], unknown[][]]>([
   ['stays before the first that is left', [1, 2], [[[0], 'divider', [3]], [[DAY, DAY + 1]]]],
   ['stays for what was written on another day', [1, 2, 3], [[[0], 'divider'], [[DAY, DAY + 1]]]],
@@ -124,6 +134,10 @@ test('the divider stays while newer messages are still to be loaded, and never s
   expect(outline(history).flat()).toContain('divider');
   await load('new', [messageAt(51, anna)]);
   expect(outline(history).flat()).not.toContain('divider');
+
+  history = new MessagesCollection(null, { roomID: ROOM, lastReadMessageId: idAt(0), unreadCount: 1 });
+  await load('new', [messageAt(1, anna)]);
+  expect(outline(history).flat()).toEqual([[1]]);
 });
 
 test('a day of a page is announced filled, and a live row can be found by the time that it is announced', async () => {

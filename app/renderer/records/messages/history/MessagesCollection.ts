@@ -261,7 +261,7 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     const records = entries.filter(hasId);
     eventBus.trigger(APP_EVENTS.MESSAGES_FETCHED, records);
     this.moveMarks(records, direction);
-    this.findLastRead(records);
+    this.findLastRead(records, anchorId);
     const isAllNew = isFirstPage && this.length === 0 && !this.lastReadMessageId;
     const newDays: MessageDayModel[] = [];
     for (const record of records.filter(({ _id }) => !deletedIds.has(_id))) {
@@ -281,12 +281,14 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     this.checkDivider(this.dayWithDivider());
   }
 
-  /** It may have been deleted. The divider then stands behind the one before it. */
-  private findLastRead(records: { _id: string }[]): void {
+  /** It may have been deleted. The divider then stands behind the one before it, or on top when none is left. */
+  private findLastRead(records: { _id: string }[], anchorId: string | 0): void {
     const { lastReadMessageId: id } = this;
     if (!id || records.some(({ _id }) => _id === id)) return;
-    const before = records[records.findIndex(({ _id }) => isFirstMessageIdNewer(_id, id)) - 1];
-    if (before) this.lastReadMessageId = before._id;
+    const firstNewAt = records.findIndex(({ _id }) => isFirstMessageIdNewer(_id, id));
+    const reachesBack = anchorId ? anchorId === id : records.length < this.size;
+    if (firstNewAt > 0) this.lastReadMessageId = records[firstNewAt - 1]?._id;
+    else if (firstNewAt === 0 && reachesBack && this.unreadCount) this.lastReadMessageId = null;
   }
 
   private dayWithDivider(): MessageDayModel | undefined {
