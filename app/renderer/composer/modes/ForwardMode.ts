@@ -49,7 +49,7 @@ export class ForwardMode {
         [APP_EVENTS.MESSAGE_FORWARD_REQUEST]: (request) => this.takeForward(request),
         [APP_EVENTS.MESSAGE_FORWARD_MULTIPLE_CHOICE]: (choice: Choice) => this.takeChoice(choice),
         [APP_EVENTS.MESSAGE_FORWARD_FINISH]: () => this.handlePickingEnd(),
-        [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: () => this.handlePickingEnd(),
+        [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: () => this.handleForwardCancel(),
         [APP_EVENTS.CONTACT_SHARE_START]: (chat: ChatModel) => this.startShare(chat, true),
         [APP_EVENTS.CONTACT_SHARE_REQUEST]: (chat: ChatModel, markup?: string) => this.startShare(chat, false, markup),
         [APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE]: (choice: Choice) => this.takeChoice(choice),
@@ -189,6 +189,12 @@ export class ForwardMode {
     if (!isPicking) return;
     this.state.update({ chatsAllocated: hasPanelSelected ? [...selectedChatsCollection.models] : [] });
     if (contact && !this.editor.hasText()) this.editor.fillWithMention(contact);
+  }
+
+  /** A reader's field is hidden now. What it holds is a comment, and would go along with the next forward. */
+  private handleForwardCancel(): void {
+    this.handlePickingEnd();
+    if (this.state.isReadOnly) this.editor.fill('');
   }
 
   /** After a hand-over there is nothing left to end: only a refusal or a cancel finds the composer still picking. */

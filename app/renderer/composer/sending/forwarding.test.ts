@@ -129,6 +129,16 @@ test('out of a channel only ticked chats can be written to', async () => {
   expect([stage.sent().length, stage.emitted('forwardMessage').length, stage.emitted('draft')]).toEqual([1, 1, []]);
 });
 
+test('a comment that was given up in a channel does not go along with the next forward', async () => {
+  const message = await stage.said('News');
+  stage.open(new ChatModel({ roomID: '3-news', chatType: CHAT_TYPES.CHANNEL }));
+  startForward(message);
+  tick([stage.direct]);
+  await userEvent.type(field(), 'For Ben alone{Escape}');
+  startForward(message);
+  expect(chats.request(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT)).toBe('');
+});
+
 test.each([
   ['Hide sender name', ['1 Note', '1 a sticker VCARD', '1 Note', '2 Lake', '5 /a.svg', '1 Note', '1 Nice']],
   ['Hide the signature', ['1 Note', '1 a sticker VCARD', '2 Note', '5 /a.svg', '1 Note', '1 Nice']],
