@@ -152,7 +152,8 @@ class Writer {
   private async isAtNewest(): Promise<boolean> {
     const wayDown = this.app.page.locator('.dialog .js-scroll-down-btn');
     if (!(await wayDown.isVisible())) return true;
-    await wayDown.click();
+    // A real click would wait for a button that has hidden meanwhile.
+    await wayDown.dispatchEvent('click');
     return false;
   }
 
