@@ -1,5 +1,5 @@
 import { page } from '@vitest/browser/context';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { IpcDeeplinkEvent, IpcEntryEvent } from '../../shared/channels/names';
 import { loginUserManager } from '../connection/session';
 import { APP_EVENTS, eventBus } from '../core/bus';
@@ -156,6 +156,23 @@ test.for([
 
   await expect.poll(() => stage.routes).toEqual(['chats']);
   expect(loginUserManager.getUserType()).toBe(type);
+});
+
+test.for([
+  { who: 'a colleague', tab: 'Inner user', route: 'join/other?https://im.example' },
+  { who: 'a guest, whom it would sign out,', tab: 'Guest user', route: 'chats' },
+])('$who who signs in while another link is being checked goes on to $route', async ({ tab, route }) => {
+  await stage.openJoinPage(stage.server.links.plain);
+  await page.getByRole('tab', { name: tab }).click();
+  if (tab === 'Guest user') await field('Display name').fill('Maria');
+  else await stage.fill();
+  const ownAddress = location.href;
+  onTestFinished(() => history.replaceState(null, '', ownAddress));
+  history.replaceState(null, '', '#join/other?https://im.example');
+
+  await button('Sign in').click();
+
+  await expect.poll(() => stage.routes).toEqual([route]);
 });
 
 test('the rest of a lock goes along to the server page', async () => {

@@ -1,8 +1,8 @@
 import type { LinkRecord } from '../../connection/rest';
-import { mediaCheck } from '../../connection/session';
+import { loginUserManager, mediaCheck } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
-import { PAGES } from '../../core/consts';
-import { navigate, pageAddress, pendingCorporateSignIn, takeRedirectUrl } from '../../core/navigation';
+import { PAGES, USER_TYPES } from '../../core/consts';
+import { forceNavigate, navigate, pageAddress, pendingCorporateSignIn, takeRedirectUrl } from '../../core/navigation';
 import { fetchRoomInfo } from '../../records/rooms';
 
 export interface LinkData extends LinkRecord {
@@ -23,7 +23,19 @@ export function afterSignIn({ url, link }: LinkData, hasChats?: boolean): boolea
   }
 
   mediaCheck.noteSignIn();
+  const route = location.hash.slice(1);
+  // A link that was opened during the sign-in is still being checked, and the way to the chats would drop it.
+  // A guest stays: another link would sign them out for good.
+  if (loginUserManager.getUserType() === USER_TYPES.DEFAULT && isOtherLink(route, url)) {
+    forceNavigate(route);
+    return true;
+  }
   if (url) fetchRoomInfo(url, link?.byApproveAccess);
   appStateManager.restoreAppState(() => navigate(hasChats ? PAGES.CHATS : PAGES.CONTACTS));
   return true;
+}
+
+function isOtherLink(route: string, url = ''): boolean {
+  const [path = ''] = route.split('?');
+  return path.startsWith(`${PAGES.JOIN}/`) && path !== `${PAGES.JOIN}/${encodeURIComponent(url)}`;
 }

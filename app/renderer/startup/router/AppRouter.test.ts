@@ -15,6 +15,7 @@ import { listenToHost } from '../../core/host';
 import { navigate, pageAddress, router as pageRouter, pendingCorporateSignIn } from '../../core/navigation';
 import { broadcastChannelManager, localStorageManager } from '../../core/storage';
 import { openChatWithUser } from '../../records/chats';
+import { AuthWrapperView } from '../../sign-in';
 import { stageWithServerEachTest } from '../../testing';
 import { changeServer } from '../connectToServer';
 import { pageLogout } from '../pageLogout';
@@ -36,13 +37,14 @@ const shownScreen = () => JSON.parse(stage.page.querySelector<HTMLElement>('[dat
 const layout = () => page.getByRole('navigation');
 const dialog = () => page.getByRole('dialog');
 
-function start(fragment: string, query = ''): void {
+function start(fragment: string, query = '', realScreens = {}): void {
   const testAddress = location.href;
   history.replaceState(null, '', `${location.pathname}${query}#${fragment}`);
   const screens = {
     AutoLoginView: screen('auto'),
     SigninServerView: screen('server'),
     AuthWrapperView: screen('login'),
+    ...realScreens,
   };
   router = new AppRouter(screens);
   eventBus.on(APP_EVENTS.USER_LOGIN, () => logins++).on(APP_EVENTS.USER_LOGOUT, () => pageLogout(router));
@@ -405,6 +407,43 @@ describe('a result of the corporate sign-in', () => {
     await fetch(`${config.APIEndpoint}/test`);
 
     expect([loginUserManager.getUserId(), loginUserManager.getToken(), reports]).toEqual([anna.id, newToken, []]);
+  });
+
+  describe('leads on to an invitation', () => {
+    const newcomer = () => stage.server.accounts.at(-1) as Account;
+    const openLink = () => navigate(`join/${stage.server.links.plain}?${stage.server.address}`);
+    const hold = (path: string) => stage.server.knobs.hold(path);
+    const isHeld = (path: string) => expect.poll(() => stage.server.requests(path)).toHaveLength(1);
+
+    async function finishSignIn(): Promise<void> {
+      const { newToken } = await stage.server.issueSession(newcomer().id);
+      pendingCorporateSignIn.begin();
+      deliver(`access_token=${newToken}&expires_in=3600`);
+    }
+
+    async function releaseAndJoin(): Promise<void> {
+      await stage.server.knobs.release();
+      await page.getByRole('button', { name: 'Join' }).click();
+      await expect.poll(() => appStateManager.getCurrentChatID()).toBe(`3-${stage.server.roomId}`);
+    }
+
+    beforeEach(async () => {
+      vi.spyOn(broadcastChannelManager, 'sendContextMessage').mockImplementation((text) => {
+        eventBus.trigger(APP_EVENTS.BROADCAST_CHANNEL_MESSAGE, text);
+      });
+      start('login', '', { AuthWrapperView });
+      await expect.element(page.getByRole('textbox', { name: 'Login' })).toBeVisible();
+    });
+
+    test('that is still being checked when the sign-in ends', async () => {
+      const check = `/link/${stage.server.links.plain}`;
+      await hold(check);
+      openLink();
+      await isHeld(check);
+      await finishSignIn();
+      await expect.poll(() => loginUserManager.getUserId()).toBe(newcomer().id);
+      await releaseAndJoin();
+    });
   });
 
   test('in the start address signs in, and its tokens leave the address', async () => {
