@@ -444,6 +444,15 @@ describe('a result of the corporate sign-in', () => {
       await expect.poll(() => loginUserManager.getUserId()).toBe(newcomer().id);
       await releaseAndJoin();
     });
+
+    test('that is opened while its user is being asked for', async () => {
+      await hold('/user/info');
+      await finishSignIn();
+      await isHeld('/user/info');
+      openLink();
+      await expect.element(page.getByRole('tab', { name: 'Guest user' })).toBeVisible();
+      await releaseAndJoin();
+    });
   });
 
   test('in the start address signs in, and its tokens leave the address', async () => {

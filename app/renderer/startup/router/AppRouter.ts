@@ -53,6 +53,8 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
   page?: PageView;
   showParams: MainLayoutOptions = {};
   private confirmationView?: ConfirmModalView;
+  /** A corporate sign-in brings the token first, and the user is asked for with it. */
+  private isUserAwaited = false;
 
   private readonly stops = [
     listenToHost(IpcDeeplinkEvent.joinByLink, ({ server, token }) => handleSigninByLink(this, server, token)),
@@ -152,6 +154,7 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
     if (!loginUserManager.isAuthorized()) return false;
     if (!loginUserManager.getUserId()) loginUserManager.restore();
     if (loginUserManager.getUserId() && loginUserManager.getToken()) return true;
+    if (this.isUserAwaited && loginUserManager.getToken()) return false;
     localStorageManager.deleteCredentials();
     loginUserManager.clear();
     return false;
@@ -191,12 +194,21 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
   }
 
   private handleRedirect(address: string): void {
-    if (pendingCorporateSignIn.finish()) void signInByNerloOmbra(this, address);
+    if (pendingCorporateSignIn.finish()) void this.finishCorporateSignIn(address);
     else log.error('A sign-in result that nobody had asked for was ignored');
   }
 
+  private async finishCorporateSignIn(address: string): Promise<void> {
+    this.isUserAwaited = true;
+    try {
+      await signInByNerloOmbra(this, address);
+    } finally {
+      this.isUserAwaited = false;
+    }
+  }
+
   private async finishSignInFromStartAddress(): Promise<void> {
-    await signInByNerloOmbra(this, takeStartAddress());
+    await this.finishCorporateSignIn(takeStartAddress());
     if (window.name === BROADCAST_CHANNEL_NAME.SIGN_IN_BY_OMBRA_2024) window.close();
     else navigate(PAGES.CHATS);
   }
