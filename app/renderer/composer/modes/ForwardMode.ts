@@ -49,7 +49,7 @@ export class ForwardMode {
         [APP_EVENTS.MESSAGE_FORWARD_REQUEST]: (request) => this.takeForward(request),
         [APP_EVENTS.MESSAGE_FORWARD_MULTIPLE_CHOICE]: (choice: Choice) => this.takeChoice(choice),
         [APP_EVENTS.MESSAGE_FORWARD_FINISH]: () => this.handlePickingEnd(),
-        [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: () => this.handleForwardCancel(),
+        [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: () => this.handlePickingEnd(),
         [APP_EVENTS.CONTACT_SHARE_START]: (chat: ChatModel) => this.startShare(chat, true),
         [APP_EVENTS.CONTACT_SHARE_REQUEST]: (chat: ChatModel, markup?: string) => this.startShare(chat, false, markup),
         [APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE]: (choice: Choice) => this.takeChoice(choice),
@@ -191,15 +191,11 @@ export class ForwardMode {
     if (contact && !this.editor.hasText()) this.editor.fillWithMention(contact);
   }
 
-  /** A reader's field is hidden now. What it holds is a comment, and would go along with the next forward. */
-  private handleForwardCancel(): void {
-    this.handlePickingEnd();
-    if (this.state.isReadOnly) this.editor.fill('');
-  }
-
   /** After a hand-over there is nothing left to end: only a refusal or a cancel finds the composer still picking. */
   private handlePickingEnd(isRefused = false): void {
     const { isPicking, contact } = this.state.intent;
+    // A reader's field is hidden now. What it holds was for others, and would go along with the next forward.
+    if (this.state.isReadOnly) this.editor.fill('');
     if (!isPicking) return;
     const hasWords = this.editor.field.textContent?.trim() !== `@${contact?.name}`;
     this.bringBack(!contact || (isRefused && hasWords));

@@ -129,12 +129,18 @@ test('out of a channel only ticked chats can be written to', async () => {
   expect([stage.sent().length, stage.emitted('forwardMessage').length, stage.emitted('draft')]).toEqual([1, 1, []]);
 });
 
-test('a comment that was given up in a channel does not go along with the next forward', async () => {
+test.each<[string, 'MESSAGE_FORWARD' | 'CONTACT_SHARE', () => unknown]>([
+  ['given up', 'MESSAGE_FORWARD', () => keys('{Escape}')],
+  ['refused by the picked chat', 'MESSAGE_FORWARD', () => chats.trigger(APP_EVENTS.MESSAGE_FORWARD_FINISH)],
+  ['refused with a contact', 'CONTACT_SHARE', () => chats.trigger(APP_EVENTS.CONTACT_SHARE_FINISH)],
+])('what was written out of a channel, and %s, does not go along with the next forward', async (_name, kind, end) => {
   const message = await stage.said('News');
   stage.open(new ChatModel({ roomID: '3-news', chatType: CHAT_TYPES.CHANNEL }));
-  startForward(message);
-  tick([stage.direct]);
-  await userEvent.type(field(), 'For Ben alone{Escape}');
+  if (kind === 'MESSAGE_FORWARD') startForward(message);
+  else chats.trigger(APP_EVENTS.CONTACT_SHARE_START, stage.direct);
+  tick([stage.direct], APP_EVENTS[`${kind}_MULTIPLE_CHOICE`]);
+  await userEvent.type(field(), 'For Ben alone');
+  await end();
   startForward(message);
   expect(chats.request(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT)).toBe('');
 });
