@@ -155,7 +155,7 @@ export class Pager {
           // A chat that was lost during the outage just closes, and one that the user may no longer read says so itself.
           const isLost = isClosed(failure) && (this.isCatchingUp || this.chat.chatModel.mayBeOutdated);
           if (isLost) checkStillThere(history.roomID);
-          else if (this.isCatchingUp) this.retryLater();
+          if (isLost || this.isCatchingUp) this.retryLater();
           // Nobody has asked for a page that makes up for an outage.
           const isUnasked = this.isCatchingUp && direction === APPEND && !isForJump;
           if (isRefusal(failure) && !isUnasked && !isLost) showAlert('error', 'try-later');

@@ -292,6 +292,20 @@ describe('live messages', () => {
     expect(alerts).not.toHaveBeenCalled();
   });
 
+  test.each([
+    ['comes by itself', 1, 10, 0],
+    ['is said to be refused when that lasts', 1000, 0, 1],
+  ])('after an outage the history of a chat that she may read %s', async (_name, times, rowCount, alertCount) => {
+    const { knobs } = stage.server;
+    const alerts = vi.fn();
+    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+    const chat = await desk.fetchChat(await knobs.addLongChat(10));
+    await knobs.answerWith({ path: '/around', method: 'GET', status: 403, times });
+    chat.mayBeOutdated = true;
+    desk.show(chat);
+    await until(() => [drawnRows().length, alerts.mock.calls.length]).toEqual([rowCount, alertCount]);
+  });
+
   test('what she writes while an outage is made up for shows at once, and ends up behind what she missed', async () => {
     const { knobs } = stage.server;
     const roomID = await knobs.addLongChat(10);
