@@ -47,6 +47,18 @@ test('it follows its room and its partner, takes no part in messages, and hears 
   expect([call.roomID, call.getCallInfo().description]).toEqual([`1-ben-${ownId}`, 'online']);
 });
 
+test('a link that came with an update goes, and another comes, when the chat is read again', () => {
+  const chat = parsed(group());
+  const read = (room: object) => chat.set(chat.parse(group(room)));
+  const announced = vi.fn();
+  chat.on('change:link', () => announced(chat.getLink()));
+
+  socket.trigger(APP_EVENTS.UPDATE_CHAT, { roomID: '3-g', linkId: 'live', link: { url: 'live' } });
+  read({ link: null });
+  read({ link: { url: 'later' } });
+  expect(announced.mock.calls).toEqual([[{ url: 'live' }], [null], [{ url: 'later' }]]);
+});
+
 test('a role of 0 is looked up among the members for an administrator, not for a speaker', () => {
   const chat = parsed(
     group({ userStatus: 0, readOnly: 1, supportedCallTypes: ['conference'], users: [{ id: ownId, status: 6 }] }),

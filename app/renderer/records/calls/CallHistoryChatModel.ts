@@ -6,6 +6,7 @@ import { isAdmin } from '../../core/helpers';
 import {
   BaseChatModel,
   ChatModel,
+  type ChatRoom,
   type HeadingInfo,
   headingInfo,
   isOpenRoom,
@@ -57,7 +58,9 @@ export class CallHistoryChatModel extends BaseChatModel<CallHistoryChatAttribute
     const record = given._id ? given : (listOfAnswer(given)[0] ?? (_.isEmpty(single) ? undefined : single));
     if (!record) return given;
     this.roomID = roomIDOf(record) ?? this.roomID;
-    return record === given ? { ...record, isActive: isOpenRoom(this.roomID) } : record;
+    // An update also puts the room's link beside the room, where it would outlast a deletion that was not heard.
+    const { link }: ChatRoom = asRecord(record.room);
+    return { link, ...record, ...(record === given && { isActive: isOpenRoom(this.roomID) }) };
   }
 
   /** Only takes the record out of its collections: the server has deleted it already. */
