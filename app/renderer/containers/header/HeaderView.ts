@@ -9,10 +9,10 @@ import {
 } from '../../components/context-menu';
 import { SearchComponent, SearchInputModel } from '../../components/controls/search';
 import { BaseView, View } from '../../components/view';
-import { wasAborted } from '../../connection/rest';
+import { type RequestHandle, wasAborted } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
 import { USER_TYPES } from '../../core/consts';
 import { Event } from '../../core/mvc';
@@ -37,7 +37,7 @@ export interface HeaderOptions {
 export class HeaderView extends BaseView<undefined, HeaderOptions> {
   declare activeTab?: string;
   declare nerloModules?: SuiteMenuItem[];
-  declare private userRequest?: { abort(): void };
+  declare private userRequest?: RequestHandle;
   declare private stops: (() => void)[];
 
   initialize(): void {
@@ -58,6 +58,10 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
     this.listenTo(channel('app-channel'), APP_EVENTS.APP_NERLO_MODULES, this.handleGettingNerloModules);
     // Another device may have changed the profile or do-not-disturb while this one could not hear of it.
     this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.getUserData);
+    // The answer that is on its way may still know the list as it was, and would take the change back.
+    this.listenTo(eventBus, APP_EVENTS.CHAT_MUTE_TOGGLED, () => {
+      if (this.userRequest?.hasEnded === false) this.getUserData();
+    });
   }
 
   prepareData(): object {
