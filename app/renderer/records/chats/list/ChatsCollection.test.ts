@@ -154,6 +154,25 @@ test('a page does not undo the reading, pin or deletion that has overtaken it', 
   expect(await stage.server.requests('/chat/3-far')).toEqual([]);
 });
 
+test('nor does it show for a moment what a listed chat was before the user muted or pinned it', async () => {
+  const before = [at('muted', 9), at('pin', 8), at('c', 7)];
+  await load(...before);
+  await pageIs(1, before);
+  await chatIs('muted', at('muted', 9, { isMuted: 1 }));
+  await chatIs('pin', at('pin', 8, { pinned: 1 }));
+  await stage.server.knobs.hold('/user/history/1');
+  const request = list.catchUp();
+  onBus('CHAT_MUTE_TOGGLED', { roomId: '3-muted', muted: 1 });
+  onBus('CHAT_PIN_TOGGLED', { chatId: 'entry-pin', state: 1, pinned: 1 });
+  const undone = vi.fn();
+  list.on('change:isMuted change:pinned', undone);
+  await stage.server.knobs.release();
+  await request;
+
+  await expect.poll(async () => (await stage.server.requests('/chat/3-pin')).length).toBe(1);
+  expect([shown(), findListedChat('3-muted')?.get('isMuted'), undone.mock.calls.length]).toEqual(['pin muted c', 1, 0]);
+});
+
 test('an unlisted chat that is read while it is being fetched does not stay unread', async () => {
   await load(at('a', 9));
   for (const unreadCount of [1, 0]) await chatIs('far', at('far', 10, { unreadCount }));

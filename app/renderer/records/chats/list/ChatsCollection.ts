@@ -75,12 +75,17 @@ export class ChatsCollection extends ChatPages {
 
   /** The open chat outlives its list, and the next list takes that record over instead of making a second one. */
   parse(answer: unknown): object[] {
-    const entries = super.parse(answer).filter((entry) => !this.dropped.has(roomIDOf(entry as ChatAttributes)));
-    return entries.map((entry) => {
-      const open = openChatOf(this.modelId(entry as ChatAttributes));
-      open?.set(open.parse(entry), { validate: true });
-      return open ?? entry;
-    });
+    const entries = super.parse(answer) as ChatAttributes[];
+    return entries
+      .filter((entry) => !this.dropped.has(roomIDOf(entry)))
+      .map((entry): object => {
+        const listed = this.getModelByRoomID(roomIDOf(entry) ?? '');
+        // It is fetched again, and would show meanwhile what it was before the change.
+        if (listed && this.hasChanged(entry)) return listed;
+        const open = openChatOf(this.modelId(entry));
+        open?.set(open.parse(entry), { validate: true });
+        return open ?? entry;
+      });
   }
 
   /** By room, because a chat that the server has not listed yet has no `_id`. */
@@ -206,9 +211,13 @@ export class ChatsCollection extends ChatPages {
     }
     for (const entry of entries) {
       const roomID = roomIDOf(entry);
-      if (roomID && (this.changed.has(roomID) || this.changed.has(entry._id))) refreshChat(roomID);
+      if (roomID && this.hasChanged(entry)) refreshChat(roomID);
     }
     for (const meanwhile of [this.announced, this.changed, this.dropped]) meanwhile.clear();
+  }
+
+  private hasChanged(entry: ChatAttributes): boolean {
+    return this.changed.has(roomIDOf(entry)) || this.changed.has(entry._id);
   }
 
   private readonly answerFinder = () => this.getModelByRoomID;
