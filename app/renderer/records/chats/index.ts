@@ -12,10 +12,9 @@ export { describePresence, describeValidity, type HeadingInfo, headingInfo } fro
 export { type ProfileRow, personalInfo } from './display/personalInfo';
 export { followChats } from './following/followChats';
 export { conferenceOf, followConferences } from './following/followConferences';
-export { learnReadingMark, refreshChat } from './following/refreshChat';
+export { checkStillThere, learnReadingMark, refreshChat } from './following/refreshChat';
 export { ChatsCollection } from './list/ChatsCollection';
 export { ContactsCollection } from './list/ContactsCollection';
-export { checkStillThere } from './list/catchUp';
 export { DisplayOrder } from './list/DisplayOrder';
 export type * from './record/attributes';
 export { type AnyChat, BaseChatModel } from './record/BaseChatModel';

@@ -1,5 +1,7 @@
 import { offlineManager } from '../../../connection/offline';
 import { safePath, webApiHolder } from '../../../connection/rest';
+import { asRecord } from '../../../connection/session';
+import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { listOfAnswer } from '../../living';
 import { RoomService } from '../../rooms';
 import { livingChats } from '../record/BaseChatModel';
@@ -41,16 +43,34 @@ export function learnReadingMark(chat: ChatModel): Promise<void> | undefined {
   );
 }
 
+/** Whether an outage may have hidden that the chat went. Only the server's own empty list then means that it did. */
+function isGone(roomID: string, answer: unknown): boolean {
+  const { list } = asRecord(asRecord(answer).data);
+  const isSuspected = livingChats.byRoom.find(roomID).some((chat) => chat instanceof ChatModel && chat.mayBeOutdated);
+  return isSuspected && Array.isArray(list) && list.length === 0;
+}
+
 /** Fetches a room's entry again, once for all its records. While the page is offline it waits for the network. */
 export const refreshChat = oneAtATime('A chat could not be fetched again', async (roomID, isOutdated) => {
   if (!hasChats(roomID)) return;
   if (offlineManager.showStatus) return roomsAwaitingNetwork.add(roomID);
   const answer = await requestChat(roomID);
-  if (listOfAnswer(answer).length === 0) return;
+  if (listOfAnswer(answer).length === 0) {
+    if (!isOutdated() && isGone(roomID, answer)) eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID });
+    return;
+  }
   tellChats(roomID, (chat) => {
     if (!isOutdated() || !chat.hasServerEntry) takeAnswer(chat, answer);
   });
 });
+
+/** After an outage, for a chat that is missing where it should be: it leaves if the server has none. */
+export function checkStillThere(roomID: string): void {
+  tellChats(roomID, (chat) => {
+    chat.mayBeOutdated = true;
+  });
+  refreshChat(roomID);
+}
 
 export const recountMentions = oneAtATime('The unread mentions could not be counted', async (roomID) => {
   const { list } = await RoomService.getUndreadMentionMessages(roomID);

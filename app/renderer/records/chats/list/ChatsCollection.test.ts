@@ -314,6 +314,24 @@ test('after an outage the open chat is up to date, however far down it stands, a
   expect(asked.map(({ length }) => length)).toEqual([1, 0]);
 });
 
+test('what went during an outage far down the list leaves after a while, or as soon as it is opened', async () => {
+  const below = [at('c', 7), at('gone', 6), at('d', 5), at('opened', 4)];
+  await load(at('a', 9), at('b', 8));
+  await pageIs(2, below);
+  await list.fetchNextPageChats();
+  await pageIs(1, [at('a', 9), at('b', 8)]);
+  await stage.server.knobs.answerWith({ path: '/user/history/2', status: 502 });
+  await pageIs(2, [at('c', 7), at('d', 5), at('opened', 4)]);
+  for (const id of ['gone', 'opened']) await chatIs(id);
+
+  await list.catchUp();
+  expect(shown()).toBe('a b c gone d opened');
+  onBus('APP_CURRENT_CHAT', findListedChat('3-opened'));
+  await expect.poll(shown).not.toContain('opened');
+  await expect.poll(shown, { timeout: 10_000 }).toBe('a b c d');
+  expect(await askedPages()).toEqual(['1', '2', '1', '2', '2']);
+});
+
 test('a catch-up that fails half way is made whole by the next one', async () => {
   await load(at('a', 9), at('b', 8), at('c', 7));
   await pageIs(1, [at('a', 12, { unreadCount: 1 })]);

@@ -17,6 +17,7 @@ import { isOpenRoom, roomIDOf } from '../record/roomIds';
 import { ChatPages } from './ChatPages';
 import { catchUp, noteStanding, type Standing } from './catchUp';
 import { DisplayOrder, type Front } from './DisplayOrder';
+import { LostChats } from './LostChats';
 import { UnreadTotal } from './UnreadTotal';
 
 const ON_TOP = { direction: CHAT_RENDER_DIRECTION.PREPEND } as Backbone.AddOptions;
@@ -56,6 +57,7 @@ export class ChatsCollection extends ChatPages {
   /** Until it has come to its end. The next one takes its standing over, or would stop at the pages merged so far. */
   private catchingUp?: { standing: Standing; hasFailed: boolean };
   private readonly retries = new RetryTimer();
+  private readonly lostChats = new LostChats();
 
   constructor() {
     super();
@@ -175,11 +177,14 @@ export class ChatsCollection extends ChatPages {
     const run = { standing: this.catchingUp?.standing ?? noteStanding(this.order.slice()), hasFailed: false };
     this.catchingUp = run;
     this.retries.cancel();
-    run.hasFailed = !(await catchUp(run.standing, (page) => this.mergePage(page)));
+    this.lostChats.stop();
+    const pages = await catchUp(run.standing, (page) => this.mergePage(page));
+    run.hasFailed = pages === 0;
     if (this.catchingUp !== run || !livingLists.has(this)) return;
     if (!run.hasFailed) {
       this.catchingUp = undefined;
       this.retries.reset();
+      this.lostChats.look(run.standing.shown, pages + 1);
     } else if (!offlineManager.showStatus) {
       this.retries.schedule(() => void this.catchUp());
     }
@@ -196,6 +201,7 @@ export class ChatsCollection extends ChatPages {
   release(): void {
     livingLists.delete(this);
     this.retries.reset();
+    this.lostChats.stop();
     channel('chats-channel').stopReplying(APP_EVENTS.IS_CHAT_DOWNLOADED, this.answerFinder);
     for (const chat of this.arriving.values()) chat.release();
     super.release();

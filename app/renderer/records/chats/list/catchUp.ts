@@ -1,20 +1,9 @@
-import { asRecord } from '../../../connection/session';
-import { APP_EVENTS, eventBus } from '../../../core/bus';
-import { listOfAnswer } from '../../living';
-import { oneAtATime } from '../following/oneAtATime';
-import { requestChat, takeAnswer, tellChats } from '../following/refreshChat';
+import { checkStillThere } from '../following/refreshChat';
 import type { ChatAttributes } from '../record/attributes';
 import type { ChatModel } from '../record/ChatModel';
 import { roomIDOf } from '../record/roomIds';
 
 type PageLoader = (page: number) => Promise<ChatAttributes[] | undefined>;
-
-/** Only the server's own empty list means that the chat is gone. */
-export const checkStillThere = oneAtATime('A chat could not be checked', async (roomID) => {
-  const answer = await requestChat(roomID);
-  if (listOfAnswer(answer).length > 0) tellChats(roomID, (chat) => takeAnswer(chat, answer));
-  else if (Array.isArray(asRecord(asRecord(answer).data).list)) eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID });
-});
 
 /** What an outage can have changed, and the server's entry tells in the same form as its events. */
 function stateOf({ attributes: chat }: ChatModel): string {
@@ -37,9 +26,9 @@ export type Standing = ReturnType<typeof noteStanding>;
 /**
  * Merges pages from the first until one brings no news. An old chat that merely was not loaded yet is none, or this
  * would load them all. A chat that those pages should have held, and did not, is asked for by itself. Answers
- * whether all pages have come.
+ * how many pages there were, and nothing when one has not come.
  */
-export async function catchUp({ shown, known, newestTime }: Standing, mergePage: PageLoader): Promise<boolean> {
+export async function catchUp({ shown, known, newestTime }: Standing, mergePage: PageLoader): Promise<number> {
   const isNews = (entry: ChatAttributes) => {
     const before = known.get(roomIDOf(entry) ?? null);
     return before ? before.state !== stateOf(before.chat) : shown.length > 0 && (entry.lastUpdate ?? 0) > newestTime;
@@ -50,7 +39,7 @@ export async function catchUp({ shown, known, newestTime }: Standing, mergePage:
   let page = 0;
   do {
     entries = await mergePage(++page);
-    if (!entries) return false;
+    if (!entries) return 0;
     for (const entry of entries) seen.add(roomIDOf(entry));
   } while (entries.some(isNews));
 
@@ -60,5 +49,5 @@ export async function catchUp({ shown, known, newestTime }: Standing, mergePage:
     if (chat.get('pinned') || (chat.get('lastUpdate') ?? 0) > reachedTime) checkStillThere(chat.roomID);
     else chat.mayBeOutdated = true;
   }
-  return true;
+  return page;
 }

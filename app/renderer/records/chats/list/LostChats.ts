@@ -1,0 +1,66 @@
+import { offlineManager } from '../../../connection/offline';
+import { webApiHolder } from '../../../connection/rest';
+import { RetryTimer } from '../../../connection/socket';
+import { listOfAnswer } from '../../living';
+import { logFailure } from '../following/oneAtATime';
+import { refreshChat } from '../following/refreshChat';
+import type { ChatAttributes } from '../record/attributes';
+import type { ChatModel } from '../record/ChatModel';
+import { isOpenRoom, roomIDOf } from '../record/roomIds';
+
+/**
+ * Finds the chats that went during an outage from far down the list, below the pages that were merged after it. One page
+ * at a time, each after a longer pause: when the server has restarted, everybody is back at once.
+ */
+export class LostChats {
+  private readonly pauses = new RetryTimer();
+  private run = 0;
+
+  stop(): void {
+    this.run++;
+    this.pauses.reset();
+  }
+
+  look(chats: ChatModel[], page: number): void {
+    this.stop();
+    this.readNext(chats.filter(isSuspect), page);
+  }
+
+  private readNext(chats: ChatModel[], page: number): void {
+    if (chats.length === 0) return;
+    const { run } = this;
+    this.pauses.schedule(async () => {
+      const entries = await readPage(page);
+      if (run !== this.run) return;
+      if (entries) this.readNext(checkPage(chats, entries), page + 1);
+      // The return of the network begins anew.
+      else if (!offlineManager.showStatus) this.readNext(chats, page);
+    });
+  }
+}
+
+/** The server's entry has not been read since the outage. */
+function isSuspect(chat: ChatModel): boolean {
+  return Boolean(chat.mayBeOutdated) && !chat.hasEnded;
+}
+
+/** Nothing is merged, so that no event has to be set against the page. */
+async function readPage(page: number): Promise<ChatAttributes[] | undefined> {
+  try {
+    return listOfAnswer(await webApiHolder.requireClient().get(`/user/history/${page}`));
+  } catch (failure) {
+    logFailure(`Page ${page} of the chats could not be compared`, failure as Error);
+  }
+}
+
+/** Asks for each chat that the page should have held, and did not. Answers those that lie further down. */
+function checkPage(chats: ChatModel[], entries: ChatAttributes[]): ChatModel[] {
+  const listed = new Set<unknown>(entries.map(roomIDOf));
+  const reachedTime = entries.at(-1)?.lastUpdate ?? 0;
+  const missing = chats.filter((chat) => !listed.has(chat.roomID) && isSuspect(chat));
+  const isDue = (chat: ChatModel) => (chat.get('lastUpdate') ?? 0) > reachedTime;
+  // The open one stays under its user's hands. It is asked for when it is opened again.
+  for (const { roomID } of missing.filter(isDue)) if (roomID && !isOpenRoom(roomID)) refreshChat(roomID);
+  // A page without any of them lies below what was loaded.
+  return missing.length < chats.length ? missing.filter((chat) => !isDue(chat)) : [];
+}
