@@ -352,6 +352,21 @@ describe('a join link', () => {
     expect(wayBack).toMatchObject({ server: stage.server.address, token: newToken });
   });
 
+  test('to another server takes the form away at once: what is typed there would go to that server', async () => {
+    const other = await startTestServer();
+    const check = `/link/${other.links.plain}`;
+    await other.knobs.hold(check);
+    start('login');
+    expect(shownScreen()).toEqual({ name: 'login' });
+
+    stage.host.emit('deeplink-join-by-link', { server: other.address, token: other.links.plain });
+    await expect.poll(() => other.requests(check)).toHaveLength(1);
+    expect(shownScreen()).toBeNull();
+
+    await other.knobs.release();
+    await expect.poll(shownScreen).toMatchObject({ linkUrl: other.links.plain });
+  });
+
   test.each(['javascript:alert(1)', 'https://im.example/%zz', ''])(
     'to "%s" is refused with an alert',
     async (server) => {

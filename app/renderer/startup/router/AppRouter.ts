@@ -180,6 +180,10 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
     if (this.page instanceof MainLayoutView) this.removePage();
   }
 
+  leaveSignIn(): void {
+    if (!(this.page instanceof MainLayoutView)) this.removePage();
+  }
+
   /** A sign-in screen that is shown stays. A join route that was still waiting for its link begins again. */
   showSignIn(): void {
     if (isSignInFragment() && !this.page) Backbone.history.loadUrl();
@@ -226,7 +230,7 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
   }
 
   private showPage(activeTab: string, roomID?: string): void {
-    if (!(this.page instanceof MainLayoutView)) this.removePage();
+    this.leaveSignIn();
     this.showParams = {
       currentPage: activeTab,
       el: '#page',

@@ -18,6 +18,8 @@ export interface RouterHost {
   showConfirmation(options: ConfirmModalOptions): void;
   /** Takes the session's page off the screen, and nothing else. */
   leaveSession(): void;
+  /** Takes a sign-in screen off the screen; the window then shows that it is working. */
+  leaveSignIn(): void;
   handleUserLogout(callback?: () => void, keepLinkState?: boolean): void;
   /** The same without a word to the server. */
   forgetSession(callback?: () => void, keepLinkState?: boolean): void;

@@ -43,7 +43,7 @@ export function handleSigninByLink(router: RouterHost, server: string, token: st
   if (server === loginUserManager.getServer()) {
     openJoinPage();
   } else if (!loginUserManager.isAuthorized()) {
-    switchServer(server, openJoinPage);
+    switchServer(router, server, openJoinPage);
   } else {
     const leaveServer = () => {
       keepSessionForTheWayBack();
@@ -51,7 +51,7 @@ export function handleSigninByLink(router: RouterHost, server: string, token: st
       router.leaveSession();
       leaveCall();
       // The page points at the link's server by then, and a sign-out request would hand it this session's token.
-      switchServer(server, () => router.forgetSession(openJoinPage, false));
+      switchServer(router, server, () => router.forgetSession(openJoinPage, false));
     };
     router.showConfirmation({
       title: localizationManager.get('deeplink-connect-to-another-server-title'),
@@ -134,8 +134,12 @@ function showErrorInChats(code: number): void {
   navigate(PAGES.CHATS);
 }
 
-function switchServer(server: string, onSwitched: () => void): void {
-  eventBus.once(APP_EVENTS.APP_SETTINGS_SUCCESSFULLY_UPDATED, onSwitched);
+function switchServer(router: RouterHost, server: string, onSwitched: () => void): void {
+  eventBus.once(APP_EVENTS.APP_SETTINGS_SUCCESSFULLY_UPDATED, () => {
+    // The link may take long to check, and a password typed meanwhile would go to its server.
+    router.leaveSignIn();
+    onSwitched();
+  });
   loginUserManager.setServer(server);
 }
 
