@@ -428,6 +428,7 @@ describe('a result of the corporate sign-in', () => {
     const newcomer = () => stage.server.accounts.at(-1) as Account;
     const openLink = () => navigate(`join/${stage.server.links.plain}?${stage.server.address}`);
     const hold = (path: string) => stage.server.knobs.hold(path);
+    const loginField = () => page.getByRole('textbox', { name: 'Login' });
     const isHeld = (path: string) => expect.poll(() => stage.server.requests(path)).toHaveLength(1);
 
     async function finishSignIn(): Promise<void> {
@@ -447,7 +448,7 @@ describe('a result of the corporate sign-in', () => {
         eventBus.trigger(APP_EVENTS.BROADCAST_CHANNEL_MESSAGE, text);
       });
       start('login', '', { AuthWrapperView });
-      await expect.element(page.getByRole('textbox', { name: 'Login' })).toBeVisible();
+      await expect.element(loginField()).toBeVisible();
     });
 
     test('that is still being checked when the sign-in ends', async () => {
@@ -457,6 +458,7 @@ describe('a result of the corporate sign-in', () => {
       await isHeld(check);
       await finishSignIn();
       await expect.poll(() => loginUserManager.getUserId()).toBe(newcomer().id);
+      expect(loginField().query()).toBeNull();
       await releaseAndJoin();
     });
 

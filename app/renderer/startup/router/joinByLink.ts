@@ -78,6 +78,9 @@ export async function showLinkJoinPage(router: RouterHost, linkUrl: string, serv
     router.showJoinPage({ linkUrl, linkData, isLinkExpired, server });
   };
 
+  // Whoever signed in while the link was being checked: the form would stand there as if nothing had happened.
+  if (router.restoreSession()) router.leaveSignIn();
+
   let record: LinkRecord;
   try {
     record =
