@@ -5,9 +5,8 @@ import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { pageReload } from '../core/connectivity';
 import { CHAT_TYPES } from '../core/consts';
-import { pageAddress } from '../core/navigation';
 import { setSearchDialogMessageInitialized } from '../records/messages';
-import { stageWithServerEachTest } from '../testing';
+import { stageWithServerEachTest, watchReload } from '../testing';
 import { MessageSearchStore, SearchDialogMessageInput, SearchDialogMessagesView } from '.';
 
 vi.setConfig({ testTimeout: 60_000 });
@@ -176,7 +175,7 @@ test('a failing search ends in one alert, and is closed', async () => {
 
 test("the page's reload waits until the search is closed: its sender and dates would be lost", async () => {
   const { open } = await openSearch();
-  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  const reload = watchReload();
   open();
   pageReload.request();
   expect(reload).not.toHaveBeenCalled();

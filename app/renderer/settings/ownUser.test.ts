@@ -7,9 +7,8 @@ import { APP_EVENTS, channel } from '../core/bus';
 import { pageReload } from '../core/connectivity';
 import { APP_TYPE } from '../core/consts';
 import { runServerVersion } from '../core/helpers/serverVersion.fixture';
-import { pageAddress } from '../core/navigation';
 import { StorageMiddleware } from '../core/page-encryption';
-import { closeAlert, stageWithServerEachTest, visibleLines } from '../testing';
+import { closeAlert, stageWithServerEachTest, visibleLines, watchReload } from '../testing';
 import { pictureFile } from '../testing/sendingStage';
 import { SettingsMainView } from './SettingsMainView';
 
@@ -91,7 +90,7 @@ test('a removed picture gives way to the default one, and without a change nothi
 });
 
 test("the server's return reloads the page neither under what is typed nor before that has been saved", async () => {
-  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  const reload = watchReload();
   open();
   await button('Edit the profile').click();
   await field('User info').fill('Away');

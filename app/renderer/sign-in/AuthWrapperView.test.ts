@@ -6,8 +6,8 @@ import { APP_EVENTS, eventBus } from '../core/bus';
 import { connectivityChecker, pageReload } from '../core/connectivity';
 import { BROADCAST_CHANNEL_MESSAGE, PREVIOUS_SESSION_KEY, USER_TYPES } from '../core/consts';
 import { log } from '../core/logging';
-import { pageAddress } from '../core/navigation';
 import { changeServer } from '../startup/connectToServer';
+import { watchReload } from '../testing';
 import { button, field, passSeconds, sees, signInStageEachTest } from '../testing/signInStage';
 import { AuthWrapperView, SigninServerView } from '.';
 
@@ -63,7 +63,7 @@ test('a frame that was left while loading draws nothing and tells nobody', async
 });
 
 test("the server's return reloads the page neither under what is typed nor after the sign-in, but once it is left", async () => {
-  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  const reload = watchReload();
   const left = await stage.openSignIn();
   await field('Login').fill('anna');
   pageReload.request();

@@ -5,3 +5,4 @@ export { stageEachTest } from './stageEachTest';
 export { type ServerStage, stageWithServerEachTest } from './stageWithServerEachTest';
 export { visibleLines } from './visibleLines';
 export { watchListeners } from './watchListeners';
+export { watchReload } from './watchReload';

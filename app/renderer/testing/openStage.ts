@@ -6,6 +6,7 @@ import { addComponentSubview, removeComponentSubview, SubviewStore } from '../co
 import { hoverTooltips } from '../components/tooltip';
 import { appStateManager } from '../core/app-state';
 import { channel, eventBus } from '../core/bus';
+import { pageReload } from '../core/connectivity';
 import { APP_TYPE } from '../core/consts';
 import { installFakeHost } from '../core/host/testing';
 import { localizationManager } from '../core/i18n';
@@ -92,6 +93,8 @@ export async function openStage(options: StageOptions = {}): Promise<Stage> {
 }
 
 function forgetPageState(): void {
+  // A failed test leaves it waiting for what has just let go, and the run would hang.
+  pageReload.cancel();
   for (const key of [...SubviewStore.getState().subviews.keys()]) removeComponentSubview(key);
   resetAllStores();
   eventBus.off();

@@ -2,12 +2,11 @@ import { afterEach, beforeEach, expect, type MockInstance, vi } from 'vitest';
 import { socketIOManager } from '../connection/socket';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, eventBus } from '../core/bus';
-import { pageReload } from '../core/connectivity';
 import { runServerVersion } from '../core/helpers/serverVersion.fixture';
-import { pageAddress } from '../core/navigation';
 import type { OutgoingMessage } from '../message-actions';
 import { type MessageAttributes, MessageModel } from '../records/messages';
 import { type ServerStage, stageWithServerEachTest } from './stageWithServerEachTest';
+import { watchReload } from './watchReload';
 
 type MessagePayload = OutgoingMessage['socket'];
 
@@ -45,13 +44,12 @@ export function sendingStageEachTest(): SendingStage {
     runServerVersion('1.11.0');
     stage.roomID = `3-${stage.server.roomId}`;
     appStateManager.updateCurrentChatID(stage.roomID);
-    stage.reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+    stage.reload = watchReload();
     eventBus.trigger(APP_EVENTS.USER_LOGIN);
     await untilLoggedIn();
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   });
   afterEach(() => {
-    pageReload.cancel();
     vi.useRealTimers();
     vi.restoreAllMocks();
   });

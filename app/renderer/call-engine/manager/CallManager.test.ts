@@ -6,11 +6,10 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CHAT_TYPES, MUTE } from '../../core/consts';
 import { injector } from '../../core/injector';
-import { pageAddress } from '../../core/navigation';
 import { soundManager } from '../../core/sounds';
 import { localStorageManager } from '../../core/storage';
 import { conferenceOf } from '../../records/chats';
-
+import { watchReload } from '../../testing';
 import { callStageEachTest, type PlainWindow } from '../testing/callStage';
 import { PATIENTLY } from '../testing/sights';
 import { callManager } from './CallManager';
@@ -240,7 +239,7 @@ test('a call whose media cannot be joined ends, for the server too', async () =>
 });
 
 test('whoever calls into a running group call joins it; the reload at the return of the server waits for its end', async () => {
-  const reload = vi.spyOn(pageAddress, 'reload').mockReturnValue();
+  const reload = watchReload();
   await ringFrom('benjamin', toTeam());
   await expect.poll(() => stage.request()).not.toBeNull();
   stage.request()?.close();

@@ -4,9 +4,9 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CHAT_TYPES } from '../../core/consts';
-import { pageAddress } from '../../core/navigation';
 import { ChatModel } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
+import { watchReload } from '../../testing';
 import { KEYBOARD_TYPES } from '..';
 import {
   button,
@@ -338,7 +338,7 @@ test('files and a changed edit that wait in a chat outlive a contact or a forwar
 });
 
 test('what waits in a chat that has become read-only lets the page reload', async () => {
-  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  const reload = watchReload();
   eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['x'], 'a.txt')]);
   await expect.element(page.getByRole('listitem')).toBeVisible();
   stage.open(stage.direct);
@@ -359,7 +359,7 @@ test.each([
   ],
   ['a forward that has no chat yet', async () => startForward(await stage.said('Look')), () => keys('{Escape}')],
 ])('the reload waits for %s', async (_name, begin, end) => {
-  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  const reload = watchReload();
   await begin();
   pageReload.request();
   expect(reload).not.toHaveBeenCalled();

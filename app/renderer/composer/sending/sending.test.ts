@@ -5,10 +5,9 @@ import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { LocalStorageKeptTexts } from '../../core/consts';
-import { pageAddress } from '../../core/navigation';
 import { FileUploadHelper } from '../../message-actions';
 import type { MessageModel } from '../../records/messages';
-import { closeAlert } from '../../testing';
+import { closeAlert, watchReload } from '../../testing';
 import { KEYBOARD_TYPES } from '..';
 import { keptEdits } from '../drafts/keptTexts';
 import { unfinishedWork } from '../drafts/unfinishedWork';
@@ -328,7 +327,7 @@ test('an edit that was saved is over when its chat is opened again before the ne
   await keys('!{Enter}');
   stage.open(stage.direct);
   await expect.poll(() => keptEdits.get(stage.group.roomID ?? '')).toBeUndefined();
-  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  const reload = watchReload();
   pageReload.request();
   expect(reload).toHaveBeenCalledOnce();
   stage.open();
@@ -397,7 +396,7 @@ test.each([
   ['the deletion of their chat', () => eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: stage.group.roomID })],
   ['a sign-out', () => loginUserManager.clear()],
 ])('files that wait in a chat do not hold the reload back after %s', async (_name, end) => {
-  const reload = vi.spyOn(pageAddress, 'reload').mockReturnValue();
+  const reload = watchReload();
   await attach('a');
   end();
   stage.open(stage.direct);
@@ -421,7 +420,7 @@ test('Up edits the last text only from an empty field, and no sticker', async ()
 
 test('an edit stays open, and holds the reload back, until the server has taken it; then the typed text returns', async () => {
   const alerts = heard(channel('app-channel'), APP_EVENTS.APP_OPEN_CONFIRM_MODAL);
-  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  const reload = watchReload();
   const own = await stage.said('Tpyo', { entities: [{ type: 9, offset: 0, length: 4 }] }, 'anna');
   const path = `/message/update/${own.id}`;
   await keys('aside');

@@ -1,9 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { setServerAddress } from '../../core/config';
-import { pageAddress } from '../../core/navigation';
 import { StorageMiddleware } from '../../core/page-encryption';
-import { stageEachTest } from '../../testing';
+import { stageEachTest, watchReload } from '../../testing';
 import { loginUserManager as session } from '.';
 
 const HOME = 'http://127.0.0.1:9';
@@ -137,7 +136,7 @@ test('the host decides whether anybody has signed in before', () => {
 });
 
 test('follows what another window does to the session, and ignores cipher text', () => {
-  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  const reload = watchReload();
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
   const logout = vi.fn();
   eventBus.on(APP_EVENTS.USER_LOGOUT, logout);

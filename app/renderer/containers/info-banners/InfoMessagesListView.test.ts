@@ -1,12 +1,11 @@
 import { page } from '@vitest/browser/context';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { DeviceTypeProvider } from '../../core/device';
 import { injector } from '../../core/injector';
-import { pageAddress } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
-import { stageWithServerEachTest } from '../../testing';
+import { stageWithServerEachTest, watchReload } from '../../testing';
 import { InfoMessagesListView } from '.';
 
 const stage = stageWithServerEachTest();
@@ -35,8 +34,7 @@ test('warns of an old server once its version is known, and takes no room withou
 });
 
 test('offers an update while there is one, and reloads on a click', async () => {
-  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
-  onTestFinished(() => reload.mockRestore());
+  const reload = watchReload();
   const list = await showBanners();
 
   channel('app-channel').trigger(APP_EVENTS.APP_FRONTEND_UPDATE_AVAILABLE, true);

@@ -2,12 +2,11 @@ import { userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { describe, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
-import { stageEachTest } from '../../testing';
+import { stageEachTest, watchReload } from '../../testing';
 import { APP_EVENTS, channel, eventBus } from '../bus';
 import { pageReload } from '../connectivity';
 import { RegionalSettingsStore } from '../formats';
 import { localizationManager } from '../i18n';
-import { pageAddress } from '../navigation';
 import { localStorageManager } from '../storage';
 import { appStateManager as app } from '.';
 
@@ -105,7 +104,7 @@ test('the open chat is the current one after a reload of the page by itself, for
   };
   loginUserManager.setUser({ _id: 'anna' });
   app.updateCurrentChat(new Backbone.Model({ roomID: '3-a' }));
-  const reload = vi.spyOn(pageAddress, 'reload').mockReturnValue();
+  const reload = watchReload();
   pageReload.request();
 
   expect(reload).toHaveBeenCalledOnce();

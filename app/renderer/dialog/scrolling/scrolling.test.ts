@@ -1,11 +1,10 @@
 import { userEvent } from '@vitest/browser/context';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { appStateManager } from '../../core/app-state';
 import { eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { APP_TYPE } from '../../core/consts';
-import { pageAddress } from '../../core/navigation';
-import { stageWithServerEachTest } from '../../testing';
+import { stageWithServerEachTest, watchReload } from '../../testing';
 import {
   annaAtHerDesk,
   type Desk,
@@ -236,7 +235,7 @@ test('she reads on at the same place after a reload of the page by itself', asyn
   await scrollTo(0);
   await until(() => part('.dialog-chat').scrollTop).toBeGreaterThan(1000);
   const { id } = firstInSight();
-  vi.spyOn(pageAddress, 'reload').mockReturnValue();
+  watchReload();
   pageReload.request();
   dialog.remove();
 

@@ -7,12 +7,11 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { USER_TYPES } from '../../core/consts';
 import { formatFullDate } from '../../core/helpers';
-import { pageAddress } from '../../core/navigation';
 import { ChatModel } from '../../records/chats';
 import { groupEntry } from '../../records/chats/chats.fixture';
 import { MessageModel } from '../../records/messages';
 import { DOCUMENT, FORWARDED, messageAt, timeAt, withFile } from '../../records/messages/messages.fixture';
-import { stageWithServerEachTest } from '../../testing';
+import { stageWithServerEachTest, watchReload } from '../../testing';
 import { annaAtHerDesk, type Desk, drawnRows, part, scrollTo, until } from '../testing';
 import { MessageToolsView } from './MessageToolsView';
 import { selectionText } from './selectionText';
@@ -111,7 +110,7 @@ test('the toolbar takes the place of the composer, and Escape ends the selection
   for (const row of drawnRows().slice(-3)) row.click();
   await expect.element(page.getByText('Selected 3 messages')).toBeVisible();
   expect(part('.dialog-keyboard').hidden).toBe(true);
-  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  const reload = watchReload();
   pageReload.request();
   expect(reload).not.toHaveBeenCalled();
 

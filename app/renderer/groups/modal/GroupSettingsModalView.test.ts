@@ -5,9 +5,9 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { EDIT_GROUP_STEPS, NEW_GROUP_STEPS } from '../../core/consts';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
-import { pageAddress, router } from '../../core/navigation';
+import { router } from '../../core/navigation';
 import { findCallManager } from '../../records/calls';
-import { closeAlert, recordCalls, watchListeners } from '../../testing';
+import { closeAlert, recordCalls, watchListeners, watchReload } from '../../testing';
 import { pictureFile } from '../../testing/sendingStage';
 import { button, field, isClosed, modalStageEachTest, press, sees, toggle } from '../testing/modalStage';
 import { editableRoomOf } from './modalOptions';
@@ -179,7 +179,7 @@ describe('an edit', () => {
 
   test('drops no request when it is closed while it saves, and lets the page reload only then', async () => {
     const moveToRoom = vi.fn();
-    const reload = vi.spyOn(pageAddress, 'reload').mockReturnValue();
+    const reload = watchReload();
     await edit({ moveToRoom });
     await field('group name').fill('Launch 2');
     await press(/^Participants/, 'Add participants');

@@ -4,12 +4,11 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { log } from '../../core/logging';
-import { pageAddress } from '../../core/navigation';
 import type { ChatRoom } from '../../records/chats';
 import { groupEntry } from '../../records/chats/chats.fixture';
 import { MessageModel } from '../../records/messages';
 import { messageAt, withFile } from '../../records/messages/messages.fixture';
-import { recordCalls } from '../../testing';
+import { recordCalls, watchReload } from '../../testing';
 import { AudioPlayer, AudioPlaylist, GroupMediaAudioService, type MediaMessageView, SoundPlayerStore } from '..';
 import { mediaStageEachTest } from '../testing/mediaStage';
 
@@ -26,15 +25,6 @@ const monthsOf = (...months: MessageModel[][]) =>
 
 async function showClips(...names: string[]): Promise<MediaMessageView[]> {
   return (await stage.receive('audio', ...names)).map((record) => stage.showItem(record));
-}
-
-function watchReload() {
-  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
-  onTestFinished(() => {
-    pageReload.cancel();
-    reload.mockRestore();
-  });
-  return reload;
 }
 
 beforeEach(() => {

@@ -1,13 +1,13 @@
 import { page, userEvent } from '@vitest/browser/context';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { startTestServer } from '../../../../tests/support/page/testServer';
 import { IpcDeeplinkEvent, IpcEntryEvent } from '../../../shared/channels/names';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
-import { pageAddress } from '../../core/navigation';
 import { changeServer } from '../../startup/connectToServer';
+import { watchReload } from '../../testing';
 import { button, field, sees, signInStageEachTest } from '../../testing/signInStage';
 import { SigninServerView } from './SigninServerView';
 
@@ -88,7 +88,7 @@ test('Enter does not get past a lock, which is handed over only once', async () 
 });
 
 test('the return of the server that is being left reloads the page only once this one has gone', async () => {
-  const reload = vi.spyOn(pageAddress, 'reload').mockImplementation(() => {});
+  const reload = watchReload();
   const view = stage.show(new SigninServerView());
   await address.fill('https://im.example');
   pageReload.request();
