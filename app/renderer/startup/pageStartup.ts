@@ -72,7 +72,7 @@ function startConnection(): void {
   unattendedDrafts.start();
   listenToHost(IpcEntryEvent.setUpdateSettings, changeServer);
   listenToHost(IpcApplicationStateEvent.quitting, leaveCall);
-  pageReload.followInput();
+  pageReload.followUser();
   // Whatever happened while the server was away, a fresh start catches up with all of it.
   connectivityChecker.events.on('up', () => pageReload.request()).on('down', () => pageReload.cancel());
 }

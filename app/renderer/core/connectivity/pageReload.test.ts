@@ -1,22 +1,21 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { stageEachTest } from '../../testing';
-import { pageAddress } from '../navigation';
+import { stageEachTest, watchReload } from '../../testing';
 import { pageReload } from '.';
 
 const stage = stageEachTest();
-const reload = vi.fn();
+let reload: ReturnType<typeof watchReload>;
 let stopFollowing: () => void;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  vi.spyOn(pageAddress, 'reload').mockImplementation(reload.mockClear());
-  stopFollowing = pageReload.followInput();
+  reload = watchReload();
+  stopFollowing = pageReload.followUser();
 });
 
 afterEach(() => {
-  pageReload.cancel();
   stopFollowing();
   vi.useRealTimers();
+  vi.restoreAllMocks();
 });
 
 function show(markup: string): HTMLElement {
@@ -28,24 +27,19 @@ function show(markup: string): HTMLElement {
 
 const press = (element: Element) => element.dispatchEvent(new KeyboardEvent('keydown', { key: 'a', bubbles: true }));
 
-test('whoever writes keeps the page until they have paused for a minute', () => {
-  const field = show('<div contenteditable="true"></div>');
-  press(field);
-  pageReload.request();
-  vi.advanceTimersByTime(50_000);
-  press(field);
-  vi.advanceTimersByTime(59_000);
-  expect(reload).not.toHaveBeenCalled();
-  vi.advanceTimersByTime(4000);
-  expect(reload).toHaveBeenCalledOnce();
-});
+function look(isHere: boolean): void {
+  vi.spyOn(document, 'hasFocus').mockReturnValue(isHere);
+  dispatchEvent(new Event(isHere ? 'focus' : 'blur'));
+}
 
 test.each([
-  ['the window is hidden', () => vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)],
-  ['no field has the focus', (field: HTMLElement) => field.blur()],
-])('a key pressed a moment ago keeps nothing when %s', (_name, leave) => {
+  ['the window is hidden', press, () => vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)],
+  ['no field has the focus', press, (field: HTMLElement) => field.blur()],
+  ['the field took the focus by itself', () => {}, () => {}],
+])('nobody keeps the page when %s', (_name, use, leave) => {
   const field = show('<div contenteditable="true"></div>');
-  press(field);
+  look(true);
+  use(field);
   leave(field);
   pageReload.request();
   expect(reload).toHaveBeenCalledOnce();
@@ -67,5 +61,22 @@ test.each([
   expect(reload).not.toHaveBeenCalled();
   end(element);
   vi.advanceTimersByTime(3000);
+  expect(reload).toHaveBeenCalledOnce();
+});
+
+// Last, because the clock starts anew with each test.
+test('whoever has the cursor in a field keeps the page until they have been elsewhere for a minute', () => {
+  press(show('<div contenteditable="true"></div>'));
+  look(true);
+  pageReload.request();
+  vi.advanceTimersByTime(600_000);
+  look(false);
+  vi.advanceTimersByTime(50_000);
+  look(true);
+  vi.advanceTimersByTime(50_000);
+  look(false);
+  vi.advanceTimersByTime(59_000);
+  expect(reload).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(4000);
   expect(reload).toHaveBeenCalledOnce();
 });

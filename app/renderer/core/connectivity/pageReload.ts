@@ -1,7 +1,7 @@
 import { appStateManager } from '../app-state';
 import { pageAddress } from '../navigation';
 
-/** What is typed while the page loads reaches nobody, so even a long pause for thought must not end in a reload. */
+/** Whoever has just gone to another window may be back, and writing, before the page has loaded. */
 const REST_MS = 60_000;
 const LOOK_AGAIN_MS = 3000;
 
@@ -12,18 +12,27 @@ const LOOK_AGAIN_MS = 3000;
 class PageReload {
   private readonly holds = new Set<object>();
   private isWanted = false;
-  private lastInputMs = Number.NEGATIVE_INFINITY;
+  private leftMs = Number.NEGATIVE_INFINITY;
+  /** Of a page that has only just started, the field that took the focus by itself tells nothing. */
+  private isUsed = false;
   private lookAgainTimer?: ReturnType<typeof setTimeout>;
 
   /** Answers the way to stop. */
-  followInput(): () => void {
+  followUser(): () => void {
     const following = new AbortController();
-    const note = () => {
-      this.lastInputMs = performance.now();
+    const { signal } = following;
+    const noteUse = () => {
+      this.isUsed = true;
     };
-    for (const name of ['keydown', 'input', 'pointerdown'])
-      addEventListener(name, note, { capture: true, signal: following.signal });
-    return () => following.abort();
+    for (const name of ['keydown', 'pointerdown']) addEventListener(name, noteUse, { capture: true, signal });
+    const noteLeaving = () => {
+      this.leftMs = performance.now();
+    };
+    addEventListener('blur', noteLeaving, { signal });
+    return () => {
+      following.abort();
+      this.isUsed = false;
+    };
   }
 
   /** Answers the way to let go. */
@@ -57,9 +66,11 @@ class PageReload {
     pageAddress.reload();
   }
 
+  /** What is typed while the page loads reaches nobody, and a pause for thought may end at any moment. */
   private isWriting(): boolean {
-    const hasRested = document.hidden || performance.now() - this.lastInputMs >= REST_MS;
-    return !hasRested && Boolean(document.activeElement?.closest('input, textarea, [contenteditable]'));
+    if (!this.isUsed || !document.activeElement?.closest('input, textarea, [contenteditable]')) return false;
+    const isHere = document.hasFocus() && !document.hidden;
+    return isHere || performance.now() - this.leftMs < REST_MS;
   }
 }
 
