@@ -2,6 +2,7 @@ import type Backbone from 'backbone';
 import { ConfirmModalView } from '../../components/popup';
 import { BaseView, claimKey, type KeyClaim, View } from '../../components/view';
 import { APP_EVENTS, channel } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
 import { CHAT_TYPES, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { Event } from '../../core/mvc';
@@ -18,8 +19,10 @@ import { callToolsTranslations } from './callToolsTranslations';
 export class CallHistoryToolsView extends BaseView<undefined, { chat: CallHistoryChatModel }> {
   declare collection: Backbone.Collection<ConferenceHistoryItemModel>;
   declare private escape?: KeyClaim;
+  declare private holdReload: (isNeeded: boolean) => void;
 
   initialize(): void {
+    this.holdReload = pageReload.createHold();
     this.listenTo(this.collection, 'update reset', this.render);
   }
 
@@ -27,6 +30,7 @@ export class CallHistoryToolsView extends BaseView<undefined, { chat: CallHistor
     const { t } = callToolsTranslations();
     const { length: count } = this.collection;
     this.followEscape();
+    this.holdReload(count > 0);
     this.$el.html(
       count === 0
         ? ''
@@ -94,6 +98,7 @@ export class CallHistoryToolsView extends BaseView<undefined, { chat: CallHistor
 
   remove(options?: unknown): this {
     this.escape?.release();
+    this.holdReload(false);
     return super.remove(options);
   }
 

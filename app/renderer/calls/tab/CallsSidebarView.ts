@@ -10,6 +10,7 @@ import { ConfirmModalView } from '../../components/popup';
 import { BaseView, View } from '../../components/view';
 import { PagedRowsView } from '../../contacts';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
 import { Event } from '../../core/mvc';
 import type { CallHistoryChatModel } from '../../records/calls';
 import { showDeletionFailure } from '../../records/chats';
@@ -28,11 +29,13 @@ type PageState = Backbone.Model<{ isSearching: boolean; hasPanelSelected?: boole
 export class CallsSidebarView extends BaseView<undefined, { state: PageState }> {
   declare collection: CallHistoryCollection;
   declare private selection: Backbone.Collection<CallHistoryChatModel>;
+  declare private holdReload: (isNeeded: boolean) => void;
 
   initialize(): void {
     const { state } = this.options;
     state.set({ hasPanelSelected: false });
     this.selection = new Backbone.Collection<CallHistoryChatModel>();
+    this.holdReload = pageReload.createHold();
     this.listenTo(this.collection, 'update reset', this.showTools);
     this.listenTo(state, 'change:isSearching', this.toggleSidebar);
     this.listenTo(this.selection, 'update reset', this.handleCallsSelection);
@@ -127,6 +130,7 @@ export class CallsSidebarView extends BaseView<undefined, { state: PageState }> 
 
   remove(options?: unknown): this {
     this.options.state.set({ hasPanelSelected: false });
+    this.holdReload(false);
     return super.remove(options);
   }
 
@@ -206,6 +210,7 @@ export class CallsSidebarView extends BaseView<undefined, { state: PageState }> 
   }
 
   private handleCallsSelection(): void {
+    this.holdReload(this.selection.length > 0);
     this.togglePanelSelected(true);
     this.markSelectAll();
   }

@@ -45,6 +45,19 @@ class PageReload {
     };
   }
 
+  /** Answers the switch of a hold, for whoever has something to lose at times. */
+  createHold(): (isNeeded: boolean) => void {
+    let release: (() => void) | undefined;
+    return (isNeeded) => {
+      if (isNeeded) {
+        release ??= this.hold();
+      } else {
+        release?.();
+        release = undefined;
+      }
+    };
+  }
+
   request(): void {
     this.isWanted = true;
     this.reloadIfFree();
