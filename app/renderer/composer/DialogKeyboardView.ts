@@ -69,7 +69,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
   declare private locationPicker: LocationPicker;
   declare private fieldListeners: AbortController;
   declare private contextView?: ContextMenuComponent;
-  declare private releaseReload?: () => void;
+  declare private holdReload: (isNeeded: boolean) => void;
 
   initialize(): void {
     const { chat, sendMessageForPersonalChat } = this.options;
@@ -77,6 +77,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
       dialogKeyboardTemplate({ attachLabel: composerText('attach'), stickersLabel: composerText('stickers') }),
     );
     this.state = new ComposerState(chat);
+    this.holdReload = pageReload.createHold();
     this.textEditor = new TextEditorModel(this.part('.js-message-text'), this.part('#mention-users'));
     this.drafts = new DraftKeeper(this.state, this.textEditor);
     this.typing = new TypingNotice(this.state.roomID);
@@ -171,7 +172,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.typing.handleTypingOff();
     this.textEditor.destroy();
     this.state.release();
-    this.releaseReload?.();
+    this.holdReload(false);
     return super.remove(options);
   }
 
@@ -268,12 +269,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.onToggleButtonSend();
     const { edit, contact, isPicking } = this.state.intent;
     // No draft can hold these.
-    if (edit || contact || isPicking) {
-      this.releaseReload ??= pageReload.hold();
-    } else {
-      this.releaseReload?.();
-      this.releaseReload = undefined;
-    }
+    this.holdReload(Boolean(edit || contact || isPicking));
   }
 
   private onToggleButtonSend(): void {

@@ -20,25 +20,22 @@ export class CurrentCall {
   /** The room to which a call is being placed, until the server has made it. */
   protected placedRoomID?: string | null;
   protected readonly connectingSign = new ConnectingSign();
-  private letPageReload?: () => void;
+  private hasCall = false;
+  private readonly holdReload = pageReload.createHold();
 
   /**
    * The reload that the page wishes for when the server is back would cut the call off. It waits. "change" on "call-radio"
    * tells the controls that start calls, also of a call that the server has refused to make.
    */
   set isCalling(isCalling: boolean) {
-    const wasCalling = this.isCalling;
-    if (isCalling) {
-      this.letPageReload ??= pageReload.hold();
-    } else {
-      this.letPageReload?.();
-      this.letPageReload = undefined;
-    }
-    if (isCalling !== wasCalling) channel('call-radio').trigger('change');
+    if (isCalling === this.hasCall) return;
+    this.hasCall = isCalling;
+    this.holdReload(isCalling);
+    channel('call-radio').trigger('change');
   }
 
   get isCalling(): boolean {
-    return this.letPageReload !== undefined;
+    return this.hasCall;
   }
 
   resetState(): void {

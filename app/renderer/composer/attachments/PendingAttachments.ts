@@ -6,7 +6,7 @@ import type { MessageModel } from '../../records/messages';
 
 /** The files and documents that wait in the composer. Whatever leaves is ended: a sent file has a record of its own. */
 export class PendingAttachments extends Backbone.Collection<MessageModel> {
-  private releaseReload?: () => void;
+  private readonly holdReload = pageReload.createHold();
 
   constructor() {
     super();
@@ -14,7 +14,7 @@ export class PendingAttachments extends Backbone.Collection<MessageModel> {
     this.on('reset', (_self, { previousModels }: { previousModels: MessageModel[] }) =>
       previousModels.forEach(endAttachment),
     );
-    this.on('update reset', this.holdReload);
+    this.on('update reset', () => this.holdReload(this.length > 0));
     this.listenTo(eventBus, APP_EVENTS.DELETE_MESSAGES_MEDIA_KEYBOARD, (localID: string) =>
       this.remove(this.where({ localID })),
     );
@@ -30,11 +30,6 @@ export class PendingAttachments extends Backbone.Collection<MessageModel> {
   release(): void {
     this.reset();
     this.stopListening();
-  }
-
-  private holdReload(): void {
-    this.releaseReload?.();
-    this.releaseReload = this.length > 0 ? pageReload.hold() : undefined;
   }
 }
 

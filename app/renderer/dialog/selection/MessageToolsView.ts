@@ -54,7 +54,7 @@ const MENU_GRACE_MS = 500;
 export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isReadOnly: boolean }> {
   declare collection: Selection;
   declare private escape?: KeyClaim;
-  declare private releaseReload?: () => void;
+  declare private holdReload: (isNeeded: boolean) => void;
   declare private tooltipMessage?: string;
   declare private outcomeTimer?: number;
   declare private menuTimer?: number;
@@ -62,6 +62,7 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
 
   initialize(): void {
     this.lifetime = new AbortController();
+    this.holdReload = pageReload.createHold();
     this.listenTo(this.collection, 'update reset', () => {
       // A selection that the user has changed since the copy is a new one, and must not end with the old.
       clearTimeout(this.outcomeTimer);
@@ -76,13 +77,9 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
   render(): this {
     const { chat, isReadOnly } = this.options;
     const { models, length: count } = this.collection;
-    if (count === 0) {
-      this.leaveEscape();
-      this.letPageReload();
-    } else {
-      this.escape ??= claimKey('escape', 'messageTools', () => this.handleEscape());
-      this.releaseReload ??= pageReload.hold();
-    }
+    if (count === 0) this.leaveEscape();
+    else this.escape ??= claimKey('escape', 'messageTools', () => this.handleEscape());
+    this.holdReload(count > 0);
     const { tooltipMessage } = this;
     this.el.innerHTML = count ? template({ count, tooltipMessage, ...offeredTools(models, chat, isReadOnly) }) : '';
     return this;
@@ -173,15 +170,10 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
   remove(): this {
     this.lifetime.abort();
     this.leaveEscape();
-    this.letPageReload();
+    this.holdReload(false);
     clearTimeout(this.outcomeTimer);
     clearTimeout(this.menuTimer);
     return super.remove();
-  }
-
-  private letPageReload(): void {
-    this.releaseReload?.();
-    this.releaseReload = undefined;
   }
 
   /** An open menu takes the key first. */

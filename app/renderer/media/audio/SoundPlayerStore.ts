@@ -144,16 +144,10 @@ const store = createStoreModule<SoundPlayerState>(
   { name: 'SoundPlayerStore' },
 );
 
-let letReload: (() => void) | undefined;
+const holdReload = pageReload.createHold();
 
 /** A reload would end the clip, and its place would be lost. One that has failed begins anew anyway. */
-store.subscribe(({ audio, isEnded }) => {
-  if (audio && !audio.error && !isEnded) letReload ??= pageReload.hold();
-  else {
-    letReload?.();
-    letReload = undefined;
-  }
-});
+store.subscribe(({ audio, isEnded }) => holdReload(Boolean(audio && !audio.error && !isEnded)));
 
 /** The page's one player. It owns the one element that plays. */
 export const SoundPlayerStore = createSelectorsModule(store);

@@ -18,7 +18,7 @@ export type Completion = () => Arrival | undefined;
 /** Lets the messages of files that arrive about now, and the echoes of earlier ones, share one write of the store. */
 export class Burst {
   private readonly arrived = new Map<string, Completion>();
-  private releaseReload?: () => void;
+  private readonly holdReload = pageReload.createHold();
   private readonly writeInTurn = throttle(() => this.write(), WRITE_PAUSE_MS);
 
   constructor(private readonly store: (arrivals: Arrival[]) => void) {}
@@ -32,7 +32,7 @@ export class Burst {
     if (unsentCount <= HANDFUL) {
       this.write();
     } else {
-      this.releaseReload ??= pageReload.hold();
+      this.holdReload(true);
       this.writeInTurn();
     }
   }
@@ -40,18 +40,13 @@ export class Burst {
   end(): void {
     this.arrived.clear();
     this.writeInTurn.cancel();
-    this.letReload();
+    this.holdReload(false);
   }
 
   private write(): void {
     const completions = [...this.arrived.values()];
     this.arrived.clear();
     this.store(completions.flatMap((complete) => complete() ?? []));
-    this.letReload();
-  }
-
-  private letReload(): void {
-    this.releaseReload?.();
-    this.releaseReload = undefined;
+    this.holdReload(false);
   }
 }

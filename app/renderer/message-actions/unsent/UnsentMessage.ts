@@ -18,7 +18,7 @@ export interface Transfer {
 /** One message between the user's send and the server's echo. */
 export class UnsentMessage implements OutgoingMessage {
   private echoTimer?: ReturnType<typeof setTimeout>;
-  private releaseReload?: () => void;
+  private readonly holdReload = pageReload.createHold();
 
   constructor(
     public socket: MessagePayload,
@@ -26,7 +26,7 @@ export class UnsentMessage implements OutgoingMessage {
     readonly transfer?: Transfer,
   ) {
     // After a reload the file would go up from its first byte again.
-    if (transfer) this.releaseReload = pageReload.hold();
+    this.holdReload(Boolean(transfer));
   }
 
   get lacksFile(): boolean {
@@ -40,7 +40,7 @@ export class UnsentMessage implements OutgoingMessage {
   /** No echo reaches a page that has reloaded, so the reload waits as well. */
   awaitEcho(onSilence: () => void): void {
     clearTimeout(this.echoTimer);
-    this.releaseReload ??= pageReload.hold();
+    this.holdReload(true);
     this.echoTimer = setTimeout(() => {
       onSilence();
       this.stopWaiting();
@@ -60,8 +60,7 @@ export class UnsentMessage implements OutgoingMessage {
 
   private stopWaiting(): void {
     clearTimeout(this.echoTimer);
-    this.releaseReload?.();
-    this.releaseReload = undefined;
+    this.holdReload(false);
   }
 
   private readonly isOwnEvent = ({ name, payload }: ClientEvent): boolean =>

@@ -54,16 +54,8 @@ export const MessageSearchStore = createSelectorsModule(
   ),
 );
 
-let letReload: (() => void) | undefined;
-
 /** Its results, its sender and its dates would be gone after a reload. */
-MessageSearchStore.subscribe(
-  ({ isInitialized }) => isInitialized,
-  (isOpen) => {
-    letReload?.();
-    letReload = isOpen ? pageReload.hold() : undefined;
-  },
-);
+MessageSearchStore.subscribe(({ isInitialized }) => isInitialized, pageReload.createHold());
 
 export function setSearchDialogMessageInitialized(isOpen: boolean, keyword?: string, chat?: SearchedChat): void {
   const { setIsInitialized, setKeyword, setSearchData } = MessageSearchStore.getState();
