@@ -1,6 +1,6 @@
 import { isEqual, omit } from 'underscore';
-import { loginUserManager } from '../../connection/session';
-import { socketIOManager } from '../../connection/socket';
+import { asRecord, loginUserManager } from '../../connection/session';
+import { outbox, socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, createEvents, eventBus } from '../../core/bus';
 import { decryptText } from '../../core/cipher';
 import { pageReload } from '../../core/connectivity';
@@ -131,19 +131,25 @@ export class DraftKeeper {
     if (this.state.isReadOnly) return;
     this.stopTimers();
     keptTexts.drop(this.state.roomID);
+    // Still waiting for the line, the draft would come back from the server.
+    outbox.remove(({ name, payload }) => name === 'draft' && asRecord(payload).roomID === this.state.roomID);
     if (this.draftMessage && !reachesServerNow) this.pushDraft(null);
     this.draftMessage = null;
     this.state.chat.unset('draftMessage');
   }
 
   release(): void {
-    const unsent = unsentMessages.inRoom(this.state.roomID);
     this.listener.stopListening();
     // A repeat that is under way is about to end the draft.
-    this.updateDraft(unsent.some(({ isSending, isFileUploading }) => isSending && !isFileUploading));
-    if (unsent.length > 0) unattendedDrafts.guard(this.state.chat);
+    this.updateDraft(this.isSending);
+    if (unsentMessages.inRoom(this.state.roomID).length > 0) unattendedDrafts.guard(this.state.chat);
     clearTimeout(this.confirmTimer);
     this.isReleased = true;
+  }
+
+  private get isSending(): boolean {
+    const unsent = unsentMessages.inRoom(this.state.roomID);
+    return unsent.some(({ isSending, isFileUploading }) => isSending && !isFileUploading);
   }
 
   private chatDraft(): Draft | null {
@@ -232,7 +238,9 @@ export class DraftKeeper {
     if (this.isReleased || gistOf(draft) === gistOf(this.draftMessage)) return;
     const { isPicking, contact } = this.state.intent;
     const isTyped = this.draftTimer !== undefined || this.isUnanswered || this.editor.isComposing;
-    if (isOurDoing || isTyped || isPicking || contact) {
+    // After an outage the server tells of the draft before it has read the message that the draft has become.
+    const isOlder = draft !== null && this.isSending;
+    if (isOurDoing || isOlder || isTyped || isPicking || contact) {
       this.draftMessage = draft;
       this.pushLater();
     } else {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { LocalStorageKeptTexts } from '../../core/consts';
 import { localStorageManager } from '../../core/storage';
@@ -202,6 +203,27 @@ test.each([
   await stage.settle();
   await push();
   expect([field().textContent, strip(), drafts().length, kept()]).toEqual(['', '', 1, undefined]);
+});
+
+test('a draft does not come back when the chat is read before the message that it has become', async () => {
+  await typeAndPush('Yes');
+  await stage.server.knobs.swallowNext('sendMessage');
+  await keys('{Enter}');
+  await stage.group.fetch();
+  await push();
+  expect([field().textContent, drafts().at(-1)]).toEqual(['', null]);
+});
+
+test('a draft that still waits for the line does not leave before the message that it has become', async () => {
+  socketIOManager.disconnect();
+  await keys('Yes');
+  stage.passSeconds(7);
+  await keys('{Enter}');
+  stage.passSeconds(7);
+  socketIOManager.connect();
+  await expect.poll(() => unsentMessages.inRoom(roomID())).toEqual([]);
+  const { events } = await stage.server.record();
+  expect([drafts().length, events.filter(({ name }) => name === 'draft'), field().textContent]).toEqual([1, [], '']);
 });
 
 test('during an edit the text put aside is the draft', async () => {
