@@ -1,4 +1,4 @@
-import { page } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { IpcDeeplinkEvent, IpcEntryEvent } from '../../shared/channels/names';
 import { loginUserManager } from '../connection/session';
@@ -49,6 +49,25 @@ test.for([
 
   connectivityChecker.events.trigger('up');
   expect(page.getByText('The server is unavailable').query()).toBeNull();
+});
+
+test.for([
+  { feature: 'nerlo-oauth2', organization: true, corporate: true },
+  { feature: 'singleorg', organization: false, corporate: false },
+] as const)('a form drawn without the server learns of $feature under the hands of whoever types', async (expected) => {
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+  await stage.server.knobs.setFeature(expected.feature, true);
+  await stage.server.knobs.answerWith({ path: '/system/feature', status: 502 });
+  await stage.openSignIn();
+  await field('Login').fill('an');
+
+  connectivityChecker.events.trigger('up');
+
+  const shown = () => [field('Organization').query(), button('Sign in via the corporate server').query()].map(Boolean);
+  await expect.poll(shown).toEqual([expected.organization, expected.corporate]);
+  await expect.element(field('Login')).toHaveFocus();
+  await userEvent.keyboard('na');
+  await expect.element(field('Login')).toHaveValue('anna');
 });
 
 test('a frame that was left while loading draws nothing and tells nobody', async () => {

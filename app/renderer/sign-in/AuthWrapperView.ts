@@ -75,8 +75,7 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
     this.resendLock = new Countdown(() => this.showResendLock());
     this.listenTo(this.generalAuthState, 'change:remainingAttemptsNumber', this.followAttempts);
     this.listenTo(this.generalAuthState, 'change:isResendCodeLocked', this.followResendLock);
-    // What has been typed holds the reload that would take the line away.
-    this.listenTo(connectivityChecker.events, 'up', () => showLine(this.$('.js-server-trouble')));
+    this.listenTo(connectivityChecker.events, 'up', this.handleServerReturn);
     this.listenTo(eventBus, APP_EVENTS.BROADCAST_CHANNEL_MESSAGE, this.onAuthorizationByNerlo);
     this.listenTo(eventBus, APP_EVENTS.TOGGLE_AUTH_TABS, (isShown) => this.$('.js-auth-tabs').prop('hidden', !isShown));
   }
@@ -180,6 +179,16 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
   private reportMissingFeatures({ status }: RequestFailure): void {
     log.error('It is impossible to get information about the organization', { status });
     showLine(this.$('.js-server-trouble'), localizationManager.get('server-unavailable'));
+  }
+
+  /** Whoever is about to sign in holds the reload that would draw the form anew. */
+  private handleServerReturn(): void {
+    showLine(this.$('.js-server-trouble'));
+    if (!this.isIncomplete || !this.form) return;
+    this.request = userApiService.featuresInfo((features) => {
+      appStateManager.setFeaturesInfo(features);
+      if (this.form instanceof SignInFormView) this.form.takeFeatures();
+    });
   }
 
   private setModeClass(mode: number): void {

@@ -1,3 +1,4 @@
+import $ from 'jquery';
 import { pressPasswordEye } from '../../components/controls/pressPasswordEye';
 import { View } from '../../components/view';
 import { RESPONSE_CODES } from '../../connection/codes';
@@ -38,32 +39,24 @@ export class SignInFormView extends AuthFormView {
   }
 
   render(): this {
-    const { t } = this;
-    this.isSingleOrg = Boolean(appStateManager.getSingleOrgInfo()?.enabled);
-    const name = localStorageManager.get(LocalStorageKeyUserId);
-    const organization = this.isSingleOrg ? null : localStorageManager.get(LocalStorageKeyOrganization);
-    this.$el.html(
-      template({
-        savedCredentials: { name, organization },
-        isSingleOrg: this.isSingleOrg,
-        hasSignInByNerlo: Boolean(appStateManager.getNerloOauth2Info()?.enabled),
-        isHideInternalLogin: Boolean(appStateManager.getIsHideInternalLoginInfo()?.enabled),
-        login: t('login-inner-user'),
-        password: t('password-inner-user'),
-        organization: t('organization-inner-user'),
-        showPassword: t('show-password-inner-user'),
-        hidePassword: t('hide-password-inner-user'),
-        signIn: t('sign-in-inner-user'),
-        signInNerlo: t('sign-in-by-nerlo-inner-user'),
-        nameLabelOr: t('or-inner-user'),
-      }),
-    );
+    this.isSingleOrg = hasSingleOrganization();
+    this.$el.html(this.draw());
     this.checkValidityBtn();
     this.whenInPlace(() => {
       this.focusFirstEmptyField();
       this.showCorporateError();
     });
     return this;
+  }
+
+  /** The server has told its features only now. What is typed stays, and so does the cursor. */
+  takeFeatures(): void {
+    this.isSingleOrg ||= hasSingleOrganization();
+    const $complete = $('<form>').html(this.draw());
+    if (this.isSingleOrg) this.$('#tb-organization:not(:focus)').closest('label').remove();
+    if (this.$('.js-sign-in-by-nerlo').length === 0)
+      this.$('.auth-form__buttons-wrapper').append($complete.find('.auth-form__separator, .js-sign-in-by-nerlo'));
+    this.checkValidityBtn();
   }
 
   @Event('click .js-sign-in-by-nerlo')
@@ -111,7 +104,7 @@ export class SignInFormView extends AuthFormView {
     this.beginAttempt();
     const userid = this.readField('#tb-username');
     const password = this.readField('#tb-password');
-    const organizationid = this.readField('#tb-organization');
+    const organizationid = this.isSingleOrg ? '' : this.readField('#tb-organization');
     localStorageManager.set(LocalStorageKeyUserId, userid);
     if (organizationid) localStorageManager.set(LocalStorageKeyOrganization, organizationid);
 
@@ -120,6 +113,26 @@ export class SignInFormView extends AuthFormView {
       (answer) => this.handleAnswer(answer, password),
       (failure) => this.handleRefusal(failure.code),
     );
+  }
+
+  private draw(): string {
+    const { t, isSingleOrg } = this;
+    const name = localStorageManager.get(LocalStorageKeyUserId);
+    const organization = isSingleOrg ? null : localStorageManager.get(LocalStorageKeyOrganization);
+    return template({
+      savedCredentials: { name, organization },
+      isSingleOrg,
+      hasSignInByNerlo: Boolean(appStateManager.getNerloOauth2Info()?.enabled),
+      isHideInternalLogin: Boolean(appStateManager.getIsHideInternalLoginInfo()?.enabled),
+      login: t('login-inner-user'),
+      password: t('password-inner-user'),
+      organization: t('organization-inner-user'),
+      showPassword: t('show-password-inner-user'),
+      hidePassword: t('hide-password-inner-user'),
+      signIn: t('sign-in-inner-user'),
+      signInNerlo: t('sign-in-by-nerlo-inner-user'),
+      nameLabelOr: t('or-inner-user'),
+    });
   }
 
   private handleAnswer(answer: { code?: number }, password: string): void {
@@ -151,4 +164,8 @@ export class SignInFormView extends AuthFormView {
       .find((field) => !(field as HTMLInputElement).value)
       ?.focus();
   }
+}
+
+function hasSingleOrganization(): boolean {
+  return Boolean(appStateManager.getSingleOrgInfo()?.enabled);
 }
