@@ -89,6 +89,32 @@ test('with the server away at start the page still opens, and reloads once when 
   expect(counter.loads).toBe(1);
 });
 
+test('a page that was used before the server was back learns what it supports without a reload', async ({
+  anna,
+  server,
+}) => {
+  server.knobs.setFeature('telephony', true);
+  const versionsTold = () => server.record.requests.filter(({ path }) => path.endsWith('/serverinfo')).length;
+  let versionsMissed = 0;
+  anna.page.on('requestfailed', (request) => {
+    if (request.url().includes('/serverinfo')) versionsMissed++;
+  });
+  await server.stop();
+  await anna.page.reload();
+  await anna.page.getByRole('searchbox').click();
+  // The page root has given up asking.
+  await expect.poll(() => versionsMissed, patiently).toBe(4);
+  const counter = countLoads(anna);
+  const toldBefore = versionsTold();
+
+  await server.start();
+
+  // Only waits until it can be clicked: a click would take the cursor out of the field.
+  await anna.button('Dial a number').click({ trial: true });
+  await expect.poll(versionsTold, patiently).toBe(toldBefore + 1);
+  expect(counter.loads).toBe(0);
+});
+
 test('a normal start reloads nothing, and damaged records do not stop it', async ({ anna, server }) => {
   await anna.page.evaluate((userId) => {
     const keys = ['sidebar', 'localTimeAndDateFormat', 'ls_cookies', 'ls_vesko_config', 'ls_login_by_link_state'];

@@ -38,6 +38,7 @@ export class PhoneDialerView extends BaseView<undefined> {
   initialize(): void {
     this.isOpened = false;
     this.number = '';
+    this.listenTo(appStateManager.state, 'change:featuresInfo', this.update);
     const conferences = findCallManager()?.conferenceCollection;
     // The call manager may count itself free only after its conference has told of the end.
     if (conferences) this.listenTo(conferences, CALL_EVENTS, () => queueMicrotask(() => this.update()));

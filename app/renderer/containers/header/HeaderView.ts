@@ -14,6 +14,7 @@ import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
+import { connectivityChecker } from '../../core/connectivity';
 import { USER_TYPES } from '../../core/consts';
 import { Event } from '../../core/mvc';
 import { GroupSettingsModalLoader } from '../../groups';
@@ -56,8 +57,11 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
       stopFollowingSearch,
     ];
     this.listenTo(channel('app-channel'), APP_EVENTS.APP_NERLO_MODULES, this.handleGettingNerloModules);
+    this.listenTo(appStateManager.state, 'change:featuresInfo', this.showTelephony);
     // Another device may have changed the profile or do-not-disturb while this one could not hear of it.
     this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.getUserData);
+    // After a start without the server, the first line is no reconnection.
+    this.listenTo(connectivityChecker.events, 'up', this.getUserData);
     // The answer that is on its way may still know the list as it was, and would take the change back.
     this.listenTo(eventBus, APP_EVENTS.CHAT_MUTE_TOGGLED, () => {
       if (this.userRequest?.hasEnded === false) this.getUserData();
@@ -213,8 +217,12 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
   private renderDialer(): void {
     const $area = this.$('.header-dialer');
     if ($area.length === 0) return;
-    $area.toggleClass('header-dialer--off', !appStateManager.getTelephony()?.enabled);
+    this.showTelephony();
     this.setSubview('dialer', new PhoneDialerView({ el: $area }).render());
+  }
+
+  private showTelephony(): void {
+    this.$('.header-dialer').toggleClass('header-dialer--off', !appStateManager.getTelephony()?.enabled);
   }
 
   private mountIsland(name: string, selector: string, component: ComponentType): void {

@@ -190,9 +190,11 @@ test.each([
   ['1.10.5', 'LDAP', 0],
 ])("server %s with provider %s shows the suite's tab %i times", async (version, providerType, count) => {
   await stage.server.knobs.openSuiteTo();
-  runsVersion(version);
   loginUserManager.updateUser({ provider: { providerType } });
+  appStateManager.setSystemInfo(undefined);
   showLayout();
+  // A server that was away at the start tells its version later.
+  runsVersion(version);
   await expect.element(button('Hide the sidebar')).toBeVisible();
   await expect.poll(() => page.getByRole('complementary', { name: 'Services' }).elements()).toHaveLength(count);
 });

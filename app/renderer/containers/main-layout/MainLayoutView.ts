@@ -22,6 +22,8 @@ import { CorporateSignInPrompt } from './CorporateSignInPrompt';
 import template from './MainLayoutView.hbs';
 import './MainLayoutView.css';
 
+const SUITE_TAB = 'super-app-tab';
+
 interface MainContentOptions {
   activeTab?: string;
   roomID?: string;
@@ -65,6 +67,10 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
     else if (mediaCheck.isDue && isMember()) this.openMediaSettings();
 
     this.listenTo(appStateManager.state, 'change:lang change:localTimeAndDateFormat', this.handleLanguageChange);
+    // A page that opened without the server learns its version later.
+    this.listenTo(appStateManager.state, 'change:systemInfo', () => {
+      if (!this.componentSubviews.has(SUITE_TAB)) this.renderSuperAppTab();
+    });
     this.listenTo(channel('app-channel'), {
       [APP_EVENTS.APP_MODAL_JOIN_CHAT_VIEW]: this.openJoinGroupModal,
       [APP_EVENTS.APP_MODAL_LINK_ERROR_VIEW]: this.openLinkExpiredModal,
@@ -138,7 +144,7 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   renderSuperAppTab(): void {
     const container = this.$('.super-app-tab')[0];
     if (container && isSuiteUser() && compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPER_APP)) {
-      this.addComponentSubview('super-app-tab', { component: SuperAppTab, container });
+      this.addComponentSubview(SUITE_TAB, { component: SuperAppTab, container });
     }
   }
 

@@ -8,6 +8,7 @@ import { type MainLayoutOptions, MainLayoutView } from '../../containers/main-la
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
+import { connectivityChecker } from '../../core/connectivity';
 import { AVAILABLE_DEVICES, BROADCAST_CHANNEL_NAME, PAGE_NAMES, PAGES } from '../../core/consts';
 import { parseUserAgent } from '../../core/device';
 import { getUrlParameter } from '../../core/helpers';
@@ -77,6 +78,7 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
       },
     });
     injector.set('app.router', this);
+    this.listenTo(connectivityChecker.events, 'up', this.askAgain);
   }
 
   execute(callback: Backbone.RouterCallback, args: string[]): void {
@@ -191,10 +193,16 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
   }
 
   stop(): void {
+    this.stopListening();
     for (const stop of this.stops) stop();
     this.requests.drop();
     this.confirmationView?.remove();
     this.removePage();
+  }
+
+  /** The page's reload may be hours away, and a page that opened without the server knows nothing of its features. */
+  private askAgain(): void {
+    if (loginUserManager.isAuthorized()) void runStartupRequests(this.requests);
   }
 
   private handleRedirect(address: string): void {

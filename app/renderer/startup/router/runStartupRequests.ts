@@ -1,4 +1,6 @@
+import { queryClient } from '../../connection/query';
 import { userApiService } from '../../connection/rest';
+import { availabilityFeaturesQuery } from '../../connection/system';
 import {
   appStateManager,
   type FeatureEntry,
@@ -12,6 +14,9 @@ import type { Requests } from './Requests';
 
 /** Asks what the signed-in page needs to know of its server. Ends when all have answered, or at the first failure. */
 export async function runStartupRequests(requests: Requests): Promise<void> {
+  // The components' own copy of the server's version. The page root gave up asking if the server was away.
+  const { queryKey } = availabilityFeaturesQuery;
+  void queryClient.refetchQueries({ queryKey, predicate: ({ state }) => state.status === 'error' });
   try {
     await Promise.all([loadConferenceService(requests), loadSystemInfo(requests), loadFeatures(requests)]);
   } catch {
