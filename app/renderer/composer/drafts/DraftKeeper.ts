@@ -132,7 +132,10 @@ export class DraftKeeper {
     this.stopTimers();
     keptTexts.drop(this.state.roomID);
     // Still waiting for the line, the draft would come back from the server.
-    outbox.remove(({ name, payload }) => name === 'draft' && asRecord(payload).roomID === this.state.roomID);
+    outbox.remove(({ name, payload }) => {
+      const { roomID, draftMessage } = asRecord(payload);
+      return name === 'draft' && roomID === this.state.roomID && Boolean(draftMessage);
+    });
     if (this.draftMessage && !reachesServerNow) this.pushDraft(null);
     this.draftMessage = null;
     this.state.chat.unset('draftMessage');

@@ -1,6 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CHAT_TYPES } from '../../core/consts';
@@ -117,6 +118,24 @@ test("the comment for a ticked chat does not cost that chat's draft", async () =
   await stage.settle();
   await stage.direct.fetch();
   expect(stage.direct.get('draftMessage')?.message).toBe('half a thought');
+});
+
+test('a draft that was emptied in an outage stays so after a forward to another chat', async () => {
+  const message = await stage.said('Lunch?');
+  await keys('Old');
+  stage.passSeconds(7);
+  await stage.settle();
+  socketIOManager.disconnect();
+  await keys('{Control>}a{/Control}{Delete}');
+  stage.passSeconds(7);
+  startForward(message);
+  tick([stage.direct]);
+  await button('Send').click();
+  socketIOManager.connect();
+  const heardNames = async () => (await stage.server.record()).events.map(({ name }) => name);
+  await expect.poll(heardNames).toContain('forwardMessage');
+  await stage.group.fetch();
+  expect(stage.group.get('draftMessage')).toBeUndefined();
 });
 
 test('out of a channel only ticked chats can be written to', async () => {
