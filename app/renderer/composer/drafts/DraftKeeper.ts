@@ -23,6 +23,11 @@ function gistOf(draft: Draft | null): string {
   return JSON.stringify([textOf(draft).trim(), draft?.repliedMessageId ?? '', String(draft?.forwardMessageId ?? '')]);
 }
 
+const isLeaving = ({ isSending, isFileUploading }: MessageAttributes) => Boolean(isSending && !isFileUploading);
+
+const hasWordsOf = (draft: Draft | null, { message }: MessageAttributes) =>
+  Boolean(message) && decryptText(message ?? '') === textOf(draft);
+
 function modelsOf(records: unknown): MessageModel[] {
   const present = [records].flat().filter((record): record is MessageAttributes => Boolean(Object(record)._id));
   return present.map((record) => new MessageModel(record));
@@ -88,8 +93,8 @@ export class DraftKeeper {
     if (isReadOnly) return;
     this.setDraft(this.chatDraft());
     // A message that never arrived has left its own text as the draft, and that one may go with it.
-    for (const { localID, message = '' } of unsentMessages.inRoom(roomID)) {
-      if (!message || decryptText(message) !== textOf(this.draftMessage)) this.sentFromHere.add(localID);
+    for (const unsent of unsentMessages.inRoom(roomID)) {
+      if (!hasWordsOf(this.draftMessage, unsent)) this.sentFromHere.add(unsent.localID);
     }
     const kept = keptTexts.get(roomID);
     if (!kept) return;
@@ -142,17 +147,19 @@ export class DraftKeeper {
   }
 
   release(): void {
+    const unsent = unsentMessages.inRoom(this.state.roomID);
     this.listener.stopListening();
     // A repeat that is under way is about to end the draft.
-    this.updateDraft(this.isSending);
-    if (unsentMessages.inRoom(this.state.roomID).length > 0) unattendedDrafts.guard(this.state.chat);
+    this.updateDraft(unsent.some(isLeaving));
+    if (unsent.length > 0) unattendedDrafts.guard(this.state.chat);
     clearTimeout(this.confirmTimer);
     this.isReleased = true;
   }
 
-  private get isSending(): boolean {
-    const unsent = unsentMessages.inRoom(this.state.roomID);
-    return unsent.some(({ isSending, isFileUploading }) => isSending && !isFileUploading);
+  /** After an outage the server tells of a draft although it has left as a message, which is not there yet or failed. */
+  private hasLeft(draft: Draft | null): boolean {
+    const unsent = draft ? unsentMessages.inRoom(this.state.roomID) : [];
+    return unsent.some((each) => isLeaving(each) || hasWordsOf(draft, each));
   }
 
   private chatDraft(): Draft | null {
@@ -241,9 +248,7 @@ export class DraftKeeper {
     if (this.isReleased || gistOf(draft) === gistOf(this.draftMessage)) return;
     const { isPicking, contact } = this.state.intent;
     const isTyped = this.draftTimer !== undefined || this.isUnanswered || this.editor.isComposing;
-    // After an outage the server tells of the draft before it has read the message that the draft has become.
-    const isOlder = draft !== null && this.isSending;
-    if (isOurDoing || isOlder || isTyped || isPicking || contact) {
+    if (isOurDoing || isTyped || isPicking || contact || this.hasLeft(draft)) {
       this.draftMessage = draft;
       this.pushLater();
     } else {

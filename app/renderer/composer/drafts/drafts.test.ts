@@ -205,10 +205,14 @@ test.each([
   expect([field().textContent, strip(), drafts().length, kept()]).toEqual(['', '', 1, undefined]);
 });
 
-test('a draft does not come back when the chat is read before the message that it has become', async () => {
+test.each([
+  ['is on its way', 0],
+  ['has failed', 15],
+])('a draft stays away when its chat is read while the message that it became %s', async (_name, wait) => {
   await typeAndPush('Yes');
   await stage.server.knobs.swallowNext('sendMessage');
   await keys('{Enter}');
+  stage.passSeconds(wait);
   await stage.group.fetch();
   await push();
   expect([field().textContent, drafts().at(-1)]).toEqual(['', null]);
