@@ -4,8 +4,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { IpcConferenceEvent, IpcRpcEvent } from '../../../shared/channels';
 import { queryClient } from '../../connection/query';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
 import { CLIENT_ACTION, CLIENT_MESSAGE } from '../../notifications';
-import { stageWithServerEachTest } from '../../testing';
+import { stageWithServerEachTest, watchReload } from '../../testing';
 import { button } from '../../testing/signInStage';
 import { SuperAppTab, superAppStore } from '..';
 import { suiteSettingsWith } from '../documents.fixture';
@@ -122,6 +123,17 @@ test('an answered call and the chat of a clicked notice come out from under a se
   expect(await isOmbraLeft(() => opens(CLIENT_ACTION.CALL_CANCEL))).toBe(false);
   expect(await isOmbraLeft(() => opens(CLIENT_ACTION.CHAT_OPEN))).toBe(true);
   expect(await isOmbraLeft(() => stage.host.emit(IpcConferenceEvent.answerVoice, 'true'))).toBe(true);
+});
+
+test("the page's reload leaves whoever works in a service there", async () => {
+  const reload = watchReload();
+  stage.render(<SuperAppTab />);
+  await button('Ombra').click();
+  await expect.element(button('Ombra')).toHaveAttribute('aria-current', 'true');
+  pageReload.request();
+  expect(reload).not.toHaveBeenCalled();
+  await button('Cordo').click();
+  await expect.poll(() => reload.mock.calls).toHaveLength(1);
 });
 
 test('a burst of updates counts by its first and last, and none passes to the next service', async () => {

@@ -3,6 +3,7 @@ import { IpcConferenceEvent } from '../../../shared/channels/names';
 import { useStore } from '../../../shared/stores';
 import { useSystemFeatures } from '../../connection/system';
 import { channel } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
 import { OMBRA_MODULES } from '../../core/consts';
 import { listenToHost } from '../../core/host';
 import { CLIENT_ACTION, CLIENT_MESSAGE, type ClientMessage } from '../../notifications';
@@ -42,6 +43,8 @@ export function SuperAppTab() {
   const { availableServices } = useDocumentSettings({ enabled: isDocumentsEnabled });
   const activeName = useStore(superAppStore, ({ activeService }) => activeService.name);
   useEffect(beginWithMessenger, []);
+  // A page that has reloaded begins with the messenger, in front of whoever works in a service.
+  useEffect(() => (activeName === OMBRA_MODULES.CORDO ? undefined : pageReload.hold()), [activeName]);
 
   if (availableServices.length === 0) return null;
   return (
