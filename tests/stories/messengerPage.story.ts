@@ -106,11 +106,13 @@ test('a page that was used before the server was back learns what it supports wi
   await expect.poll(() => versionsMissed, patiently).toBe(4);
   const counter = countLoads(anna);
   const toldBefore = versionsTold();
+  server.knobs.updateUser(server.accounts[0].id, { name: 'Anna Berg' });
 
   await server.start();
 
   // Only waits until it can be clicked: a click would take the cursor out of the field.
   await anna.button('Dial a number').click({ trial: true });
+  await anna.button('Anna Berg').waitFor();
   await expect.poll(versionsTold, patiently).toBe(toldBefore + 1);
   expect(counter.loads).toBe(0);
 });
