@@ -25,9 +25,6 @@ function gistOf(draft: Draft | null): string {
 
 const isLeaving = ({ isSending, isFileUploading }: MessageAttributes) => Boolean(isSending && !isFileUploading);
 
-const hasWordsOf = (draft: Draft | null, { message }: MessageAttributes) =>
-  Boolean(message) && decryptText(message ?? '') === textOf(draft);
-
 function modelsOf(records: unknown): MessageModel[] {
   const present = [records].flat().filter((record): record is MessageAttributes => Boolean(Object(record)._id));
   return present.map((record) => new MessageModel(record));
@@ -48,6 +45,8 @@ export class DraftKeeper {
   private readonly sentFromHere = new Set<unknown>();
   /** The server ends the draft for a sent message. That says nothing of what has been typed since. */
   private expectsRemoval = false;
+  /** It was sent. Until the server has ended it, an answer that the message has overtaken may still hold it. */
+  private leftDraft?: string;
   private isReleased = false;
   private draftTimer?: number;
   private confirmTimer?: number;
@@ -93,8 +92,8 @@ export class DraftKeeper {
     if (isReadOnly) return;
     this.setDraft(this.chatDraft());
     // A message that never arrived has left its own text as the draft, and that one may go with it.
-    for (const unsent of unsentMessages.inRoom(roomID)) {
-      if (!hasWordsOf(this.draftMessage, unsent)) this.sentFromHere.add(unsent.localID);
+    for (const { localID, message = '' } of unsentMessages.inRoom(roomID)) {
+      if (!message || decryptText(message) !== textOf(this.draftMessage)) this.sentFromHere.add(localID);
     }
     const kept = keptTexts.get(roomID);
     if (!kept) return;
@@ -136,6 +135,7 @@ export class DraftKeeper {
     if (this.state.isReadOnly) return;
     this.stopTimers();
     keptTexts.drop(this.state.roomID);
+    if (this.draftMessage) this.leftDraft = gistOf(this.draftMessage);
     // Still waiting for the line, the draft would come back from the server.
     outbox.remove(({ name, payload }) => {
       const { roomID, draftMessage } = asRecord(payload);
@@ -156,10 +156,10 @@ export class DraftKeeper {
     this.isReleased = true;
   }
 
-  /** After an outage the server tells of a draft although it has left as a message, which is not there yet or failed. */
+  /** After an outage the server tells of the draft before it has read the message that the draft has become. */
   private hasLeft(draft: Draft | null): boolean {
-    const unsent = draft ? unsentMessages.inRoom(this.state.roomID) : [];
-    return unsent.some((each) => isLeaving(each) || hasWordsOf(draft, each));
+    if (!draft) return false;
+    return gistOf(draft) === this.leftDraft || unsentMessages.inRoom(this.state.roomID).some(isLeaving);
   }
 
   private chatDraft(): Draft | null {
@@ -241,6 +241,7 @@ export class DraftKeeper {
     this.expectsRemoval = false;
     this.isUnanswered = this.unconfirmed.length > 0;
     this.handleDraftChange(isOurDoing);
+    if (!draft) this.leftDraft = undefined;
   }
 
   private handleDraftChange(isOurDoing = false): void {

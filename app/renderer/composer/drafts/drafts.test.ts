@@ -218,6 +218,19 @@ test.each([
   expect([field().textContent, drafts().at(-1)]).toEqual(['', null]);
 });
 
+test('a draft does not come back with an answer that the message has overtaken', async () => {
+  const { knobs, accounts } = stage.server;
+  const path = `/user/history/chat/${roomID()}`;
+  await typeAndPush('Yes');
+  await knobs.answerWith({ path, body: { code: 1, data: await knobs.requestAs(accounts[0].id, `GET ${path}`) } });
+  await knobs.withholdNext('draft_self');
+  await keys('{Enter}');
+  await expect.poll(() => unsentMessages.inRoom(roomID())).toEqual([]);
+  await stage.group.fetch();
+  await stage.settle();
+  expect(field().textContent).toBe('');
+});
+
 test('a draft that still waits for the line does not leave before the message that it has become', async () => {
   socketIOManager.disconnect();
   await keys('Yes');
