@@ -70,6 +70,19 @@ test.for([
   await expect.element(field('Login')).toHaveValue('anna');
 });
 
+test('a form drawn without the server leaves only the corporate way into one that hides the other', async () => {
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+  await stage.server.knobs.setFeature('hide-internal-login', true);
+  await stage.server.knobs.answerWith({ path: '/system/feature', status: 502 });
+  await stage.openSignIn();
+  await field('Login').fill('anna');
+
+  connectivityChecker.events.trigger('up');
+
+  await expect.poll(() => field('Login').query()).toBeNull();
+  await expect.element(button('Sign in')).toBeEnabled();
+});
+
 test('a frame that was left while loading draws nothing and tells nobody', async () => {
   const logged = vi.spyOn(log, 'error');
   const left = stage.show(new AuthWrapperView());

@@ -51,6 +51,11 @@ export class SignInFormView extends AuthFormView {
 
   /** The server has told its features only now. What is typed stays, and so does the cursor. */
   takeFeatures(): void {
+    if (isInternalLoginHidden()) {
+      // Nothing that could have been typed leads into this server.
+      this.render();
+      return;
+    }
     this.isSingleOrg ||= hasSingleOrganization();
     const $complete = $('<form>').html(this.draw());
     if (this.isSingleOrg) this.$('#tb-organization:not(:focus)').closest('label').remove();
@@ -123,7 +128,7 @@ export class SignInFormView extends AuthFormView {
       savedCredentials: { name, organization },
       isSingleOrg,
       hasSignInByNerlo: Boolean(appStateManager.getNerloOauth2Info()?.enabled),
-      isHideInternalLogin: Boolean(appStateManager.getIsHideInternalLoginInfo()?.enabled),
+      isHideInternalLogin: isInternalLoginHidden(),
       login: t('login-inner-user'),
       password: t('password-inner-user'),
       organization: t('organization-inner-user'),
@@ -168,4 +173,8 @@ export class SignInFormView extends AuthFormView {
 
 function hasSingleOrganization(): boolean {
   return Boolean(appStateManager.getSingleOrgInfo()?.enabled);
+}
+
+function isInternalLoginHidden(): boolean {
+  return Boolean(appStateManager.getIsHideInternalLoginInfo()?.enabled);
 }
