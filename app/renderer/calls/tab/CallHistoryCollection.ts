@@ -94,7 +94,8 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
   }
 
   fetchNextPageCalls(): void {
-    if (this.isFetching || this.isReachedToEnd) return;
+    // Catching up after an outage may find the end before the page that had failed has come.
+    if (this.isFetching || (this.isReachedToEnd && !this.hasMissingPage)) return;
     if (this.havePagesShifted && this.firstPageLength > 0 && !this.hasMissingPage)
       this.page = Math.floor(this.length / this.firstPageLength);
     this.havePagesShifted = false;
