@@ -20,6 +20,12 @@ export class ContactsSidebarView extends BaseView<undefined, { state: SearchStat
   initialize(): void {
     this.listenTo(this.collection, 'sync', this.handlePage);
     this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, () => this.collection.catchUp().catch(noop));
+    // The first line of a page that opened without the server is no reconnection.
+    this.listenTo(
+      channel('socket-channel'),
+      `${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`,
+      () => this.collection.hasMissingPage && this.fetchNextPage(),
+    );
     this.listenTo(this.options.state, 'change:activeRoomID', () =>
       this.getSubview<PagedRowsView<ContactModel>>('rows')?.renderRows(),
     );

@@ -1,11 +1,14 @@
 import { page } from '@vitest/browser/context';
+import Backbone from 'backbone';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { dayjs } from '../../core/formats';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
+import { ContactsCollection } from '../../records/chats';
 import { onSocket } from '../../records/chats/chats.fixture';
 import { setSearchDialogMessageInitialized } from '../../records/messages';
 import { stageWithServerEachTest, visibleLines } from '../../testing';
+import { ContactsSidebarView } from './ContactsSidebarView';
 import { manyPeople, showContacts } from './contacts.fixture';
 
 const stage = stageWithServerEachTest();
@@ -52,6 +55,23 @@ test('pages to the end with few rows, and asks for a failed page again', async (
   expect([collection.isFetching, linesOf(rows().at(-1))[0]]).toEqual([false, 'Person 98']);
   expect(await askedPages()).toEqual(['1', '2', '2', '3']);
 });
+
+test.each(['SOCKET_RECONNECT', 'SOCKET_BEGINS_TO_HEAR'] as const)(
+  'the page that an outage took comes by itself with the next login (%s)',
+  async (login) => {
+    const collection = new ContactsCollection();
+    // Never drawn: rows that are being measured ask for pages, too.
+    const view = new ContactsSidebarView({ collection, state: new Backbone.Model() });
+    stage.onClose(() => view.remove());
+    await stage.server.knobs.answerWith({ path: '/user/list/1', status: 502 });
+    await new Promise((resolve) => collection.fetch({ complete: resolve }));
+    expect([collection.length, collection.hasMissingPage]).toEqual([0, true]);
+
+    channel('socket-channel').trigger(APP_EVENTS[login]);
+
+    await expect.poll(() => collection.length, { timeout: 5000 }).toBeGreaterThan(0);
+  },
+);
 
 test('a row says where its person is, follows them, and opens their chat', async () => {
   const daysAgo = (days: number) => dayjs().subtract(days, 'day').hour(9).minute(5);
