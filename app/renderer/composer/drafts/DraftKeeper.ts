@@ -1,6 +1,6 @@
 import { isEqual, omit } from 'underscore';
 import { asRecord, loginUserManager } from '../../connection/session';
-import { outbox, socketIOManager } from '../../connection/socket';
+import { type ClientEvent, outbox, socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, createEvents, eventBus } from '../../core/bus';
 import { decryptText } from '../../core/cipher';
 import { pageReload } from '../../core/connectivity';
@@ -45,8 +45,8 @@ export class DraftKeeper {
   private readonly sentFromHere = new Set<unknown>();
   /** The server ends the draft for a sent message. That says nothing of what has been typed since. */
   private expectsRemoval = false;
-  /** It was sent. Until the server has ended it, an answer that the message has overtaken may still hold it. */
-  private leftDraft?: string;
+  /** What the field's text has been on the server. After it was sent, an older answer may still hold any of that. */
+  private readonly pastDrafts = new Set<string>();
   private isReleased = false;
   private draftTimer?: number;
   private confirmTimer?: number;
@@ -93,7 +93,9 @@ export class DraftKeeper {
     this.setDraft(this.chatDraft());
     // A message that never arrived has left its own text as the draft, and that one may go with it.
     for (const { localID, message = '' } of unsentMessages.inRoom(roomID)) {
-      if (!message || decryptText(message) !== textOf(this.draftMessage)) this.sentFromHere.add(localID);
+      const text = message && decryptText(message);
+      if (!text || text !== textOf(this.draftMessage)) this.sentFromHere.add(localID);
+      if (text) this.pastDrafts.add(gistOf({ message: text }));
     }
     const kept = keptTexts.get(roomID);
     if (!kept) return;
@@ -135,12 +137,7 @@ export class DraftKeeper {
     if (this.state.isReadOnly) return;
     this.stopTimers();
     keptTexts.drop(this.state.roomID);
-    if (this.draftMessage) this.leftDraft = gistOf(this.draftMessage);
-    // Still waiting for the line, the draft would come back from the server.
-    outbox.remove(({ name, payload }) => {
-      const { roomID, draftMessage } = asRecord(payload);
-      return name === 'draft' && roomID === this.state.roomID && Boolean(draftMessage);
-    });
+    this.withdrawWaiting();
     if (this.draftMessage && !reachesServerNow) this.pushDraft(null);
     this.draftMessage = null;
     this.state.chat.unset('draftMessage');
@@ -156,10 +153,24 @@ export class DraftKeeper {
     this.isReleased = true;
   }
 
-  /** After an outage the server tells of the draft before it has read the message that the draft has become. */
+  /**
+   * After an outage the server tells of the draft before it has read the message that the draft has become. Other words
+   * are from another device, and must stay.
+   */
   private hasLeft(draft: Draft | null): boolean {
-    if (!draft) return false;
-    return gistOf(draft) === this.leftDraft || unsentMessages.inRoom(this.state.roomID).some(isLeaving);
+    return draft !== null && !this.draftMessage && this.pastDrafts.has(gistOf(draft));
+  }
+
+  /** Still waiting for the line, a draft would come back from the server. Nobody will answer it now. */
+  private withdrawWaiting(): void {
+    const isWaiting = ({ name, payload }: ClientEvent) => {
+      const { roomID, draftMessage } = asRecord(payload);
+      return name === 'draft' && roomID === this.state.roomID && Boolean(draftMessage);
+    };
+    if (!outbox.has(isWaiting)) return;
+    outbox.remove(isWaiting);
+    this.unconfirmed = [];
+    this.isUnanswered = false;
   }
 
   private chatDraft(): Draft | null {
@@ -187,6 +198,7 @@ export class DraftKeeper {
       repliedMessage: intent.replyMessage?.attributes,
       forwardMessage: intent.isPicking ? [] : intent.forwardMessages.map(({ attributes }) => attributes),
     };
+    this.pastDrafts.add(gistOf(draftMessage));
     chat.set({ draftMessage: this.draftMessage ?? undefined });
     this.awaitAnswer(draftMessage);
     socketIOManager.push(roomID, 'draft', { roomID, draftMessage });
@@ -240,8 +252,9 @@ export class DraftKeeper {
     const isOurDoing = confirmed.length > 0 || (!draft && this.expectsRemoval);
     this.expectsRemoval = false;
     this.isUnanswered = this.unconfirmed.length > 0;
+    const isWrittenElsewhere = confirmed.length === 0 && !unsentMessages.inRoom(this.state.roomID).some(isLeaving);
+    if (!draft || isWrittenElsewhere) this.pastDrafts.clear();
     this.handleDraftChange(isOurDoing);
-    if (!draft) this.leftDraft = undefined;
   }
 
   private handleDraftChange(isOurDoing = false): void {
@@ -264,6 +277,7 @@ export class DraftKeeper {
     const forwardMessages = edit ? [] : modelsOf(draft?.forwardMessage);
     const [replyMessage] = forwardMessages.length > 0 ? [] : modelsOf(draft?.repliedMessage);
     this.draftMessage = draft;
+    this.pastDrafts.add(gistOf(draft));
     // A draft does not tell a forward's comment from what had waited here before it.
     const markupBefore = edit || forwardMessages.length > 0 ? markup : undefined;
     this.state.update({ replyMessage, forwardMessages, markupBefore });

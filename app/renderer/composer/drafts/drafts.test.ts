@@ -243,6 +243,69 @@ test('a draft that still waits for the line does not leave before the message th
   expect([drafts().length, events.filter(({ name }) => name === 'draft'), field().textContent]).toEqual([1, [], '']);
 });
 
+test.each([
+  ['was on the server', () => typeAndPush('Yes').then(() => socketIOManager.disconnect())],
+  [
+    'had to wait, too',
+    async () => {
+      socketIOManager.disconnect();
+      await keys('Yes');
+      stage.passSeconds(7);
+    },
+  ],
+])('another device may write while a message waits for the line whose draft %s', async (_name, write) => {
+  await write();
+  await keys('{Enter}');
+  const { knobs, accounts } = stage.server;
+  await knobs.emitAs(accounts[0].id, 'draft', { roomID: roomID(), draftMessage: { message: 'From the phone' } });
+  await stage.group.fetch();
+  stage.passSeconds(7);
+  socketIOManager.connect();
+  await expect.poll(() => unsentMessages.inRoom(roomID())).toEqual([]);
+  const draftOnServer = async () => {
+    stage.passSeconds(7);
+    await stage.group.fetch();
+    return stage.group.get('draftMessage')?.message;
+  };
+  await expect.poll(draftOnServer).toBe('From the phone');
+  expect(field().textContent).toBe('From the phone');
+});
+
+test('the words of a sent message may be written again on another device', async () => {
+  socketIOManager.disconnect();
+  await keys('Yes');
+  stage.passSeconds(7);
+  await keys('{Enter}');
+  socketIOManager.connect();
+  await expect.poll(() => unsentMessages.inRoom(roomID())).toEqual([]);
+  const { knobs, accounts } = stage.server;
+  await knobs.emitAs(accounts[0].id, 'draft', { roomID: roomID(), draftMessage: { message: 'Yes' } });
+  await expect.poll(() => field().textContent).toBe('Yes');
+});
+
+test('a sent draft stays away also from a chat that was left and opened again', async () => {
+  await typeAndPush('Yes');
+  socketIOManager.disconnect();
+  await keys('{Enter}');
+  stage.open(stage.direct);
+  stage.open();
+  await stage.group.fetch();
+  socketIOManager.connect();
+  await expect.poll(() => unsentMessages.inRoom(roomID())).toEqual([]);
+  await push();
+  expect(field().textContent).toBe('');
+});
+
+test('an older draft does not come back when its newer words have left', async () => {
+  await typeAndPush('Old');
+  socketIOManager.disconnect();
+  await keys('{Control>}a{/Control}New');
+  stage.passSeconds(7);
+  await keys('{Enter}');
+  await stage.group.fetch();
+  expect(field().textContent).toBe('');
+});
+
 test('during an edit the text put aside is the draft', async () => {
   const own = await stage.said('Tpyo', {}, 'anna');
   await keys('aside');
