@@ -255,6 +255,7 @@ export class DraftKeeper {
     const isWrittenElsewhere = confirmed.length === 0 && !unsentMessages.inRoom(this.state.roomID).some(isLeaving);
     if (!draft || isWrittenElsewhere) this.pastDrafts.clear();
     this.handleDraftChange(isOurDoing);
+    this.pastDrafts.add(gistOf(draft));
   }
 
   private handleDraftChange(isOurDoing = false): void {

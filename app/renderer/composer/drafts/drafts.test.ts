@@ -296,6 +296,18 @@ test('a sent draft stays away also from a chat that was left and opened again', 
   expect(field().textContent).toBe('');
 });
 
+test('a draft and its quote stay away also when the server took long to confirm them', async () => {
+  const question = await stage.said('Lunch?');
+  await keys('Yes');
+  reply(question);
+  stage.passSeconds(7);
+  await stage.settle();
+  socketIOManager.disconnect();
+  await keys('{Enter}');
+  await stage.group.fetch();
+  expect([field().textContent, strip()]).toEqual(['', '']);
+});
+
 test('an older draft does not come back when its newer words have left', async () => {
   await typeAndPush('Old');
   socketIOManager.disconnect();
