@@ -4,7 +4,6 @@ import { type ClientEvent, outbox, socketIOManager } from '../../connection/sock
 import { APP_EVENTS, createEvents, eventBus } from '../../core/bus';
 import { decryptText } from '../../core/cipher';
 import { pageReload } from '../../core/connectivity';
-import { DRAFT_TIMEOUT } from '../../core/consts';
 import { unsentMessages } from '../../message-actions';
 import type { ChatModel, Draft } from '../../records/chats';
 import { type MessageAttributes, MessageModel, type MessageRecord } from '../../records/messages';
@@ -12,16 +11,8 @@ import type { TextEditorModel } from '../editor/TextEditorModel';
 import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
 import type { ComposerState } from '../modes/ComposerState';
 import { KEEP_DELAY_MS, keptTexts } from './keptTexts';
+import { DRAFT_TIMEOUT_MS, gistOf, PushedDrafts, textOf } from './PushedDrafts';
 import { unattendedDrafts, withoutRecords } from './unattendedDrafts';
-
-const DRAFT_TIMEOUT_MS = DRAFT_TIMEOUT * 1000;
-
-const textOf = (draft: Draft | null) => (typeof draft?.message === 'string' ? draft.message : '');
-
-/** What tells one draft from another when the server hands it back. */
-function gistOf(draft: Draft | null): string {
-  return JSON.stringify([textOf(draft).trim(), draft?.repliedMessageId ?? '', String(draft?.forwardMessageId ?? '')]);
-}
 
 const isLeaving = ({ isSending, isFileUploading }: MessageAttributes) => Boolean(isSending && !isFileUploading);
 
@@ -38,18 +29,10 @@ export class DraftKeeper {
   private readonly listener = createEvents();
   /** The chat's draft as last pushed or heard of. */
   private draftMessage: Draft | null = null;
-  /** Pushed, and not yet handed back by the server. Until then, what it says of the draft is older than ours. */
-  private unconfirmed: string[] = [];
-  /** A line may be dead long before anybody knows, so the text stays in page storage until the server has answered. */
-  private isUnanswered = false;
+  private readonly pushed = new PushedDrafts();
   private readonly sentFromHere = new Set<unknown>();
-  /** The server ends the draft for a sent message. That says nothing of what has been typed since. */
-  private expectsRemoval = false;
-  /** What the field's text has been on the server. After it was sent, an older answer may still hold any of that. */
-  private readonly pastDrafts = new Set<string>();
   private isReleased = false;
   private draftTimer?: number;
-  private confirmTimer?: number;
   /** There while typed text waits to be kept; the page's reload waits with it. */
   private stopKeeping?: () => void;
 
@@ -95,7 +78,7 @@ export class DraftKeeper {
     for (const { localID, message = '' } of unsentMessages.inRoom(roomID)) {
       const text = message && decryptText(message);
       if (!text || text !== textOf(this.draftMessage)) this.sentFromHere.add(localID);
-      if (text) this.pastDrafts.add(gistOf({ message: text }));
+      if (text) this.pushed.remember({ message: text });
     }
     const kept = keptTexts.get(roomID);
     if (!kept) return;
@@ -106,7 +89,7 @@ export class DraftKeeper {
       return;
     }
     // The chat was left a moment ago: the answer to its last push must not bring back what is sent meanwhile.
-    this.awaitAnswer(this.draftMessage);
+    this.pushed.add(this.draftMessage);
     this.editor.fill(toMarkup(kept.message, kept.entities));
     this.pushLater();
   }
@@ -127,7 +110,8 @@ export class DraftKeeper {
     // The user has just become a reader. The text waits in page storage until a draft can be pushed again.
     const isWithheld = !isKnown && this.state.chat.isReadOnlyChat();
     if (!isKnown && !isWithheld) this.pushDraft(draft);
-    if (this.isUnanswered) this.keep();
+    // Until the server has answered, the text may have been lost on its way.
+    if (this.pushed.isUnanswered) this.keep();
     else if (isWithheld) this.keep(textOf(this.draftMessage).trim());
     else keptTexts.drop(this.state.roomID);
   }
@@ -149,7 +133,7 @@ export class DraftKeeper {
     // A repeat that is under way is about to end the draft.
     this.updateDraft(unsent.some(isLeaving));
     if (unsent.length > 0) unattendedDrafts.guard(this.state.chat);
-    clearTimeout(this.confirmTimer);
+    this.pushed.stopWaiting();
     this.isReleased = true;
   }
 
@@ -158,7 +142,7 @@ export class DraftKeeper {
    * are from another device, and must stay.
    */
   private hasLeft(draft: Draft | null): boolean {
-    return draft !== null && !this.draftMessage && this.pastDrafts.has(gistOf(draft));
+    return draft !== null && !this.draftMessage && this.pushed.remembers(draft);
   }
 
   /** Still waiting for the line, a draft would come back from the server. Nobody will answer it now. */
@@ -169,8 +153,7 @@ export class DraftKeeper {
     };
     if (!outbox.has(isWaiting)) return;
     outbox.remove(isWaiting);
-    this.unconfirmed = [];
-    this.isUnanswered = false;
+    this.pushed.withdraw();
   }
 
   private chatDraft(): Draft | null {
@@ -198,17 +181,9 @@ export class DraftKeeper {
       repliedMessage: intent.replyMessage?.attributes,
       forwardMessage: intent.isPicking ? [] : intent.forwardMessages.map(({ attributes }) => attributes),
     };
-    this.pastDrafts.add(gistOf(draftMessage));
     chat.set({ draftMessage: this.draftMessage ?? undefined });
-    this.awaitAnswer(draftMessage);
+    this.pushed.add(draftMessage);
     socketIOManager.push(roomID, 'draft', { roomID, draftMessage });
-  }
-
-  private awaitAnswer(pushed: Draft | null): void {
-    this.isUnanswered = true;
-    this.unconfirmed.push(gistOf(pushed));
-    clearTimeout(this.confirmTimer);
-    this.confirmTimer = window.setTimeout(() => this.unconfirmed.splice(0), DRAFT_TIMEOUT_MS);
   }
 
   private handleInput(): void {
@@ -217,7 +192,7 @@ export class DraftKeeper {
 
   private pushLater(): void {
     clearTimeout(this.draftTimer);
-    this.draftTimer = window.setTimeout(() => this.updateDraft(this.isUnanswered), DRAFT_TIMEOUT_MS);
+    this.draftTimer = window.setTimeout(() => this.updateDraft(this.pushed.isUnanswered), DRAFT_TIMEOUT_MS);
     if (this.stopKeeping) return;
     const timer = setTimeout(() => this.keep(), KEEP_DELAY_MS);
     const releaseReload = pageReload.hold();
@@ -243,26 +218,22 @@ export class DraftKeeper {
   }
 
   private handleOwnMessage(): void {
-    this.expectsRemoval = true;
+    this.pushed.expectRemoval();
     this.handleDraftChange(!this.chatDraft());
   }
 
   private handleServerDraft(draft: Draft | null): void {
-    const confirmed = this.unconfirmed.splice(0, this.unconfirmed.indexOf(gistOf(draft)) + 1);
-    const isOurDoing = confirmed.length > 0 || (!draft && this.expectsRemoval);
-    this.expectsRemoval = false;
-    this.isUnanswered = this.unconfirmed.length > 0;
-    const isWrittenElsewhere = confirmed.length === 0 && !unsentMessages.inRoom(this.state.roomID).some(isLeaving);
-    if (!draft || isWrittenElsewhere) this.pastDrafts.clear();
+    const isMessageLeaving = unsentMessages.inRoom(this.state.roomID).some(isLeaving);
+    const isOurDoing = this.pushed.handleAnswer(draft, isMessageLeaving);
     this.handleDraftChange(isOurDoing);
-    this.pastDrafts.add(gistOf(draft));
+    this.pushed.remember(draft);
   }
 
   private handleDraftChange(isOurDoing = false): void {
     const draft = this.chatDraft();
     if (this.isReleased || gistOf(draft) === gistOf(this.draftMessage)) return;
     const { isPicking, contact } = this.state.intent;
-    const isTyped = this.draftTimer !== undefined || this.isUnanswered || this.editor.isComposing;
+    const isTyped = this.draftTimer !== undefined || this.pushed.isUnanswered || this.editor.isComposing;
     if (isOurDoing || isTyped || isPicking || contact || this.hasLeft(draft)) {
       this.draftMessage = draft;
       this.pushLater();
@@ -278,7 +249,7 @@ export class DraftKeeper {
     const forwardMessages = edit ? [] : modelsOf(draft?.forwardMessage);
     const [replyMessage] = forwardMessages.length > 0 ? [] : modelsOf(draft?.repliedMessage);
     this.draftMessage = draft;
-    this.pastDrafts.add(gistOf(draft));
+    this.pushed.remember(draft);
     // A draft does not tell a forward's comment from what had waited here before it.
     const markupBefore = edit || forwardMessages.length > 0 ? markup : undefined;
     this.state.update({ replyMessage, forwardMessages, markupBefore });
