@@ -332,6 +332,24 @@ test('what went during an outage far down the list leaves after a while, or as s
   expect(await askedPages()).toEqual(['1', '2', '1', '2', '2']);
 });
 
+test('a chat far down that was read or renamed elsewhere during an outage follows after a while', async () => {
+  await load(at('a', 9), at('b', 8));
+  await pageIs(2, [at('read', 7, { unreadCount: 3 }), at('named', 6), at('same', 5, { unreadCount: 1 })]);
+  await list.fetchNextPageChats();
+  const read = at('read', 7, { unreadCount: 0 });
+  const named = groupEntry('named', { lastUpdate: 6 }, { name: 'Renamed' });
+  await pageIs(1, [at('a', 9), at('b', 8)]);
+  await pageIs(2, [read, named, at('same', 5, { unreadCount: 1 })]);
+  await chatIs('read', read);
+  await chatIs('named', named);
+
+  await list.catchUp();
+
+  const rows = () => ['read', 'named', 'same'].map((id) => findListedChat(`3-${id}`)?.toJSON());
+  await expect.poll(rows).toMatchObject([{ unreadCount: 0 }, { title: 'Renamed' }, { title: 'same', unreadCount: 1 }]);
+  expect(await stage.server.requests('/chat/3-same')).toEqual([]);
+});
+
 test('a catch-up that fails half way is made whole by the next one', async () => {
   await load(at('a', 9), at('b', 8), at('c', 7));
   await pageIs(1, [at('a', 12, { unreadCount: 1 })]);

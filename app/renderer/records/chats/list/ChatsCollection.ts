@@ -17,7 +17,7 @@ import { isOpenRoom, roomIDOf } from '../record/roomIds';
 import { ChatPages } from './ChatPages';
 import { catchUp, noteStanding, type Standing } from './catchUp';
 import { DisplayOrder, type Front } from './DisplayOrder';
-import { LostChats } from './LostChats';
+import { DistantChats } from './DistantChats';
 import { UnreadTotal } from './UnreadTotal';
 
 const ON_TOP = { direction: CHAT_RENDER_DIRECTION.PREPEND } as Backbone.AddOptions;
@@ -57,7 +57,7 @@ export class ChatsCollection extends ChatPages {
   /** Until it has come to its end. The next one takes its standing over, or would stop at the pages merged so far. */
   private catchingUp?: { standing: Standing; hasFailed: boolean };
   private readonly retries = new RetryTimer();
-  private readonly lostChats = new LostChats();
+  private readonly distantChats = new DistantChats();
 
   constructor() {
     super();
@@ -177,14 +177,14 @@ export class ChatsCollection extends ChatPages {
     const run = { standing: this.catchingUp?.standing ?? noteStanding(this.order.slice()), hasFailed: false };
     this.catchingUp = run;
     this.retries.cancel();
-    this.lostChats.stop();
+    this.distantChats.stop();
     const pages = await catchUp(run.standing, (page) => this.mergePage(page));
     run.hasFailed = pages === 0;
     if (this.catchingUp !== run || !livingLists.has(this)) return;
     if (!run.hasFailed) {
       this.catchingUp = undefined;
       this.retries.reset();
-      this.lostChats.look(run.standing.shown, pages + 1);
+      this.distantChats.look(run.standing.shown, pages + 1);
     } else if (!offlineManager.showStatus) {
       this.retries.schedule(() => void this.catchUp());
     }
@@ -201,7 +201,7 @@ export class ChatsCollection extends ChatPages {
   release(): void {
     livingLists.delete(this);
     this.retries.reset();
-    this.lostChats.stop();
+    this.distantChats.stop();
     channel('chats-channel').stopReplying(APP_EVENTS.IS_CHAT_DOWNLOADED, this.answerFinder);
     for (const chat of this.arriving.values()) chat.release();
     super.release();

@@ -6,7 +6,7 @@ import { roomIDOf } from '../record/roomIds';
 type PageLoader = (page: number) => Promise<ChatAttributes[] | undefined>;
 
 /** What an outage can have changed, and the server's entry tells in the same form as its events. */
-function stateOf({ attributes: chat }: ChatModel): string {
+export function stateOf(chat: ChatAttributes): string {
   const { lastUpdate, lastMessageId, unreadCount, pinned, isMuted, lastOutgoingMessageSeenBy, user, room } = chat;
   const flags = [isMuted, lastOutgoingMessageSeenBy].map(Boolean);
   return JSON.stringify([lastUpdate, lastMessageId, unreadCount || 0, pinned, flags, (user ?? room)?.name]);
@@ -16,7 +16,7 @@ function stateOf({ attributes: chat }: ChatModel): string {
 export function noteStanding(shown: ChatModel[]) {
   return {
     shown,
-    known: new Map(shown.map((chat) => [chat.roomID, { chat, state: stateOf(chat) }])),
+    known: new Map(shown.map((chat) => [chat.roomID, { chat, state: stateOf(chat.attributes) }])),
     newestTime: shown.reduce((time, chat) => Math.max(time, chat.get('lastUpdate') ?? 0), 0),
   };
 }
@@ -31,7 +31,9 @@ export type Standing = ReturnType<typeof noteStanding>;
 export async function catchUp({ shown, known, newestTime }: Standing, mergePage: PageLoader): Promise<number> {
   const isNews = (entry: ChatAttributes) => {
     const before = known.get(roomIDOf(entry) ?? null);
-    return before ? before.state !== stateOf(before.chat) : shown.length > 0 && (entry.lastUpdate ?? 0) > newestTime;
+    return before
+      ? before.state !== stateOf(before.chat.attributes)
+      : shown.length > 0 && (entry.lastUpdate ?? 0) > newestTime;
   };
 
   const seen = new Set<unknown>();

@@ -7,12 +7,13 @@ import { refreshChat } from '../following/refreshChat';
 import type { ChatAttributes } from '../record/attributes';
 import type { ChatModel } from '../record/ChatModel';
 import { isOpenRoom, roomIDOf } from '../record/roomIds';
+import { stateOf } from './catchUp';
 
 /**
- * Finds the chats that went during an outage from far down the list, below the pages that were merged after it. One page
- * at a time, each after a longer pause: when the server has restarted, everybody is back at once.
+ * Finds what an outage has hidden far down the list, below the pages that were merged after it. One page at a time, each
+ * after a longer pause: when the server has restarted, everybody is back at once.
  */
-export class LostChats {
+export class DistantChats {
   private readonly pauses = new RetryTimer();
   private run = 0;
 
@@ -53,14 +54,19 @@ async function readPage(page: number): Promise<ChatAttributes[] | undefined> {
   }
 }
 
-/** Asks for each chat that the page should have held, and did not. Answers those that lie further down. */
+/** Asks for each chat that the page tells anew, or should have held and did not. Answers those that lie further down. */
 function checkPage(chats: ChatModel[], entries: ChatAttributes[]): ChatModel[] {
-  const listed = new Set<unknown>(entries.map(roomIDOf));
+  const listed = new Map<unknown, ChatAttributes>(entries.map((entry) => [roomIDOf(entry), entry]));
   const reachedTime = entries.at(-1)?.lastUpdate ?? 0;
-  const missing = chats.filter((chat) => !listed.has(chat.roomID) && isSuspect(chat));
   const isDue = (chat: ChatModel) => (chat.get('lastUpdate') ?? 0) > reachedTime;
+  const isStale = (chat: ChatModel) => {
+    const entry = listed.get(chat.roomID);
+    return entry ? stateOf(entry) !== stateOf(chat.attributes) : isDue(chat);
+  };
+  const suspects = chats.filter(isSuspect);
   // The open one stays under its user's hands. It is asked for when it is opened again.
-  for (const { roomID } of missing.filter(isDue)) if (roomID && !isOpenRoom(roomID)) refreshChat(roomID);
+  for (const { roomID } of suspects.filter(isStale)) if (roomID && !isOpenRoom(roomID)) refreshChat(roomID);
+  const missing = suspects.filter(({ roomID }) => !listed.has(roomID));
   // A page without any of them lies below what was loaded.
   return missing.length < chats.length ? missing.filter((chat) => !isDue(chat)) : [];
 }
