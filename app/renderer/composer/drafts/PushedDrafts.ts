@@ -30,7 +30,7 @@ export class PushedDrafts {
     this.confirmTimer = window.setTimeout(() => this.unconfirmed.splice(0), DRAFT_TIMEOUT_MS);
   }
 
-  /** They have not left, and nobody will answer them. */
+  /** The line has broken: nobody will answer them, not even those that had left. */
   withdraw(): void {
     this.unconfirmed = [];
     this.isUnanswered = false;
