@@ -113,6 +113,7 @@ test('a reply needs a text, keeps the typed one, and a sticker can be one too', 
   expect(stage.sent()).toMatchObject([5, 1].map((type) => ({ type, senderType: 3, repliedMessageId: question.id })));
 
   reply(question);
+  await stage.settle();
   await stage.server.knobs.emitAs(question.get('userID') ?? '', 'deleteMessage', {
     messageID: [question.id],
     delForAll: 1,
