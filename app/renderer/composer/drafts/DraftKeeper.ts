@@ -10,7 +10,7 @@ import { type MessageAttributes, MessageModel, type MessageRecord } from '../../
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
 import type { ComposerState } from '../modes/ComposerState';
-import { KEEP_DELAY_MS, keptTexts } from './keptTexts';
+import { KEEP_DELAY_MS, keptTexts, leftDrafts } from './keptTexts';
 import { DRAFT_TIMEOUT_MS, gistOf, PushedDrafts, textOf } from './PushedDrafts';
 import { unattendedDrafts, withoutRecords } from './unattendedDrafts';
 
@@ -122,7 +122,7 @@ export class DraftKeeper {
     this.stopTimers();
     keptTexts.drop(this.state.roomID);
     this.withdrawWaiting();
-    if (this.draftMessage && !reachesServerNow) this.pushDraft(null);
+    if (this.draftMessage && !reachesServerNow) this.endDraft();
     this.draftMessage = null;
     this.state.chat.unset('draftMessage');
   }
@@ -135,6 +135,12 @@ export class DraftKeeper {
     if (unsent.length > 0) unattendedDrafts.guard(this.state.chat);
     this.pushed.stopWaiting();
     this.isReleased = true;
+  }
+
+  /** A removal that waits for the line would take what another device writes meanwhile. */
+  private endDraft(): void {
+    if (socketIOManager.isLoginned) this.pushDraft(null);
+    else leftDrafts.set(this.state.roomID, { message: textOf(this.draftMessage), gists: this.pushed.gists });
   }
 
   /**
@@ -183,6 +189,7 @@ export class DraftKeeper {
     };
     chat.set({ draftMessage: this.draftMessage ?? undefined });
     this.pushed.add(draftMessage);
+    leftDrafts.drop(roomID);
     socketIOManager.push(roomID, 'draft', { roomID, draftMessage });
   }
 

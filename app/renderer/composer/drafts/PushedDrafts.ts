@@ -51,6 +51,11 @@ export class PushedDrafts {
     return isOurDoing;
   }
 
+  /** All that the server may hold of the field's text. */
+  get gists(): string[] {
+    return [...this.past];
+  }
+
   remember(draft: Draft | null): void {
     this.past.add(gistOf(draft));
   }

@@ -1,9 +1,11 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { offlineManager } from '../../connection/offline';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { LocalStorageKeptTexts } from '../../core/consts';
 import { localStorageManager } from '../../core/storage';
 import { buildMessage, FileUploadHelper, repeatMessage, unsentMessages } from '../../message-actions';
+import type { ChatAttributes } from '../../records/chats';
 import { KEYBOARD_TYPES } from '..';
 import {
   button,
@@ -32,6 +34,20 @@ async function draftElsewhere(draftMessage: object | null): Promise<void> {
 async function push(): Promise<void> {
   stage.passSeconds(7);
   await stage.settle();
+}
+
+function goOffline(): void {
+  socketIOManager.disconnect();
+  offlineManager.showStatus = true;
+  onTestFinished(() => {
+    offlineManager.showStatus = false;
+  });
+}
+
+async function returnOnline(): Promise<void> {
+  offlineManager.showStatus = false;
+  socketIOManager.connect();
+  await expect.poll(() => socketIOManager.isLoginned).toBe(true);
 }
 
 const typeAndPush = (text: string) => keys(text).then(push);
@@ -294,6 +310,34 @@ test('a sent draft stays away also from a chat that was left and opened again', 
   await expect.poll(() => unsentMessages.inRoom(roomID())).toEqual([]);
   await push();
   expect(field().textContent).toBe('');
+});
+
+test.each([
+  ['leaves the server', 'open', undefined],
+  ['leaves the server', 'left', undefined],
+  ['gives way to what another device writes', 'open', 'From the phone'],
+  ['gives way to what another device writes', 'left', 'From the phone'],
+])('the draft of a text that was sent offline %s, its chat being %s', async (_name, chat, written) => {
+  await typeAndPush('Yes');
+  goOffline();
+  await keys('{Enter}');
+  if (chat === 'left') stage.open(stage.direct);
+  const { knobs, accounts } = stage.server;
+  const draft = { roomID: roomID(), draftMessage: { message: written } };
+  if (written) await knobs.emitAs(accounts[0].id, 'draft', draft);
+  await returnOnline();
+
+  const draftOnServer = async () => {
+    const path = `GET /user/history/chat/${roomID()}`;
+    const { list } = (await knobs.requestAs(accounts[0].id, path)) as { list: ChatAttributes[] };
+    return list[0]?.draftMessage?.message;
+  };
+  await expect.poll(draftOnServer).toBe(written);
+  await push();
+  expect(await draftOnServer()).toBe(written);
+  await stage.group.fetch();
+  if (chat === 'left') stage.open();
+  expect(field().textContent).toBe(written ?? '');
 });
 
 test('a draft and its quote stay away also when the server took long to confirm them', async () => {

@@ -22,7 +22,12 @@ interface KeptEdit extends KeptText {
   record: MessageAttributes;
 }
 
-type Kind = 'texts' | 'edits';
+interface LeftDraft extends KeptText {
+  /** All that the server may still hold of it. */
+  gists: string[];
+}
+
+type Kind = 'texts' | 'edits' | 'left';
 
 function readAll(): Record<string, unknown> {
   const stored = localStorageManager.getRecord(LocalStorageKeptTexts);
@@ -32,7 +37,7 @@ function readAll(): Record<string, unknown> {
 function write(kind: Kind, texts: Record<string, unknown>): void {
   const owner = currentOwner();
   const all = { ...readAll(), [kind]: texts };
-  const isEmpty = [all.texts, all.edits].every((each) => Object.keys(asRecord(each)).length === 0);
+  const isEmpty = [all.texts, all.edits, all.left].every((each) => Object.keys(asRecord(each)).length === 0);
   try {
     if (!owner || isEmpty) localStorageManager.del(LocalStorageKeptTexts);
     else localStorageManager.setAsJson(LocalStorageKeptTexts, { ...all, owner });
@@ -48,6 +53,10 @@ class KeptTexts<Text extends KeptText> {
   get(roomID: string): Text | undefined {
     const text = asRecord(this.read()[roomID]);
     return typeof text.message === 'string' ? (text as unknown as Text) : undefined;
+  }
+
+  rooms(): string[] {
+    return Object.keys(this.read());
   }
 
   set(roomID: string, text: Text): void {
@@ -68,3 +77,5 @@ class KeptTexts<Text extends KeptText> {
 export const keptTexts = new KeptTexts<KeptText>('texts');
 /** Words written for an edit, which the server has not taken yet. */
 export const keptEdits = new KeptTexts<KeptEdit>('edits');
+/** Drafts that have become messages while there was no line to end them on the server. */
+export const leftDrafts = new KeptTexts<LeftDraft>('left');

@@ -1,11 +1,13 @@
 import { omit } from 'underscore';
 import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
-import { APP_EVENTS, eventBus } from '../../core/bus';
-import type { ChatModel, Draft } from '../../records/chats';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { log } from '../../core/logging';
+import { ChatModel, type Draft } from '../../records/chats';
 import { route } from '../../records/living';
 import type { MessageRecord } from '../../records/messages';
-import { keptTexts } from './keptTexts';
+import { keptTexts, leftDrafts } from './keptTexts';
+import { gistOf } from './PushedDrafts';
 import { unfinishedWork } from './unfinishedWork';
 
 interface Guarded {
@@ -43,6 +45,26 @@ function pushAgain({ roomID }: MessageRecord): void {
   });
 }
 
+/** Unless another device has written something else there meanwhile. */
+async function endLeftDraft(roomID: string): Promise<void> {
+  const chat = new ChatModel({ roomID });
+  try {
+    await chat.fetch();
+    chat.injectDraftObj();
+    const left = leftDrafts.get(roomID);
+    const draft = chat.get('draftMessage');
+    leftDrafts.drop(roomID);
+    if (draft && left?.gists.includes(gistOf(draft))) socketIOManager.emit('draft', { roomID, draftMessage: null });
+  } finally {
+    chat.release();
+  }
+}
+
+function endLeftDrafts(): void {
+  for (const roomID of leftDrafts.rooms())
+    endLeftDraft(roomID).catch(() => log.error('A sent draft stays until the next connection'));
+}
+
 /** A turn later, when the chat has closed if it was open. */
 function forgetRoom({ roomID = '' }: { roomID?: string } = {}): void {
   setTimeout(() => unfinishedWork.drop(roomID));
@@ -66,6 +88,7 @@ export const unattendedDrafts = {
         [APP_EVENTS.NEW_LOCAL_MESSAGE]: pushAgain,
         [APP_EVENTS.DELETE_ROOM]: forgetRoom,
       }),
+      route(channel('socket-channel'), { [APP_EVENTS.SOCKET_CONNECT]: endLeftDrafts }),
       loginUserManager.onSessionEnd(forgetAll),
       forgetAll,
     ];
