@@ -80,6 +80,7 @@ export class DraftKeeper {
       if (!text || text !== textOf(this.draftMessage)) this.sentFromHere.add(localID);
       if (text) this.pushed.remember({ message: text });
     }
+    this.pushed.recall(leftDrafts.get(roomID)?.gists);
     const kept = keptTexts.get(roomID);
     if (!kept) return;
     const draftNow = textOf(this.draftMessage).trim();
@@ -189,7 +190,9 @@ export class DraftKeeper {
     };
     chat.set({ draftMessage: this.draftMessage ?? undefined });
     this.pushed.add(draftMessage);
-    leftDrafts.drop(roomID);
+    const left = leftDrafts.get(roomID);
+    if (socketIOManager.isLoginned) leftDrafts.drop(roomID);
+    else if (left) leftDrafts.set(roomID, { ...left, isReplaced: true });
     socketIOManager.push(roomID, 'draft', { roomID, draftMessage });
   }
 

@@ -56,6 +56,11 @@ export class PushedDrafts {
     return [...this.past];
   }
 
+  /** The chat was left during an outage: the server still holds what it held then. */
+  recall(gists: string[] = []): void {
+    for (const gist of gists) this.past.add(gist);
+  }
+
   remember(draft: Draft | null): void {
     this.past.add(gistOf(draft));
   }

@@ -18,7 +18,7 @@ import {
   selectText,
   strip,
 } from '../testing/composerStage';
-import { keptTexts } from './keptTexts';
+import { keptTexts, leftDrafts } from './keptTexts';
 
 const stage = composerEachTest();
 const drafts = () => stage.emitted('draft').map(({ draftMessage }) => draftMessage);
@@ -48,6 +48,13 @@ async function returnOnline(): Promise<void> {
   offlineManager.showStatus = false;
   socketIOManager.connect();
   await expect.poll(() => socketIOManager.isLoginned).toBe(true);
+}
+
+async function draftOnServer(): Promise<string | undefined> {
+  const { knobs, accounts } = stage.server;
+  const path = `GET /user/history/chat/${roomID()}`;
+  const { list } = (await knobs.requestAs(accounts[0].id, path)) as { list: ChatAttributes[] };
+  return list[0]?.draftMessage?.message;
 }
 
 const typeAndPush = (text: string) => keys(text).then(push);
@@ -327,17 +334,30 @@ test.each([
   if (written) await knobs.emitAs(accounts[0].id, 'draft', draft);
   await returnOnline();
 
-  const draftOnServer = async () => {
-    const path = `GET /user/history/chat/${roomID()}`;
-    const { list } = (await knobs.requestAs(accounts[0].id, path)) as { list: ChatAttributes[] };
-    return list[0]?.draftMessage?.message;
-  };
   await expect.poll(draftOnServer).toBe(written);
   await push();
   expect(await draftOnServer()).toBe(written);
   await stage.group.fetch();
   if (chat === 'left') stage.open();
   expect(field().textContent).toBe(written ?? '');
+});
+
+test.each([
+  ['ends with the next text, which is sent too', 'When?', undefined],
+  ['gives way to the same words, written again', 'Yes', 'Yes'],
+])('the draft of a text that was sent offline %s', async (_name, next, left) => {
+  await typeAndPush('Yes');
+  goOffline();
+  await keys(', gladly{Enter}');
+  await keys(next);
+  stage.open(stage.direct);
+  stage.open();
+  if (!left) await keys('{Enter}');
+  await returnOnline();
+  await expect.poll(() => leftDrafts.rooms()).toEqual([]);
+  expect(drafts().at(-1)?.message).toBe(left);
+  await expect.poll(draftOnServer).toBe(left);
+  expect(field().textContent).toBe(left ?? '');
 });
 
 test('a draft and its quote stay away also when the server took long to confirm them', async () => {

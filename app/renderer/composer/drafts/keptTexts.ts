@@ -25,6 +25,8 @@ interface KeptEdit extends KeptText {
 interface LeftDraft extends KeptText {
   /** All that the server may still hold of it. */
   gists: string[];
+  /** A newer draft waits for the line. It may be sent as well before it has left. */
+  isReplaced?: boolean;
 }
 
 type Kind = 'texts' | 'edits' | 'left';

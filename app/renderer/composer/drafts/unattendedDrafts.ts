@@ -54,7 +54,8 @@ async function endLeftDraft(roomID: string): Promise<void> {
     const left = leftDrafts.get(roomID);
     const draft = chat.get('draftMessage');
     leftDrafts.drop(roomID);
-    if (draft && left?.gists.includes(gistOf(draft))) socketIOManager.emit('draft', { roomID, draftMessage: null });
+    const isOurs = draft && left?.gists.includes(gistOf(draft));
+    if (isOurs && !left?.isReplaced) socketIOManager.emit('draft', { roomID, draftMessage: null });
   } finally {
     chat.release();
   }
