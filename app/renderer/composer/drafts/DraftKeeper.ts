@@ -1,4 +1,5 @@
 import { isEqual, omit } from 'underscore';
+import { offlineManager } from '../../connection/offline';
 import { asRecord, loginUserManager } from '../../connection/session';
 import { type ClientEvent, outbox, socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, createEvents, eventBus } from '../../core/bus';
@@ -13,6 +14,9 @@ import type { ComposerState } from '../modes/ComposerState';
 import { KEEP_DELAY_MS, keptTexts, leftDrafts } from './keptTexts';
 import { DRAFT_TIMEOUT_MS, gistOf, PushedDrafts, textOf } from './PushedDrafts';
 import { unattendedDrafts, withoutRecords } from './unattendedDrafts';
+
+/** The socket of an old server seems alive for a while after the network has gone. */
+const hasLine = () => socketIOManager.isLoginned && !offlineManager.showStatus;
 
 const isLeaving = ({ isSending, isFileUploading }: MessageAttributes) => Boolean(isSending && !isFileUploading);
 
@@ -140,7 +144,7 @@ export class DraftKeeper {
 
   /** A removal that waits for the line would take what another device writes meanwhile. */
   private endDraft(): void {
-    if (socketIOManager.isLoginned) this.pushDraft(null);
+    if (hasLine()) this.pushDraft(null);
     else leftDrafts.set(this.state.roomID, { message: textOf(this.draftMessage), gists: this.pushed.gists });
   }
 
@@ -191,7 +195,7 @@ export class DraftKeeper {
     chat.set({ draftMessage: this.draftMessage ?? undefined });
     this.pushed.add(draftMessage);
     const left = leftDrafts.get(roomID);
-    if (socketIOManager.isLoginned) leftDrafts.drop(roomID);
+    if (hasLine()) leftDrafts.drop(roomID);
     else if (left) leftDrafts.set(roomID, { ...left, isReplaced: true });
     socketIOManager.push(roomID, 'draft', { roomID, draftMessage });
   }

@@ -36,8 +36,8 @@ async function push(): Promise<void> {
   await stage.settle();
 }
 
-function goOffline(): void {
-  socketIOManager.disconnect();
+function goOffline({ isSocketAlive = false } = {}): void {
+  if (!isSocketAlive) socketIOManager.disconnect();
   offlineManager.showStatus = true;
   onTestFinished(() => {
     offlineManager.showStatus = false;
@@ -358,6 +358,16 @@ test.each([
   expect(drafts().at(-1)?.message).toBe(left);
   await expect.poll(draftOnServer).toBe(left);
   expect(field().textContent).toBe(left ?? '');
+});
+
+test('the end of a draft is not entrusted to a socket that only seems alive', async () => {
+  await typeAndPush('Yes');
+  goOffline({ isSocketAlive: true });
+  await keys('{Enter}');
+  expect(drafts().at(-1)?.message).toBe('Yes');
+  socketIOManager.disconnect();
+  await returnOnline();
+  await expect.poll(draftOnServer).toBe(undefined);
 });
 
 test('a draft and its quote stay away also when the server took long to confirm them', async () => {
