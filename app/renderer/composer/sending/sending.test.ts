@@ -85,7 +85,7 @@ test('offline, a text becomes a failed copy and is no draft any more', async () 
   });
   await keys('{Enter}');
   expect([stage.sent(), copies.mock.lastCall?.[0].isFailed]).toEqual([[], true]);
-  expect(stage.emitted('draft').at(-1).draftMessage).toBeNull();
+  expect(stage.group.has('draftMessage')).toBe(false);
 });
 
 test('when the cipher fails nothing is sent, and text and attachments stay', async () => {
