@@ -164,6 +164,15 @@ test('the open chat is read behind another window: its notification stands until
   expect(closings()).toBe(1);
 });
 
+test('a reading that ends before the new message leaves its notification', async () => {
+  arrive(messageAt(3));
+  await firstShown();
+  onBus('READ_MESSAGES', { roomID: ROOM, maxMessageId: messageAt(2)._id });
+  expect(closings()).toBe(0);
+  onBus('READ_MESSAGES', { roomID: ROOM, maxMessageId: messageAt(3)._id });
+  expect(closings()).toBe(1);
+});
+
 test('the first read notice closes what the page showed before its reload', () => {
   for (const _notice of [1, 2]) onBus('READ_MESSAGES', { roomID: ROOM });
   expect(closings()).toBe(1);

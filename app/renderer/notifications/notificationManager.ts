@@ -4,6 +4,7 @@ import type { socketIOManager } from '../connection/socket';
 import type { AppStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { MESSAGE_TYPE, PAGE_NAMES } from '../core/consts';
+import { isFirstMessageIdNewer } from '../core/helpers';
 import type { LocalizationManager } from '../core/i18n';
 import { injector } from '../core/injector';
 import { log } from '../core/logging';
@@ -114,11 +115,15 @@ export class NotificationManager {
 
   /**
    * What comes into the open chat counts as read while the window shows, also behind another one. That reading must not
-   * take the notification away from whoever looks elsewhere.
+   * take the notification away from whoever looks elsewhere. Nor must the reading of what came before its message.
    */
-  handleReadMessage({ roomID }: Partial<ReadNotice> = {}): void {
+  handleReadMessage({ roomID, maxMessageId }: Partial<ReadNotice> = {}): void {
     if (isOpenRoom(roomID) && !this.bookmarkService?.isLeftPage && !document.hasFocus()) return;
-    if (this.notification?.getData()) this.closeNotification(NOTIFICATION_TAG.MESSAGE);
+    const shown = this.notification?.getData();
+    if (!shown) return;
+    const newId = shown.roomID === roomID && shown.messageToGo?._id;
+    if (newId && maxMessageId && isFirstMessageIdNewer(newId, maxMessageId)) return;
+    this.closeNotification(NOTIFICATION_TAG.MESSAGE);
   }
 
   handleConferenceAnswer(): void {
