@@ -164,12 +164,15 @@ test('the open chat is read behind another window: its notification stands until
   expect(closings()).toBe(1);
 });
 
-test('a reading that ends before the new message leaves its notification', async () => {
+test.each([
+  ['reaches the message', { maxMessageId: messageAt(3)._id }],
+  ['leaves nothing unread, as the message has been deleted', { maxMessageId: messageAt(2)._id, unreadCount: 0 }],
+])('a reading that ends before a message leaves its notification, and one that %s does not', async (_name, reading) => {
   arrive(messageAt(3));
   await firstShown();
-  onBus('READ_MESSAGES', { roomID: ROOM, maxMessageId: messageAt(2)._id });
+  onBus('READ_MESSAGES', { roomID: ROOM, maxMessageId: messageAt(2)._id, unreadCount: 1 });
   expect(closings()).toBe(0);
-  onBus('READ_MESSAGES', { roomID: ROOM, maxMessageId: messageAt(3)._id });
+  onBus('READ_MESSAGES', { roomID: ROOM, ...reading });
   expect(closings()).toBe(1);
 });
 

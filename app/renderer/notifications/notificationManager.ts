@@ -13,7 +13,13 @@ import type { localStorageManager } from '../core/storage';
 import { isOpenRoom } from '../records/chats';
 import { route } from '../records/living';
 import { getMentionsFromEntities, type MessageAttributes, MessageModel, type ReadNotice } from '../records/messages';
-import { CLIENT_ACTION, CLIENT_MESSAGE, type ClientMessage, NOTIFICATION_TAG } from './clientMessage';
+import {
+  CLIENT_ACTION,
+  CLIENT_MESSAGE,
+  type ClientMessage,
+  NOTIFICATION_TAG,
+  type NotificationData,
+} from './clientMessage';
 import type { IncomeMessageNotificationDirector } from './content/IncomeMessageNotificationDirector';
 import { NotificationBuilder, type NotificationRecord } from './content/NotificationBuilder';
 import type { NotificationClient } from './display/NotificationClient';
@@ -38,6 +44,12 @@ function isMuted(message: MessageModel): boolean {
 function mentionsUser(message: MessageModel): boolean {
   const ownId = loginUserManager.getUserId();
   return getMentionsFromEntities(message.get('entities')).some(({ userId }) => !userId || userId === ownId);
+}
+
+/** Whether the notification's message is still unread. */
+function endsBefore({ roomID, maxMessageId, unreadCount }: Partial<ReadNotice>, shown: NotificationData): boolean {
+  const id = shown.roomID === roomID && shown.messageToGo?._id;
+  return Boolean(id && maxMessageId && unreadCount !== 0 && isFirstMessageIdNewer(id, maxMessageId));
 }
 
 /** Decides when the user is told of a message or a call, and takes the notice back when it is out of date. */
@@ -117,13 +129,12 @@ export class NotificationManager {
    * What comes into the open chat counts as read while the window shows, also behind another one. That reading must not
    * take the notification away from whoever looks elsewhere. Nor must the reading of what came before its message.
    */
-  handleReadMessage({ roomID, maxMessageId }: Partial<ReadNotice> = {}): void {
-    if (isOpenRoom(roomID) && !this.bookmarkService?.isLeftPage && !document.hasFocus()) return;
+  handleReadMessage(reading: Partial<ReadNotice> = {}): void {
+    const isOpen = isOpenRoom(reading.roomID);
+    const isLookedAt = isOpen && document.hasFocus();
+    if (isOpen && !isLookedAt && !this.bookmarkService?.isLeftPage) return;
     const shown = this.notification?.getData();
-    if (!shown) return;
-    const newId = shown.roomID === roomID && shown.messageToGo?._id;
-    if (newId && maxMessageId && isFirstMessageIdNewer(newId, maxMessageId)) return;
-    this.closeNotification(NOTIFICATION_TAG.MESSAGE);
+    if (shown && (isLookedAt || !endsBefore(reading, shown))) this.closeNotification(NOTIFICATION_TAG.MESSAGE);
   }
 
   handleConferenceAnswer(): void {
