@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
+import type { CallHistoryChatModel } from '../../records/calls';
 import { stageWithServerEachTest } from '../../testing';
 import { CallHistoryService, idQuery } from '../deleting/callHistoryService';
 import { CallHistoryView } from '../history/CallHistoryView';
@@ -67,7 +68,7 @@ test('after an outage the list is as the server has it; the view, the open chat 
   const { collection, view, scroller } = await showList();
   const shown = () => collection.order.slice().map((chat) => chat.get('_id'));
   const others = collection.order.slice().filter((chat) => chat.toJSON().title !== 'Ben Okafor');
-  const [open, inSight] = [others[1], others[13]];
+  const [open, inSight] = [others[1], others[13]] as [CallHistoryChatModel, CallHistoryChatModel];
   const gone = [0, 20, 23].map((index) => others[index]?.get('_id'));
   channel('calls-channel').trigger(APP_EVENTS.CALL_SELECT_REQUEST, open);
   const allCalls = () => view.$('.js-select-all [type="checkbox"]');
@@ -75,7 +76,7 @@ test('after an outage the list is as the server has it; the view, the open chat 
   scroller.scrollTop = 68 * 12;
   const top = () =>
     [...scroller.querySelectorAll('.js-calls-recent > li')]
-      .find((row) => row.textContent?.includes(inSight?.toJSON().title ?? '-'))
+      .find((row) => row.textContent?.includes(inSight.toJSON().title ?? '-'))
       ?.getBoundingClientRect().top;
   await expect.poll(top, PATIENT).toBeDefined();
   const before = top();
@@ -84,12 +85,12 @@ test('after an outage the list is as the server has it; the view, the open chat 
   await expect.poll(shown, PATIENT).toHaveLength(22);
   expect(shown()).toEqual(await listedOnServer());
   expect(top()).toBe(before);
-  expect([open?.get('isActive'), allCalls().prop('checked')]).toEqual([true, true]);
+  expect([open.get('isActive'), allCalls().prop('checked')]).toEqual([true, true]);
 });
 
 test('a list that was cleared in an outage holds only the call since, and closes the open history', async () => {
   const { collection } = await showList();
-  channel('calls-channel').trigger(APP_EVENTS.CALL_SELECT_REQUEST, collection.order.slice()[3]);
+  channel('calls-channel').trigger(APP_EVENTS.CALL_SELECT_REQUEST, collection.order.slice()[3] as CallHistoryChatModel);
   const closed = new Promise((resolve) => eventBus.once(APP_EVENTS.CALL_CONTACT_SELECTED, resolve));
   await loseInOutage('callHistory');
   await expect.poll(() => collection.map((chat) => chat.toJSON().title), PATIENT).toEqual(['Ben Okafor']);

@@ -153,7 +153,7 @@ test('a conference takes the place of time and marks, counts its time, and is jo
   const conference = calls.conferenceCollection.add({ roomID: '3-team', status: 2, created: Date.now() - 3_599_000 });
   expect([body(), row.querySelector('.js-chat-details')]).toEqual([['Hi', '59:59'], null]);
   vi.advanceTimersByTime(124_000);
-  channel('conference-channel').trigger('3-team:conference:duration');
+  channel('conference-channel').trigger('3-team:conference:duration', 3_723_000);
   expect(body()).toContain('01:02:03');
 
   await page.getByRole('button', { name: 'Join the call' }).click();

@@ -3,7 +3,7 @@ import Backbone from 'backbone';
 import { act, type ReactNode, useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
-import { channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import {
   addComponentSubview,
   ButtonGroupContext,
@@ -159,12 +159,15 @@ describe('hooks', () => {
 
   test('the event hooks give nothing at first, then the latest first argument', () => {
     const global = mountHook(useMvcGlobalEvent, { event: 'ping' });
-    const named = mountHook(useChannelEvent, { channel: 'chats-channel' as const, event: 'ping' });
+    const named = mountHook(useChannelEvent<'calls-channel', typeof APP_EVENTS.CALL_UPDATE_ITEM>, {
+      channel: 'calls-channel',
+      event: APP_EVENTS.CALL_UPDATE_ITEM,
+    });
     change(() => eventBus.trigger('ping', 'first').trigger('ping', 'second', 'extra'));
     expect([global.latest(), named.latest()]).toEqual([{ payload: 'second' }, {}]);
 
-    change(() => channel('chats-channel').trigger('ping', 7));
-    expect(named.latest()).toEqual({ payload: 7 });
+    change(() => channel('calls-channel').trigger(APP_EVENTS.CALL_UPDATE_ITEM, '3-team'));
+    expect(named.latest()).toEqual({ payload: '3-team' });
   });
 
   test.each([useEvent, useEventCallback])('%o stays the same function and calls the latest callback', (useStable) => {

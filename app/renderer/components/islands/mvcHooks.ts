@@ -1,6 +1,6 @@
 import type Backbone from 'backbone';
 import { useEffect, useMemo, useReducer, useState } from 'react';
-import { type ChannelName, channel, eventBus } from '../../core/bus';
+import { type ChannelName, type Channels, channel, type EventName, eventBus, type Payload } from '../../core/bus';
 import { useEvent } from './useEvent';
 
 export const MVC_MODEL_EVENT = { CHANGE: 'change', DESTROY: 'destroy', REMOVE: 'remove', UPDATE: 'update' } as const;
@@ -68,8 +68,8 @@ export function useMvcGlobalEvent<Payload = unknown>(subscription: Subscription)
   return useLatestPayload(eventBus, subscription);
 }
 
-export function useChannelEvent<Payload = unknown>(
-  subscription: Subscription & { channel: ChannelName },
-): { payload?: Payload } {
-  return useLatestPayload(channel(subscription.channel), subscription);
+export function useChannelEvent<Name extends ChannelName, Event extends EventName<Channels[Name]>>(
+  subscription: Subscription & { channel: Name; event: Event },
+): { payload?: Payload<Channels[Name], Event>[0] } {
+  return useLatestPayload(channel(subscription.channel) as unknown as Emitter, subscription);
 }

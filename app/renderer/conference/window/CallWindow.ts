@@ -1,3 +1,4 @@
+import type Backbone from 'backbone';
 import type {
   Conference,
   ConferenceMemberModel,
@@ -19,7 +20,7 @@ interface InnerScreens {
 }
 
 /** What the parts of the conference window know of it, and ask of each other through it. */
-export interface CallWindow {
+export interface CallWindow extends Pick<Backbone.View, 'listenTo'> {
   readonly el: HTMLElement;
   readonly state: ConferenceStateModel;
   readonly model: ConferenceModel;

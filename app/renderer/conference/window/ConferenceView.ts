@@ -27,9 +27,9 @@ import { RunningCall } from '../session/RunningCall';
 import { CallUpdates } from '../updates/CallUpdates';
 import { CallScreens } from './CallScreens';
 import type { CallWindow, Participant } from './CallWindow';
-import { callInputs } from './callInputs';
 import conferenceInfoPanelWrapperTemplate from './conferenceInfoPanelWrapperTemplate.hbs';
 import conferenceWindowTemplate from './conferenceWindowTemplate.hbs';
+import { listenForCall } from './listenForCall';
 import './ConferenceView.css';
 
 const RESIZE_MS = 400;
@@ -124,8 +124,7 @@ export class ConferenceView
     if (!call) return;
     const updates = new CallUpdates(this, () => callManager.showConferenceRecordingModal());
     this.updates = updates;
-    const inputs = callInputs({ view: this, call, placement, modes, pushToTalk, updates });
-    for (const [source, handlers] of inputs) this.listenTo(source, handlers);
+    listenForCall({ view: this, call, placement, modes, pushToTalk, updates });
     call.remoteControl.listen();
     pushToTalk.startKeyDownListening();
     window.addEventListener('resize', this.onResize);

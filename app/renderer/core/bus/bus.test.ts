@@ -1,23 +1,29 @@
 import { expect, test, vi } from 'vitest';
 import { channel, eventBus } from '.';
+import type { Channel } from './channel';
+
+interface Greetings {
+  greeting: (name?: string) => string;
+}
+
+const radio = channel('call-radio') as unknown as Channel<Greetings>;
 
 test('the latest answerer of a request answers, and its predecessor cannot silence it', () => {
-  const [earlier, later] = [() => 'earlier', (name: string) => `hello ${name}`];
-  channel('call-radio').reply('greeting', earlier);
-  channel('call-radio').reply('greeting', later);
-  channel('call-radio').stopReplying('greeting', earlier);
+  const [earlier, later] = [() => 'earlier', (name?: string) => `hello ${name}`];
+  radio.reply('greeting', earlier);
+  radio.reply('greeting', later);
+  radio.stopReplying('greeting', earlier);
 
-  expect(channel('call-radio').request('greeting', 'Anna')).toBe('hello Anna');
-  expect(channel('calls-channel').request('greeting')).toBeUndefined();
+  expect(radio.request('greeting', 'Anna')).toBe('hello Anna');
+  expect((channel('calls-channel') as unknown as Channel<Greetings>).request('greeting')).toBeUndefined();
 
-  channel('call-radio').stopReplying('greeting');
-  expect(channel('call-radio').request('greeting')).toBeUndefined();
+  radio.stopReplying('greeting');
+  expect(radio.request('greeting')).toBeUndefined();
 });
 
-test('a record that was given as the reply is the answer', () => {
-  const conference = { id: 'a' };
-  channel('conference-channel').reply('3-a:conference:model', conference);
-  expect(channel('conference-channel').request('3-a:conference:model')).toBe(conference);
+test('what is no function is itself the answer', () => {
+  radio.reply('greeting', 'Good morning');
+  expect(radio.request('greeting')).toBe('Good morning');
 });
 
 test('a callback is removed from its event whatever its context, and others stay', () => {

@@ -2,3 +2,5 @@ export { APP_EVENTS, MESSAGE_SOCKET, MVC_GLOBAL_EVENT } from './appEvents';
 export { type ChannelName, channel } from './channel';
 export { createEvents } from './createEvents';
 export { eventBus } from './eventBus';
+export type * from './raised';
+export type { EventName, Handler, Handlers, Payload, PlainEmitter, TypedEmitter } from './TypedEmitter';
