@@ -53,7 +53,9 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
         [APP_EVENTS.SOCKET_RECONNECT]: () => void this.catchUp(),
         [APP_EVENTS.SOCKET_BEGINS_TO_HEAR]: () => void this.catchUp(),
       }),
-      route(channel('calls-channel'), { [APP_EVENTS.CALL_UPDATE_ITEM]: (roomID) => this.refresh(this.get(roomID ?? '')) }),
+      route(channel('calls-channel'), {
+        [APP_EVENTS.CALL_UPDATE_ITEM]: (roomID) => this.refresh(this.get(roomID ?? '')),
+      }),
       route(eventBus, {
         [APP_EVENTS.CALLHISTORY_DELETE]: (notice?: DeletionNotice) => this.handleDeletedCalls(notice),
         [APP_EVENTS.DELETE_ROOM]: (room?: { roomID?: string }) => this.get(room?.roomID ?? '')?.destroy(),
