@@ -4,6 +4,7 @@ import type { PageNotice } from '../../shared/records';
 import { loginUserManager } from '../connection/session';
 import { socketIOManager } from '../connection/socket';
 import { appStateManager } from '../core/app-state';
+import { attention } from '../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { MESSAGE_DIRECTION } from '../core/consts';
 import { localizationManager } from '../core/i18n';
@@ -20,7 +21,6 @@ import { NotificationManager } from './notificationManager';
 const MARKUP = '<img src=x onerror=alert(1)>';
 const PRIVATE = { roomID: '1-anna-ben' };
 const stage = stageWithServerEachTest();
-const page = { isLeftPage: false };
 const chats = new Backbone.Model();
 let manager: NotificationManager;
 
@@ -43,7 +43,7 @@ class EngineNotification extends EventTarget {
   }
 }
 
-const start = () => manager.init(socketIOManager, localizationManager, page, localStorageManager, appStateManager);
+const start = () => manager.init(socketIOManager, localizationManager, undefined, localStorageManager, appStateManager);
 const arrive = (fields: object = {}) =>
   onBus('NEW_MESSAGE', messageAt(1, { direction: MESSAGE_DIRECTION.INCOMING, ...fields }));
 const shown = () => stage.host.sentOn('ipc-show-notification').map(([notice]) => notice as PageNotice);
@@ -63,7 +63,6 @@ beforeEach(async () => {
   EngineNotification.permission = 'granted';
   vi.stubGlobal('Notification', EngineNotification);
   vi.spyOn(soundManager, 'notification');
-  page.isLeftPage = false;
   channel('chats-channel').reply(APP_EVENTS.CHATS_STATE_REQUEST, () => chats);
   chats.clear();
   manager = new NotificationManager();
@@ -111,11 +110,15 @@ test.each<[string, () => unknown, () => object, { isMissed: boolean; isTold: boo
   expect([missed.mock.calls.length, soundCount(), shown().length]).toEqual([isMissed, isTold, isTold].map(Number));
 });
 
-test('with a chat open it notifies while hidden, and from a loss of focus until the next click', () => {
+test('with a chat open it notifies while that is hidden or covered, and from a loss of focus until the next click', () => {
   chats.set({ activeRoomID: ROOM });
-  page.isLeftPage = true;
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   expect(manager.needToShowNotification()).toBe(true);
-  page.isLeftPage = false;
+  hidden.mockReturnValue(false);
+  attention.setCover('service', true);
+  expect(manager.needToShowNotification()).toBe(true);
+  attention.setCover('service', false);
+  expect(manager.needToShowNotification()).toBe(false);
   window.dispatchEvent(new Event('blur'));
   window.dispatchEvent(new Event('focus'));
   expect(manager.needToShowNotification()).toBe(true);
@@ -147,6 +150,17 @@ test.each<[string, () => unknown]>([
   arrive();
   await firstShown();
   close();
+  expect(closings()).toBe(1);
+});
+
+test('the open chat comes out from under a service: its notification goes', async () => {
+  chats.set({ activeRoomID: ROOM });
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
+  attention.setCover('service', true);
+  arrive();
+  await firstShown();
+  expect(closings()).toBe(0);
+  attention.setCover('service', false);
   expect(closings()).toBe(1);
 });
 

@@ -2,6 +2,7 @@ import type Backbone from 'backbone';
 import { loginUserManager } from '../connection/session';
 import type { socketIOManager } from '../connection/socket';
 import type { AppStateManager } from '../core/app-state';
+import { attention } from '../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { MESSAGE_TYPE, PAGE_NAMES } from '../core/consts';
 import { isFirstMessageIdNewer } from '../core/helpers';
@@ -10,7 +11,6 @@ import { injector } from '../core/injector';
 import { log } from '../core/logging';
 import { router } from '../core/navigation';
 import type { localStorageManager } from '../core/storage';
-import { isOpenRoom } from '../records/chats';
 import { route } from '../records/living';
 import { getMentionsFromEntities, type MessageAttributes, MessageModel, type ReadNotice } from '../records/messages';
 import {
@@ -57,20 +57,18 @@ export class NotificationManager {
   /** From the window's loss of focus until the next click in the page: a focus regained otherwise proves no attention. */
   unfocused = false;
   private notification?: NotificationClient;
-  private bookmarkService?: { isLeftPage: boolean };
   private appStateManager?: AppStateManager;
   private stops: (() => void)[] = [];
 
   init(
     _socket: typeof socketIOManager,
     _localization: LocalizationManager,
-    bookmarkService: { isLeftPage: boolean },
+    _bookmarkService: unknown,
     storage: typeof localStorageManager,
     appStateManager: AppStateManager,
   ): void {
     window.addEventListener('blur', this.handleBlur);
     if (!('Notification' in window)) return;
-    this.bookmarkService = bookmarkService;
     this.appStateManager = appStateManager;
     this.notification = injector.get('notification.client');
     if (this.notification.getPermission() !== 'granted') {
@@ -88,8 +86,7 @@ export class NotificationManager {
 
   needToShowNotification(): boolean {
     if (this.notification?.getPermission() !== 'granted') return false;
-    if (this.bookmarkService?.isLeftPage || this.unfocused) return true;
-    return !channel('chats-channel').request<Backbone.Model>(APP_EVENTS.CHATS_STATE_REQUEST)?.get('activeRoomID');
+    return !attention.isPageInSight || this.unfocused || !attention.openRoomID;
   }
 
   handleNewMessage(record: MessageAttributes): void {
@@ -126,13 +123,12 @@ export class NotificationManager {
   }
 
   /**
-   * What comes into the open chat counts as read while the window shows, also behind another one. That reading must not
-   * take the notification away from whoever looks elsewhere. Nor must the reading of what came before its message.
+   * What comes into the open chat counts as read while the page is in sight, also behind another window. That reading must
+   * not take the notification away from whoever looks elsewhere. Nor must the reading of what came before its message.
    */
   handleReadMessage(reading: Partial<ReadNotice> = {}): void {
-    const isOpen = isOpenRoom(reading.roomID);
-    const isLookedAt = isOpen && document.hasFocus();
-    if (isOpen && !isLookedAt && !this.bookmarkService?.isLeftPage) return;
+    const isLookedAt = attention.isLookingAt(reading.roomID);
+    if (attention.isOpen(reading.roomID) && attention.isPageInSight && !isLookedAt) return;
     const shown = this.notification?.getData();
     if (shown && (isLookedAt || !endsBefore(reading, shown))) this.closeNotification(NOTIFICATION_TAG.MESSAGE);
   }
@@ -153,7 +149,7 @@ export class NotificationManager {
     // After the change of section: a dialog of this chat that goes with it stores its own position.
     this.appStateManager?.setChatScrollPosition(roomID, messageToGo);
     if (!isOnChats) return;
-    const wasOpen = isOpenRoom(roomID);
+    const wasOpen = attention.isOpen(roomID);
     channel('chats-channel').trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
     // An open dialog stays, and reads no stored position.
     if (wasOpen && messageToGo) eventBus.trigger(APP_EVENTS.GO_TO_MESSAGE, messageToGo, false);
@@ -184,21 +180,21 @@ export class NotificationManager {
         [APP_EVENTS.CONFERENCE_ANSWER_MINE]: () => this.handleConferenceAnswer(),
         [APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER]: () => this.handleConferenceAnswer(),
       }),
+      route(attention.events, { change: () => this.handleReturn() }),
       loginUserManager.onSessionEnd(() => this.closeNotification()),
     ];
     if (strategy) this.stops.push(strategy.listen());
   }
 
+  /** The open chat may be in front of the user again. A call's notification stands while the call rings. */
+  private handleReturn(): void {
+    const { roomID, messageToGo } = this.notification?.getData() ?? {};
+    if (messageToGo && attention.isLookingAt(roomID)) this.closeNotification(NOTIFICATION_TAG.MESSAGE);
+  }
+
   private readonly handleBlur = (): void => {
     this.unfocused = true;
     document.addEventListener('click', this.handleClick, { capture: true, once: true });
-    window.addEventListener('focus', this.handleFocus, { once: true });
-  };
-
-  /** The open chat is in front of the user again. A call's notification stands while the call rings. */
-  private readonly handleFocus = (): void => {
-    const { roomID, messageToGo } = this.notification?.getData() ?? {};
-    if (messageToGo && isOpenRoom(roomID)) this.closeNotification(NOTIFICATION_TAG.MESSAGE);
   };
 
   private readonly handleClick = (): void => {

@@ -5,6 +5,7 @@ import { ConfirmModalView } from '../../components/popup';
 import { BaseView, redrawEachDay, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
 import { appStateManager } from '../../core/app-state';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../core/consts';
 import { dayjs } from '../../core/formats';
@@ -48,7 +49,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
   declare private isBehind?: boolean;
   /** Nobody has told of the calls that were deleted meanwhile. */
   declare private hadOutage?: boolean;
-  declare private lifetime: AbortController;
+  declare private isRemoved?: boolean;
 
   initialize(): void {
     const roomID = this.model.roomID ?? '';
@@ -56,8 +57,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     this.selectedCallCollection = new Backbone.Collection<ConferenceHistoryItemModel>();
     this.days = new Map();
     this.arrivals = Promise.resolve();
-    this.lifetime = new AbortController();
-    document.addEventListener('visibilitychange', () => this.catchUp(), { signal: this.lifetime.signal });
+    this.listenTo(attention.events, 'change', () => this.catchUp());
     ImageGalleryService.init();
     redrawEachDay(this, () => this.showDayTitles());
 
@@ -131,15 +131,11 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
   }
 
   remove(options?: unknown): this {
-    this.lifetime.abort();
+    this.isRemoved = true;
     this.selectedCallCollection.reset();
     this.collection.release();
     ImageGalleryService.destroy();
     return super.remove(options);
-  }
-
-  private get isRemoved(): boolean {
-    return this.lifetime.signal.aborted;
   }
 
   private place(name: string, selector: string, view: CallHistoryHeaderView | CallHistoryToolsView): void {
@@ -255,7 +251,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
 
   /** Reads the newest calls again, with which the server counts them as seen: not while nobody looks. */
   private async catchUp(): Promise<void> {
-    if (!this.isBehind || document.hidden) return;
+    if (!this.isBehind || !attention.isPageInSight) return;
     const { hadOutage, collection } = this;
     this.isBehind = false;
     this.hadOutage = false;

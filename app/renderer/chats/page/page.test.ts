@@ -2,9 +2,10 @@ import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { claimKey } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
-import { ChatModel, FoundMessageChatModel, findListedChat, isOpenRoom, toggleChatInfoPanel } from '../../records/chats';
+import { ChatModel, FoundMessageChatModel, findListedChat, toggleChatInfoPanel } from '../../records/chats';
 import { onBus, ownId } from '../../records/chats/chats.fixture';
 import {
   getSearchDialogMessageInitialized,
@@ -62,7 +63,11 @@ test('one chat is open at a time, and after Escape it counts and opens again', a
 
   await pressEscape();
   await expect.element(startView).toBeVisible();
-  expect([activeNames(), isOpenRoom(fromBen.roomID), appStateManager.isCurrentChat()]).toEqual([[], false, false]);
+  expect([activeNames(), attention.isOpen(fromBen.roomID), appStateManager.isCurrentChat()]).toEqual([
+    [],
+    false,
+    false,
+  ]);
 
   await listed('Ben Okafor').fetch();
   await open('Ben Okafor');

@@ -2,9 +2,10 @@ import type Backbone from 'backbone';
 import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
 import { View } from '../../components/view';
 import { ListedChatView } from '../../contacts';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { Event } from '../../core/mvc';
-import { ChatModel, conferenceOf, isOpenRoom } from '../../records/chats';
+import { ChatModel, conferenceOf } from '../../records/chats';
 import { createRefusal } from '../createRefusal';
 import type { PageState } from '../pageState';
 import { ChatListItemBodyView } from './ChatListItemBodyView';
@@ -78,10 +79,10 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
       this.options.showPopup(createRefusal('chat-item-drop-file-error-message'));
       return;
     }
-    const wasOpen = isOpenRoom(this.model.roomID);
+    const wasOpen = attention.isOpen(this.model.roomID);
     this.openChatView();
     // While chats are being chosen, a row does not open.
-    if (drop && this.model.canWrite() && isOpenRoom(this.model.roomID)) attachDrop(drop, wasOpen);
+    if (drop && this.model.canWrite() && attention.isOpen(this.model.roomID)) attachDrop(drop, wasOpen);
   }
 
   @Event('contextmenu')

@@ -1,4 +1,5 @@
 import { appStateManager } from '../../core/app-state';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { CHAT_TYPES, PAGE_NAMES, PAGES } from '../../core/consts';
 import { router } from '../../core/navigation';
@@ -187,8 +188,9 @@ function containerOf(placement: keyof typeof CONTAINERS): HTMLElement | null {
   return document.getElementById(CONTAINERS[placement]);
 }
 
-/** The keyboard must not reach what lies beneath the full page. */
+/** The keyboard must not reach what lies beneath the full page, and nobody reads there. */
 function coverPage(isCovered: boolean): void {
+  attention.setCover('call', isCovered);
   const container = containerOf('full');
   for (const part of container?.parentElement?.children ?? []) {
     if (part !== container) part.toggleAttribute('inert', isCovered);

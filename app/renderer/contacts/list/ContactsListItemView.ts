@@ -1,7 +1,8 @@
 import { BaseView, fill, View } from '../../components/view';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { Event } from '../../core/mvc';
-import { type ContactModel, isOpenRoom } from '../../records/chats';
+import type { ContactModel } from '../../records/chats';
 import { contactRow } from '../rows/contactRow';
 import { presenceLine } from '../rows/presenceLine';
 import { contactItemTranslations } from './contactItemTranslations';
@@ -17,7 +18,7 @@ export class ContactsListItemView extends BaseView<ContactModel> {
     const { t } = contactItemTranslations();
     const description = presenceLine(this.model.get('user') ?? {}, (line, values) => t(`${line}-contact-item`, values));
     // The chat may have been opened in another section, on another record.
-    const isActive = Boolean(this.model.get('isActive')) || isOpenRoom(this.model.roomID);
+    const isActive = Boolean(this.model.get('isActive')) || attention.isOpen(this.model.roomID);
     this.el.classList.toggle('contacts-list__item--active', isActive);
     this.el.ariaCurrent = isActive ? 'true' : null;
     fill(this.el, contactRow(this.model, { description }));

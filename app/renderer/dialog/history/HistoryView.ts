@@ -1,5 +1,6 @@
 import { BaseView, View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
 import { PinTracking } from '../../pins';
@@ -7,7 +8,7 @@ import { type HistoryRow, isLocalCopy, MESSAGE_DIRECTION, type MessageAttributes
 import { drawPiece } from '../blocks/drawPiece';
 import type { OpenChat } from '../OpenChat';
 import { DateChip } from '../reading/DateChip';
-import { isUserLooking, ReadMarks } from '../reading/ReadMarks';
+import { ReadMarks } from '../reading/ReadMarks';
 import { ScrollButtons } from '../reading/ScrollButtons';
 import { UnreadMentions } from '../reading/UnreadMentions';
 import { findPlace, isDivider, isHistoryRow } from '../scrolling/places';
@@ -137,7 +138,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (this.opening) this.opening = {};
     const hasArrived = await this.jumps.toNewest(this.newestId);
     this.isHeldUp = !hasArrived && this.pager.isStalled;
-    if (!hasArrived || !isUserLooking()) return;
+    if (!hasArrived || !attention.isPageInSight) return;
     this.readMarks.readAll(this.newestId);
     this.mentions.clear();
   }
@@ -214,11 +215,10 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       [APP_EVENTS.SCROLL_BOTTOM]: this.scrollToBottom,
       [MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID]: this.goToMessageById,
       [MVC_GLOBAL_EVENT.BEFORE_RELOAD]: this.setChatScrollPosition,
-      // What a call over the page has hidden is in sight from now on.
-      [`${APP_EVENTS.CALL_MODAL_CHANGE} ${APP_EVENTS.CONFERENCE_END}`]: this.handleReturn,
     });
     this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.handleReconnect);
     this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_BEGINS_TO_HEAR, this.handleReconnect);
+    this.listenTo(attention.events, 'change', this.handleReturn);
     this.listenTo(chatModel, {
       'change:unreadCount change:unreadMentionsCount': () => this.buttons.showCounts(chatModel),
       'change:lastMessage': this.noteLastMessage,
@@ -230,7 +230,6 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     });
     const { signal } = this.lifetime;
     walkRowsByKey(this.el, this.list, () => this.position.seen.map(({ el }) => el), signal);
-    document.addEventListener('visibilitychange', () => this.handleReturn(), { signal });
     // A list without rows, or at its edge, does not scroll.
     this.list.addEventListener('wheel', () => this.pager.isStalled && this.tryAgain(), { signal, passive: true });
   }
@@ -270,7 +269,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   private handleSight(wasScrolled = false): void {
     const { position, pager, jumps } = this;
     const isLoaded = Boolean(this.chat.collection.length);
-    if (!position.isAtBottom && isUserLooking()) this.wayBack.forget();
+    if (!position.isAtBottom && attention.isPageInSight) this.wayBack.forget();
     this.buttons.showWayDown(isLoaded && !(position.isAtBottom && pager.endsAtNewest && !pager.lacksNewest));
     if (wasScrolled) {
       pager.tryAgain();
@@ -282,7 +281,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (this.opening || jumps.isUnderWay) return;
 
     const rows = this.rowsInSight();
-    if (isUserLooking()) {
+    if (attention.isPageInSight) {
       this.readMarks.see(rows);
       this.mentions.see(rows);
     }
@@ -291,7 +290,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     pager.goOn(position.edgesInSight);
   }
 
-  /** The window, or a call over the page, has hidden the dialog or shows it again. */
+  /** The dialog has been hidden or covered, or is in sight again. */
   private handleReturn(): void {
     const goal = this.wayBack.take(this.pager.takesLiveMessages);
     if (goal && !this.opening && !this.jumps.isUnderWay) void this.position.goTo(goal);
@@ -304,7 +303,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const isOwn = message.direction !== MESSAGE_DIRECTION.INCOMING;
     const isNews = this.live.note(message);
     const hasPlace = this.pager.takesLiveMessages;
-    const isReadAtOnce = hasPlace && this.position.isAtBottom && !this.jumps.isLeaving && isUserLooking();
+    const isReadAtOnce = hasPlace && this.position.isAtBottom && !this.jumps.isLeaving && attention.isPageInSight;
 
     // The dispatcher counts for a chat that is not marked as open.
     if (isNews && !isOwn && !isReadAtOnce && !message.serviceMessage && chatModel.get('isActive')) {
@@ -314,7 +313,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     // The user's own copy does not wait until an outage has been made up for.
     const isAhead = isNews && !hasPlace && isLocalCopy(message) && this.pager.hasStarted && this.pager.endsAtNewest;
     const getsRow = hasPlace || isAhead || this.live.hasCopy(message);
-    if (hasPlace && this.position.isAtBottom && !isUserLooking()) this.wayBack.note();
+    if (hasPlace && this.position.isAtBottom && !attention.isPageInSight) this.wayBack.note();
     if (getsRow) this.live.add(message);
     // Also when it has a row: the page that is on its way may replace the history, and be older than the message.
     // A page that has failed may be on its way again, unasked.

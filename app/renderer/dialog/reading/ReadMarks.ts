@@ -1,16 +1,10 @@
 import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
 import { isFirstMessageIdNewer } from '../../core/helpers';
-import { findCallManager } from '../../records/calls';
 import { type HistoryRow, MESSAGE_DIRECTION, type MessageRecord } from '../../records/messages';
 import type { OpenChat } from '../OpenChat';
 
 const QUIET_MS = 500;
-
-/** Whether the user can see the dialog at all. */
-export function isUserLooking(): boolean {
-  return !document.hidden && !findCallManager()?.isCallingFullScreen();
-}
 
 /** Tells the server how far the user has read. The mark only ever moves down. */
 export class ReadMarks {

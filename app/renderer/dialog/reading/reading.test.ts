@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { socketIOManager } from '../../connection/socket';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { ChatModel } from '../../records/chats';
 import { stageWithServerEachTest } from '../../testing';
-import { recordCalls } from '../../testing/recordCalls';
 import type { DialogView } from '../DialogView';
 import {
   annaAtHerDesk,
@@ -166,47 +166,39 @@ test('a message that she sees arrive is read at once, and never counted', async 
   expect(counted).not.toHaveBeenCalled();
 });
 
-test.each([
-  ['the window is hidden', () => document.dispatchEvent(new Event('visibilitychange'))],
-  ['a call covers the chat', () => eventBus.trigger(APP_EVENTS.CALL_MODAL_CHANGE)],
-  ['a call that ends covers the chat', () => eventBus.trigger(APP_EVENTS.CONFERENCE_END)],
-])(
-  'while %s, messages are counted and move nothing, and are read when she looks again',
-  async (reason, tellOfReturn) => {
-    const { chat } = await desk.open(roomID);
-    const calls = recordCalls(stage);
-    const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(reason.includes('hidden'));
-    if (reason.includes('call')) calls.placement = 'full';
-    const row = drawnRows().at(-1) as HTMLElement;
-    const { top } = edgesOf(row);
-    const ids = await benWritesLines(3);
-    await until(() => chat.get('unreadCount')).toBe(3);
-    await nextFrame();
-    expect(edgesOf(row).top).toBe(top);
-    await scrollTo(100_000);
-    expect(await readMarks()).toEqual([]);
+function setHidden(isHidden: boolean): void {
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(isHidden);
+  document.dispatchEvent(new Event('visibilitychange'));
+}
 
-    hidden.mockReturnValue(false);
-    calls.placement = undefined;
-    tellOfReturn();
-    await until(readMarks).toEqual([ids.at(-1)]);
-  },
-);
+test.each<[string, (isAway: boolean) => void]>([
+  ['the window is hidden', setHidden],
+  ['a call covers the chat', (isThere) => attention.setCover('call', isThere)],
+  ['a service of the suite covers the chat', (isThere) => attention.setCover('service', isThere)],
+])('while %s, messages are counted and move nothing, and are read when she looks again', async (_reason, setAway) => {
+  const { chat } = await desk.open(roomID);
+  setAway(true);
+  const row = drawnRows().at(-1) as HTMLElement;
+  const { top } = edgesOf(row);
+  const ids = await benWritesLines(3);
+  await until(() => chat.get('unreadCount')).toBe(3);
+  await nextFrame();
+  expect(edgesOf(row).top).toBe(top);
+  await scrollTo(100_000);
+  expect(await readMarks()).toEqual([]);
+
+  setAway(false);
+  await until(readMarks).toEqual([ids.at(-1)]);
+});
 
 describe('whoever has left a chat at its end', () => {
   let chat: ChatModel;
   let dialog: DialogView;
-  const hidden = () => vi.spyOn(document, 'hidden', 'get');
   beforeEach(async () => {
     ({ chat, dialog } = await desk.open(roomID));
     await until(readMarks).toEqual(await benWritesLines(20));
-    hidden().mockReturnValue(true);
+    setHidden(true);
   });
-
-  function comeBack(): void {
-    hidden().mockReturnValue(false);
-    document.dispatchEvent(new Event('visibilitychange'));
-  }
 
   function isWholeInView(id = ''): boolean {
     const { top, bottom } = edgesOf(rowOf(id));
@@ -216,7 +208,7 @@ describe('whoever has left a chat at its end', () => {
   test.each([1, 40])('comes back to the first of %i messages', async (count) => {
     const [first] = await benWritesLines(count);
     await until(() => chat.get('unreadCount')).toBe(count);
-    comeBack();
+    setHidden(false);
     expect(isWholeInView(first)).toBe(true);
   });
 
@@ -227,7 +219,7 @@ describe('whoever has left a chat at its end', () => {
     const ids = [answer._id, ...(await benWritesLines(count))];
     await until(() => chat.get('lastMessage')?.messageId).toBe(ids.at(-1));
     await until(() => chat.get('unreadCount')).toBe(count);
-    comeBack();
+    setHidden(false);
     expect(isWholeInView(ids[Math.min(count, 1)])).toBe(true);
   });
 
@@ -236,7 +228,7 @@ describe('whoever has left a chat at its end', () => {
     await until(() => chat.get('unreadCount')).toBe(40);
     eventBus.trigger(APP_EVENTS.GO_TO_MESSAGE, { _id: last, userID: desk.ben }, false);
     await until(distanceToBottom).toBeLessThanOrEqual(1);
-    comeBack();
+    setHidden(false);
     expect(isWholeInView(last)).toBe(true);
   });
 
@@ -245,7 +237,7 @@ describe('whoever has left a chat at its end', () => {
     await until(() => chat.get('unreadCount')).toBe(40);
     dialog.remove();
     await desk.open(roomID);
-    comeBack();
+    setHidden(false);
     expect(isWholeInView(first)).toBe(true);
   });
 });

@@ -3,9 +3,11 @@ import { Profiler } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { IpcConferenceEvent, IpcRpcEvent } from '../../../shared/channels';
 import { queryClient } from '../../connection/query';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CLIENT_ACTION, CLIENT_MESSAGE } from '../../notifications';
+import { route } from '../../records/living';
 import { stageWithServerEachTest, watchReload } from '../../testing';
 import { button } from '../../testing/signInStage';
 import { SuperAppTab, superAppStore } from '..';
@@ -123,6 +125,26 @@ test('an answered call and the chat of a clicked notice come out from under a se
   expect(await isOmbraLeft(() => opens(CLIENT_ACTION.CALL_CANCEL))).toBe(false);
   expect(await isOmbraLeft(() => opens(CLIENT_ACTION.CHAT_OPEN))).toBe(true);
   expect(await isOmbraLeft(() => stage.host.emit(IpcConferenceEvent.answerVoice, 'true'))).toBe(true);
+});
+
+test('the chats are out of sight from service to service, and the keyboard is back in its field after them', async () => {
+  stage.render(
+    <>
+      <input aria-label="Message" />
+      <SuperAppTab />
+    </>,
+  );
+  const sights: boolean[] = [];
+  stage.onClose(route(attention.events, { change: () => sights.push(attention.isPageInSight) }));
+  const field = page.getByRole('textbox', { name: 'Message' });
+  await field.click();
+  await button('Ombra').click();
+  await button('Pintel').click();
+  await expect.poll(() => superAppStore.getState().activeService.name).toBe('Pintel');
+  expect(new Set(sights)).toEqual(new Set([false]));
+  await button('Cordo').click();
+  await expect.poll(() => document.activeElement).toBe(field.element());
+  expect(attention.isPageInSight).toBe(true);
 });
 
 test("the page's reload leaves whoever works in a service there", async () => {

@@ -1,7 +1,8 @@
-import { useEffect } from 'react';
+import { type FocusEvent, useEffect, useRef } from 'react';
 import { IpcConferenceEvent } from '../../../shared/channels/names';
 import { useStore } from '../../../shared/stores';
 import { useSystemFeatures } from '../../connection/system';
+import { attention } from '../../core/attention';
 import { channel } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { OMBRA_MODULES } from '../../core/consts';
@@ -42,19 +43,38 @@ export function SuperAppTab() {
   const { isDocumentsEnabled } = useSystemFeatures();
   const { availableServices } = useDocumentSettings({ enabled: isDocumentsEnabled });
   const activeName = useStore(superAppStore, ({ activeService }) => activeService.name);
+  const isCovered = activeName !== OMBRA_MODULES.CORDO;
+  const strip = useRef<HTMLElement>(null);
+  const field = useRef<Element | null>(null);
   useEffect(beginWithMessenger, []);
-  // A page that has reloaded begins with the messenger, in front of whoever works in a service.
-  useEffect(() => (activeName === OMBRA_MODULES.CORDO ? undefined : pageReload.hold()), [activeName]);
+  useEffect(() => {
+    if (!isCovered) return;
+    // A page that has reloaded begins with the messenger, in front of whoever works in a service.
+    const letReload = pageReload.hold();
+    attention.setCover('service', true);
+    return () => {
+      attention.setCover('service', false);
+      letReload();
+      // Whoever has gone elsewhere from here, say into a menu, stays there.
+      if (strip.current?.contains(document.activeElement))
+        (field.current as HTMLElement)?.focus({ preventScroll: true });
+    };
+  }, [isCovered]);
+
+  /** The way to a service and back leads over these buttons, and nobody writes in them. */
+  function noteField({ relatedTarget, currentTarget }: FocusEvent): void {
+    if (relatedTarget && !currentTarget.contains(relatedTarget)) field.current = relatedTarget;
+  }
 
   if (availableServices.length === 0) return null;
   return (
-    <aside className={styles.strip} aria-label={stripDictionary().t('services')}>
+    <aside ref={strip} className={styles.strip} onFocus={noteField} aria-label={stripDictionary().t('services')}>
       <div className={styles.services}>
         {availableServices.map(({ Name, Url, Icon }) => (
           <SelectSuperAppServiceButton key={Name} name={Name} url={Url} iconSource={Icon} />
         ))}
       </div>
-      {activeName !== OMBRA_MODULES.CORDO && <ServiceNavigation name={activeName} />}
+      {isCovered && <ServiceNavigation name={activeName} />}
     </aside>
   );
 }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { getHostBridge } from '../../core/host';
 import { onBus, ownId } from '../../records/chats/chats.fixture';
@@ -56,6 +57,15 @@ test('messages count while the window shows, but blink only while it is hidden, 
   expect(nextTitles(33).slice(28)).toEqual(['(9+) new messages', PLAIN, PLAIN, PLAIN, PLAIN]);
 });
 
+test('they blink under a service of the suite, whose user is there for the others, and rest when it goes', async () => {
+  attention.setCover('service', true);
+  arrive(1);
+  expect(nextTitles(1)).toEqual(['(1) new message']);
+  attention.setCover('service', false);
+  expect(document.title).toBe(PLAIN);
+  expect(await stage.server.requests('/user/status')).toEqual([]);
+});
+
 test.each<[string, () => unknown, string, number]>([
   ["somebody else's reading", () => onBus('READ_MESSAGES', {}), '(2) new messages', 2],
   ['the own reading', () => onBus('READ_MESSAGES', { unreadCount: 0 }), PLAIN, 0],
@@ -84,10 +94,7 @@ test('the server and the page hear of hiding and showing, but only in a session'
 
   loginUserManager.clear();
   setHidden(true);
-  expect([heard, bookmarkService.isLeftPage]).toEqual([['inactive', 'active'], false]);
-  await stage.signIn();
-  onBus('USER_LOGIN');
-  expect(bookmarkService.isLeftPage).toBe(true);
+  expect(heard).toEqual(['inactive', 'active']);
 });
 
 test.each([

@@ -1,6 +1,7 @@
 import type Backbone from 'backbone';
 import { userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
 import { CONFERENCE_STATE } from '../../core/consts';
@@ -26,12 +27,11 @@ function isSilent({ roomID, userInitiate, silentNotification }: Backbone.ObjectH
 
 const isInCall = () => Boolean(findCallManager()?.getActiveCallRoomId());
 
-/** The window's title, which tells of new messages and of calls, and whether the user can see the page at all. */
+/** The window's title, which tells of new messages and of calls. It also reports whether the window shows. */
 class BookmarkService {
   /** The ids of the messages that have arrived since the user last read any chat. */
   readonly newUnreadMessage = new Set<string | undefined>();
   readonly defaultTitle = config.AppTitle;
-  isLeftPage = false;
   isCalling = false;
   private readonly unreadCycle = new Blinker();
   private readonly callCycle = new Blinker();
@@ -48,15 +48,12 @@ class BookmarkService {
     document.addEventListener('visibilitychange', followVisibility);
     this.stops = [
       () => document.removeEventListener('visibilitychange', followVisibility),
+      route(attention.events, { change: () => this.isLeftPage || this.setTitleWindow(this.restingTitle) }),
       route(eventBus, {
         [APP_EVENTS.NEW_MESSAGE]: (message) => this.onNewUnreadMessage(message),
         [APP_EVENTS.READ_MESSAGES]: (notice) => this.onReadMessage(notice),
         [APP_EVENTS.DELETE_MESSAGE]: (message) => this.onDeleteUnreadMessage(message),
         [APP_EVENTS.UPDATE_MESSAGE]: (message) => this.onUpdateUnreadMessage(message),
-        // The window may have started hidden, or have come back while nobody was signed in.
-        [APP_EVENTS.USER_LOGIN]: () => {
-          this.isLeftPage = document.hidden;
-        },
       }),
       loginUserManager.onSessionEnd(() => {
         this.newUnreadMessage.clear();
@@ -72,12 +69,15 @@ class BookmarkService {
     for (const stop of this.stops.splice(0)) stop();
   }
 
+  get isLeftPage(): boolean {
+    return !attention.isPageInSight;
+  }
+
+  /** Whoever works in a service of the suite, or is in a call, is there for the others. */
   handleVisibilitychange(): void {
     if (!loginUserManager.isAuthorized()) return;
-    this.isLeftPage = document.hidden;
-    if (!this.isLeftPage) this.setTitleWindow(this.restingTitle);
-    userApiService.status(this.isLeftPage ? 0 : 1);
-    eventBus.trigger(this.isLeftPage ? APP_EVENTS.APP_WINDOW_INACTIVE : APP_EVENTS.APP_WINDOW_ACTIVE);
+    userApiService.status(document.hidden ? 0 : 1);
+    eventBus.trigger(document.hidden ? APP_EVENTS.APP_WINDOW_INACTIVE : APP_EVENTS.APP_WINDOW_ACTIVE);
   }
 
   setTitleWindow(text: string): void {

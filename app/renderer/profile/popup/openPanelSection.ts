@@ -1,7 +1,8 @@
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { PAGE_NAMES } from '../../core/consts';
 import { router } from '../../core/navigation';
-import { isOpenRoom, toggleChatInfoPanel } from '../../records/chats';
+import { toggleChatInfoPanel } from '../../records/chats';
 import { privateRoomIdWith, type UserFields } from '../../records/users';
 import { goToChat } from '../goToChat';
 
@@ -18,9 +19,9 @@ export function openPanelSection(user: UserFields, section: PanelSection, click:
   const { open, ready } = SECTIONS[section];
   const roomID = privateRoomIdWith(user);
   // The section that reports may be another chat's, when this one never opened or has no such section.
-  const ask = () => isOpenRoom(roomID) && channel('group-media').trigger(open, click);
+  const ask = () => attention.isOpen(roomID) && channel('group-media').trigger(open, click);
 
-  if (router.showParams.currentPage === PAGE_NAMES.CHATS && isOpenRoom(roomID)) {
+  if (router.showParams.currentPage === PAGE_NAMES.CHATS && attention.isOpen(roomID)) {
     toggleChatInfoPanel(false);
     ask();
     return;

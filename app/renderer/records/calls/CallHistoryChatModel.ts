@@ -1,6 +1,7 @@
 import _ from 'underscore';
 import { type RequestHandle, safePath } from '../../connection/rest';
 import { asRecord, loginUserManager } from '../../connection/session';
+import { attention } from '../../core/attention';
 import { CHAT_TYPES } from '../../core/consts';
 import { isAdmin } from '../../core/helpers';
 import {
@@ -9,7 +10,6 @@ import {
   type ChatRoom,
   type HeadingInfo,
   headingInfo,
-  isOpenRoom,
   roomIDOf,
   type SharedChatAttributes,
   showDeletionFailure,
@@ -60,7 +60,7 @@ export class CallHistoryChatModel extends BaseChatModel<CallHistoryChatAttribute
     this.roomID = roomIDOf(record) ?? this.roomID;
     // An update also puts the room's link beside the room, where it would outlast a deletion that was not heard.
     const { link }: ChatRoom = asRecord(record.room);
-    return { link, ...record, ...(record === given && { isActive: isOpenRoom(this.roomID) }) };
+    return { link, ...record, ...(record === given && { isActive: attention.isOpen(this.roomID) }) };
   }
 
   /** Only takes the record out of its collections: the server has deleted it already. */

@@ -24,7 +24,7 @@ export { ContactModel } from './record/ContactModel';
 export * from './record/chatKinds';
 export { FoundMessageChatModel } from './record/FoundMessageChatModel';
 export { toLastMessage } from './record/parseChatEntry';
-export { isOpenRoom, roomIDOf } from './record/roomIds';
+export { roomIDOf } from './record/roomIds';
 export { showDeletionFailure } from './record/showDeletionFailure';
 export { GlobalSearchModel } from './search/GlobalSearchModel';
 export { searchResultItemTranslations } from './search/searchResultItemTranslations';

@@ -3,6 +3,7 @@ import _ from 'underscore';
 import { offlineManager } from '../../../connection/offline';
 import { RetryTimer } from '../../../connection/socket';
 import { appStateManager } from '../../../core/app-state';
+import { attention } from '../../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
 import { CHAT_RENDER_DIRECTION } from '../../../core/consts';
 import { type RoomUpdate, updateChatDI } from '../../../core/helpers';
@@ -13,7 +14,7 @@ import { refreshChat, takeAnswer } from '../following/refreshChat';
 import type { ChatAttributes } from '../record/attributes';
 import { livingChats } from '../record/BaseChatModel';
 import { ChatModel } from '../record/ChatModel';
-import { isOpenRoom, roomIDOf } from '../record/roomIds';
+import { roomIDOf } from '../record/roomIds';
 import { ChatPages } from './ChatPages';
 import { catchUp, noteStanding, type Standing } from './catchUp';
 import { DisplayOrder, type Front } from './DisplayOrder';
@@ -147,7 +148,7 @@ export class ChatsCollection extends ChatPages {
     if (this.getModelByRoomID(roomID)) return;
     const copy = livingChats.byRoom.find(roomID).find((chat) => chat.has('chatType'));
     const known = _.pick(copy?.attributes ?? {}, 'chatId', 'chatType', 'user', 'room', 'favorites');
-    this.add(openChatOf(roomID) ?? { ...known, roomID, isActive: isOpenRoom(roomID) }, ON_TOP);
+    this.add(openChatOf(roomID) ?? { ...known, roomID, isActive: attention.isOpen(roomID) }, ON_TOP);
   }
 
   /** A group that the user has just created opens, whether this or the server's announcement comes first. */
@@ -253,7 +254,7 @@ export class ChatsCollection extends ChatPages {
     eventBus.trigger(APP_EVENTS.CONFERENCE_UPDATE, answer);
     const earlier = this.getModelByRoomID(roomID) ?? openChatOf(roomID);
     if (earlier && isFound) takeAnswer(earlier, answer);
-    this.add(earlier ?? chat.set({ data: undefined, isActive: isOpenRoom(roomID) }), placement);
+    this.add(earlier ?? chat.set({ data: undefined, isActive: attention.isOpen(roomID) }), placement);
   }
 
   private enter(

@@ -1,12 +1,13 @@
 import { offlineManager } from '../../../connection/offline';
 import { webApiHolder } from '../../../connection/rest';
 import { RetryTimer } from '../../../connection/socket';
+import { attention } from '../../../core/attention';
 import { listOfAnswer } from '../../living';
 import { logFailure } from '../following/oneAtATime';
 import { refreshChat } from '../following/refreshChat';
 import type { ChatAttributes } from '../record/attributes';
 import type { ChatModel } from '../record/ChatModel';
-import { isOpenRoom, roomIDOf } from '../record/roomIds';
+import { roomIDOf } from '../record/roomIds';
 import { stateOf } from './catchUp';
 
 /**
@@ -65,7 +66,7 @@ function checkPage(chats: ChatModel[], entries: ChatAttributes[]): ChatModel[] {
   };
   const suspects = chats.filter(isSuspect);
   // The open one stays under its user's hands. It is asked for when it is opened again.
-  for (const { roomID } of suspects.filter(isStale)) if (roomID && !isOpenRoom(roomID)) refreshChat(roomID);
+  for (const { roomID } of suspects.filter(isStale)) if (roomID && !attention.isOpen(roomID)) refreshChat(roomID);
   const missing = suspects.filter(({ roomID }) => !listed.has(roomID));
   // A page without any of them lies below what was loaded.
   return missing.length < chats.length ? missing.filter((chat) => !isDue(chat)) : [];

@@ -2,6 +2,7 @@ import type Backbone from 'backbone';
 import _ from 'underscore';
 import { safePath, TypingUsersCollection } from '../../../connection/rest';
 import { asRecord, loginUserManager } from '../../../connection/session';
+import { attention } from '../../../core/attention';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { CHAT_TYPES, CONFERENCE_TYPES, MIN_SERVER_VERSION, SERVICE_MESSAGE_ACTION_TYPE } from '../../../core/consts';
 import { compareAvailabilityFeatures } from '../../../core/helpers';
@@ -17,7 +18,7 @@ import { type TypingText, typingText } from '../display/typingText';
 import type { ChatAttributes, ChatMessage, ChatUser, Draft, Flag, SharedChatAttributes } from './attributes';
 import { BaseChatModel, type RequestOptions } from './BaseChatModel';
 import { parseChatEntry } from './parseChatEntry';
-import { isOpenRoom, roomIDOf } from './roomIds';
+import { roomIDOf } from './roomIds';
 import { showDeletionFailure } from './showDeletionFailure';
 import { unsentBeyond } from './unsentBeyond';
 
@@ -63,7 +64,7 @@ export class ChatModel extends BaseChatModel<ChatAttributes> {
       if (entry.lastMessage) eventBus.trigger(APP_EVENTS.MESSAGES_FETCHED, [entry.lastMessage]);
       // A draft that came from `injectDraftObj` goes only when its source has lost it.
       const draftMessage = entry.draftMessage ?? (this.has('draftMessage') ? draftOfHistory(entry) : undefined);
-      return { ...attributes, ...this.unconfirmedBeyond(entry), draftMessage, isActive: isOpenRoom(this.roomID) };
+      return { ...attributes, ...this.unconfirmedBeyond(entry), draftMessage, isActive: attention.isOpen(this.roomID) };
     } catch (error) {
       console.error(`Can't parse chat model: ${entry._id}`);
       return { errorMessage: String(error) };
