@@ -36,7 +36,7 @@ function toPatternOption({ id, format }: { id: number; format: string }): Format
 }
 
 function toTimeOption({ id, format, fullFormat, nameKey }: (typeof TIME_FORMAT_LIST)[number]): FormatOption {
-  const name = channel('localization-channel').request<string>(APP_EVENTS.LOCALIZATION_GET_TEXT, nameKey);
+  const name = channel('localization-channel').request(APP_EVENTS.LOCALIZATION_GET_TEXT, nameKey);
   return { id, text: name ?? nameKey, format, fullFormat };
 }
 

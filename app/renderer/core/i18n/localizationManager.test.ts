@@ -100,16 +100,16 @@ describe('in English', () => {
   });
 
   test('the channel answers from the first route on, until it is stopped', () => {
-    const ask = (name: string, payload: unknown) => channel('localization-channel').request(name, payload);
+    const requests = channel('localization-channel');
     texts.stopListening();
-    expect(ask(APP_EVENTS.LOCALIZATION_GET_TEXT, 'close')).toBeUndefined();
+    expect(requests.request(APP_EVENTS.LOCALIZATION_GET_TEXT, 'close')).toBeUndefined();
 
     const answers: unknown[] = [];
     texts.init({ code: 'en' }, () => {
       answers.push(
-        ask(APP_EVENTS.LOCALIZATION_GET_TEXT, 'close'),
-        ask(APP_EVENTS.LOCALIZATION_GET_FORMATING, { text: 'leave-chat', formatting: 'group' }),
-        ask(APP_EVENTS.LOCALIZATION_GET_PLURAL, { text: 'call-plural', count: 3 }),
+        requests.request(APP_EVENTS.LOCALIZATION_GET_TEXT, 'close'),
+        requests.request(APP_EVENTS.LOCALIZATION_GET_FORMATING, { text: 'leave-chat', formatting: 'group' }),
+        requests.request(APP_EVENTS.LOCALIZATION_GET_PLURAL, { text: 'call-plural', count: 3 }),
       );
     });
     expect(answers).toEqual(['Close', 'Leave group', 'calls']);

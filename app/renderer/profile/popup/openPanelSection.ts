@@ -15,7 +15,11 @@ const SECTIONS = {
 export type PanelSection = keyof typeof SECTIONS;
 
 /** Opens a section of the main window's info panel, and first the chat with this user unless it is open. */
-export function openPanelSection(user: UserFields, section: PanelSection, click: JQuery.Event): void {
+export function openPanelSection(
+  user: UserFields,
+  section: PanelSection,
+  click: JQuery.Event & { target: Element },
+): void {
   const { open, ready } = SECTIONS[section];
   const roomID = privateRoomIdWith(user);
   // The section that reports may be another chat's, when this one never opened or has no such section.
