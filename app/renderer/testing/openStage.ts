@@ -4,12 +4,14 @@ import { LANGUAGES, type Settings } from '../../shared/records';
 import { resetAllStores } from '../../shared/stores';
 import { addComponentSubview, removeComponentSubview, SubviewStore } from '../components/islands';
 import { hoverTooltips } from '../components/tooltip';
+import type { ShownView } from '../components/view';
 import { appStateManager } from '../core/app-state';
 import { channel, eventBus } from '../core/bus';
 import { pageReload } from '../core/connectivity';
 import { APP_TYPE } from '../core/consts';
 import { installFakeHost } from '../core/host/testing';
 import { localizationManager } from '../core/i18n';
+import { injector } from '../core/injector';
 import { cookieJarShim, localStorageManager } from '../core/storage';
 import { mountPageFrame, rootContainer } from '../startup/mountPageFrame';
 import { prepareViews } from '../startup/prepareViews';
@@ -21,12 +23,6 @@ export interface StageOptions {
   /** Without one, the page points at a port of this machine where nothing listens. */
   server?: string;
   settings?: Partial<Settings>;
-}
-
-interface ShownView {
-  el: Element;
-  render(): unknown;
-  remove(): unknown;
 }
 
 export interface Stage {
@@ -52,6 +48,7 @@ export async function openStage(options: StageOptions = {}): Promise<Stage> {
   undos.push(() => host.uninstall(), forgetPageState, cookieJarShim());
 
   registerServices();
+  injector.set('app.router', { showParams: {}, handleUserLogout: () => {} });
   undos.push(prepareViews());
   // Most repeat a text of the page. On a slow machine a test would then find two, under a pointer that rests for a second.
   hoverTooltips.disable();

@@ -1,4 +1,5 @@
 import type Backbone from 'backbone';
+import type { ShownView } from '../../components/view';
 import { injector } from '../../core/injector';
 import type { ConferenceModel } from '../conference/ConferenceModel';
 import type { ConferenceStateModel } from '../conference/ConferenceStateModel';
@@ -27,12 +28,6 @@ export interface CallRequest extends Backbone.Events {
   remove(): unknown;
 }
 
-export interface MediaSettingsDialog {
-  el: Element;
-  render(): unknown;
-  remove(): unknown;
-}
-
 interface MediaSettingsOptions {
   isSingleSetting: true;
   active: 'media';
@@ -44,8 +39,7 @@ export interface CallScreens {
   /** The window and the media session are loaded by the first call. */
   loadConferenceView(): Promise<new (options: { conferenceState: ConferenceStateModel }) => ConferenceWindow>;
   CallRequestView: new (options: { model: ConferenceModel; onClose(): void }) => CallRequest;
-  /** Absent while there is no settings dialog. */
-  loadSettingsView?(): Promise<new (options: MediaSettingsOptions) => MediaSettingsDialog>;
+  loadSettingsView(): Promise<new (options: MediaSettingsOptions) => ShownView>;
 }
 
 declare module '../../core/injector' {

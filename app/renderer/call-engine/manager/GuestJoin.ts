@@ -5,7 +5,6 @@ import { log } from '../../core/logging';
 import { localStorageManager } from '../../core/storage';
 import { RoomModel } from '../../records/rooms';
 import type { ConferenceModel } from '../conference/ConferenceModel';
-import { callScreens } from './CallScreens';
 import type { OutgoingCall } from './outgoingCall';
 
 interface Calls {
@@ -30,7 +29,7 @@ export class GuestJoin {
 
   async run(): Promise<void> {
     const isGuest = localStorageManager.get(LocalStorageLoginExternalUser);
-    if (!isGuest || this.isLoginExternalUser || !callScreens().loadSettingsView) return;
+    if (!isGuest || this.isLoginExternalUser) return;
     const roomId = String(localStorageManager.getRecord(LocalStorageLink)?._id ?? '');
     const conference = roomId && this.calls.conferenceCollection.findWhere({ targetId: roomId });
     if (conference) await this.offerToJoin(roomId, conference);

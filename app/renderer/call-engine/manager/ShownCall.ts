@@ -1,5 +1,6 @@
 import { MODAL_TYPE, ModalsStore } from '../../components/kit/modals';
 import { type ConfirmModalOptions, ConfirmModalView } from '../../components/popup';
+import type { ShownView } from '../../components/view';
 import { loggable, timeStamp } from '../../connection/logging';
 import type { SocketIOManager } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
@@ -8,7 +9,7 @@ import { localizationManager } from '../../core/i18n';
 import { log as pageLog } from '../../core/logging';
 import { loginByLinkState } from '../../records/rooms';
 import type { ConferenceModel } from '../conference/ConferenceModel';
-import { callScreens, type MediaSettingsDialog } from './CallScreens';
+import { callScreens } from './CallScreens';
 import { CurrentCall } from './CurrentCall';
 import type { OutgoingCall } from './outgoingCall';
 import { showRecordingNotice } from './recordingNotice';
@@ -27,7 +28,7 @@ export interface CallNotifier {
  * a call that has ended while something was awaited: `endedCalls` tells whether it has.
  */
 export class ShownCall extends CurrentCall {
-  settingsMainView?: MediaSettingsDialog;
+  settingsMainView?: ShownView;
   confirmationView?: ConfirmModalView;
   /** The windows open one after another. */
   conferenceChainPromise: Promise<void> = Promise.resolve();
@@ -163,8 +164,7 @@ export class ShownCall extends CurrentCall {
   }
 
   async openMediaSettings(isJoining = false, call: OutgoingCall = {}): Promise<void> {
-    const SettingsMainView = await callScreens().loadSettingsView?.();
-    if (!SettingsMainView) return;
+    const SettingsMainView = await callScreens().loadSettingsView();
     this.settingsMainView?.remove();
     const onSubmit = isJoining ? () => eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, call) : undefined;
     this.settingsMainView = new SettingsMainView({ isSingleSetting: true, active: 'media', onSubmit });

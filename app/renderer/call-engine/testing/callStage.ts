@@ -11,6 +11,7 @@ import { soundManager } from '../../core/sounds';
 import { callUser, startOutgoingCall } from '../../records/calls';
 import { ChatModel } from '../../records/chats';
 import { UserDetailService, type UserFields } from '../../records/users';
+import { loadSettingsView } from '../../settings';
 import { type ServerStage, stageWithServerEachTest } from '../../testing';
 import { type CallScreens, type ConferenceModel, callManager, VeskoSDK, VeskoSDKOptions } from '..';
 import { PlainWindow } from './PlainWindow';
@@ -104,6 +105,7 @@ export function callStageEachTest(screens: Partial<CallScreens> = {}): CallStage
     injector.set('call.screens', {
       loadConferenceView: async () => PlainWindow,
       CallRequestView: PlainRequest,
+      loadSettingsView,
       ...screens,
     });
     const [devices, streams] = [injector.get('device.provider'), injector.get('media.stream.service')];

@@ -9,12 +9,14 @@ import { groupEntry, onBus, onSocket, privateEntry } from '../../records/chats/c
 import { recordCalls, stageEachTest, visibleLines, watchListeners } from '../../testing';
 import { mountPanel, selectChat } from '../panel.fixture';
 import { ChatInfoPanelView } from './ChatInfoPanelView';
-import { panelSections } from './panelSections';
 
 const stage = stageEachTest();
 const MARKUP = '<img src=x onerror=alert(1)>';
 const GROUP = ['Information about the group', 'team', '2 participants'];
 const SWITCH = 'Show notifications';
+const MEDIA = ['Photos', 'Files', 'Audio files', 'Video files', 'Links'];
+const WAYS_IN = ['http://127.0.0.1:9/#join/code', 'no time limit', '12'];
+const ACTIONS = ['Participants', '2', 'Leave group'];
 const userDetail = { _id: 'ben', name: 'ben', userid: 'benjamin' };
 const group = (room?: ChatRoom, fields?: ChatAttributes) => groupEntry('team', fields, room);
 const updateRoom = (changes: ChatRoom) => onSocket('UPDATE_CHAT', { roomID: '3-team', ...changes });
@@ -22,15 +24,6 @@ const updateRoom = (changes: ChatRoom) => onSocket('UPDATE_CHAT', { roomID: '3-t
 let column: HTMLElement;
 let panel: ChatInfoPanelView;
 const lines = () => visibleLines(panel.el);
-
-const sectionSaying = (text: string) =>
-  class {
-    el = Object.assign(document.createElement('p'), { textContent: text });
-    render() {}
-    remove() {
-      this.el.remove();
-    }
-  };
 
 beforeEach(async () => {
   await page.viewport(1200, 700);
@@ -40,36 +33,19 @@ beforeEach(async () => {
   stage.onClose(() => panel.remove());
 });
 
-describe('with the sections of other features', () => {
+describe('its sections', () => {
   const waysIn = { link: { url: 'code' }, extensionNumber: '12' };
-  beforeEach(() => {
-    Object.assign(panelSections, {
-      SharedMediaCountersView: sectionSaying('media'),
-      InfoPanelLinkView: sectionSaying('link'),
-      InfoPanelExtNumberView: sectionSaying('number'),
-      InfoPanelSettingsView: sectionSaying('actions'),
-    });
-    return () => {
-      for (const name of Object.keys(panelSections)) Reflect.deleteProperty(panelSections, name);
-    };
-  });
-
   test.each<[string, number, () => ChatAttributes, string[]]>([
-    ['a group', 1, () => group(waysIn), [...GROUP, SWITCH, 'media', 'link', 'number', 'actions']],
-    ['a guest', 4, () => group({ ...waysIn, hasGuests: true }), [...GROUP, SWITCH, 'media', 'actions']],
+    ['a group', 1, () => group(waysIn), [...GROUP, SWITCH, ...MEDIA, ...WAYS_IN, ...ACTIONS]],
+    ['a guest', 4, () => group({ ...waysIn, hasGuests: true }), [...GROUP, SWITCH, ...MEDIA, ...ACTIONS]],
     [
       'a guest who may not read',
       4,
       () => group({ ...waysIn, guestMessageAccessForbidden: 1 }),
-      [...GROUP, SWITCH, 'link', 'number', 'actions'],
+      [...GROUP, SWITCH, ...WAYS_IN, ...ACTIONS],
     ],
     ['a waiting request', 1, () => group(waysIn, { waitingForJoinApprove: 1 }), [...GROUP, 'Cancel request']],
-    [
-      'saved messages',
-      1,
-      () => ({ chatType: 4, roomID: '4-a' }),
-      ['Information', 'Saved Messages', 'media', 'actions'],
-    ],
+    ['saved messages', 1, () => ({ chatType: 4, roomID: '4-a' }), ['Information', 'Saved Messages', ...MEDIA, 'Clear']],
     ['the system chat', 1, () => ({ chatType: 5, roomID: '5-a' }), ['Information', 'Notifications', SWITCH]],
     ['a phone', 1, () => privateEntry('112', { userDetail }, { type: 3 }), ['Information', '112', 'never been seen']],
   ])('what shows for %s', (_name, type, entry, expected) => {
@@ -78,23 +54,31 @@ describe('with the sections of other features', () => {
     expect(lines()).toEqual(expected);
   });
 
-  test("sections come and go with the room's settings", () => {
+  test("come and go with the room's settings", () => {
     selectChat(group(waysIn));
     updateRoom({ description: MARKUP, link: null, extensionNumber: 0, readOnly: 1 });
     const channelLines = ['Information about the channel', 'team', '2 participants'];
-    expect(lines()).toEqual([...channelLines, 'Description', MARKUP, SWITCH, 'media', 'actions']);
+    expect(lines()).toEqual([
+      ...channelLines,
+      'Description',
+      MARKUP,
+      SWITCH,
+      ...MEDIA,
+      ...ACTIONS.slice(0, 2),
+      'Leave channel',
+    ]);
     updateRoom({ description: '', readOnly: 0 });
-    expect(lines()).toEqual([...GROUP, SWITCH, 'media', 'actions']);
+    expect(lines()).toEqual([...GROUP, SWITCH, ...MEDIA, ...ACTIONS]);
     updateRoom({ mobileOnlyMessageAccess: 1 });
-    expect(lines()).toEqual([...GROUP, SWITCH, 'actions']);
+    expect(lines()).toEqual([...GROUP, SWITCH, ...ACTIONS]);
   });
 
   test('rights that changed during an outage show once the chat is fetched again', () => {
     const chat = selectChat(group({}, { waitingForJoinApprove: 1 }));
     chat.set(chat.parse(group()));
-    expect(lines()).toEqual([...GROUP, SWITCH, 'media', 'actions']);
+    expect(lines()).toEqual([...GROUP, SWITCH, ...MEDIA, ...ACTIONS]);
     chat.set(chat.parse(group({ mobileOnlyMessageAccess: 1 })));
-    expect(lines()).toEqual([...GROUP, SWITCH, 'actions']);
+    expect(lines()).toEqual([...GROUP, SWITCH, ...ACTIONS]);
   });
 });
 
@@ -107,7 +91,7 @@ test.each<[ChatRoom, string[]]>([
 ])('the header follows %j', (changes, expected) => {
   selectChat(group());
   updateRoom(changes);
-  expect(lines().slice(GROUP.length, -1)).toEqual(expected);
+  expect(lines().slice(GROUP.length, lines().indexOf(SWITCH))).toEqual(expected);
 });
 
 test('the badge shows a mood and do-not-disturb, but not mere presence; the picture stays in place', () => {
@@ -189,6 +173,9 @@ test('in a profile it shows neither title bar nor switch, follows no selection, 
     'Login',
     'benjamin',
     'User info',
+    ...MEDIA,
+    'Shared groups',
+    'Share contact',
   ]);
   for (const isCalling of [true, false]) {
     calls.conferenceCollection.set([{ roomID: `call ${isCalling}` }]);

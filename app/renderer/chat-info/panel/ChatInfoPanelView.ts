@@ -1,10 +1,13 @@
-import { BaseView, View } from '../../components/view';
+import { BaseView, type ShownView, View } from '../../components/view';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
+import { InfoPanelExtNumberView, InfoPanelLinkView } from '../../groups';
+import { SharedMediaCountersView } from '../../media';
 import { toggleChatInfoPanel } from '../../records/chats';
 import { InfoPanelAboutView } from '../about/InfoPanelAboutView';
+import { InfoPanelSettingsView } from '../actions/InfoPanelSettingsView';
 import { InfoPanelDetailsView, type ShowDetails } from '../details/InfoPanelDetailsView';
 import { InfoPanelHeaderView } from '../header/InfoPanelHeaderView';
 import type { PanelChat } from '../PanelChat';
@@ -12,7 +15,6 @@ import { askToCancelRequest } from './askToCancelRequest';
 import { createNotificationsSwitch } from './createNotificationsSwitch';
 import infoPanelSettingsTemplate from './infoPanelSettingsTemplate.hbs';
 import { PanelColumn } from './PanelColumn';
-import { panelSections, type Section } from './panelSections';
 import { shownSections } from './shownSections';
 import './ChatInfoPanelView.css';
 
@@ -136,18 +138,14 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
     this.registerSubview('detailsInfoWrapperView', frame);
     (this.column?.el ?? this.el).append(frame.render().el);
 
-    const { SharedMediaCountersView: Media, InfoPanelSettingsView: Actions } = panelSections;
     this.showAbout(chat);
-    if (Media && shownSections(chat, this.isUserProfile).media) {
-      this.place(
-        'chatMediaView',
-        '.js-room-media',
-        new Media({ roomID: chat.roomID, chatModel: chat, ...this.opener() }),
-      );
+    if (shownSections(chat, this.isUserProfile).media) {
+      const media = new SharedMediaCountersView({ roomID: chat.roomID, chatModel: chat, ...this.opener() });
+      this.place('chatMediaView', '.js-room-media', media);
     }
     this.showLink(chat);
     this.showExtensionNumber(chat);
-    this.place('chatSettingsView', '.js-room-settings', Actions && new Actions({ model: chat, ...this.opener() }));
+    this.place('chatSettingsView', '.js-room-settings', new InfoPanelSettingsView({ model: chat, ...this.opener() }));
   }
 
   private showAbout(model: PanelChat): void {
@@ -156,16 +154,16 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
   }
 
   private showLink(model: PanelChat): void {
-    const Link = shownSections(model, this.isUserProfile).link && panelSections.InfoPanelLinkView;
-    const getRequestsCount = () =>
-      this.getSubview<Section & { getRequestsCount?(): unknown }>('chatSettingsView')?.getRequestsCount?.();
-    this.place('externalLinkView', '.js-link-panel', Link && new Link({ model, getRequestsCount }));
+    const isShown = shownSections(model, this.isUserProfile).link;
+    const getRequestsCount = () => this.getSubview<InfoPanelSettingsView>('chatSettingsView')?.getRequestsCount();
+    const link = isShown && new InfoPanelLinkView({ model, getRequestsCount });
+    this.place('externalLinkView', '.js-link-panel', link);
   }
 
   private showExtensionNumber(model: PanelChat): void {
-    const Extension = shownSections(model, this.isUserProfile).extensionNumber && panelSections.InfoPanelExtNumberView;
-    const section = Extension && new Extension({ model });
-    this.place('extensionNumberView', '.js-extension-number-panel', section);
+    const isShown = shownSections(model, this.isUserProfile).extensionNumber;
+    const number = isShown && new InfoPanelExtNumberView({ model });
+    this.place('extensionNumberView', '.js-extension-number-panel', number);
   }
 
   private opener() {
@@ -173,7 +171,7 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
   }
 
   /** Takes the place of the section of that name; without a new one the holder stays empty. */
-  private place(name: string, holder: string, section: Section | false | undefined): void {
+  private place(name: string, holder: string, section: ShownView | false): void {
     this.removeSubview(name);
     if (!section) return;
     this.registerSubview(name, section);

@@ -1,4 +1,5 @@
 import Backbone from 'backbone';
+import { CallHistoryView } from '../../calls';
 import { ChatInfoPanelView } from '../../chat-info';
 import { BaseView, layUnderEscapeClaims, onWindowResize, View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
@@ -8,7 +9,6 @@ import { DialogView, paintChatBackground } from '../../dialog';
 import { CallHistoryChatModel } from '../../records/calls';
 import { type AnyChat, type ChatModel, isInfoPanelOverChat, toggleChatInfoPanel } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
-import { chatParts, type Shown } from '../chatParts';
 import type { PageState } from '../pageState';
 import chatInitialTemplate from './chatInitialTemplate.hbs';
 import chatMainTemplate from './chatMainTemplate.hbs';
@@ -29,7 +29,7 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
   declare private state?: PageState;
   declare private selectedMessagesCollection: Backbone.Collection<MessageModel>;
   declare private infoPanel: ChatInfoPanelView;
-  declare private mainView?: Shown;
+  declare private mainView?: DialogView | CallHistoryView;
   declare private isRendered?: boolean;
   declare private readyTimer?: number;
   declare private letGo?: () => void;
@@ -110,8 +110,8 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
     layUnderEscapeClaims(this.options.escapeEvent);
 
     this.mainView = this.createMainView(model);
-    if (this.mainView) this.$('#chat-dialog').append(this.mainView.el);
-    this.mainView?.render();
+    this.$('#chat-dialog').append(this.mainView.el);
+    this.mainView.render();
 
     if (appStateManager.state.get('modalConference')) {
       appStateManager.state.unset('modalConference');
@@ -120,12 +120,9 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
     this.readyTimer = window.setTimeout(() => chats.trigger(APP_EVENTS.CHATS_READY));
   }
 
-  private createMainView(model: AnyChat): Shown | undefined {
-    const { selectedMessagesCollection } = this;
-    const { CallHistoryView } = chatParts;
-    if (model instanceof CallHistoryChatModel)
-      return CallHistoryView && new CallHistoryView({ model, selectedMessagesCollection });
-    return new DialogView({ model: model as ChatModel, selectedMessagesCollection });
+  private createMainView(model: AnyChat): DialogView | CallHistoryView {
+    if (model instanceof CallHistoryChatModel) return new CallHistoryView({ model });
+    return new DialogView({ model: model as ChatModel, selectedMessagesCollection: this.selectedMessagesCollection });
   }
 
   private removeMainView(): void {

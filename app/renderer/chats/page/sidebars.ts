@@ -1,20 +1,19 @@
 import { CallHistoryCollection, CallsSidebarView, SearchedCallsView } from '../../calls';
+import type { ShownView } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { ContactsSearchResultsView, ContactsSidebarView } from '../../contacts';
 import { SearchDialogMessagesView } from '../../message-search';
 import { ChatsCollection, ContactsCollection } from '../../records/chats';
-import type { Shown } from '../chatParts';
 import { ChatListView } from '../list/ChatListView';
 import type { PageState } from '../pageState';
 import { ChatsSearchView } from '../search/ChatsSearchView';
 
 export type Section = 'chats' | 'contacts' | 'calls';
-
 export interface Sidebar {
   /** The page asks for its first page, and releases it. */
   collection: ChatsCollection | ContactsCollection | CallHistoryCollection;
   /** From the top: the list, the results of the search, the search within a chat. */
-  views: Shown[];
+  views: ShownView[];
 }
 
 export const sidebars: Record<Section, (state: PageState) => Sidebar> = {

@@ -1,8 +1,8 @@
+import { CallControlWidgetView } from '../../calls';
 import { BaseView, fill } from '../../components/view';
 import { channel } from '../../core/bus';
 import { type ActiveConferenceStatus, activeConferenceStatus } from '../../records/calls';
 import { type ChatModel, type ChatRow, conferenceOf } from '../../records/chats';
-import { type CallControl, chatParts } from '../chatParts';
 import template from './ChatListItemBodyView.hbs';
 import { callDuration } from './callDuration';
 import { rowPreview } from './rowPreview';
@@ -10,7 +10,7 @@ import { rowStatus, unreadCountOf } from './rowStatus';
 
 /** The lower part of a row: the preview, the marks and counters, and the control of a running call. */
 export class ChatListItemBodyView extends BaseView<ChatModel> {
-  declare private callControl?: CallControl;
+  declare private callControl?: CallControlWidgetView;
 
   render(row: ChatRow = this.model.toJSON()): this {
     if (!this.el.hasChildNodes()) this.el.innerHTML = template();
@@ -38,10 +38,9 @@ export class ChatListItemBodyView extends BaseView<ChatModel> {
       this.showDuration();
     }
 
-    const { CallControlWidgetView } = chatParts;
     if (this.callControl) {
       this.callControl.handleConferenceChange(conference, activeConference);
-    } else if (activeConference && CallControlWidgetView) {
+    } else if (activeConference) {
       this.callControl = new CallControlWidgetView({
         el: $holder[0] as HTMLElement,
         model,

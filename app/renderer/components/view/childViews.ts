@@ -9,6 +9,13 @@ export interface ChildView {
   remove?(options?: unknown): unknown;
 }
 
+/** A view that any holder can put somewhere, draw and take away again. */
+export interface ShownView {
+  el: Element;
+  render(): unknown;
+  remove(): unknown;
+}
+
 /** A map for views that look children up by name, a list for those that only collect them for removal. */
 export type ChildViews = Map<string, ChildView> | ChildView[];
 

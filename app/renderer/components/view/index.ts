@@ -1,6 +1,6 @@
 export { BaseView } from './BaseView';
 export { ControlModel } from './ControlModel';
-export type { ChildView } from './childViews';
+export type { ChildView, ShownView } from './childViews';
 export { claimKey, type KeyClaim, layUnderEscapeClaims } from './claimKey';
 export { controlText } from './controlTexts';
 export { fill } from './fill';

@@ -46,7 +46,6 @@ export class ActionToolsView extends ToolsView {
         compareAvailabilityFeatures(MIN_SERVER_VERSION.SHOW_HAND_RAISED_USER_TO_ALL) && !this.model.isPrivate(),
       recordingHook: this.canRecord ? 'js-tools-rec' : 'conference-tools__link--indicator',
       canAddUsers: this.canAddUsers,
-      hasSettings: Boolean(this.loadSettingsView),
       qualityTooltipValue: this.textOf('quality'),
       handRaisingTooltipValue: this.textOf('handRaising'),
       recordingTooltipValue: this.textOf('recording'),
@@ -107,8 +106,8 @@ export class ActionToolsView extends ToolsView {
   @Event('click .js-tools-media-settings')
   async openMediaSettings(): Promise<void> {
     this.options.hint.remove();
-    const SettingsView = await this.loadSettingsView?.();
-    if (!SettingsView || this.isRemoved) return;
+    const SettingsView = await injector.get('call.screens').loadSettingsView();
+    if (this.isRemoved) return;
     this.removeSubview('settings-main-view');
     const settings = new SettingsView({ isSingleSetting: true, active: 'media' });
     this.registerSubview('settings-main-view', settings);
@@ -143,10 +142,6 @@ export class ActionToolsView extends ToolsView {
     const { initiator, user } = this.model.get('info') ?? {};
     const isOther = (party?: { _id?: string }) => party !== undefined && party._id !== loginUserManager.getUserId();
     return this.state.get('chatModel')?.get('user') ?? [initiator, user].find(isOther);
-  }
-
-  private get loadSettingsView() {
-    return injector.has('call.screens') ? injector.get('call.screens').loadSettingsView : undefined;
   }
 
   private emit(name: string, payload: object): void {

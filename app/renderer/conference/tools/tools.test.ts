@@ -61,24 +61,30 @@ function noteRequests(): void {
 
 const DEVICES = ['Turn on camera', 'Turn off microphone', 'Start screen sharing'];
 const ALWAYS = ['Turn off speakers', 'Hang up', 'Connection quality: Good'];
-const PLACES = ['Minimize a window', 'Pin window', 'Switch to speaker mode', 'Expand full screen'];
+const LAST = [
+  'Camera and microphone settings',
+  'Minimize a window',
+  'Pin window',
+  'Switch to speaker mode',
+  'Expand full screen',
+];
 
 test.each<[string, Partial<ConferenceAttributes>, string, string[]]>([
   [
     'an administrator of a group',
     {},
     '1.10.4',
-    [...DEVICES, ...ALWAYS, 'Raise your hand', 'Start call recording', 'Add participants', ...PLACES],
+    [...DEVICES, ...ALWAYS, 'Raise your hand', 'Start call recording', 'Add participants', ...LAST],
   ],
-  ['a member of a group', { userStatus: 0 }, '1.10.3', [...DEVICES, ...ALWAYS, 'Start call recording', ...PLACES]],
-  ['a listener', { ...MODERATED, userStatus: 0 }, '1.10.4', [...ALWAYS, 'Raise your hand', ...PLACES]],
+  ['a member of a group', { userStatus: 0 }, '1.10.3', [...DEVICES, ...ALWAYS, 'Start call recording', ...LAST]],
+  ['a listener', { ...MODERATED, userStatus: 0 }, '1.10.4', [...ALWAYS, 'Raise your hand', ...LAST]],
   [
     'a listener who has the floor',
     { ...MODERATED, userStatus: 0, isTempSpeaker: true },
     '1.10.4',
-    [...DEVICES, ...ALWAYS, 'Raise your hand', ...PLACES],
+    [...DEVICES, ...ALWAYS, 'Raise your hand', ...LAST],
   ],
-  ['a private call', PRIVATE, '1.10.4', [...DEVICES, ...ALWAYS, 'Start call recording', ...PLACES]],
+  ['a private call', PRIVATE, '1.10.4', [...DEVICES, ...ALWAYS, 'Start call recording', ...LAST]],
 ])('the tools of %s', async (_who, attributes, version, expected) => {
   runServerVersion(version);
   await show(attributes);

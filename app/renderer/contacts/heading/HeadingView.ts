@@ -1,5 +1,5 @@
 import type Backbone from 'backbone';
-import { BaseView, redrawEachDay } from '../../components/view';
+import { BaseView, redrawEachDay, type ShownView } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { Event } from '../../core/mvc';
 import { type AnyChat, toggleChatInfoPanel } from '../../records/chats';
@@ -7,12 +7,6 @@ import { showChatAvatar } from '../rows/chatAvatar';
 import { chatKindIcon } from '../rows/chatKindIcon';
 import template from './HeadingView.hbs';
 import './HeadingView.css';
-
-interface Part {
-  el: Element;
-  render(): unknown;
-  remove(): unknown;
-}
 
 type DescribedChat = AnyChat & { getChatInfo(): { title?: string | null; description?: string | null } };
 
@@ -41,7 +35,7 @@ export abstract class HeadingView<Chat extends DescribedChat, Options = unknown>
   protected abstract addTools(): void;
 
   /** Before those that are there. */
-  protected addTool(name: string, tool: Part): void {
+  protected addTool(name: string, tool: ShownView): void {
     this.registerSubview(name, tool);
     tool.render();
     this.$('.heading-tools').prepend(tool.el);

@@ -70,17 +70,11 @@ function toPreview(answer: LinkPreviewAnswer, previewUrl: string, urls: readonly
   };
 }
 
-/** On a page without a source no address has an answer, which leaves the pictures. */
-function ask(address: string, onAnswer: (answer?: LinkPreviewAnswer) => void): void {
-  if (!injector.has('link.preview.source')) onAnswer();
-  else injector.get('link.preview.source').getData(encodeURIComponent(address), onAnswer);
-}
-
 /** Asks about one address at a time and calls back with the first preview; never, when no address has one. */
 export function getMetadataFromUrls(urls: readonly string[], onPreview: (preview: LinkPreview) => void): void {
   const askInTurn = ([address, ...rest]: readonly string[]): void => {
     if (address === undefined) return;
-    ask(address, (answer) => {
+    injector.get('link.preview.source').getData(encodeURIComponent(address), (answer) => {
       if (answer?.success) onPreview(toPreview(answer, address, urls));
       else if (!isUriContainsPhoto(address)) askInTurn(rest);
       else onPreview({ previewUrl: address, urls, type: METADATA_MEDIA_TYPES.PHOTO, image: address });

@@ -19,7 +19,7 @@ export const router = {
   forceNavigate,
 
   get showParams(): PageRouter['showParams'] {
-    return injector.has('app.router') ? injector.get('app.router').showParams : {};
+    return injector.get('app.router').showParams;
   },
 
   /** Signs out on the server too, unlike the bus's `USER_LOGOUT`. */

@@ -7,7 +7,6 @@ import { type ChatAttributes, ChatModel, type ChatRoom } from '../../records/cha
 import { groupEntry, onBus, onSocket, privateEntry } from '../../records/chats/chats.fixture';
 import { recordCalls, stageEachTest, visibleLines } from '../../testing';
 import { ChatHeadingView } from './ChatHeadingView';
-import { headingParts } from './headingParts';
 
 const stage = stageEachTest();
 const MARKUP = '<img src=x onerror=alert(1)>';
@@ -27,21 +26,10 @@ const tools = () =>
     (tool) => `${tool.dataset.melboTitle}${tool.ariaDisabled === 'true' ? ' (off)' : ''}`,
   );
 
-class Part {
-  el = document.createElement('div');
-  render() {}
-  remove() {
-    this.el.remove();
-  }
-}
-
 beforeEach(() => {
   loginUserManager.setUser({ _id: 'anna', type: 1 });
   runServerVersion('1.11.0');
-  return () => {
-    vi.useRealTimers();
-    for (const name of Object.keys(headingParts)) Reflect.deleteProperty(headingParts, name);
-  };
+  return () => vi.useRealTimers();
 });
 
 test('follows the partner and the room, and shows names as text', () => {
@@ -88,14 +76,10 @@ test.each<[string, boolean, string, number, () => ChatAttributes]>([
   ['a room for phones only', false, '1.10.4', 1, () => group({ mobileOnlyMessageAccess: 1 })],
   ['a waiting request', false, '1.10.4', 1, () => group({}, { waitingForJoinApprove: true })],
 ])('a search button for %s: %s', (_name, isOffered, version, type, entry) => {
-  const search = new Part();
-  headingParts.SearchButtonView = class extends Part {
-    el = search.el;
-  };
   runServerVersion(version);
   loginUserManager.setUser({ _id: 'anna', type });
-  show(entry());
-  expect(search.el.isConnected).toBe(isOffered);
+  const { el } = show(entry());
+  expect(el.querySelector('.chat-search-button') !== null).toBe(isOffered);
 });
 
 test('offers no call while there is no call manager', () => {

@@ -4,9 +4,9 @@ import { loginUserManager } from '../../connection/session';
 import { HeadingView } from '../../contacts';
 import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
+import { SearchButtonView } from '../../message-search';
 import { findCallManager } from '../../records/calls';
 import type { ChatModel } from '../../records/chats';
-import { headingParts } from './headingParts';
 import typingIndicator from './typingIndicator.hbs';
 
 /** The bar above the open chat: who it is, who types, and the chat's tools. */
@@ -20,8 +20,7 @@ export class ChatHeadingView extends HeadingView<ChatModel> {
   protected addTools(): void {
     const callManager = findCallManager();
     if (callManager) this.addTool('call', new ChatHeadingCallButtonView({ model: this.model, callManager }));
-    const { SearchButtonView } = headingParts;
-    if (!SearchButtonView || !canSearchIn(this.model)) return;
+    if (!canSearchIn(this.model)) return;
     const { chatType, chatId } = this.model.attributes;
     this.addTool('search', new SearchButtonView({ chatType, _id: chatId, roomID: this.model.roomID }));
   }
