@@ -1,10 +1,10 @@
-import { handleAPIErrors, showAlert } from '../core/alerts';
+import { handleAPIErrors, tell } from '../core/alerts';
 import { openDocumentInOmbra } from '../documents';
 import { getChatModelById, toggleChatInfoPanel } from '../records/chats';
 import { fetchRoomInfo } from '../records/rooms';
 
 function showUnsupportedFileTypeModal(): void {
-  showAlert('upload-file-warning-title', 'upload-file-warning-not-supported-type');
+  tell('upload-file-warning-title', 'upload-file-warning-not-supported-type');
 }
 
 /** The chat actions that several screens share. Each member lives with its feature. */

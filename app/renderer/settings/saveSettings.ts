@@ -1,10 +1,10 @@
-import { showAlert } from '../core/alerts';
+import { tell } from '../core/alerts';
 import { APP_EVENTS, channel } from '../core/bus';
 import { pageReload } from '../core/connectivity';
 import { injector } from '../core/injector';
 
 export function showSavingError(): void {
-  showAlert('edit-user-profile-saving-error');
+  tell('edit-user-profile-saving-error');
 }
 
 /** Stores the record as it stands. When that fails the user hears of it, and the record is again what was stored. */

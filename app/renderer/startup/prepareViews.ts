@@ -1,4 +1,5 @@
 import { installCaretHelpers } from '../components/focus';
+import { dialogHost } from '../components/popup';
 import { templateHelpers } from '../components/template-helpers';
 import { hoverTooltips } from '../components/tooltip';
 import { followMotionWish, keepDoubleClicksTogether } from '../components/view';
@@ -10,7 +11,7 @@ export function prepareViews(): () => void {
   installCaretHelpers();
   templateHelpers.attach();
   hoverTooltips.enable();
-  const undos = [followMotionWish(), keepDoubleClicksTogether()];
+  const undos = [dialogHost.start(), followMotionWish(), keepDoubleClicksTogether()];
   return () => {
     hoverTooltips.disable();
     for (const undo of undos) undo();

@@ -1,5 +1,5 @@
 import type { ConfirmModalOptions } from '../../components/popup';
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { CASES } from '../../core/consts';
 import { getFormattedStrWithChatTypeCase } from '../../core/helpers';
@@ -23,7 +23,7 @@ export function askToCancelRequest(chat: PanelChat): void {
           title: localizationManager.get('successfully'),
           message: say('request-cancel-modal-success-message', CASES.ACCUSATIVE),
         }),
-      () => showAlert('API-error', 'try-later'),
+      () => tell('API-error', 'try-later'),
     );
 
   const start = say('request-cancel-modal-message-start', CASES.NOMINATIVE);

@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import { ALLOWED_IMAGE_MIME_TYPES } from '../../core/consts';
 import { Event } from '../../core/mvc';
 import { trapFocus } from '../focus';
@@ -53,7 +53,7 @@ export class AvatarCropperView extends BaseView<undefined, { file: File; onCrop(
   async open(): Promise<void> {
     const [picture, { CropBox }] = await Promise.all([loadPicture(this.options.file), import('./CropBox')]);
     if (this.isRemoved) return;
-    if (!picture) return showAlert('upload-file-warning-title', 'upload-file-warning-not-supported-type');
+    if (!picture) return void tell('upload-file-warning-title', 'upload-file-warning-not-supported-type');
 
     this.$el.html(avatarCropperPopupTemplate({})).children().show();
     $('#main-modal').append(this.el);

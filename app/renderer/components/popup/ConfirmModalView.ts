@@ -1,5 +1,6 @@
+import type { DialogChanges, DialogOptions } from '../../core/alerts';
 import { Event } from '../../core/mvc';
-import { type ChildView, controlText, View } from '../view';
+import { controlText, View } from '../view';
 import { BasePopupView, type PopupEvent } from './BasePopupView';
 import template from './ConfirmModalView.hbs';
 import { setButtonDisabled } from './setButtonDisabled';
@@ -7,39 +8,8 @@ import { setButtonDisabled } from './setButtonDisabled';
 const DEFAULT_ALERT_MS = 5000;
 const DEFAULT_MAX_WIDTH_PX = 530;
 
-export interface ConfirmModalOptions {
-  title?: string;
-  subtitle?: string;
-  message?: string;
-  /** A detail behind a link, for those who want to know more. */
-  infoMessage?: string;
-  submits?: { title: string; action?: () => unknown; isBtnDisabled?: boolean; isDanger?: boolean }[];
-  cancelBtn?: string;
-  beforeSubmit?: (event?: PopupEvent) => unknown;
-  beforeCancel?: () => unknown;
-  cancel?: () => unknown;
-  /** The popup cancels itself after `duration` milliseconds. */
-  isAlert?: boolean;
-  duration?: number;
-  maxWidth?: number;
-  isCloseAfterSubmit?: boolean;
-  optionalClass?: string;
-  /** Titles always wrap; the option is accepted for callers that ask for it. */
-  titleWrapping?: boolean;
-  subview?: {
-    template?: ChildView | Element;
-    alignContent?: string;
-    marginContent?: string | number;
-    templateScrolling?: boolean;
-  };
-}
-
-export interface ConfirmModalChanges
-  extends Pick<ConfirmModalOptions, 'title' | 'subtitle' | 'message' | 'cancelBtn' | 'infoMessage'> {
-  /** New labels, by position. */
-  submits?: string[];
-  isSubmitsHidden?: boolean;
-}
+export type ConfirmModalOptions = DialogOptions;
+export type ConfirmModalChanges = DialogChanges;
 
 /** A confirmation with its buttons, or an alert that closes by itself. All its texts are shown as plain text. */
 @View({ className: 'popup-layout', escapeEvent: 'confirmModal', enterSubmittedEvent: 'confirmModal' })
@@ -51,6 +21,10 @@ export class ConfirmModalView extends BasePopupView<undefined, ConfirmModalOptio
     const { beforeSubmit, beforeCancel, cancel, isCloseAfterSubmit = true } = this.options;
     Object.assign(this, { beforeSubmit, beforeCancel, cancel, isCloseAfterSubmit });
     this.subviews = [];
+    const content = this.options.subview?.template;
+    if (content && 'on' in content) {
+      this.listenTo(content, 'ready', (isReady: boolean) => this.handleBtnDisabled(!isReady));
+    }
   }
 
   serializeData(): object {
@@ -158,9 +132,17 @@ export class ConfirmModalView extends BasePopupView<undefined, ConfirmModalOptio
     return this;
   }
 
+  open(): this {
+    super.open();
+    this.options.opened?.(() => this.remove());
+    return this;
+  }
+
   remove(options?: unknown): this {
     clearTimeout(this.alertTimer);
-    return super.remove(options);
+    super.remove(options);
+    this.options.closed?.();
+    return this;
   }
 
   /** The view shown inside may use the same classes. */

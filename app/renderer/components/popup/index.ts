@@ -1,6 +1,7 @@
 export { avatarCropperPopupTemplate } from './avatarCropperPopup';
 export { BasePopupView, type PopupEvent } from './BasePopupView';
 export { type ConfirmModalChanges, type ConfirmModalOptions, ConfirmModalView } from './ConfirmModalView';
+export { dialogHost } from './DialogHost';
 export { dialogServices } from './DialogService';
 export { GroupButtonsView } from './GroupButtonsView';
 export { lazyPopup } from './lazyPopup';

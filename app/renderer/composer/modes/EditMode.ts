@@ -1,7 +1,7 @@
 import { isEqual, throttle } from 'underscore';
 import { CLIENT_ERROR } from '../../connection/rest';
 import { currentOwner } from '../../connection/socket';
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import { createEvents } from '../../core/bus';
 import type { MessageModel } from '../../records/messages';
 import { KEEP_DELAY_MS, keptEdits } from '../drafts/keptTexts';
@@ -146,7 +146,7 @@ export class EditMode {
     this.noteAnswer(saved, false);
     if (saved.isLeft) this.takeBack(saved);
     else if (status === CLIENT_ERROR.NOT_FOUND) this.handleMissing(saved);
-    showAlert('error', 'try-later');
+    tell('error', 'try-later');
   }
 
   private finish(saved: SavedEdit): void {

@@ -1,5 +1,5 @@
 import { loginUserManager } from '../../connection/session';
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { DEMONSTRATION_ACTION_STATE } from '../../core/consts';
 import { readLinkOf } from '../../documents';
@@ -91,7 +91,7 @@ export class DocumentSharing {
     if (!address) {
       // Said once, also when it is told again. Whatever else is shown stays.
       event.nerloDocument = undefined;
-      showAlert('document-open-error', 'document-no-access');
+      tell('document-open-error', 'document-no-access');
       this.showSharedDocument();
       return;
     }

@@ -1,6 +1,6 @@
 import { userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { UserMoodModalView } from './UserMoodModalView';
@@ -13,7 +13,7 @@ export function openMoodEditor(): void {
     if (mood === undefined) return;
     userApiService
       .updateUserMood(mood, ({ user }) => user && isSameSession() && loginUserManager.setUser(user))
-      .catch(() => isSameSession() && showAlert('API-error', 'edit-user-profile-saving-error'));
+      .catch(() => isSameSession() && tell('API-error', 'edit-user-profile-saving-error'));
   };
   channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
     title: localizationManager.get('settings-user-mood-title'),

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { callManager } from '../../call-engine';
-import { type ConfirmModalChanges, type ConfirmModalOptions, ConfirmModalView } from '../../components/popup';
+import { dialogHost } from '../../components/popup';
 import { BaseView, type ChildView, View } from '../../components/view';
 import { loginUserManager, mediaCheck } from '../../connection/session';
 import { handleAPIErrors } from '../../core/alerts';
@@ -55,10 +55,7 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   initialize(): void {
     this.setOptions(this.options);
     this.stopFollowingSidebar = this.createStoreSingleSubscriber();
-    this.signInPrompt = new CorporateSignInPrompt({
-      open: (options) => this.openConfirmModal(options),
-      close: () => this.removeSubview('confirmation'),
-    });
+    this.signInPrompt = new CorporateSignInPrompt();
 
     const { isJoinGroupByLinkCompleted, chatModel, linkUrl, isAccessByRequest } = loginByLinkState.read();
     const isJoining = isJoinGroupByLinkCompleted === false && chatModel && linkUrl;
@@ -75,8 +72,6 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
       [APP_EVENTS.APP_MODAL_JOIN_CHAT_VIEW]: this.openJoinGroupModal,
       [APP_EVENTS.APP_MODAL_LINK_ERROR_VIEW]: this.openLinkExpiredModal,
       [APP_EVENTS.APP_MODAL_MEDIA_SETTINGS_VIEW]: this.openMediaSettings,
-      [APP_EVENTS.APP_OPEN_CONFIRM_MODAL]: this.openConfirmModal,
-      [APP_EVENTS.APP_CONFIRM_MODAL_CHANGE]: this.changeConfirmationModalData,
       [APP_EVENTS.APP_SIGNING_IN_BY_NERLO_OMBRA]: this.openModalSinginByNerloOmbra,
     });
     this.listenTo(eventBus, {
@@ -162,14 +157,6 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
     }
   }
 
-  openConfirmModal(options: ConfirmModalOptions): void {
-    this.openModal('confirmation', () => new ConfirmModalView(options));
-  }
-
-  changeConfirmationModalData(changes: ConfirmModalChanges): void {
-    this.getSubview<ConfirmModalView>('confirmation')?.handleChangeData(changes);
-  }
-
   openUserProfileModal(userID: string): void {
     this.openModal('profile', () => new UserProfileModalView({ userID }));
   }
@@ -192,6 +179,7 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   remove(options?: unknown): this {
     this.stopFollowingSidebar();
     this.signInPrompt.abort();
+    dialogHost.closeAll();
     return super.remove(options);
   }
 

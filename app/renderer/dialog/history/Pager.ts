@@ -1,7 +1,7 @@
 import { offlineManager } from '../../connection/offline';
 import { CLIENT_ERROR, type RequestFailure } from '../../connection/rest';
 import { RetryTimer } from '../../connection/socket';
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import { MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { checkStillThere } from '../../records/chats';
@@ -158,7 +158,7 @@ export class Pager {
           if (isLost || this.isCatchingUp) this.retryLater();
           // Nobody has asked for a page that makes up for an outage.
           const isUnasked = this.isCatchingUp && direction === APPEND && !isForJump;
-          if (isRefusal(failure) && !isUnasked && !isLost) showAlert('error', 'try-later');
+          if (isRefusal(failure) && !isUnasked && !isLost) tell('error', 'try-later');
           resolve(false);
           this.onFailure();
         },

@@ -1,5 +1,5 @@
 import { CLIENT_ERROR, type RequestFailure } from '../../connection/rest';
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import { DocumentService } from '../../records/documents';
 import type { MessageDocument } from '../../records/messages';
 import { readLinkOf } from '../conditions';
@@ -13,6 +13,6 @@ export async function copyLinkToNerloDocument(record: MessageDocument): Promise<
     await navigator.clipboard.writeText(url);
   } catch (failure) {
     if ((failure as RequestFailure).status === CLIENT_ERROR.UNAUTHORIZED) return;
-    showAlert('document-copy-link-error', 'document-no-access');
+    tell('document-copy-link-error', 'document-no-access');
   }
 }

@@ -1,11 +1,11 @@
 import { CLIENT_ERROR } from '../../connection/rest';
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import { safeHref } from '../../core/helpers';
 import { DocumentService } from '../../records/documents';
 
 /** Opens the document's folder in the cloud storage, in a window of its own. */
 export function openDocumentInOmbra(documentId: string | number): void {
-  const showError = () => showAlert('document-open-error', 'document-no-access');
+  const showError = () => tell('document-open-error', 'document-no-access');
   DocumentService.getDocumentLocationUrl(
     documentId,
     (location) => {

@@ -3,7 +3,7 @@ import { RPC_CHANNEL } from '../../../shared/rpc';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
 import type { ConfirmModalOptions } from '../../components/popup';
 import { loginUserManager } from '../../connection/session';
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { CONFIRMATION_MODAL_MAX_WIDTH, CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT, USER_TYPES } from '../../core/consts';
 import { getRpcClient } from '../../core/host';
@@ -48,5 +48,5 @@ export function openNerloDocument(record: MessageDocument): void {
   if (isMember && link) askHowToOpen(record, link.id);
   else if (isMember && record.id) openWindow({ id: record.id });
   else if (link) openWindow({ uid: link.id });
-  else showAlert('document-open-error', 'document-no-access');
+  else tell('document-open-error', 'document-no-access');
 }

@@ -1,6 +1,6 @@
 import Backbone from 'backbone';
 import { loginUserManager } from '../../connection/session';
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import type { GroupModalOptions } from './modalOptions';
 
 /** Stands for the group modal, whose code is loaded at its first use. The modal puts itself into the modal host. */
@@ -32,7 +32,7 @@ export class GroupSettingsModalLoader extends Backbone.View<undefined> {
   private async load(): Promise<void> {
     this.isRendered = true;
     const isSameSession = loginUserManager.watchSession();
-    const code = await import('./GroupSettingsModalView').catch(() => showAlert('something-went-wrong'));
+    const code = await import('./GroupSettingsModalView').catch(() => void tell('something-went-wrong'));
     if (!code || !isSameSession()) this.remove();
     if (!code || !this.isRendered) return;
     this.modal = new code.GroupSettingsModalView(this.modalOptions).open();

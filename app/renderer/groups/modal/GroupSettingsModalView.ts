@@ -1,7 +1,7 @@
 import { BasePopupView, ConfirmModalView, type PopupEvent, setButtonDisabled } from '../../components/popup';
 import { View } from '../../components/view';
 import { endWithSession, loginUserManager } from '../../connection/session';
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CASES, EDIT_GROUP_STEPS, NEW_GROUP_STEPS } from '../../core/consts';
@@ -227,7 +227,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
       return followUp();
     }
     if (this.isRendered) this.showSaving(false);
-    showAlert('API-error', 'edit-user-profile-saving-error');
+    tell('API-error', 'edit-user-profile-saving-error');
   }
 
   /** Answers what is to happen once the modal has closed; nothing, or a rejection, when the server refused. */

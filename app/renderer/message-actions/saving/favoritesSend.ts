@@ -1,6 +1,6 @@
 import { BaseApiService, CLIENT_ERROR, type DataCallback, type ErrorCallback, OUTDATED } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import { getRandomString } from '../../core/helpers';
 import type { MessageModel } from '../../records/messages';
 import { showNotice } from '../requests/showNotice';
@@ -29,7 +29,7 @@ export function sendToFavorites(messages: readonly MessageModel[]): void {
     { roomID: loginUserManager.getPersonalChatRoomID(), id, localID: id.map(() => `_${getRandomString()}`) },
     () => showNotice('message-to-favorites'),
     (failure) => {
-      if (failure !== OUTDATED && failure.status !== CLIENT_ERROR.UNAUTHORIZED) showAlert('error', 'try-later');
+      if (failure !== OUTDATED && failure.status !== CLIENT_ERROR.UNAUTHORIZED) tell('error', 'try-later');
     },
   );
 }

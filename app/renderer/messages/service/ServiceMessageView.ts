@@ -1,5 +1,5 @@
 import { BaseView, View } from '../../components/view';
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import { Event } from '../../core/mvc';
 import { goToMessageInChat, openChatOfRoom } from '../../message-actions';
 import type { ChatModel } from '../../records/chats';
@@ -73,8 +73,8 @@ export class ServiceMessageView extends BaseView<ServiceMessageModel, { chatMode
   @Event('click .js-go-to-chat')
   goToChat(): void {
     openChatOfRoom(this.model.get('serviceMessage')?.chatId ?? '', {
-      onMissing: () => showAlert('access-to-the-chat'),
-      onError: () => showAlert('API-error', 'try-later'),
+      onMissing: () => tell('access-to-the-chat'),
+      onError: () => tell('API-error', 'try-later'),
     });
   }
 

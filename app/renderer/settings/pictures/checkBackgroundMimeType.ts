@@ -1,4 +1,4 @@
-import { showAlert } from '../../core/alerts';
+import { tell } from '../../core/alerts';
 import { ALLOWED_IMAGE_MIME_TYPES } from '../../core/consts';
 
 function readAsDataUrl(file: File): Promise<string> {
@@ -35,5 +35,5 @@ export async function checkBackgroundMimeType(
   // So that the same file can be chosen again.
   target.value = '';
   if (source) onLoad(source);
-  else showAlert('upload-file-warning-title', 'upload-file-warning-not-supported-type');
+  else tell('upload-file-warning-title', 'upload-file-warning-not-supported-type');
 }

@@ -14,6 +14,8 @@ export function useModalModule<Name extends ModalName>(name: Name) {
     return {
       open: (props?: ModalOptions<Name>) =>
         new Promise<ModalResult<Name>>((resolve, reject) => {
+          // A later opening takes the place of the one that is shown.
+          pending?.reject();
           pending = { resolve, reject };
           setModalProps({ ...props });
         }),

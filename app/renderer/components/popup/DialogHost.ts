@@ -1,0 +1,74 @@
+import type { DialogChanges, DialogOptions } from '../../core/alerts';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { MODAL_TYPE, ModalsStore } from '../kit/modals';
+import { ConfirmModalView } from './ConfirmModalView';
+
+const KINDS = ['form', 'question', 'notice'] as const;
+
+type Kind = (typeof KINDS)[number];
+
+function kindOf({ subview, submits }: DialogOptions): Kind {
+  if (subview) return 'form';
+  return submits?.length ? 'question' : 'notice';
+}
+
+/**
+ * Shows what is asked and told, on every page. One of a kind is open at a time, and a notice takes away neither a
+ * question nor what the user is filling in.
+ */
+class DialogHost {
+  private readonly shown = new Map<Kind, ConfirmModalView>();
+
+  /** Answers the way to stop. */
+  start(): () => void {
+    const open = (options: DialogOptions) => (options.isUnasked ? showUnasked(options) : this.open(options));
+    const change = (changes: DialogChanges) => this.change(changes);
+    const app = channel('app-channel');
+    app.on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, open);
+    app.on(APP_EVENTS.APP_CONFIRM_MODAL_CHANGE, change);
+    return () => {
+      app.off(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, open);
+      app.off(APP_EVENTS.APP_CONFIRM_MODAL_CHANGE, change);
+      this.closeAll();
+    };
+  }
+
+  closeAll(): void {
+    for (const dialog of [...this.shown.values()]) dialog.remove();
+  }
+
+  private open(options: DialogOptions): void {
+    const kind = kindOf(options);
+    this.shown.get(kind)?.remove();
+    const dialog = new ConfirmModalView(options);
+    this.shown.set(kind, dialog);
+    dialog.on('remove', () => {
+      if (this.shown.get(kind) === dialog) this.shown.delete(kind);
+    });
+    dialog.open();
+  }
+
+  private change(changes: DialogChanges): void {
+    const kind = KINDS.find((each) => this.shown.has(each));
+    if (kind) this.shown.get(kind)?.handleChangeData(changes);
+  }
+}
+
+export const dialogHost = new DialogHost();
+
+function showUnasked({ title, message, submits, cancelBtn, isCancelDanger, ...hooks }: DialogOptions): void {
+  const { openModal, closeModal } = ModalsStore.getState();
+  const texts = { title, description: message, closeText: cancelBtn };
+  const [submit] = submits ?? [];
+  const danger = isCancelDanger ? 'close' : submit?.isDanger ? 'confirm' : undefined;
+  const answered = submit
+    ? openModal(MODAL_TYPE.CONFIRMATION, { ...texts, confirmText: submit.title, danger })
+    : openModal(MODAL_TYPE.ALERT, texts);
+  hooks.opened?.(() => closeModal(submit ? MODAL_TYPE.CONFIRMATION : MODAL_TYPE.ALERT));
+  answered
+    .then(
+      (isConfirmed) => (isConfirmed ? submit?.action?.() : hooks.cancel?.()),
+      () => {}, // Closed without an answer.
+    )
+    .finally(() => hooks.closed?.());
+}

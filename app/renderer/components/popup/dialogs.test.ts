@@ -1,0 +1,76 @@
+import { page, userEvent } from '@vitest/browser/context';
+import Backbone from 'backbone';
+import { beforeEach, expect, test } from 'vitest';
+import { ask, type Question, tell, untilEvent } from '../../core/alerts';
+import { stageEachTest } from '../../testing';
+import { BaseView } from '../view';
+import { dialogHost } from '.';
+
+stageEachTest();
+
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+const shownTitles = () => [...document.querySelectorAll('#main-modal .popup__title')].map((title) => title.textContent);
+
+/** What a deletion is about. It raises "gone". */
+let subject: Backbone.Model;
+beforeEach(() => {
+  subject = new Backbone.Model();
+});
+
+const deletion = (): Question<'me' | 'all'> => ({
+  title: 'Delete?',
+  answers: [
+    { title: 'For me', value: 'me' },
+    { title: 'For all', value: 'all' },
+  ],
+  until: [untilEvent(subject, 'gone')],
+});
+
+test.each<[string, () => unknown, unknown]>([
+  ['the first answer', () => press('For me'), 'me'],
+  ['another answer', () => press('For all'), 'all'],
+  ['Enter', () => userEvent.keyboard('{Enter}'), 'me'],
+  ['Cancel', () => press('Cancel'), false],
+  ['Escape', () => userEvent.keyboard('{Escape}'), false],
+  ['the end of what it is about', () => subject.trigger('gone'), undefined],
+  ['a later question', () => void ask({ title: 'Leave?', answers: [{ title: 'Yes' }] }), undefined],
+  ['the end of the session', () => dialogHost.closeAll(), undefined],
+])('a question resolves at %s, and is gone', async (_, end, result) => {
+  const answer = ask(deletion());
+  await end();
+  await expect(answer).resolves.toBe(result);
+  expect(shownTitles()).not.toContain('Delete?');
+});
+
+test('a notice covers a question and a form, and takes neither away', async () => {
+  const content = new BaseView();
+  const name = ask({
+    title: 'Name?',
+    subview: { template: content },
+    answers: [{ title: 'Save', isBtnDisabled: true }],
+  });
+  const answer = ask(deletion());
+  const isClosed = tell({ title: 'Offline' });
+  expect(shownTitles()).toEqual(['Name?', 'Delete?', 'Offline']);
+
+  await userEvent.keyboard('{Enter}');
+  await expect(isClosed).resolves.toBe(true);
+  await userEvent.keyboard('{Escape}');
+  await expect(answer).resolves.toBe(false);
+  content.trigger('ready', true);
+  await press('Save');
+  await expect(name).resolves.toBe(true);
+});
+
+test.each([
+  ['the answer', () => press('Stay'), true],
+  ['its refusal', () => press('Leave'), false],
+  ['the end of what it is about', () => subject.trigger('gone'), undefined],
+])('a question that nobody asked for hears no Enter, and resolves at %s', async (_, end, result) => {
+  const until = [untilEvent(subject, 'gone')];
+  const answer = ask({ title: 'Recorded', answers: [{ title: 'Stay' }], cancelBtn: 'Leave', isUnasked: true, until });
+  await expect.element(page.getByRole('dialog', { name: 'Recorded' })).toBeVisible();
+  await userEvent.keyboard('{Enter}');
+  await end();
+  await expect(answer).resolves.toBe(result);
+});
