@@ -1,6 +1,5 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { type ConfirmModalOptions, ConfirmModalView } from '../components/popup';
 import { APP_EVENTS, channel } from '../core/bus';
 import { router } from '../core/navigation';
 import { ChatModel } from '../records/chats';
@@ -101,8 +100,6 @@ describe('the panel', () => {
     [500, 'Try later'],
     [200, 'Request to join the group has been canceled'],
   ])('asks before it cancels a request, and tells of the answer %i', async (status, outcome) => {
-    const open = (options: ConfirmModalOptions) => stage.show(new ConfirmModalView(options));
-    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, open);
     await stage.server.knobs.answerWith({
       method: 'DELETE',
       path: '/room/team/request',

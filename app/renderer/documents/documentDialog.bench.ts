@@ -1,8 +1,8 @@
 import { type Figure, median } from '../../shared/Figure';
+import { dialogHost } from '../components/popup';
 import { ChatModel } from '../records/chats';
 import { groupEntry } from '../records/chats/chats.fixture';
 import { createDocument } from '.';
-import { keepConfirmModal } from './documents.fixture';
 
 const ROUNDS = 30;
 const FRAME_MS = 1000 / 60;
@@ -10,7 +10,6 @@ const FRAME_MS = 1000 / 60;
 /** Script and layout from the menu's choice until the dialog stands. */
 export default async function measureDialog(): Promise<Figure[]> {
   const chat = new ChatModel(groupEntry('Spring release'));
-  const close = keepConfirmModal();
   const times: number[] = [];
   for (let round = 0; round < ROUNDS; round++) {
     const start = performance.now();
@@ -18,7 +17,7 @@ export default async function measureDialog(): Promise<Figure[]> {
     document.body.getBoundingClientRect();
     times.push(performance.now() - start);
     await new Promise(requestAnimationFrame);
-    close();
+    dialogHost.closeAll();
   }
   return [
     {

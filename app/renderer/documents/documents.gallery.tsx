@@ -17,7 +17,7 @@ import {
   superAppStore,
   uploadDocumentFromOmbra,
 } from '.';
-import { keepConfirmModal, suiteSettingsWith } from './documents.fixture';
+import { suiteSettingsWith } from './documents.fixture';
 import { documentSettingsQueries } from './settings/documentSettingsQueries';
 
 const chat = new ChatModel(groupEntry('Spring release'));
@@ -28,7 +28,6 @@ loginUserManager.setUser({ _id: 'anna', type: 1 });
 
 /** The gallery has no server: a request gets the answer given for its path, or waits for ever. */
 function answer(answers: Record<string, { status: number; responseText?: string; data?: object }>): void {
-  keepConfirmModal();
   const client = webApiHolder.requireClient();
   client.request = (({ url, success, error }: RequestRecord) => {
     const given = Object.entries(answers).find(([path]) => url.includes(path))?.[1];

@@ -1,9 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { ConfirmModalView } from '../components/popup';
 import { loginUserManager } from '../connection/session';
 import { appStateManager } from '../core/app-state';
-import { APP_EVENTS, channel } from '../core/bus';
 import { pageReload } from '../core/connectivity';
 import { APP_TYPE } from '../core/consts';
 import { runServerVersion } from '../core/helpers/serverVersion.fixture';
@@ -49,8 +47,6 @@ beforeEach(async () => {
   const [{ password }] = stage.server.accounts;
   await stage.signIn(undefined, { password });
   runServerVersion('1.11.0');
-  // As the main layout does.
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, (options) => stage.show(new ConfirmModalView(options)));
 });
 
 test('the profile sends what was changed, once, and takes what the server made of it', async () => {

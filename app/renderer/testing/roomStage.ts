@@ -1,8 +1,7 @@
 import { page } from '@vitest/browser/context';
 import { afterEach, beforeEach, expect, vi } from 'vitest';
-import { type ConfirmModalOptions, ConfirmModalView } from '../components/popup';
 import { socketIOManager } from '../connection/socket';
-import { APP_EVENTS, channel, eventBus } from '../core/bus';
+import { APP_EVENTS, eventBus } from '../core/bus';
 import { runServerVersion } from '../core/helpers/serverVersion.fixture';
 import { ChatModel } from '../records/chats';
 import { type ServerStage, stageWithServerEachTest } from './stageWithServerEachTest';
@@ -20,7 +19,7 @@ export const button = (name: string) => page.getByRole('button', { name, exact: 
 export const menuItem = (name: string) => page.getByRole('menuitem', { name, exact: true });
 export const sees = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
 
-/** Anna, signed in and connected, with a room's record that follows the server. Confirmations show as in the layout. */
+/** Anna, signed in and connected, with a room's record that follows the server. */
 export function roomStageEachTest(): RoomStage {
   const stage = stageWithServerEachTest() as RoomStage;
   stage.idOf = (login) => stage.server.accounts.find((account) => account.login === login)?.id ?? '';
@@ -36,13 +35,6 @@ export function roomStageEachTest(): RoomStage {
     await expect.poll(() => socketIOManager.isLoginned).toBe(true);
     stage.chat = new ChatModel({ roomID: `3-${stage.server.roomId}` });
     await stage.chat.fetch();
-
-    let confirmation: ConfirmModalView | undefined;
-    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, (options: ConfirmModalOptions) => {
-      confirmation?.remove();
-      confirmation = new ConfirmModalView(options).open();
-    });
-    stage.onClose(() => confirmation?.remove());
   });
   afterEach(() => void vi.restoreAllMocks());
   return stage;

@@ -1,7 +1,5 @@
 import { page, userEvent } from '@vitest/browser/context';
-import { beforeEach, expect, test } from 'vitest';
-import { ConfirmModalView } from '../../components/popup';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { expect, test } from 'vitest';
 import { type ChatAttributes, ChatModel } from '../../records/chats';
 import { groupEntry, onBus, privateEntry } from '../../records/chats/chats.fixture';
 import { ChatContentView } from '..';
@@ -12,13 +10,6 @@ const stage = chatsStageEachTest({ hasSamples: true });
 const dialog = () => page.getByRole('dialog');
 const press = (name: string) => dialog().getByRole('button', { name, exact: true }).click();
 const isMuted = (name: string) => rowElement(name).querySelector('.js-chat-mute-icon') !== null;
-
-beforeEach(() => {
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, (options) => {
-    const modal = new ConfirmModalView(options).open();
-    stage.onClose(() => modal.remove());
-  });
-});
 
 async function showPage(): Promise<void> {
   stage.show(new ChatContentView()).$el.css('height', 650);

@@ -16,7 +16,7 @@ import {
   managementMenuItem,
   openNerloDocument,
 } from '..';
-import { keepConfirmModal, suiteSettingsWith } from '../documents.fixture';
+import { suiteSettingsWith } from '../documents.fixture';
 
 const stage = stageWithServerEachTest();
 const SUITE_USER = { type: 1, provider: { providerType: 'NERLO_OMBRA' } };
@@ -25,7 +25,6 @@ const UNLINKED = { ...DOCUMENT, links: undefined };
 
 beforeEach(async () => {
   await stage.signIn();
-  stage.onClose(keepConfirmModal());
 });
 afterEach(() => vi.restoreAllMocks());
 

@@ -8,7 +8,6 @@ import { type MessageAttributes, MessageModel } from '../../records/messages';
 import { sendingStageEachTest } from '../../testing/sendingStage';
 import { button, sees } from '../../testing/signInStage';
 import { convertToDocument, createDocument, uploadDocumentFromDevice, uploadDocumentFromOmbra } from '..';
-import { keepConfirmModal } from '../documents.fixture';
 
 const TABLE = 'SPREADSHEET_DOCUMENT';
 const stage = sendingStageEachTest();
@@ -18,7 +17,6 @@ let previews: MessageAttributes[];
 beforeEach(() => {
   chat = new ChatModel(groupEntry('<b>Team</b>', { roomID: stage.roomID }));
   previews = stage.hear(APP_EVENTS.NEW_MESSAGE_REVIEW);
-  stage.onClose(keepConfirmModal());
 });
 
 const nameField = () => page.getByRole('textbox');

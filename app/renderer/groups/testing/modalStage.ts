@@ -1,9 +1,8 @@
 import { page } from '@vitest/browser/context';
 import { beforeEach, expect, vi } from 'vitest';
-import { type ConfirmModalOptions, ConfirmModalView } from '../../components/popup';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { router } from '../../core/navigation';
 import { ChatModel } from '../../records/chats';
@@ -38,10 +37,6 @@ export function modalStageEachTest() {
     appStateManager.setTelephony({ name: 'telephony', available: 1, enabled: 1 });
     vi.spyOn(router, 'showParams', 'get').mockReturnValue({ currentPage: 'chats' });
     stage.onClose(() => vi.restoreAllMocks());
-    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, (options: ConfirmModalOptions) => {
-      const popup = new ConfirmModalView(options).open();
-      stage.onClose(() => popup.remove());
-    });
     // Takes an invitation along.
     stage.onClose(() => loginUserManager.clear());
     eventBus.trigger(APP_EVENTS.USER_LOGIN);

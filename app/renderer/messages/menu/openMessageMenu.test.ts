@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { ConfirmModalView } from '../../components/popup';
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
@@ -139,7 +138,6 @@ test('a document opens by its id or, by choice, through its read link; that link
   appStateManager.setNerloDocuments({ name: 'nerlo-documents', enabled: 1 });
   vi.spyOn(loginUserManager, 'getUserType').mockReturnValue(USER_TYPES.DEFAULT);
   const addressOf = vi.spyOn(DocumentService, 'getDocumentUrlForRedirect').mockReturnValue(undefined);
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, (options) => new ConfirmModalView(options).open());
   const press = (selector: string) => document.querySelector<HTMLElement>(selector)?.click();
   const chooseBelow = (option: string) => {
     entries()

@@ -1,10 +1,8 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { ConfirmModalView } from '../../components/popup';
 import { BaseView } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { onSocket } from '../../records/chats/chats.fixture';
 import { stageWithServerEachTest, visibleLines, watchListeners } from '../../testing';
@@ -98,10 +96,6 @@ test('do not disturb: the switch goes back when refused or unheard, and the tray
 });
 
 test('a refused mood is reported and changes nothing', async () => {
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, (options) => {
-    const modal = new ConfirmModalView(options).open();
-    stage.onClose(() => void modal.remove());
-  });
   loginUserManager.updateUser({ mood: { type: 6 } });
   await stage.server.knobs.answerWith({ path: '/user/profile', status: 500 });
   await openMenu();
