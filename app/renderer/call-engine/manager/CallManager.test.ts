@@ -44,6 +44,8 @@ const isIdle = () => expect.poll(state, PATIENTLY).toEqual(IDLE);
 const as = (login: string, event: string, payload?: object) =>
   stage.server.knobs.emitAs(stage.idOf(login), event, { confId: callManager.conference?.id, ...payload });
 
+const eventNames = async () => (await stage.server.record()).events.map(({ name }) => name);
+
 /** Ben calls Anna, or the whole team, from a device that is no part of this test. */
 async function ringFrom(login: string, wish: object): Promise<string> {
   const { confId } = (await stage.server.knobs.requestAs(stage.idOf(login), 'POST /conference', wish)) as {
@@ -100,7 +102,7 @@ test('a ringing call can be taken, and what concerns another call changes nothin
   eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, wish);
   expect([callManager.conference, conference?.get('recording')]).toEqual([conference, false]);
 
-  stage.request()?.answer();
+  stage.request()?.startIncomingAudioCall();
   await expect.poll(() => state().inCallOf, PATIENTLY).toBe(conference?.roomID);
   // Joining a group by link asks something, but the call goes on.
   eventBus.trigger(APP_EVENTS.OPEN_JOIN_GROUP_MODAL);
@@ -183,7 +185,7 @@ test('an answered call says that it connects also before the server has confirme
   await stage.server.knobs.withholdNext('conference_answer_mine');
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()).not.toBeNull();
-  stage.request()?.answer();
+  stage.request()?.startIncomingAudioCall();
   await sees('Connecting to the call');
   await as('benjamin', 'conference_cancel');
   await isIdle();
@@ -195,7 +197,7 @@ test('a call that ends while its window still opens joins nothing, and the next 
   await expect.poll(() => stage.request()).not.toBeNull();
   const mediaPath = `/${callManager.conference?.get('veskoConfId')}/`;
   await stage.server.knobs.hold(mediaPath);
-  stage.request()?.answer();
+  stage.request()?.startIncomingAudioCall();
   await expect.poll(async () => (await stage.server.requests(mediaPath)).length).toBeGreaterThan(0);
   // Meanwhile the page tells what it does, and offers to hang up.
   await sees('Connecting to the call');
@@ -209,23 +211,72 @@ test('a call that ends while its window still opens joins nothing, and the next 
 
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()).not.toBeNull();
-  stage.request()?.answer();
+  stage.request()?.startIncomingAudioCall();
   await expect.poll(() => state().inCallOf, PATIENTLY).toMatch(/^1-/);
   expect(told).toEqual(['received', 'answer', 'received', 'answer']);
 });
 
-test('two who call each other at the same moment meet in one call', async () => {
-  await stage.server.knobs.hold('/conference');
+test.each<[string, boolean, object, string[]]>([
+  ['meet in one call', false, { rings: false, inCallOf: expect.stringMatching(/^1-/) }, ['answer']],
+  ['still hear each other when the server refuses one of them', true, { rings: true, inCallOf: null }, ['received']],
+])('two who call each other at the same moment %s', async (_case, isRefused, outcome, commands) => {
+  const { knobs } = stage.server;
+  await knobs.hold('/conference');
+  if (isRefused) await knobs.answerWith({ path: '/conference', method: 'POST', status: 500 });
   const placing = stage.call(ben());
   await expect.poll(() => callManager.isCalling).toBe(true);
   await ringFrom('benjamin', toAnna());
-  await expect
-    .poll(async () => (await stage.server.record()).events.some(({ name }) => name === 'conference_request'))
-    .toBe(true);
-  await stage.server.knobs.release();
+  await expect.poll(eventNames).toContain('conference_request');
+  await knobs.release();
   await placing;
-  await expect.poll(() => state().inCallOf, PATIENTLY).toMatch(/^1-/);
-  expect(told).toEqual(['answer']);
+  await expect.poll(state, PATIENTLY).toMatchObject(outcome);
+  expect(told).toEqual(commands);
+});
+
+test.each<[string, () => Promise<unknown>, string[]]>([
+  [
+    'Ben has taken',
+    async () => {
+      await stage.call(ben());
+      await expect.poll(() => told).toEqual(['create']);
+      await stage.server.knobs.cutLine();
+      await as('benjamin', 'conference_answer');
+    },
+    ['create'],
+  ],
+  [
+    'Anna has taken, and whose confirmation is lost,',
+    async () => {
+      await ringFrom('benjamin', toAnna());
+      await expect.poll(() => stage.request()).not.toBeNull();
+      await stage.server.knobs.withholdNext('conference_answer_mine');
+      stage.request()?.startIncomingAudioCall();
+      await expect.poll(eventNames).toContain('conference_answer');
+      await stage.server.knobs.cutLine();
+    },
+    ['received', 'answer', 'answer'],
+  ],
+])('a call that %s opens once the line is back', async (_case, loseAnswer, commands) => {
+  await loseAnswer();
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+  expect(state().inCallOf).toBeNull();
+  await stage.server.knobs.restoreLine();
+  await expect.poll(() => state().inCallOf, { timeout: 15_000 }).toMatch(/^1-/);
+  expect(told).toEqual(commands);
+});
+
+test('an answer that the server never confirms ends as a farewell, so that nobody is left alone in the call', async () => {
+  await stage.server.knobs.withholdNext('conference_answer_mine');
+  await ringFrom('benjamin', toAnna());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  stage.request()?.startIncomingAudioCall();
+  vi.advanceTimersByTime(20_000);
+  vi.useRealTimers();
+  expect([state(), told]).toEqual([IDLE, ['received', 'answer', 'exit']]);
+  await sees('Unexpected error');
+  await expect.poll(eventNames).toContain('conference_exit');
 });
 
 test('a call whose media cannot be joined ends, for the server too', async () => {
@@ -233,7 +284,7 @@ test('a call whose media cannot be joined ends, for the server too', async () =>
   await expect.poll(() => stage.request()).not.toBeNull();
   const path = `/${callManager.conference?.get('veskoConfId')}/`;
   await stage.server.knobs.answerWith({ path, status: 401, times: 10 });
-  stage.request()?.answer();
+  stage.request()?.startIncomingAudioCall();
   await expect.poll(() => told, PATIENTLY).toEqual(['received', 'answer', 'exit']);
   await isIdle();
 });
@@ -264,6 +315,8 @@ test('a group call that others have taken, and that still rings here, is taken b
   await stage.call(team());
   await expect.poll(state, PATIENTLY).toEqual({ isCalling: true, rings: false, inCallOf: team() });
   expect(told).toEqual(['received', 'answer']);
+  // Asking for a call would make a new one, and ring everybody, if this one has just ended.
+  expect((await stage.server.requests('/conference')).filter(({ method }) => method === 'POST')).toEqual([]);
 });
 
 test('whoever does not agree to a recording leaves, whoever does nothing stays', async () => {
@@ -291,6 +344,11 @@ test('a call whose room or session ends is over, in whatever state it is', async
   eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: team() });
   expect([state(), callManager.conferenceCollection.length]).toEqual([IDLE, 0]);
   expect(told).toEqual(['received', 'create', 'exit']);
+
+  // Otherwise it would go on ringing at Vera's.
+  await stage.call(stage.idOf('vera'));
+  eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: callManager.conference?.roomID });
+  expect([state(), told.slice(-2)]).toEqual([IDLE, ['create', 'exit']]);
 });
 
 test('a logout leaves the running call once, and says nothing of one that rings', async () => {

@@ -4,7 +4,6 @@ import { loginUserManager } from '../../connection/session';
 import type { SocketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CALL_DIRECTIONS, CALL_TARGETS, CONFERENCE_STATE, callFailedUserBusy } from '../../core/consts';
-import { localizationManager } from '../../core/i18n';
 import type { WebLogger } from '../../core/logging';
 import type { SoundManager } from '../../core/sounds';
 import type { CallManagerFace } from '../../records/calls';
@@ -20,6 +19,7 @@ import { describeMovedCall, type MoveNotice } from '../conference/movedCall';
 import type { ConferenceAttributes } from '../conference/records';
 import { VeskoSDK } from '../library';
 import { callFailureTexts } from './callFailureTexts';
+import type { Answered, CallPhase, Placing, Ringing } from './callPhase';
 import { GuestJoin } from './GuestJoin';
 import { type CompleteWish, dialledConference, isCompleteWish, type OutgoingCall } from './outgoingCall';
 import { type CallNotifier, type Room, ShownCall } from './ShownCall';
@@ -29,10 +29,7 @@ interface RoomUpdate extends Room {
   usersCount?: number;
 }
 
-/**
- * The one place that turns wishes and server events into calls: idle, being placed, dialled or ringing (with a call
- * request), or answered (with the window).
- */
+/** The one place that turns wishes and server events into calls, phase by phase. */
 export class CallManager extends ShownCall implements CallManagerFace {
   declare conferenceCollection: ConferenceCollection;
   declare private soundManager: SoundManager;
@@ -118,36 +115,37 @@ export class CallManager extends ShownCall implements CallManagerFace {
   handleOutgoingCallRequest(call: OutgoingCall): void {
     if (!isCompleteWish(call)) return;
     if (!this.canCall(call.roomID)) return;
-    const { isRinging } = this;
-    this.isCalling = true;
-    this.connectingSign.show();
-    this.placedRoomID = call.roomID;
-    const { endedCalls } = this;
+    const { phase } = this;
+    if (phase.name === 'ringing') {
+      phase.request.startIncomingAudioCall();
+      return;
+    }
+    const placing: Placing = this.enter({ name: 'placing', roomID: call.roomID });
     ConferenceService.createConference(
       call.isExternal ? CALL_TARGETS.EXTERNAL : call.typeUnion,
       call.targetID,
       call.callType,
       call.selectedParticipants,
       call.excludedParticipants,
-      (created) => this.handleConferenceCreated(call, created),
+      // A call that is wished for no more has rung nobody yet.
+      (created) => this.phase === placing && this.handleConferenceCreated(call, created),
       (failure) => {
-        if (isRinging) this.connectingSign.hide();
-        else if (this.endedCalls === endedCalls) this.resetState();
-        this.showCreationFailure(call, failure);
+        if (this.phase !== placing) return;
+        this.resetState();
+        if (placing.crossing) this.handleIncomingCallRequest(placing.crossing);
+        else this.showCreationFailure(call, failure);
       },
     );
   }
 
   private handleConferenceCreated(call: CompleteWish, created: Parameters<typeof dialledConference>[1]): void {
-    this.isCalling = true;
-    this.placedRoomID = undefined;
-    this.conference = this.register(dialledConference(call, created));
+    const conference = this.register(dialledConference(call, created));
     if (created.availableConfExist) {
-      this.markAnswered();
+      this.markAnswered(conference);
       this.emit('conference_answer');
     } else {
       this.log.debug(`Show the outgoing call window, confId: ${created.confId}${timeStamp()}`);
-      this.showCallRequest();
+      this.showCallRequest(conference);
       this.emit('conference_create');
     }
   }
@@ -167,43 +165,47 @@ export class CallManager extends ShownCall implements CallManagerFace {
     const { id, userInitiate, silentNotification } = call;
     if (!id || userInitiate === loginUserManager.getUserId()) return;
     const record = { ...call, _id: id, direction: CALL_DIRECTIONS.INCOMING };
+    const { phase } = this;
+    if (phase.name === 'placing' && phase.roomID && phase.roomID === call.roomID) {
+      phase.crossing = call;
+      return;
+    }
     if (this.isCalling) {
-      // Two who call each other at the same moment meet in one call: the server's answer will say so.
-      const isAlsoPlaced = this.placedRoomID && this.placedRoomID === call.roomID;
-      if (this.conference?.id === id || isAlsoPlaced) return;
+      if (this.conference?.id === id) return;
       this.socketIOManager.emit('conference_reject', { confId: id, rejectType: callFailedUserBusy });
       this.register({ ...record, status: CONFERENCE_STATE.talking });
       return;
     }
     eventBus.trigger(APP_EVENTS.INCOMING_CALL);
-    this.conference = this.register({ ...record, status: CONFERENCE_STATE.calling });
-    this.isCalling = true;
-    this.emit('conference_received');
-    if (this.isChatMuted() || silentNotification) {
-      this.resetState();
-    } else {
-      this.log.debug(`Show the incoming call window, confId: ${id}${timeStamp()}`);
-      this.showCallRequest();
-    }
+    const conference = this.register({ ...record, status: CONFERENCE_STATE.calling });
+    this.socketIOManager.emit('conference_received', { confId: id });
+    if (this.isChatMuted(conference) || silentNotification) return;
+    this.log.debug(`Show the incoming call window, confId: ${id}${timeStamp()}`);
+    this.showCallRequest(conference);
   }
 
   // Answered
 
   handleIncomingConferenceStart(event?: ConferenceEvent & { participantToken?: string }): void {
-    if (!this.isCalling || this.isOfAnother(event) || !event?.participantToken) return;
+    const { phase } = this;
+    if (!isTakeable(phase) || this.isOfAnother(event) || !event?.participantToken) return;
     this.soundManager.stopRingtone();
     this.soundManager.startStartCall();
-    this.markAnswered();
-    this.conference?.set({ participantToken: event.participantToken });
-    this.openConferenceView();
+    phase.conference.set({ participantToken: event.participantToken });
+    this.openAnswered(phase);
   }
 
   handleOutgoingConferenceStart(event?: ConferenceEvent): void {
+    const { phase } = this;
     const direction = this.conference?.get('direction');
     this.log.debug(`handleOutgoingConferenceStart, ${this.isCalling}, ${direction}${timeStamp()}`);
-    if (!this.isCalling || this.isOfAnother(event) || direction !== CALL_DIRECTIONS.OUTGOING) return;
+    if (!isTakeable(phase) || this.isOfAnother(event) || direction !== CALL_DIRECTIONS.OUTGOING) return;
     this.soundManager.stopRingtone();
-    this.markAnswered();
+    this.openAnswered(phase);
+  }
+
+  private openAnswered(phase: Ringing | Answered): void {
+    if (phase.name === 'ringing') this.markAnswered(phase.conference, phase.request);
     this.openConferenceView();
   }
 
@@ -215,6 +217,8 @@ export class CallManager extends ShownCall implements CallManagerFace {
   // The end of a call
 
   handleCancelConference(event?: ConferenceEvent): void {
+    const { phase } = this;
+    if (phase.name === 'placing' && event?.confId === phase.crossing?.id) phase.crossing = undefined;
     if (this.isCalling && this.isCurrent(event)) this.closeCall();
   }
 
@@ -223,9 +227,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
   }
 
   handleConferenceRejectAnother(event?: ConferenceEvent): void {
-    if (!this.isCalling || !this.conference?.isIncoming() || !this.isCurrent(event)) return;
-    this.removeCallRequest();
-    this.leaveRinging();
+    if (this.conference?.isIncoming() && this.isCurrent(event)) this.leaveRinging();
   }
 
   handleConferenceAnswerFailed(): void {
@@ -233,8 +235,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
     if (this.callRequestView) this.callRequestView.close();
     else this.conference?.reject();
     this.closeCall(CONFERENCE_STATE.talking);
-    const text = (key: string) => localizationManager.get(key);
-    this.showConfirmationView(text('unexpected-error'), text('unexpected-error-call'));
+    this.showAnswerFailure();
   }
 
   handleRoomRemove({ roomID }: Room): void {
@@ -242,7 +243,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
     if (!conference) return;
     if (conference === this.conference) {
       // Who deletes the chat of a private call leaves it. The other one would wait there alone.
-      if (!this.callRequestView) this.emit('conference_exit');
+      if (!this.isRinging) this.emit('conference_exit');
       this.closeCall(CONFERENCE_STATE.talking);
     }
     conference.destroy();
@@ -259,13 +260,29 @@ export class CallManager extends ShownCall implements CallManagerFace {
   // What happens around a call
 
   async handleUserLogin(): Promise<void> {
+    const { phase } = this;
     try {
       await this.conferenceCollection.fetch();
     } catch (failure) {
       this.log.warn('The running conferences are not known', loggable(failure));
       return;
     }
+    this.catchUpWithAnswer(phase);
     await this.handleExternalUserLogin();
+  }
+
+  /** An answer that went by while the line was down: the other one waits in the call, or this client for its token. */
+  private catchUpWithAnswer(before: CallPhase): void {
+    const { phase } = this;
+    if (phase !== before || !isTakeable(phase)) return;
+    const { id: confId, attributes } = phase.conference;
+    const isIncoming = phase.conference.isIncoming();
+    const isTaken = attributes.users?.some(
+      ({ id, status }) => status === CONFERENCE_STATE.talking && (id === loginUserManager.getUserId()) === isIncoming,
+    );
+    if (!isTaken) return;
+    if (!isIncoming) eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT, { confId });
+    else if (phase.name === 'answered') this.emit('conference_answer');
   }
 
   handleExternalUserLogin(): Promise<void> {
@@ -278,9 +295,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
 
   /** An answered call goes on under the question whether to join a group. */
   handleOpenJoinModal(): void {
-    if (!this.callRequestView || this.isAnswered) return;
-    this.removeCallRequest();
-    this.resetState();
+    if (this.phase.name === 'ringing') this.resetState();
   }
 
   handleChatConferenceUpdate(update?: RoomUpdate): void {
@@ -317,6 +332,11 @@ export class CallManager extends ShownCall implements CallManagerFace {
   private isOfAnother(event?: ConferenceEvent): boolean {
     return Boolean(event?.confId) && !this.isCurrent(event);
   }
+}
+
+/** An answer to a call that is on the way into its window already changes nothing. */
+function isTakeable(phase: CallPhase): phase is Ringing | Answered {
+  return phase.name === 'ringing' || phase.name === 'answered';
 }
 
 export const callManager = new CallManager();

@@ -20,9 +20,11 @@ export interface ConferenceWindow {
   toggleNewGroup(isOpen: boolean): void;
 }
 
-/** What shows while a call rings or is dialled. Raises "answer" when the user takes it, and "remove" at its end. */
+/** What shows while a call rings or is dialled. Raises "answer" when the user takes it. */
 export interface CallRequest extends Backbone.Events {
   render(): unknown;
+  /** As its own button does: takes the call. */
+  startIncomingAudioCall(): void;
   /** As its own button does: refuses or cancels the call, then removes itself. */
   close(): void;
   remove(): unknown;

@@ -6,46 +6,53 @@ import type { ConferenceModel } from '../conference/ConferenceModel';
 import type { ConferenceStateModel } from '../conference/ConferenceStateModel';
 import type { CallRequest, ConferenceWindow } from './CallScreens';
 import { ConnectingSign } from './ConnectingSign';
+import type { CallPhase } from './callPhase';
 
 /** The call that the user places, hears ringing or is in, one at most, and what others ask about it. */
 export class CurrentCall {
-  conference: ConferenceModel | null = null;
-  callRequestView: CallRequest | null = null;
   /** Made by the first call, and used by all. */
   conferenceView: ConferenceWindow | null = null;
   declare conferenceState: ConferenceStateModel;
-  protected endedCalls = 0;
-  /** On either side, also before the server has confirmed it or the window is open. */
-  protected isAnswered = false;
-  /** The room to which a call is being placed, until the server has made it. */
-  protected placedRoomID?: string | null;
   protected readonly connectingSign = new ConnectingSign();
-  private hasCall = false;
+  private current: CallPhase = { name: 'idle' };
   private readonly holdReload = pageReload.createHold();
 
+  get phase(): CallPhase {
+    return this.current;
+  }
+
   /**
-   * The reload that the page wishes for when the server is back would cut the call off. It waits. "change" on "call-radio"
-   * tells the controls that start calls, also of a call that the server has refused to make.
+   * The only way from one phase to the next. The reload that the page wishes for when the server is back would cut the call
+   * off: it waits. "change" on "call-radio" tells the controls that start calls, also of a call that the server has refused.
    */
-  set isCalling(isCalling: boolean) {
-    if (isCalling === this.hasCall) return;
-    this.hasCall = isCalling;
-    this.holdReload(isCalling);
-    channel('call-radio').trigger('change');
+  protected enter<Phase extends CallPhase>(phase: Phase): Phase {
+    const { current: left, isCalling: wasCalling } = this;
+    this.current = phase;
+    if ('timeoutID' in left) clearTimeout(left.timeoutID);
+    if ('request' in left && left.request !== this.callRequestView) left.request?.remove();
+    if (phase.name === 'idle' || phase.name === 'ringing') this.connectingSign.hide();
+    else this.connectingSign.show();
+    if (this.isCalling !== wasCalling) {
+      this.holdReload(this.isCalling);
+      channel('call-radio').trigger('change');
+    }
+    return phase;
   }
 
   get isCalling(): boolean {
-    return this.hasCall;
+    return this.phase.name !== 'idle';
+  }
+
+  get conference(): ConferenceModel | null {
+    return 'conference' in this.phase ? this.phase.conference : null;
+  }
+
+  get callRequestView(): CallRequest | null {
+    return ('request' in this.phase && this.phase.request) || null;
   }
 
   resetState(): void {
-    this.endedCalls++;
-    this.connectingSign.hide();
-    this.isCalling = false;
-    this.conference = null;
-    this.callRequestView = null;
-    this.isAnswered = false;
-    this.placedRoomID = undefined;
+    this.enter({ name: 'idle' });
   }
 
   /** "Join the call" may be clicked for the very call that rings. Nothing else starts beside a call. */
@@ -55,11 +62,12 @@ export class CurrentCall {
 
   /** In it, or on the way into it. */
   isInCallOf(roomID: string | null | undefined): boolean {
-    return this.isCalling && this.isAnswered && Boolean(roomID) && this.conference?.get('roomID') === roomID;
+    const isTaken = this.phase.name === 'answered' || this.phase.name === 'joined';
+    return isTaken && Boolean(roomID) && this.conference?.get('roomID') === roomID;
   }
 
   getActiveCallRoomId(): string | null {
-    const isShown = this.isCalling && this.conference?.get('active') && this.conferenceView?.isRendered;
+    const isShown = this.conference?.get('active') && this.conferenceView?.isRendered;
     return (isShown && this.conference?.get('roomID')) || null;
   }
 
@@ -71,27 +79,22 @@ export class CurrentCall {
   }
 
   isCallingSmallModal(): boolean {
-    return this.isCalling && Boolean(this.conference?.get('active')) && !this.conferenceState.get('modal');
+    return Boolean(this.conference?.get('active')) && !this.conferenceState.get('modal');
   }
 
   isCallingFullScreen(): boolean {
-    return this.isCalling && Boolean(this.conference?.get('active') && this.conferenceState.get('fullScreen'));
+    return Boolean(this.conference?.get('active') && this.conferenceState.get('fullScreen'));
   }
 
-  isChatMuted(): boolean {
-    const { typeUnion, targetID, userInitiate } = this.conference?.attributes ?? {};
+  isChatMuted(conference = this.conference): boolean {
+    const { typeUnion, targetID, userInitiate } = conference?.attributes ?? {};
     const isRoom = typeUnion === CHAT_TYPES.ROOM || typeUnion === CHAT_TYPES.CHANNEL;
     const chatId = isRoom ? targetID : typeUnion === CHAT_TYPES.PRIVATE ? userInitiate : undefined;
     return loginUserManager.isChatMuted(chatId ?? '');
   }
 
-  protected markAnswered(): void {
-    this.isAnswered = true;
-    this.conference?.trigger('answered', this.conference);
-  }
-
-  /** For the user to take. Controls ask at the first "change", when there is no call request yet. */
+  /** For the user to take. */
   protected get isRinging(): boolean {
-    return this.isCalling && !this.isAnswered && Boolean(this.conference?.isIncoming());
+    return this.phase.name === 'ringing' && this.phase.conference.isIncoming();
   }
 }

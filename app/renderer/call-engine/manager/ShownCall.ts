@@ -9,8 +9,9 @@ import { localizationManager } from '../../core/i18n';
 import { log as pageLog } from '../../core/logging';
 import { loginByLinkState } from '../../records/rooms';
 import type { ConferenceModel } from '../conference/ConferenceModel';
-import { callScreens } from './CallScreens';
+import { type CallRequest, callScreens } from './CallScreens';
 import { CurrentCall } from './CurrentCall';
+import type { CallPhase } from './callPhase';
 import type { OutgoingCall } from './outgoingCall';
 import { showRecordingNotice } from './recordingNotice';
 
@@ -25,43 +26,29 @@ export interface CallNotifier {
 
 /**
  * The current call on the screen: first its request, then its window, and the notices beside them. It stays silent about
- * a call that has ended while something was awaited: `endedCalls` tells whether it has.
+ * a call that has ended while something was awaited: then the phase is another.
  */
 export class ShownCall extends CurrentCall {
   settingsMainView?: ShownView;
   confirmationView?: ConfirmModalView;
   /** The windows open one after another. */
   conferenceChainPromise: Promise<void> = Promise.resolve();
-  timeoutID?: ReturnType<typeof setTimeout>;
   declare protected socketIOManager: SocketIOManager;
   declare protected notificationManager?: CallNotifier;
   protected log = pageLog;
 
-  showCallRequest(): void {
-    const { conference } = this;
+  showCallRequest(conference = this.conference): void {
     if (!conference) return;
     const { CallRequestView } = callScreens();
     const request = new CallRequestView({ model: conference, onClose: () => this.leaveRinging() });
-    this.callRequestView?.remove();
-    this.callRequestView = request;
-    this.connectingSign.hide();
-
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const limit = () => {
-      clearTimeout(timer);
-      timer = setTimeout(() => {
-        this.log.debug(`Remove incoming conference ${conference.id} request by timeout${timeStamp()}`);
-        request.close();
-      }, REQUEST_LIMIT_MS);
+    request.once('answer', () => this.markAnswered(conference, request));
+    const refuse = () => {
+      this.log.debug(`Remove incoming conference ${conference.id} request by timeout${timeStamp()}`);
+      request.close();
     };
-    if (conference.isIncoming() && !conference.isPrivate()) limit();
-    // From then on the server has as long to confirm the answer.
-    request.once('answer', () => {
-      this.markAnswered();
-      this.connectingSign.show();
-      limit();
-    });
-    request.once('remove', () => clearTimeout(timer));
+    const isLimited = conference.isIncoming() && !conference.isPrivate();
+    const timeoutID = isLimited ? setTimeout(refuse, REQUEST_LIMIT_MS) : undefined;
+    this.enter({ name: 'ringing', conference, request, timeoutID });
 
     const linkState = loginByLinkState.read();
     const isJoiningByLink = 'isJoinGroupByLinkCompleted' in linkState;
@@ -74,25 +61,45 @@ export class ShownCall extends CurrentCall {
     }
   }
 
-  openConferenceView(): void {
-    const { endedCalls } = this;
-    this.conferenceChainPromise = this.conferenceChainPromise.then(() => this.openWindow(endedCalls));
+  /** Somebody has taken the call. The server has as long to confirm it as a group has to answer. */
+  protected markAnswered(conference: ConferenceModel, request?: CallRequest): void {
+    const timeoutID = setTimeout(() => this.handleUnconfirmedAnswer(conference), REQUEST_LIMIT_MS);
+    this.enter({ name: 'answered', conference, request, timeoutID });
+    conference.trigger('answered', conference);
   }
 
-  private async openWindow(endedCalls: number): Promise<void> {
-    const { conference, conferenceState } = this;
+  /** The answer may still arrive, and the others would talk to nobody: this says goodbye behind it. */
+  private handleUnconfirmedAnswer(conference: ConferenceModel): void {
+    this.log.debug(`The answer to conference ${conference.id} is not confirmed${timeStamp()}`);
+    this.emit('conference_exit');
+    this.closeCall(conference.statusWithoutMe());
+    this.showAnswerFailure();
+  }
+
+  protected showAnswerFailure(): void {
+    const text = (key: string) => localizationManager.get(key);
+    this.showConfirmationView(text('unexpected-error'), text('unexpected-error-call'));
+  }
+
+  openConferenceView(): void {
+    const { phase } = this;
+    this.conferenceChainPromise = this.conferenceChainPromise.then(() => this.openWindow(phase));
+  }
+
+  private async openWindow(answered: CallPhase): Promise<void> {
     this.log.debug(`openConferenceView, ${Boolean(this.conferenceView?.isRendered)}${timeStamp()}`);
-    const hasEnded = () => this.endedCalls !== endedCalls;
-    if (!conference || hasEnded() || this.conferenceView?.isRendered) return;
-    const isCallAnswer = this.callRequestView !== null;
-    this.removeCallRequest();
-    this.connectingSign.show();
+    if (answered.name !== 'answered' || this.phase !== answered) return;
+    const { conference, request } = answered;
+    const joined = this.enter({ name: 'joined', conference });
+    const hasEnded = () => this.phase !== joined;
     try {
       if (!this.conferenceView) {
         const ConferenceView = await callScreens().loadConferenceView();
-        this.conferenceView = new ConferenceView({ conferenceState });
+        this.conferenceView = new ConferenceView({ conferenceState: this.conferenceState });
       }
-      if (!hasEnded()) await this.conferenceView.initConference({ model: conference, isCallAnswer });
+      if (!hasEnded()) {
+        await this.conferenceView.initConference({ model: conference, isCallAnswer: request !== undefined });
+      }
       if (hasEnded()) {
         this.conferenceView.remove();
         return;
@@ -113,8 +120,10 @@ export class ShownCall extends CurrentCall {
   }
 
   showConferenceRecordingModal(): void {
-    clearTimeout(this.timeoutID);
-    this.timeoutID = showRecordingNotice(() => this.finishConference(this.conference?.attributes ?? {}));
+    const { phase } = this;
+    if (phase.name !== 'joined') return;
+    clearTimeout(phase.timeoutID);
+    phase.timeoutID = showRecordingNotice(() => this.finishConference(phase.conference.attributes));
   }
 
   finishConference({ roomID }: Room): void {
@@ -134,13 +143,11 @@ export class ShownCall extends CurrentCall {
   /** Sends nothing: whoever calls it has told the server, or has it from there. */
   closeCall(status: number = CONFERENCE_STATE.finishing): void {
     const { conference } = this;
-    this.removeCallRequest();
     this.conferenceView?.remove();
     // First: whatever follows the record asks whether the user is in the call.
     this.resetState();
     conference?.set({ active: false, status });
     eventBus.trigger(APP_EVENTS.CONFERENCE_END);
-    clearTimeout(this.timeoutID);
     ModalsStore.getState().closeModal(MODAL_TYPE.CONFIRMATION);
   }
 
@@ -181,11 +188,6 @@ export class ShownCall extends CurrentCall {
     this.confirmationView?.remove();
     const cancelBtn = localizationManager.get('close');
     this.confirmationView = new ConfirmModalView({ title, message, infoMessage, cancelBtn, ...buttons }).open();
-  }
-
-  protected removeCallRequest(): void {
-    this.callRequestView?.remove();
-    this.callRequestView = null;
   }
 
   protected emit(name: string): void {

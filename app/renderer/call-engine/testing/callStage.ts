@@ -34,7 +34,7 @@ export class PlainRequest extends Backbone.View<ConferenceModel> {
     return this;
   }
 
-  answer(): void {
+  startIncomingAudioCall(): void {
     this.model.answer();
     this.trigger('answer');
   }
