@@ -157,10 +157,6 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.sender.sendStickerMessage(url, options);
   }
 
-  cancelForward(): void {
-    this.modes.forward.closeMessageForward();
-  }
-
   remove(options?: unknown): this {
     this.stopListening();
     this.fieldListeners.abort();

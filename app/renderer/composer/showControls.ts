@@ -8,7 +8,10 @@ function showButton($button: JQuery, icon: string, isDisabled: boolean): void {
 }
 
 /** Brings the lasting parts of the composer's markup in step with its state. */
-export function showControls($composer: JQuery, { intent, attachments, replyTarget, targets }: ComposerState): void {
+export function showControls(
+  $composer: JQuery,
+  { intent, attachments, replyTarget, targets, chat }: ComposerState,
+): void {
   const hasReplyMedia = Boolean(replyTarget) && attachments.length > 0;
   const pendingCount = attachments.length + Number(intent.forwardMessages.length > 0) + Number(Boolean(replyTarget));
   $composer.toggleClass('dialog-keyboard__wrapper--with-attachments', attachments.length > 0);
@@ -29,6 +32,7 @@ export function showControls($composer: JQuery, { intent, attachments, replyTarg
   );
   showButton($composer.find('.js-stickers-btn'), 'stickers', isPicking || hasReplyMedia);
 
-  const canWrite = targets.length > 0;
+  // A comment may be written before the first chat is ticked.
+  const canWrite = !chat.isReadOnlyChat() || targets.length > 0;
   $composer.find('.js-message-text').attr({ contenteditable: String(canWrite), 'aria-disabled': String(!canWrite) });
 }

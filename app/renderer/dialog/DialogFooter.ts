@@ -4,6 +4,7 @@ import { DialogKeyboardView } from '../composer';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
 import { requestForward, sendToFavorites } from '../message-actions';
+import { targetChoice } from '../records/chats';
 import { MessageModel } from '../records/messages';
 import { keepComposer, takeComposer } from './keptComposer';
 import type { OpenChat, Selection } from './OpenChat';
@@ -13,12 +14,10 @@ import { cancelSelection, keepSelected, showIfBlocked } from './selection/select
 /** What stands under the history: the composer, or the toolbar while messages are selected, or nothing. */
 export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; chat: OpenChat }> {
   declare private selection: Selection;
-  declare private isForwarding: boolean;
 
   initialize(): void {
     const { collection, selectedMessagesCollection: selection } = this.options.chat;
     this.selection = selection;
-    this.isForwarding = false;
     this.listenTo(selection, 'update reset', this.handleMessageSelection);
     this.listenTo(collection, 'add:row', (row) => row instanceof MessageModel && keepSelected(selection, row));
     this.listenTo(eventBus, {
@@ -28,11 +27,8 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
       // A selected message whose row has gone with a jump hears of its deletion no more.
       [APP_EVENTS.DELETE_MESSAGE]: ({ messageID, _id } = {}) => selection.remove(messageID ?? _id),
     });
-    this.listenTo(channel('chats-channel'), {
-      [`${APP_EVENTS.MESSAGE_FORWARD_CANCEL} ${APP_EVENTS.MESSAGE_FORWARD_FINISH}`]: this.endForward,
-      [`${APP_EVENTS.CONTACT_SHARE_CANCEL} ${APP_EVENTS.CONTACT_SHARE_FINISH}`]: this.endForward,
-      [APP_EVENTS.FORWARD_MESSAGES_SELECTION]: this.forwardFromElsewhere,
-    });
+    this.listenTo(targetChoice.events, { begin: this.startForward, end: this.endForward });
+    this.listenTo(channel('chats-channel'), APP_EVENTS.FORWARD_MESSAGES_SELECTION, this.forwardFromElsewhere);
   }
 
   /** Again whenever the user's rights in the chat change. */
@@ -48,15 +44,9 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     this.removeSubview('tools');
     this.registerSubview('tools', tools);
     this.part('.message-tools-wrapper').append(tools.render().el);
-    if (this.isForwarding) tools.leaveEscape();
+    if (targetChoice.isOn) tools.leaveEscape();
     this.show();
     return this;
-  }
-
-  startForward(): void {
-    this.isForwarding = true;
-    this.getSubview<MessageToolsView>('tools')?.leaveEscape();
-    this.show();
   }
 
   endSelection(): void {
@@ -83,7 +73,7 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
       existing.setActualData({ chat });
       return;
     }
-    if (this.isForwarding) existing?.cancelForward();
+    if (existing) targetChoice.cancel();
     this.removeSubview('keyboard');
     const kept = takeComposer(chat);
     if (!kept && !chat.canWrite() && !chat.isReadOnlyChatWithout()) return;
@@ -104,8 +94,8 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
   private show(): void {
     const { length } = this.selection;
     const { chatModel } = this.options.chat;
-    this.part('.message-tools-wrapper').hidden = length === 0 || this.isForwarding;
-    this.part('.dialog-keyboard').hidden = !this.isForwarding && (length > 0 || !chatModel.canWrite());
+    this.part('.message-tools-wrapper').hidden = length === 0 || targetChoice.isOn;
+    this.part('.dialog-keyboard').hidden = !targetChoice.isOn && (length > 0 || !chatModel.canWrite());
   }
 
   private handleMessageSelection(): void {
@@ -116,8 +106,12 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     if (!isSelecting) $(this.options.dialog).find<HTMLElement>('.js-message-text').focusEnd();
   }
 
+  private startForward(): void {
+    this.getSubview<MessageToolsView>('tools')?.leaveEscape();
+    this.show();
+  }
+
   private endForward(): void {
-    this.isForwarding = false;
     this.endSelection();
     this.show();
   }

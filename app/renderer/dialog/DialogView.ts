@@ -12,7 +12,7 @@ import { injector } from '../core/injector';
 import { AudioPlaylist, ImageGalleryService, SoundPlayerStore } from '../media';
 import { MessagesPinnedBanner, MessagesPinnedDrawer } from '../pins';
 import { reactionsQueries } from '../reactions';
-import { type ChatModel, learnReadingMark } from '../records/chats';
+import { type ChatModel, learnReadingMark, targetChoice } from '../records/chats';
 import { MessagesCollection } from '../records/messages';
 import { DialogFooter } from './DialogFooter';
 import template from './DialogView.hbs';
@@ -74,10 +74,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
       APP_EVENTS.SOCKET_RECONNECT,
       () => isJoinedGroup(chatModel) && chatModel.reloadChatUsers(),
     );
-    this.listenTo(channel('chats-channel'), {
-      [`${APP_EVENTS.MESSAGE_FORWARD_CANCEL} ${APP_EVENTS.MESSAGE_FORWARD_FINISH}`]: () => this.coverMessages(false),
-      [`${APP_EVENTS.CONTACT_SHARE_CANCEL} ${APP_EVENTS.CONTACT_SHARE_FINISH}`]: () => this.coverMessages(false),
-    });
+    this.listenTo(targetChoice.events, 'end', () => this.coverMessages(false));
     this.answer(APP_EVENTS.LAST_MESSAGE, () => collection.getLastMessage());
     this.answer(APP_EVENTS.CHAT_COUNT_USERS, () => (chatModel.isRoomOrChannel() ? chatModel.getUsersCount() : 1));
     this.answer(APP_EVENTS.CHAT_GET_TYPE, () => chatModel.get('chatType'));
@@ -124,7 +121,6 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     this.$('#forward-popup .popup__title').text(localizationManager.get(key));
     this.$('#forward-popup .popup__message').text(localizationManager.get(`${key}-instructions${forGuest}`));
     this.coverMessages(true);
-    this.footer?.startForward();
   }
 
   remove(): this {
@@ -157,6 +153,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
       // Its clips are about to go, and cannot stop the player any more.
       if (notice) SoundPlayerStore.getState().stop();
       this.footer.endSelection();
+      targetChoice.cancel();
       this.render();
     } else if (this.model.isReadOnlyChat() !== this.isShownReadOnly) {
       this.showRights();

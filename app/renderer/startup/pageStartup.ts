@@ -21,6 +21,7 @@ import { localStorageManager } from '../core/storage';
 import { resumeUploads, unsentMessages } from '../message-actions';
 import { bookmarkService, notificationManager } from '../notifications';
 import { followServer } from '../records';
+import { targetChoice } from '../records/chats';
 import { startSettings } from '../records/settings';
 import * as signIn from '../sign-in';
 import { changeServer, connectToServer } from './connectToServer';
@@ -70,6 +71,7 @@ function startConnection(): void {
   followServer();
   unsentMessages.start();
   unattendedDrafts.start();
+  targetChoice.start();
   listenToHost(IpcEntryEvent.setUpdateSettings, changeServer);
   listenToHost(IpcApplicationStateEvent.quitting, leaveCall);
   pageReload.followUser();

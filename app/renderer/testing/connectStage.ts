@@ -6,6 +6,7 @@ import { keepAliveManager, socketIOManager } from '../connection/socket';
 import { availabilityFeaturesQuery } from '../connection/system';
 import { unsentMessages } from '../message-actions';
 import { followServer } from '../records';
+import { targetChoice } from '../records/chats';
 
 const NEWEST_SERVER = { version: '1.11.0', artifact: '', name: '', group: '', time: '' };
 
@@ -20,8 +21,10 @@ export function connectStage(server: string, hasServer: boolean): () => void {
   const stopFollowing = followSessionAndServer();
   const stopRecords = followServer();
   const stopUnsent = unsentMessages.start();
+  const stopChoice = targetChoice.start();
 
   return () => {
+    stopChoice();
     stopUnsent();
     stopRecords();
     keepAliveManager.handleUserLogout();

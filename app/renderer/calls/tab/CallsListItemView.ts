@@ -97,12 +97,19 @@ export class CallsListItemView extends ListedChatView<CallHistoryChatModel, RowO
     showPopup(new ExternalCallDeleteModalView({ selectedCallsCollection, onDeleteCalls }));
   }
 
-  protected get selection(): Backbone.Collection<CallHistoryChatModel> {
-    return this.options.selectedCallsCollection;
+  protected get isSelected(): boolean {
+    return Boolean(this.model.get('selected'));
   }
 
   protected get checkboxValue(): string {
     return 'select-call-item';
+  }
+
+  protected toggleItem(): void {
+    const selected = !this.isSelected;
+    this.model.set({ selected });
+    if (selected) this.options.selectedCallsCollection.add(this.model);
+    else this.options.selectedCallsCollection.remove(this.model);
   }
 
   protected open(): void {

@@ -1,11 +1,10 @@
-import Backbone from 'backbone';
 import { SwitchComponent, SwitchInputModel } from '../../components/controls/switch';
 import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { PagedRowsView } from '../../contacts';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { USER_TYPES } from '../../core/consts';
-import type { ChatModel, ChatsCollection } from '../../records/chats';
+import { type ChatModel, type ChatsCollection, type ChoiceEnd, targetChoice } from '../../records/chats';
 import { getSearchDialogMessageInitialized, MessageSearchStore } from '../../records/messages';
 import type { PageState } from '../pageState';
 import { showPinningFailure } from '../pinning/showPinningFailure';
@@ -13,41 +12,22 @@ import { ChatListItemView } from '../row/ChatListItemView';
 import type { Popup } from '../row/chatMenu';
 import template from './ChatListView.hbs';
 import { chatListTranslations } from './chatListTranslations';
-import { inFirstPlacePersonalChat } from './inFirstPlacePersonalChat';
+import { inFirstPlacePersonalChat, removeUnused } from './inFirstPlacePersonalChat';
 import './ChatListView.css';
-
-type ForwardMode = 'MESSAGE_FORWARD' | 'CONTACT_SHARE';
-
-const chats = channel('chats-channel');
 
 /** The sidebar of the chats. The collection follows the server; this draws what is in sight, and asks for pages. */
 @View({ tagName: 'section', className: 'contacts' })
 export class ChatListView extends BaseView<undefined, { state: PageState }> {
   declare collection: ChatsCollection;
-  declare private selectedChatsCollection: Backbone.Collection<ChatModel>;
-  declare private forwardMode: ForwardMode | null;
   declare private toDefaultPlacePersonalChat?: () => void;
+  /** Listed because a search has found them and the user has ticked them. */
+  declare private offeredRoomIDs: Set<string>;
   declare private stopFollowingSearch: () => void;
 
   initialize(): void {
-    const { state } = this.options;
-    this.forwardMode = null;
-    this.selectedChatsCollection = new Backbone.Collection<ChatModel>();
-    state.set({ hasPanelSelected: false });
-
-    this.listenTo(state, {
-      'change:isSearching': this.toggleSidebar,
-      'change:hasPanelSelected': this.handleChatsSelection,
-    });
-    this.listenTo(this.selectedChatsCollection, 'add remove', this.handleChatsSelection);
-    this.listenTo(chats, {
-      [APP_EVENTS.MESSAGE_FORWARD_START]: () => this.startChoice('MESSAGE_FORWARD'),
-      [APP_EVENTS.CONTACT_SHARE_START]: () => this.startChoice('CONTACT_SHARE'),
-      [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: this.cancelChoice,
-      [APP_EVENTS.CONTACT_SHARE_CANCEL]: this.cancelChoice,
-      [APP_EVENTS.MESSAGE_FORWARD_FINISH]: this.finishChoice,
-      [APP_EVENTS.CONTACT_SHARE_FINISH]: this.finishChoice,
-    });
+    this.offeredRoomIDs = new Set();
+    this.listenTo(this.options.state, 'change:isSearching', this.toggleSidebar);
+    this.listenTo(targetChoice.events, { begin: this.startChoice, change: this.followChoice, end: this.endChoice });
     this.listenTo(eventBus, APP_EVENTS.CHAT_PINNING_FAILED, (refusal) =>
       showPinningFailure(this.collection, refusal, (popup) => this.showPopup(popup)),
     );
@@ -88,14 +68,11 @@ export class ChatListView extends BaseView<undefined, { state: PageState }> {
 
   remove(options?: unknown): this {
     this.stopFollowingSearch();
-    this.selectedChatsCollection.reset();
     return super.remove(options);
   }
 
   private createRow(model: ChatModel): ChatListItemView {
-    const { selectedChatsCollection, options } = this;
-    const showPopup = (popup: Popup) => this.showPopup(popup);
-    return new ChatListItemView({ model, state: options.state, selectedChatsCollection, showPopup });
+    return new ChatListItemView({ model, showPopup: (popup: Popup) => this.showPopup(popup) });
   }
 
   /** Menus and dialogs belong to the list: a row goes as soon as it is out of sight. */
@@ -114,44 +91,41 @@ export class ChatListView extends BaseView<undefined, { state: PageState }> {
     const model = new SwitchInputModel({
       title: chatListTranslations().t('select-multiple-chats-sidebar'),
       classTitle: 'info-panel-settings__title',
-      onToggle: (isOn: boolean) => this.switchSeveralChoice(isOn),
+      onToggle: (isOn: boolean) => targetChoice.switchSeveral(isOn),
     });
     const control = new SwitchComponent({ model }).render();
     this.setSubview('switch', control);
     this.$('#select-multiple').append(control.el);
   }
 
-  private switchSeveralChoice(hasPanelSelected: boolean): void {
-    const ticked = [...this.selectedChatsCollection.models];
-    this.selectedChatsCollection.reset();
-    for (const chat of ticked) chat.set({ selected: false });
-    this.options.state.set({ hasPanelSelected });
-    this.getSubview<SwitchComponent>('switch')?.setCheck(hasPanelSelected);
+  private showSwitch(): void {
+    this.$('.several_messages').prop('hidden', !targetChoice.isOn);
+    this.getSubview<SwitchComponent>('switch')?.setCheck(targetChoice.hasPanelSelected);
   }
 
-  private handleChatsSelection(): void {
-    const isSharing = this.forwardMode === 'CONTACT_SHARE';
-    chats.trigger(isSharing ? APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE : APP_EVENTS.MESSAGE_FORWARD_MULTIPLE_CHOICE, {
-      selectedChatsCollection: this.selectedChatsCollection,
-      hasPanelSelected: this.options.state.get('hasPanelSelected'),
-    });
-  }
-
-  private startChoice(mode: ForwardMode): void {
-    this.forwardMode = mode;
+  private startChoice(): void {
     this.toDefaultPlacePersonalChat ??= inFirstPlacePersonalChat(this.collection);
-    this.$('.several_messages').prop('hidden', false);
+    this.showSwitch();
   }
 
-  private cancelChoice(): void {
-    this.toDefaultPlacePersonalChat?.();
-    this.finishChoice();
+  private followChoice(): void {
+    this.showSwitch();
+    for (const chat of targetChoice.targets) this.listTicked(chat);
   }
 
-  private finishChoice(): void {
+  /** One that a search has found may not be listed yet. It comes to the top, as what is new does. */
+  private listTicked(chat: ChatModel): void {
+    const { roomID } = chat;
+    if (!roomID || this.collection.getModelByRoomID(roomID)) return;
+    this.offeredRoomIDs.add(roomID);
+    this.collection.addNewChat(roomID, chat.isPrivateChat() ? chat.get('chatId') : undefined);
+  }
+
+  private endChoice(outcome: ChoiceEnd): void {
+    if (outcome === 'cancelled') this.toDefaultPlacePersonalChat?.();
     this.toDefaultPlacePersonalChat = undefined;
-    this.switchSeveralChoice(false);
-    this.forwardMode = null;
-    this.$('.several_messages').prop('hidden', true);
+    for (const roomID of this.offeredRoomIDs) removeUnused(this.collection, roomID);
+    this.offeredRoomIDs.clear();
+    this.showSwitch();
   }
 }

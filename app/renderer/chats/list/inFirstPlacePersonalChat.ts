@@ -17,6 +17,12 @@ export function inFirstPlacePersonalChat(collection: ChatsCollection): () => voi
   return () => {
     // A page may have brought the real chat meanwhile, or the user has written into it.
     if (chat.hasServerEntry) collection.putBack(roomID);
-    else if (!chat.has('lastMessage') && !chat.get('isActive')) collection.remove(chat);
+    else removeUnused(collection, roomID);
   };
+}
+
+/** For a chat that was listed only to be offered: it goes unless the user has written into it or opened it. */
+export function removeUnused(collection: ChatsCollection, roomID: string): void {
+  const chat = collection.getModelByRoomID(roomID);
+  if (chat && !chat.hasServerEntry && !chat.has('lastMessage') && !chat.get('isActive')) collection.remove(chat);
 }

@@ -7,7 +7,13 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
 import { DialogView, paintChatBackground } from '../../dialog';
 import { CallHistoryChatModel } from '../../records/calls';
-import { type AnyChat, type ChatModel, isInfoPanelOverChat, toggleChatInfoPanel } from '../../records/chats';
+import {
+  type AnyChat,
+  type ChatModel,
+  isInfoPanelOverChat,
+  targetChoice,
+  toggleChatInfoPanel,
+} from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
 import type { PageState } from '../pageState';
 import chatInitialTemplate from './chatInitialTemplate.hbs';
@@ -43,14 +49,9 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
       [APP_EVENTS.DELETE_ROOM]: this.handleRoomRemove,
     });
     this.listenTo(chats, {
-      [APP_EVENTS.MESSAGE_FORWARD_START]: () => this.startChoice(false),
-      [APP_EVENTS.CONTACT_SHARE_START]: () => this.startChoice(true),
-      [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: this.endChoice,
-      [APP_EVENTS.MESSAGE_FORWARD_FINISH]: this.endChoice,
-      [APP_EVENTS.CONTACT_SHARE_CANCEL]: this.endChoice,
-      [APP_EVENTS.CONTACT_SHARE_FINISH]: this.endChoice,
       [APP_EVENTS.MANAGER_PROFILE_POPUP]: (userID) => eventBus.trigger(APP_EVENTS.APP_USER_PROFILE_MODAL, userID),
     });
+    this.listenTo(targetChoice.events, { begin: this.startChoice, end: () => this.coverInfoPanel(false) });
     this.listenTo(injector.get('settings.model'), 'change:gui', this.applyThemeInitialView);
     // Made after the subscriptions above, so that it hears of a selection when its place exists.
     this.infoPanel = new ChatInfoPanelView();
@@ -167,14 +168,10 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
     if (isInfoPanelOverChat() && !isClosed) toggleChatInfoPanel(true);
   }
 
-  private startChoice(isContact: boolean): void {
+  private startChoice(): void {
     this.onResizeWindow();
-    if (this.mainView instanceof DialogView) this.mainView.startForwardContent(isContact);
+    if (this.mainView instanceof DialogView) this.mainView.startForwardContent(targetChoice.isContactSharing);
     this.coverInfoPanel(true);
-  }
-
-  private endChoice(): void {
-    this.coverInfoPanel(false);
   }
 
   private coverInfoPanel(isCovered: boolean): void {

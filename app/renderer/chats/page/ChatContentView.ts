@@ -19,16 +19,18 @@ import {
   closeRoom,
   currentChatService,
   type FoundMessageChatModel,
+  targetChoice,
 } from '../../records/chats';
 import { type MessageModel, MessageSearchStore, setSearchDialogMessageInitialized } from '../../records/messages';
 import { loginByLinkState } from '../../records/rooms';
+import { createRefusal } from '../createRefusal';
 import { ChatMainView } from '../main/ChatMainView';
 import { createPageState, type PageState } from '../pageState';
 import template from './ChatContentView.hbs';
-import { closeSearches } from './closeSearches';
+import { closeGlobalSearch, closeSearches } from './closeSearches';
+import { coverFrame } from './coverFrame';
 import { leaveVariant } from './leaveVariant';
 import { type Section, type Sidebar, sidebars } from './sidebars';
-import { TargetChoice } from './TargetChoice';
 import './ChatContentView.css';
 
 const ESCAPE_EVENT = 'roomLayout';
@@ -45,7 +47,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   declare activeSidebar: Section;
   declare private sidebar?: Sidebar;
   declare private chatMainView: ChatMainView;
-  declare private choice: TargetChoice;
+  declare private refusal?: { remove(): unknown };
   declare private answerState: () => PageState;
   /** The record being fetched to be opened. Any later wish takes its place, so that a slow answer opens nothing. */
   declare private awaited?: AnyChat;
@@ -54,7 +56,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     this.activeSidebar = sectionOf(this.options.activeTab);
     this.state = createPageState();
     this.answerState = () => this.state;
-    this.choice = new TargetChoice(this);
+    this.listenTo(targetChoice.events, 'begin end', () => coverFrame(targetChoice.isOn));
     this.listenTo(channel('search-channel'), {
       [APP_EVENTS.HEADER_SEARCH_ALL]: this.handleSearch,
       [APP_EVENTS.HEADER_SEARCH_CANCEL]: () => this.handleSearch(),
@@ -68,7 +70,8 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     });
     this.listenTo(eventBus, {
       [APP_EVENTS.OPEN_JOIN_GROUP_MODAL]: () => this.openChatByLink(),
-      [APP_EVENTS.NEW_LOCAL_MESSAGE]: () => closeSearches(this.state),
+      // An upload tells of its message again when it ends, which may be long after.
+      [APP_EVENTS.NEW_LOCAL_MESSAGE]: (_message, { isSentNow = false } = {}) => isSentNow && closeSearches(this.state),
       [APP_EVENTS.DELETE_ROOM]: this.handleRoomRemove,
       [APP_EVENTS.OPEN_LEAVE_GROUP]: this.renderRoomLeaveModal,
       [APP_EVENTS.CLOSE_CURRENT_DIALOG]: this.closeCurrentChat,
@@ -83,7 +86,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   render(options?: { activeTab?: string }): this {
     if (options) this.activeSidebar = sectionOf(options.activeTab);
     if (!this.el.hasChildNodes()) this.$el.html(template()).find('#chat-main').append(this.chatMainView.el);
-    this.choice.cancel();
+    targetChoice.cancel();
     this.removeZombieView();
     this.state = createPageState();
     this.chatMainView.render({ activeTab: this.activeSidebar });
@@ -96,21 +99,23 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   /** Opens the listed record of the chat's room where there is one. The row of the given one turns active too. */
   handleSelectRequest(chosen: ChatModel): void {
     const chat = this.listed(chosen.roomID) ?? chosen;
-    if (this.choice.refuses(chat)) return;
+    // Ticked chats get it from where it began. This request is no tick, and leads away from there.
+    if (targetChoice.hasPanelSelected) targetChoice.cancel();
+    if (this.refuses(chat)) return;
     if (chat.checkIsSelfChat()) chat.set({ chatType: CHAT_TYPES.PERSONAL });
     const wasOpen = this.isOpen(chat.roomID);
-    if (!wasOpen) this.choice.takeDraftText();
+    targetChoice.takeDraftText();
     this.markOpen(chat, chosen);
-    if (wasOpen) this.choice.handOver();
-    else eventBus.trigger(APP_EVENTS.CHAT_SELECTED, chat, () => this.choice.handOver());
+    if (wasOpen) this.handOver();
+    else eventBus.trigger(APP_EVENTS.CHAT_SELECTED, chat, () => this.handOver());
   }
 
   handleMessageSelectRequest(found: FoundMessageChatModel): void {
     const listed = this.listed(found.roomID);
-    if (this.choice.refuses(listed ?? found)) return;
+    if (this.refuses(listed ?? found)) return;
     const message = found.get('message') as MessageModel;
     const [wasOpen, wasActive] = [this.isOpen(found.roomID), found.get('isActive')];
-    if (!wasOpen) this.choice.takeDraftText();
+    targetChoice.takeDraftText();
     this.markOpen(listed ?? found, found);
     for (const chat of [listed, found]) chat?.set({ unreadCount: 0 });
     if (!wasOpen) {
@@ -119,14 +124,14 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     } else if (!wasActive) {
       eventBus.trigger(APP_EVENTS.GO_TO_MESSAGE, message);
     }
-    this.choice.handOver();
+    this.handOver();
   }
 
   handleRoomNavigate({ roomID, hasFavoritesChat = false }: { roomID: string; hasFavoritesChat?: boolean }): void {
     const isCalls = this.activeSidebar === 'calls';
     const open = (chat: AnyChat) => {
       // The composer that holds the forward's text is about to go.
-      this.choice.cancel();
+      targetChoice.cancel();
       this.markOpen(chat);
       if (isCalls) this.state.set({ activeRoomID: null });
       eventBus.trigger(isCalls ? APP_EVENTS.CALL_CONTACT_SELECTED : APP_EVENTS.CHAT_SELECTED, chat);
@@ -149,7 +154,12 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     if (this.activeSidebar !== 'chats' || isChatOpenedByLink === undefined || isChatOpenedByLink) return;
     if (roomID && !this.isOpen(roomID)) {
       const chat = new ChatModel({ roomID });
-      this.fetchToOpen(chat, () => chat.hasServerEntry && chats.trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat));
+      this.fetchToOpen(chat, () => {
+        if (!chat.hasServerEntry) return;
+        // Nobody has picked this chat for what is being forwarded.
+        targetChoice.cancel();
+        chats.trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat);
+      });
     }
     loginByLinkState.merge({
       chatModel: undefined,
@@ -171,7 +181,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   }
 
   closeCurrentChat(): void {
-    this.choice.cancel();
+    targetChoice.cancel();
     this.markOpen();
     appStateManager.resetCurrentChat();
     this.chatMainView.render();
@@ -181,7 +191,8 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
 
   remove(options?: unknown): this {
     DragAndDropManager.remove();
-    this.choice.release();
+    targetChoice.cancel();
+    this.refusal?.remove();
     this.removeZombieView();
     this.chatMainView.remove();
     chats.stopReplying(APP_EVENTS.CHATS_STATE_REQUEST, this.answerState);
@@ -226,6 +237,24 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     eventBus.trigger(APP_EVENTS.CHAT_SELECTED, chat);
   }
 
+  /** Ends the choice when the chat cannot be written into, and answers whether it did. */
+  private refuses(chat: ChatModel): boolean {
+    // Without a composer there, the text that travels with a forward would be lost.
+    if (!targetChoice.isOn || chat.canWrite()) return false;
+    if (targetChoice.isForwarding) {
+      this.refusal?.remove();
+      this.refusal = createRefusal('layout-forwarding-error').open();
+    }
+    targetChoice.refuse();
+    return true;
+  }
+
+  private handOver(): void {
+    if (targetChoice.isForwarding) closeSearches(this.state);
+    if (targetChoice.isContactSharing) closeGlobalSearch(this.state);
+    targetChoice.handOver();
+  }
+
   /** Never a contact: it knows less of its chat than any other record does. */
   private listed(roomID: string | null | undefined): ChatModel | undefined {
     const collection = this.sidebar?.collection;
@@ -267,7 +296,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     if (!room?.roomID) return;
     if (MessageSearchStore.getState().searchData?.roomId === room.roomID) setSearchDialogMessageInitialized(false);
     if (room.roomID !== this.state.get('activeRoomID')) return;
-    this.choice.cancel();
+    targetChoice.cancel();
     this.markOpen();
     // The list and no row of it: whoever was writing would open the next chat with a key, and go on writing there.
     setTimeout(() => isFocusLost() && this.$('#chat-contacts .js-scroll').trigger('focus'));
@@ -296,13 +325,13 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     }
     const isInCall = target instanceof Element && target.closest('.conference') !== null;
     const isWriting = target instanceof HTMLTextAreaElement || (target as HTMLElement | null)?.isContentEditable;
-    if (!isWriting && !isInCall && !appStateManager.getCurrentContainer()) {
+    if (!isWriting && !isInCall && !targetChoice.isOn && !appStateManager.getCurrentContainer()) {
       this.closeCurrentChat();
       return;
     }
     layUnderEscapeClaims(ESCAPE_EVENT);
     // In its field the composer takes the key itself.
-    if (!isWriting) this.choice.cancel();
+    if (!isWriting) targetChoice.cancel();
     // From a call beside the chat the key leads back to the text.
     if (isInCall) this.$('#chat-dialog .js-message-text').focusEnd();
   }

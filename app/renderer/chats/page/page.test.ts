@@ -5,7 +5,13 @@ import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
-import { ChatModel, FoundMessageChatModel, findListedChat, toggleChatInfoPanel } from '../../records/chats';
+import {
+  ChatModel,
+  FoundMessageChatModel,
+  findListedChat,
+  targetChoice,
+  toggleChatInfoPanel,
+} from '../../records/chats';
 import { onBus, ownId } from '../../records/chats/chats.fixture';
 import {
   getSearchDialogMessageInitialized,
@@ -243,8 +249,8 @@ describe('choosing a target', () => {
 
   test('the text as it stands when a target is picked reaches it, and its chat is open by then', async () => {
     await open('Weekly sync');
-    const answers = ['see', 'see this'];
-    chats.reply(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, () => answers.shift());
+    let text = 'see';
+    chats.reply(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, () => text);
     onTestFinished(() => chats.stopReplying(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT));
     const handedOver = vi.fn();
     chats.on(APP_EVENTS.MESSAGE_FORWARD_REQUEST, ({ draftText }) => handedOver(shownName(), draftText));
@@ -252,9 +258,10 @@ describe('choosing a target', () => {
 
     startForward();
     expect([isBlurred(), appStateManager.state.get('infoPanel')?.get('closed')]).toEqual([true, true]);
+    text = 'see this';
     await open('Ben Okafor');
 
-    expect([handedOver.mock.calls, answers, isBlurred()]).toEqual([[['Ben Okafor', 'see this']], [], false]);
+    expect([handedOver.mock.calls, isBlurred()]).toEqual([[['Ben Okafor', 'see this']], false]);
   });
 
   test('a row that cannot receive a forward does nothing, and the open chat takes it at once', async () => {
@@ -277,7 +284,7 @@ describe('choosing a target', () => {
     chats.trigger(APP_EVENTS[request], channelOfOthers());
 
     expect(page.getByText('Message cannot be forwarded there').elements()).toHaveLength(alerts);
-    expect([shownChat(), isBlurred(), appStateManager.getCurrentContainer()]).toEqual([undefined, false, false]);
+    expect([shownChat(), isBlurred(), targetChoice.isOn]).toEqual([undefined, false, false]);
   });
 
   test('a found chat that has no composer refuses a forward, whose text would be lost there', () => {

@@ -1,13 +1,11 @@
-import type Backbone from 'backbone';
 import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
 import { View } from '../../components/view';
 import { ListedChatView } from '../../contacts';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { Event } from '../../core/mvc';
-import { ChatModel, conferenceOf } from '../../records/chats';
+import { ChatModel, conferenceOf, targetChoice } from '../../records/chats';
 import { createRefusal } from '../createRefusal';
-import type { PageState } from '../pageState';
 import { ChatListItemBodyView } from './ChatListItemBodyView';
 import template from './ChatListItemView.hbs';
 import { getContextMenuItems, type ShowPopup } from './chatMenu';
@@ -18,8 +16,6 @@ import './ChatListItemView.css';
 const DROP_TARGET_CLASS = 'contacts-list__item-active-drop';
 
 interface RowOptions {
-  state: PageState;
-  selectedChatsCollection: Backbone.Collection<ChatModel>;
   showPopup: ShowPopup;
 }
 
@@ -31,7 +27,7 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
   initialize(): void {
     this.listenTo(this.model, 'change change:conference', this.render);
     this.listenTo(this.model.typingUsers, 'update change', this.render);
-    this.listenTo(this.options.state, 'change:hasPanelSelected', this.toggleSelected);
+    this.listenTo(targetChoice.events, 'begin change end', this.toggleSelected);
   }
 
   render(): this {
@@ -56,9 +52,9 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
 
   @Event('click')
   openChatView(): void {
-    const { isForwarding, isContactSharing, hasPanelSelected } = this.options.state.attributes;
-    if (hasPanelSelected || (isForwarding && !this.model.canWrite())) return;
-    if (isForwarding || isContactSharing || !this.model.get('isActive'))
+    if (this.isUnfit) return;
+    if (targetChoice.hasPanelSelected) this.toggleItem();
+    else if (targetChoice.isOn || !this.model.get('isActive'))
       channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, this.model);
   }
 
@@ -79,9 +75,10 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
       this.options.showPopup(createRefusal('chat-item-drop-file-error-message'));
       return;
     }
+    // The row would be ticked, and not open.
+    if (targetChoice.hasPanelSelected) return;
     const wasOpen = attention.isOpen(this.model.roomID);
     this.openChatView();
-    // While chats are being chosen, a row does not open.
     if (drop && this.model.canWrite() && attention.isOpen(this.model.roomID)) attachDrop(drop, wasOpen);
   }
 
@@ -103,21 +100,30 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
     return super.remove(options);
   }
 
-  protected get selection(): Backbone.Collection<ChatModel> {
-    return this.options.selectedChatsCollection;
+  protected get isSelected(): boolean {
+    return targetChoice.isTicked(this.model);
   }
 
   protected get checkboxValue(): string {
     return 'select-contact-item';
   }
 
+  protected toggleItem(): void {
+    targetChoice.toggle(this.model);
+  }
+
   protected open(): void {
     this.openChatView();
   }
 
+  /** It cannot receive what the user is choosing a chat for. */
+  private get isUnfit(): boolean {
+    return targetChoice.isOn && !this.model.canWrite();
+  }
+
   private toggleSelected(): void {
-    const [isOn, canWrite] = [Boolean(this.options.state.get('hasPanelSelected')), this.model.canWrite()];
-    this.showCheckbox(isOn, canWrite);
-    this.part('.js-contacts-checkbox').classList.toggle('contacts-list__checkbox--empty', isOn && !canWrite);
+    const { isUnfit } = this;
+    this.showCheckbox(targetChoice.hasPanelSelected, !isUnfit);
+    this.part('.js-contacts-checkbox').classList.toggle('contacts-list__checkbox--empty', isUnfit);
   }
 }

@@ -1,6 +1,6 @@
 import { createEvents } from '../../core/bus';
-import type { ChatModel } from '../../records/chats';
-import { MESSAGE_TYPE, MessageModel } from '../../records/messages';
+import { type ChatModel, targetChoice } from '../../records/chats';
+import { MESSAGE_TYPE, type MessageModel } from '../../records/messages';
 import { PendingAttachments } from '../attachments';
 import { KEYBOARD_TYPES, type KeyboardType } from './keyboardTypes';
 
@@ -9,7 +9,7 @@ export interface Intent {
   replyMessage?: MessageModel;
   /** A reply waits beneath it. */
   edit?: MessageModel;
-  forwardMessages: MessageModel[];
+  forwardMessages: readonly MessageModel[];
   isHiddenLabel?: boolean;
   isHiddenNameSender?: boolean;
   /** Its mention stands in the field. */
@@ -19,10 +19,10 @@ export interface Intent {
    * it is what the field held before.
    */
   markupBefore?: string;
-  /** The chat list offers the targets of a forward or a share that began here. */
+  /** The targets of a forward or a share that began here are being chosen. What travels and where to, the choice knows. */
   isPicking?: boolean;
-  /** The ticked chats, from the first use of the list's switch on. */
-  chatsAllocated?: ChatModel[];
+  /** The ticked chats. */
+  chatsAllocated?: readonly ChatModel[];
 }
 
 export const NO_FORWARD_OR_SHARE = {
@@ -32,14 +32,16 @@ export const NO_FORWARD_OR_SHARE = {
   markupBefore: undefined,
   contact: undefined,
   isPicking: false,
-  chatsAllocated: undefined,
 } satisfies Intent;
 
-/** The history may release its own records while the composer still needs them. */
-export const copyOf = (message: MessageModel) => new MessageModel({ ...message.attributes, selected: false });
+/** As a mention names them. */
+export function personOf(chat: ChatModel | undefined): { _id: string; name?: string } {
+  const { _id = '', name } = chat?.get('userDetail') ?? chat?.get('user') ?? {};
+  return { _id, name };
+}
 
 function messagesOf({ replyMessage, edit, forwardMessages }: Intent): MessageModel[] {
-  return [replyMessage ?? [], edit ?? [], forwardMessages].flat();
+  return [replyMessage ?? [], edit ?? [], ...forwardMessages].flat();
 }
 
 /**
@@ -55,7 +57,7 @@ export class ComposerState {
    * it: with other rights the chat gets another composer.
    */
   readonly isReadOnly: boolean;
-  intent: Readonly<Intent> = NO_FORWARD_OR_SHARE;
+  private own: Readonly<Intent> = NO_FORWARD_OR_SHARE;
 
   constructor(public chat: ChatModel) {
     this.isReadOnly = chat.isReadOnlyChat();
@@ -66,11 +68,17 @@ export class ComposerState {
     return this.chat.roomID ?? '';
   }
 
+  get intent(): Readonly<Intent> {
+    if (!this.own.isPicking) return this.own;
+    const { forwardMessages, contactData, targets: chatsAllocated } = targetChoice;
+    return { ...this.own, forwardMessages, contact: contactData && personOf(contactData), chatsAllocated };
+  }
+
   get keyboardType(): KeyboardType {
-    const { edit, contact, forwardMessages, isPicking, chatsAllocated, replyMessage } = this.intent;
+    const { edit, contact, forwardMessages, isPicking, replyMessage } = this.intent;
     if (edit) return KEYBOARD_TYPES.EDIT;
     if (contact) return KEYBOARD_TYPES.SHARE_CONTACT;
-    if (isPicking && chatsAllocated?.length !== 0) return KEYBOARD_TYPES.START_FORWARD;
+    if (isPicking) return KEYBOARD_TYPES.START_FORWARD;
     if (forwardMessages.length > 0) return KEYBOARD_TYPES.FORWARD;
     if (replyMessage) return KEYBOARD_TYPES.REPLY;
     return this.attachments.length > 0 ? KEYBOARD_TYPES.PREVIEW : KEYBOARD_TYPES.DEFAULT;
@@ -92,17 +100,17 @@ export class ComposerState {
     return this.attachments.length > 0 || editedType === MESSAGE_TYPE.FILE || editedType === MESSAGE_TYPE.NERLODOCUMENT;
   }
 
-  /** The ticked chats, else this one if the user may write here. */
-  get targets(): ChatModel[] {
+  /** This chat if the user may write here. While targets are being chosen, the ticked chats and no other. */
+  get targets(): readonly ChatModel[] {
     const { chatsAllocated } = this.intent;
-    if (chatsAllocated?.length) return chatsAllocated;
+    if (chatsAllocated) return chatsAllocated;
     return this.chat.isReadOnlyChat() ? [] : [this.chat];
   }
 
   update(changes: Partial<Intent>): void {
-    const before = messagesOf(this.intent);
-    this.intent = { ...this.intent, ...changes };
-    const after = messagesOf(this.intent);
+    const before = messagesOf(this.own);
+    this.own = { ...this.own, ...changes };
+    const after = messagesOf(this.own);
     for (const message of before) if (!after.includes(message)) message.off(null, null, this).release();
     for (const message of after) if (!before.includes(message)) this.follow(message);
     this.events.trigger('change:intent change');

@@ -3,12 +3,12 @@ import { CLIENT_ERROR } from '../../connection/rest';
 import { currentOwner } from '../../connection/socket';
 import { tell } from '../../core/alerts';
 import { createEvents } from '../../core/bus';
-import type { MessageModel } from '../../records/messages';
+import { copyOf, type MessageModel } from '../../records/messages';
 import { KEEP_DELAY_MS, keptEdits } from '../drafts/keptTexts';
 import { type LeftEdit, type SavedEdit, unfinishedWork } from '../drafts/unfinishedWork';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
-import { type ComposerState, copyOf } from './ComposerState';
+import type { ComposerState } from './ComposerState';
 
 /** Of the open composers that can take words back, by user and room. */
 const openModes = new Map<string, EditMode>();

@@ -3,37 +3,34 @@ import { ConfirmModalView } from '../../components/popup';
 import { claimKey, type KeyClaim } from '../../components/view';
 import { APP_EVENTS, channel, createEvents } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
-import type { ChatModel } from '../../records/chats';
-import type { MessageModel } from '../../records/messages';
+import { type ChatModel, type ChoiceEnd, type ForwardedMessages, targetChoice } from '../../records/chats';
+import { copyOf } from '../../records/messages';
 import type { DraftKeeper } from '../drafts/DraftKeeper';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { joinMarkup, readMarkup, toMarkup } from '../editor/WrittenText';
-import { type ComposerState, copyOf, type Intent, NO_FORWARD_OR_SHARE } from './ComposerState';
+import { type ComposerState, type Intent, NO_FORWARD_OR_SHARE, personOf } from './ComposerState';
 import type { EditMode } from './EditMode';
 import { splitComment } from './splitComment';
 
-type Messages = Backbone.Collection<MessageModel> | MessageModel[];
-
-interface Choice {
-  selectedChatsCollection: Backbone.Collection<ChatModel>;
-  hasPanelSelected?: boolean;
+interface ForwardRequest {
+  forwardMessages?: ForwardedMessages;
+  draftText?: string;
 }
 
 const chats = channel('chats-channel');
 const SHARE_QUESTION_WIDTH_PX = 600;
 
-const copiesOf = (messages: Messages) => (Array.isArray(messages) ? messages : messages.models).map(copyOf);
-
 /**
- * A forward or a shared contact: one that looks for its targets from here, or one that has come. Whatever ends the choice
- * of targets from here tells the chats page so.
+ * A forward or a shared contact that has come to this chat, or the comment for those whose targets are being chosen from
+ * here. What travels then, and where to, is the choice's own.
  */
 export class ForwardMode {
   private readonly listener = createEvents();
   private escapeClaim?: KeyClaim;
+  /** The contact that has come. */
   private sharedChat?: ChatModel;
   private question?: ConfirmModalView;
-  /** The chats page has taken the field's text for the chat that it is about to open. */
+  /** The choice has taken the field's text for the chat that is about to open. */
   private isTextHandedOver = false;
 
   constructor(
@@ -45,16 +42,13 @@ export class ForwardMode {
   ) {
     this.listener
       .listenTo(chats, {
-        [APP_EVENTS.MESSAGE_FORWARD_START]: (messages: Messages) => this.startForward(messages),
         [APP_EVENTS.MESSAGE_FORWARD_REQUEST]: (request) => this.takeForward(request),
-        [APP_EVENTS.MESSAGE_FORWARD_MULTIPLE_CHOICE]: (choice: Choice) => this.takeChoice(choice),
-        [APP_EVENTS.MESSAGE_FORWARD_FINISH]: () => this.handlePickingEnd(),
-        [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: () => this.handlePickingEnd(),
-        [APP_EVENTS.CONTACT_SHARE_START]: (chat: ChatModel) => this.startShare(chat, true),
-        [APP_EVENTS.CONTACT_SHARE_REQUEST]: (chat: ChatModel, markup?: string) => this.startShare(chat, false, markup),
-        [APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE]: (choice: Choice) => this.takeChoice(choice),
-        [APP_EVENTS.CONTACT_SHARE_FINISH]: () => this.handlePickingEnd(true),
-        [APP_EVENTS.CONTACT_SHARE_CANCEL]: () => this.handlePickingEnd(),
+        [APP_EVENTS.CONTACT_SHARE_REQUEST]: (chat: ChatModel, markup?: string) => this.takeContact(chat, markup),
+      })
+      .listenTo(targetChoice.events, {
+        begin: () => (targetChoice.isForwarding ? this.startForward() : this.startShare()),
+        change: () => this.followChoice(),
+        end: (outcome: ChoiceEnd) => this.handlePickingEnd(outcome),
       })
       .listenTo(state.events, 'change', () => this.claimEscape());
     chats.reply(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, this.getDraftText);
@@ -68,14 +62,20 @@ export class ForwardMode {
   /** A contact that has come here stays as text, with the words beside it, when the user only begins something else. */
   leave(keepsContact = false): void {
     const { contact, forwardMessages, isPicking } = this.state.intent;
-    if (!contact && !isPicking && forwardMessages.length === 0) return;
-    this.bringBack(!contact || (keepsContact && !isPicking));
+    if (isPicking) {
+      targetChoice.cancel();
+      return;
+    }
+    if (!contact && forwardMessages.length === 0) return;
+    this.bringBack(!contact || keepsContact);
     this.state.update(NO_FORWARD_OR_SHARE);
     chats.trigger(contact ? APP_EVENTS.CONTACT_SHARE_CANCEL : APP_EVENTS.MESSAGE_FORWARD_CANCEL);
   }
 
   closeShareContact(): void {
-    const chooseAgain = () => chats.trigger(APP_EVENTS.CONTACT_SHARE_START, this.sharedChat);
+    // While it is being chosen where the contact goes, that simply goes on.
+    const chooseAgain = () =>
+      this.state.intent.isPicking || chats.trigger(APP_EVENTS.CONTACT_SHARE_START, this.sharedChat);
     this.question?.remove();
     this.question = new ConfirmModalView({
       title: localizationManager.get('close-forward-message-title'),
@@ -95,15 +95,16 @@ export class ForwardMode {
   }
 
   changeReceiver(): void {
-    chats.trigger(APP_EVENTS.MESSAGE_FORWARD_START, new Backbone.Collection(this.state.intent.forwardMessages));
+    chats.trigger(APP_EVENTS.MESSAGE_FORWARD_START, new Backbone.Collection([...this.state.intent.forwardMessages]));
   }
 
   /** The forward stays, and now goes into this chat. */
   stopPicking(): void {
-    if (this.state.intent.forwardMessages.length === 0) return;
+    const { isPicking, forwardMessages } = this.state.intent;
+    if (!isPicking || forwardMessages.length === 0) return;
     this.bringBack();
-    this.state.update({ isPicking: false, chatsAllocated: undefined });
-    chats.trigger(APP_EVENTS.MESSAGE_FORWARD_CANCEL);
+    this.state.update({ isPicking: false, forwardMessages: forwardMessages.map(copyOf) });
+    targetChoice.cancel();
   }
 
   release(): void {
@@ -125,36 +126,29 @@ export class ForwardMode {
       : this.drafts.writtenText().message;
   };
 
-  private startForward(messages: Messages): void {
-    const { isHiddenLabel, isHiddenNameSender, contact, isPicking, edit } = this.state.intent;
-    const hasContactCome = contact && !isPicking;
+  private startForward(): void {
+    const { isHiddenLabel, isHiddenNameSender, contact, edit } = this.state.intent;
     // Words that were written for an edit, or beside a contact that has come here, are meant for this chat.
-    const staysWhole = hasContactCome || (edit && this.editor.isChanged());
+    const staysWhole = contact || (edit && this.editor.isChanged());
     this.isTextHandedOver = false;
     this.state.dropAttachments();
     this.edit.end();
-    this.bringBack(!contact || hasContactCome);
+    this.bringBack();
     const markup = this.editor.getHtmlString();
-    const earlier = contact ? undefined : this.state.intent.markupBefore;
-    const { comment, markupBefore } = splitComment(markup, staysWhole ? markup : earlier);
-    this.begin({
-      forwardMessages: copiesOf(messages),
-      isPicking: true,
-      isHiddenLabel,
-      isHiddenNameSender,
-      markupBefore,
-    });
+    const { comment, markupBefore } = splitComment(markup, staysWhole ? markup : this.state.intent.markupBefore);
+    this.begin({ isPicking: true, isHiddenLabel, isHiddenNameSender, markupBefore });
     if (markupBefore) this.editor.fill(comment);
     this.settle();
   }
 
-  private takeForward({ forwardMessages, draftText }: { forwardMessages?: Messages; draftText?: string }): void {
+  private takeForward({ forwardMessages, draftText }: ForwardRequest): void {
     if (!forwardMessages) return;
     const { isHiddenLabel, isHiddenNameSender, isPicking } = this.state.intent;
     this.edit.end();
     this.bringBack();
     const markupBefore = isPicking ? this.state.intent.markupBefore : this.editor.getHtmlString();
-    this.begin({ forwardMessages: copiesOf(forwardMessages), isHiddenLabel, isHiddenNameSender, markupBefore });
+    const copies = forwardMessages.map(copyOf);
+    this.begin({ forwardMessages: copies, isHiddenLabel, isHiddenNameSender, markupBefore });
     // A forward that comes back to the chat where it began finds its text still here.
     if (draftText && !isPicking) {
       this.editor.fill(joinMarkup(markupBefore, toMarkup(draftText, [], { withoutAddresses: true })));
@@ -162,43 +156,47 @@ export class ForwardMode {
     this.settle();
   }
 
-  /** The words that have been written beside a contact stay with it when it moves on. */
-  private startShare(chat: ChatModel, isPicking: boolean, carriedMarkup?: string): void {
-    const { _id = '', name } = chat.get('userDetail') ?? chat.get('user') ?? {};
+  private startShare(): void {
+    this.placeContact(targetChoice.contactData, { isPicking: true });
+  }
+
+  private takeContact(chat: ChatModel, carriedMarkup?: string): void {
     this.sharedChat = chat;
+    this.placeContact(chat, { contact: personOf(chat) }, carriedMarkup);
+  }
+
+  /** The words that have been written beside a contact stay with it when it moves on. */
+  private placeContact(chat: ChatModel | undefined, intent: Partial<Intent>, carriedMarkup?: string): void {
+    const person = personOf(chat);
     this.edit.end();
     const { contact, isPicking: wasPicking, markupBefore } = this.state.intent;
     if (!contact) this.bringBack();
     const inField = this.editor.getHtmlString();
-    const isSame = contact?._id === _id;
+    const isSame = contact?._id === person._id;
     const markup = carriedMarkup || (isSame && inField);
     // Another one that has come here stays as text.
     const isReplaced = contact && (isSame || wasPicking);
-    this.begin({
-      contact: { _id, name },
-      isPicking,
-      markupBefore: joinMarkup(contact && markupBefore, !isReplaced && inField),
-    });
+    this.begin({ ...intent, markupBefore: joinMarkup(contact && markupBefore, !isReplaced && inField) });
     if (markup) this.editor.fill(markup);
-    else this.editor.fillWithMention({ _id, name });
+    else this.editor.fillWithMention(person);
     this.settle();
   }
 
-  private takeChoice({ selectedChatsCollection, hasPanelSelected }: Choice): void {
+  private followChoice(): void {
     const { isPicking, contact } = this.state.intent;
     if (!isPicking) return;
-    this.state.update({ chatsAllocated: hasPanelSelected ? [...selectedChatsCollection.models] : [] });
+    this.state.events.trigger('change:intent change');
     if (contact && !this.editor.hasText()) this.editor.fillWithMention(contact);
   }
 
   /** After a hand-over there is nothing left to end: only a refusal or a cancel finds the composer still picking. */
-  private handlePickingEnd(isRefused = false): void {
+  private handlePickingEnd(outcome: ChoiceEnd): void {
     const { isPicking, contact } = this.state.intent;
     // A reader's field is hidden now. What it holds was for others, and would go along with the next forward.
     if (this.state.isReadOnly) this.editor.fill('');
     if (!isPicking) return;
     const hasWords = this.editor.field.textContent?.trim() !== `@${contact?.name}`;
-    this.bringBack(!contact || (isRefused && hasWords));
+    this.bringBack(!contact || (outcome === 'refused' && hasWords));
     this.state.update(NO_FORWARD_OR_SHARE);
     this.drafts.updateDraft();
   }

@@ -1,9 +1,9 @@
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
-import { isLocalCopy, MESSAGE_TYPE, type MessageAttributes, MessageModel } from '../../records/messages';
+import { copyOf, isLocalCopy, MESSAGE_TYPE, type MessageAttributes, MessageModel } from '../../records/messages';
 import type { DraftKeeper } from '../drafts/DraftKeeper';
 import { unfinishedWork } from '../drafts/unfinishedWork';
 import type { TextEditorModel } from '../editor/TextEditorModel';
-import { type ComposerState, copyOf } from './ComposerState';
+import type { ComposerState } from './ComposerState';
 import { EditMode } from './EditMode';
 import { ForwardMode } from './ForwardMode';
 import { KEYBOARD_TYPES } from './keyboardTypes';

@@ -99,8 +99,9 @@ export class ComposerSender {
 
   private forward(comment: WrittenText, chosenOptions?: SendOptions): void {
     const { intent, attachments, targets } = this.state;
-    const { forwardMessages, isHiddenLabel, isHiddenNameSender, chatsAllocated } = intent;
-    const options = chatsAllocated?.length ? undefined : chosenOptions;
+    const { isHiddenLabel, isHiddenNameSender, isPicking } = intent;
+    const forwardMessages = [...intent.forwardMessages];
+    const options = isPicking ? undefined : chosenOptions;
     for (const chat of targets) {
       const roomID = chat.roomID ?? '';
       if (comment.message && !isHiddenNameSender) sendAlong('text', { roomID, ...comment }, options);

@@ -1,11 +1,10 @@
 import { page, userEvent } from '@vitest/browser/context';
-import Backbone from 'backbone';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CHAT_TYPES } from '../../core/consts';
-import { ChatModel } from '../../records/chats';
+import { ChatModel, targetChoice } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
 import { watchReload } from '../../testing';
 import { KEYBOARD_TYPES } from '..';
@@ -34,8 +33,9 @@ const savedMessages = () =>
 const closeStrip = () =>
   userEvent.click(document.querySelector('.js-mode-strip .keyboard-message-preview__close') as Element);
 
-function tick(chosen: ChatModel[], event: string = APP_EVENTS.MESSAGE_FORWARD_MULTIPLE_CHOICE): void {
-  chats.trigger(event, { selectedChatsCollection: new Backbone.Collection(chosen), hasPanelSelected: true });
+function tick(chosen: ChatModel[]): void {
+  targetChoice.switchSeveral(true);
+  for (const chat of chosen) targetChoice.toggle(chat);
 }
 
 /** As the chats page does when a target is picked. */
@@ -157,7 +157,7 @@ test.each<[string, 'MESSAGE_FORWARD' | 'CONTACT_SHARE', () => unknown]>([
   stage.open(new ChatModel({ roomID: '3-news', chatType: CHAT_TYPES.CHANNEL }));
   if (kind === 'MESSAGE_FORWARD') startForward(message);
   else chats.trigger(APP_EVENTS.CONTACT_SHARE_START, stage.direct);
-  tick([stage.direct], APP_EVENTS[`${kind}_MULTIPLE_CHOICE`]);
+  tick([stage.direct]);
   await userEvent.type(field(), 'For Ben alone');
   await end();
   startForward(message);
@@ -263,7 +263,7 @@ test('a contact goes to each ticked chat as a mention', async () => {
   const ben = stage.server.accounts[1];
   await keys('half a thought');
   chats.trigger(APP_EVENTS.CONTACT_SHARE_START, stage.direct);
-  tick([stage.group, savedMessages()], APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE);
+  tick([stage.group, savedMessages()]);
   expect(strip()).toBe('Contact will be forwarded to 2 chat rooms Ben Okafor');
   await keys('knows{Enter}');
   const shared = { type: 1, message: '@Ben Okafor knows', entities: [{ type: 1, userId: ben.id }] };

@@ -1,4 +1,3 @@
-import type Backbone from 'backbone';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
 import { BaseView, fill } from '../../components/view';
 import { TOOLTIP_DATA_ATTR } from '../../core/consts';
@@ -24,8 +23,10 @@ interface Head {
  * It only draws its record and holds no state, so a row built late looks like any other.
  */
 export abstract class ListedChatView<Chat extends AnyChat, Options> extends BaseView<Chat, Options> {
-  protected abstract get selection(): Backbone.Collection<Chat>;
+  protected abstract get isSelected(): boolean;
   protected abstract get checkboxValue(): string;
+
+  protected abstract toggleItem(): void;
 
   /** What a click does, and Enter. */
   protected abstract open(): void;
@@ -72,11 +73,7 @@ export abstract class ListedChatView<Chat extends AnyChat, Options> extends Base
     holder.hidden = !isOn;
     if (!isOn || !canBeChosen) this.removeSubview('checkbox');
     else if (!this.checkbox) holder.append(this.renderItemCheckbox().el);
-    this.checkbox?.setCheck(Boolean(this.model.get('selected')));
-  }
-
-  protected toggleItem(): void {
-    this.onCheckedItem(!this.model.get('selected'));
+    this.checkbox?.setCheck(this.isSelected);
   }
 
   private get checkbox(): CheckboxComponent | undefined {
@@ -87,13 +84,7 @@ export abstract class ListedChatView<Chat extends AnyChat, Options> extends Base
     const model = new CheckboxInputModel({ value: this.checkboxValue });
     const checkbox = new CheckboxComponent({ model, isLikeRadio: true });
     this.setSubview('checkbox', checkbox);
-    checkbox.on('checked', this.onCheckedItem, this);
+    checkbox.on('checked', this.toggleItem, this);
     return checkbox.render();
-  }
-
-  private onCheckedItem(selected: boolean): void {
-    this.model.set({ selected });
-    if (selected) this.selection.add(this.model);
-    else this.selection.remove(this.model);
   }
 }

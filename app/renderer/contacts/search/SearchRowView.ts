@@ -1,8 +1,16 @@
 import type Backbone from 'backbone';
-import { BaseView, fill } from '../../components/view';
+import { BaseView, controlText, fill } from '../../components/view';
 import { asRecord } from '../../connection/session';
 import { channel } from '../../core/bus';
-import { type ChatAttributes, type ChatModel, type GlobalSearchModel, toLastMessage } from '../../records/chats';
+import {
+  type ChatAttributes,
+  type ChatModel,
+  findListedChat,
+  type GlobalSearchModel,
+  targetChoice,
+  toLastMessage,
+} from '../../records/chats';
+import tick from './searchTick.hbs';
 
 export const ROW_DEFAULTS = {
   tagName: 'li',
@@ -41,18 +49,22 @@ export abstract class SearchRowView<Options = unknown> extends BaseView<
     this.chatModel = this.createChat();
     this.listenTo(this.chatModel, 'change', this.render);
     this.listenTo(this.model, 'destroy', () => this.remove());
+    this.listenTo(targetChoice.events, 'begin change end', this.render);
   }
 
   render(): this {
     const isActive = Boolean(this.chatModel.get('isActive'));
     this.el.classList.toggle('contacts-list__item--active', isActive);
     this.el.ariaCurrent = isActive ? 'true' : null;
-    fill(this.el, this.draw());
+    fill(this.el, this.drawTick() + this.draw());
     return this;
   }
 
-  onClick(): void {
-    channel('chats-channel').trigger(this.selectRequest, this.chatModel);
+  onClick(event?: JQuery.ClickEvent): void {
+    // The box shows what the choice knows, and never a state of its own.
+    event?.preventDefault();
+    if (targetChoice.hasPanelSelected) targetChoice.toggle(this.chatModel);
+    else channel('chats-channel').trigger(this.selectRequest, this.chatModel);
   }
 
   handleKey(event: JQuery.KeyDownEvent): void {
@@ -64,6 +76,17 @@ export abstract class SearchRowView<Options = unknown> extends BaseView<
   remove(options?: unknown): this {
     this.chatModel.release();
     return super.remove(options);
+  }
+
+  private drawTick(): string {
+    if (!targetChoice.isOn) return '';
+    const chat = findListedChat(this.chatModel.roomID ?? '') ?? this.chatModel;
+    return tick({
+      isUnfit: !chat.canWrite(),
+      isTicking: targetChoice.hasPanelSelected,
+      isTicked: targetChoice.isTicked(chat),
+      label: controlText('select'),
+    });
   }
 
   protected get searchStr(): string {

@@ -73,11 +73,14 @@ class UnsentMessages {
     this.burst.add(localID, complete, this.byLocalId.size);
   }
 
-  /** Shows a message whose file is still on its way. The transfer calls `send` when it is done. */
-  keep({ socket, local }: OutgoingMessage, transfer: Transfer): void {
+  /**
+   * Shows a message whose file is still on its way. The transfer calls `send` when it is done. One that goes on after
+   * a restart was sent before.
+   */
+  keep({ socket, local }: OutgoingMessage, transfer: Transfer, isSentNow: boolean): void {
     const message = new UnsentMessage(socket, local, transfer);
     this.current.set(socket.localID, message);
-    this.announce(APP_EVENTS.NEW_LOCAL_MESSAGE, message);
+    this.announce(APP_EVENTS.NEW_LOCAL_MESSAGE, message, { isSentNow });
   }
 
   /** Changes a local copy, and tells of it by the given event of the bus. */
@@ -168,10 +171,11 @@ class UnsentMessages {
     const payload = type === SEND_MESSAGE_TYPE.WITHOUT_SOUND ? { ...socket, silent: SILENT_STATUS.ENABLED } : socket;
     // A reply or a forward may name a file that has long been stored.
     const copy = { ...local, ...(local.isFailed ? FAILED : WAITING), ...(local.file && { isFileUploading: false }) };
-    const message = this.current.get(socket.localID) ?? new UnsentMessage(payload, copy);
+    const former = this.current.get(socket.localID);
+    const message = former ?? new UnsentMessage(payload, copy);
     this.current.set(socket.localID, Object.assign(message, { socket: payload, local: copy }));
     return () => {
-      this.announce(APP_EVENTS.NEW_LOCAL_MESSAGE, message);
+      this.announce(APP_EVENTS.NEW_LOCAL_MESSAGE, message, { isSentNow: !former });
       if (!local.isFailed || evenOffline) socketIOManager.emit(SEND_EVENT, payload);
     };
   }
@@ -182,9 +186,9 @@ class UnsentMessages {
     if (this.owner) storedMessages.write(this.owner, messages);
   }
 
-  /** A copy, because those who hear it write into it. */
-  private announce(event: string, { local }: UnsentMessage): void {
-    eventBus.trigger(event, { ...local });
+  /** A copy, because those who hear it write into it. `isSentNow`: at the user's send, and not when its file arrives. */
+  private announce(event: string, { local }: UnsentMessage, { isSentNow = false } = {}): void {
+    eventBus.trigger(event, { ...local }, { isSentNow });
   }
 }
 

@@ -46,10 +46,10 @@ export class UploadModel implements Transfer {
   handleSend(): void {
     const { message, content, options } = this;
     void keptFiles.add({ message, content, options, preview: reducedPictureOf(this.record)?.file });
-    this.begin();
+    this.begin(true);
   }
 
-  begin(): void {
+  begin(isSentNow = false): void {
     const { socket, local } = this.message;
     this.listener
       .listenTo(eventBus, APP_EVENTS.HANDLE_UPLOAD_PAUSE, () => this.handleUploadPause())
@@ -67,7 +67,7 @@ export class UploadModel implements Transfer {
       onError: (failure) => this.handleFailure(failure),
     });
     this.handleSendNotification(COMMAND_ENUM.start);
-    unsentMessages.keep({ socket, local: { ...local, ...UPLOADING, file: this.record } }, this);
+    unsentMessages.keep({ socket, local: { ...local, ...UPLOADING, file: this.record } }, this, isSentNow);
   }
 
   repeat(): void {

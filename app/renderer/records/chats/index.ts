@@ -1,3 +1,4 @@
+export { type ChoiceEnd, type ForwardedMessages, targetChoice } from './choice/TargetChoice';
 export { MissedCountersModel, missedCounters } from './counters/MissedCountersModel';
 export { ActiveChat, activeChatContext, useActiveChatContext } from './current/ActiveChat';
 export { ActiveChatStore } from './current/ActiveChatStore';

@@ -19,6 +19,7 @@ export { mapLink } from './mapLink';
 export { type LatLng, mapServices } from './mapServices';
 export { checkMention, getMentionsFromEntities } from './mentions';
 export { messageApi } from './messageApi';
+export { copyOf } from './model/copyOf';
 export type { MessageAttributes } from './model/MessageAttributes';
 export { MessageModel } from './model/MessageModel';
 export { mergeReactions, type ReactionChange } from './model/mergeReactions';
