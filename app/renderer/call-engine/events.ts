@@ -1,5 +1,6 @@
 import type { APP_EVENTS } from '../core/bus';
 import type { ConferenceModel } from './conference/ConferenceModel';
+import type { ConferenceEvent } from './conference/livingConferences';
 
 declare module '../core/bus' {
   interface CallRadio {
@@ -12,5 +13,16 @@ declare module '../core/bus' {
     /** Milliseconds since its start, each second. */
     [duration: `${string}:conference:duration`]: [durationMs: number];
     [model: `${string}:conference:model`]: () => ConferenceModel;
+  }
+
+  /** The server's own words, which nothing has checked. */
+  interface SocketChannel {
+    [APP_EVENTS.CONFERENCE_HAND_RAISED]: [event: ConferenceEvent];
+    [APP_EVENTS.CONFERENCE_HANDE_LOWERED]: [event: ConferenceEvent];
+    [APP_EVENTS.CONFERENCE_HANDE_LOWERED_ALL]: [event: ConferenceEvent];
+    [APP_EVENTS.CONFERENCE_RAISED_HAND_COUNTER]: [event: ConferenceEvent];
+    [APP_EVENTS.CONFERENCE_SET_AS_TEMP_SPEAKER]: [event: ConferenceEvent];
+    [APP_EVENTS.CONFERENCE_UNSET_AS_TEMP_SPEAKER]: [event: ConferenceEvent];
+    [APP_EVENTS.CONFERENCE_SPOTLITE_PARTICIPANT]: [event: ConferenceEvent];
   }
 }

@@ -8,6 +8,7 @@ export {
 export { ConferenceParticipantsModel } from './conference/ConferenceParticipantsModel';
 export { ConferenceService } from './conference/ConferenceService';
 export { type ConferenceStateAttributes, ConferenceStateModel } from './conference/ConferenceStateModel';
+export type { ConferenceEvent } from './conference/livingConferences';
 export { describeMovedCall, type MoveNotice } from './conference/movedCall';
 export type { ConferenceAttributes } from './conference/records';
 export { ROSTER_GROUPS, type RosterGroup } from './conference/rosterGroups';

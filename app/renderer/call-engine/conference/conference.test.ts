@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { raise } from '../../core/bus/raise.fixture';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { stageWithServerEachTest } from '../../testing';
 import type { Participant } from '../library';
@@ -32,7 +33,7 @@ const participant = (id: string, streams: Partial<Record<keyof Participant, bool
 const onBus = (name: keyof typeof APP_EVENTS, event: object = { confId: 'c' }) =>
   eventBus.trigger(APP_EVENTS[name], event);
 const onSocket = (name: keyof typeof APP_EVENTS, event: object) =>
-  channel('socket-channel').trigger(APP_EVENTS[name], { conferenceId: 'c', ...event });
+  raise(channel('socket-channel'), APP_EVENTS[name], { conferenceId: 'c', ...event });
 const found = (room: string) => channel('conference-channel').request(`${room}:conference:model`);
 
 test('tells its duration once a second while it is talked, under the room where it is', () => {

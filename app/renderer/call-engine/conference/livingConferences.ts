@@ -7,6 +7,9 @@ export interface ConferenceEvent {
   userId?: string;
   veskoUserId?: string;
   handRaisedAt?: number | null;
+  userName?: string;
+  /** In the whole call. */
+  raisedHands?: number;
 }
 
 export interface ConferenceFollower {

@@ -6,7 +6,7 @@ import { BaseView, redrawEachDay, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
 import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
 import { MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../core/consts';
 import { dayjs } from '../../core/formats';
 import { compareAvailabilityFeatures, formatCallBlockDay } from '../../core/helpers';
@@ -76,8 +76,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
       [APP_EVENTS.CONFERENCE_DELETE]: this.handleConferenceDeleted,
       [APP_EVENTS.GO_TO_MESSAGE]: this.onGoToMessage,
     });
-    const logins = `${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`;
-    this.listenTo(channel('socket-channel'), logins, () => {
+    this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, () => {
       this.hadOutage = true;
       this.fallBehind();
     });

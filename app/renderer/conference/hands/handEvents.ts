@@ -8,7 +8,7 @@ import {
   USER_UPDATED_SOCKET,
   useGlobalSocketHandler,
 } from '../../connection/socket';
-import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
+import { channel, eventBus, MVC_GLOBAL_EVENT, SOCKET_IS_BACK } from '../../core/bus';
 import { getChatIdFromRoomID } from '../../core/helpers';
 import { ROOM_USERS_CHANGED_SOCKET } from '../../records/rooms';
 import { TEMP_SPEAKER, UserUpdatedGlobalHandlerStore } from '../../records/users';
@@ -62,12 +62,11 @@ export function useHandListSync(list: HandList, roomId: string): void {
   useEffect(() => {
     // No hook that gives the latest event alone: muting everybody is a burst.
     const takeMedia = (state: MediaState) => list.takeMedia(state);
-    const reconnections = `${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`;
     eventBus.on(MVC_GLOBAL_EVENT.CONFERENCE_PARTICIPANT_MEDIA_CHANGE_ONLY, takeMedia);
-    channel('socket-channel').on(reconnections, list.readAgain);
+    channel('socket-channel').on(SOCKET_IS_BACK, list.readAgain);
     return () => {
       eventBus.off(MVC_GLOBAL_EVENT.CONFERENCE_PARTICIPANT_MEDIA_CHANGE_ONLY, takeMedia);
-      channel('socket-channel').off(reconnections, list.readAgain);
+      channel('socket-channel').off(SOCKET_IS_BACK, list.readAgain);
       list.forget();
     };
   }, [list]);

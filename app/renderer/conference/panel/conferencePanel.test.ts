@@ -5,6 +5,7 @@ import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { PATIENTLY } from '../../call-engine/testing/sights';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { raise } from '../../core/bus/raise.fixture';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { stageEachTest, visibleLines } from '../../testing';
 import { button, menuItem, sees } from '../../testing/roomStage';
@@ -163,7 +164,7 @@ describe('without a server', () => {
     const { roster } = showPanel();
     const before = roster.getAllParticipants().map(({ id }) => id);
     channel('socket-channel').trigger(APP_EVENTS.UPDATE_CHAT, { roomID: '3-other', usersCount: 0, users: [] });
-    channel('socket-channel').trigger(APP_EVENTS.UPDATE_CHAT, { roomID: '3-team', ...update });
+    raise(channel('socket-channel'), APP_EVENTS.UPDATE_CHAT, { roomID: '3-team', ...update });
     expect(before.filter((id) => !roster.getUser(id as string))).toEqual(gone);
   });
 });

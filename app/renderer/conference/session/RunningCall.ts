@@ -22,7 +22,7 @@ const PLAY_WITHOUT_LISTING = ['Safari', 'Firefox'];
 
 const { OFF } = CHANGE_PARTICIPANT_MEDIA;
 
-interface MediaOrder {
+export interface MediaOrder {
   conferenceId?: string;
   media?: { audio?: number; video?: number };
   secondaryMedia?: { audio?: number; video?: number };

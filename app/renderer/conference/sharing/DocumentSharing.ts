@@ -9,7 +9,7 @@ import type { CallWindow, Participant } from '../window/CallWindow';
 
 type SharedDocument = NonNullable<Parameters<typeof readLinkOf>[0]>;
 
-interface DocumentSharingEvent {
+export interface DocumentSharingEvent {
   callId?: string;
   conferenceId?: string;
   userId?: string;
@@ -31,7 +31,8 @@ export class DocumentSharing {
   readonly end = route(channel('socket-channel'), {
     [APP_EVENTS.NERLODOCUMENT_SHARING_START]: (event) => this.handleSharingStart(event),
     [APP_EVENTS.NERLODOCUMENT_SHARING_STOP]: (event) => this.handleSharingStop(event),
-    [`${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`]: () => this.catchUp(),
+    [APP_EVENTS.SOCKET_RECONNECT]: () => this.catchUp(),
+    [APP_EVENTS.SOCKET_BEGINS_TO_HEAR]: () => this.catchUp(),
   });
 
   constructor(private readonly callWindow: CallWindow) {}

@@ -8,6 +8,7 @@ import { trapFocus } from '../../components/focus';
 import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { raise } from '../../core/bus/raise.fixture';
 import { injector } from '../../core/injector';
 import { privateEntry } from '../../records/chats/chats.fixture';
 import { EffectType, ResourcesModel, settingsServices } from '../../records/settings';
@@ -348,7 +349,7 @@ test('the call follows its own group, recording and moderators, and nobody else'
   const { knobs } = stage.server;
   const [confId, ben] = [String(conference.id), stage.idOf('benjamin')];
   const notice = page.getByText('Current call is being recorded');
-  const tell = (event: string, payload: object) => channel('socket-channel').trigger(event, payload);
+  const tell = (event: string, payload: object) => raise(channel('socket-channel'), event, payload);
 
   state().set({ microphone: true, camera: true });
   eventBus.trigger(APP_EVENTS.CONFERENCE_RECORD, { confId: 'another', status: 1, userId: ben });
@@ -562,7 +563,7 @@ test('the info panel that a call opens over the chat takes the keyboard from nob
 
 test('a shared document is shown on the full page, in a frame that gets nothing of the call', async () => {
   const conference = await stage.joinGroupCall(1);
-  const tell = (event: string, payload: object) => channel('socket-channel').trigger(event, payload);
+  const tell = (event: string, payload: object) => raise(channel('socket-channel'), event, payload);
   const sharing = { callId: conference.id, userId: stage.idOf('benjamin'), docSharingId: 'd1' };
   const nerloDocument = { id: 7, name: '<b>Plan</b>', links: [{ id: 'read-me', accessType: 0 }] };
   const frame = () => view().$('iframe')[0] as HTMLIFrameElement | undefined;
@@ -596,7 +597,7 @@ test('a shared document is shown on the full page, in a frame that gets nothing 
 test('what is shown last is seen first, then what came before; what ends unheard goes when the socket is back', async () => {
   const conference = await stage.joinGroupCall(1);
   view().onFullScreen();
-  const tell = (event: string, payload?: object) => channel('socket-channel').trigger(event, payload);
+  const tell = (event: string, payload?: object) => raise(channel('socket-channel'), event, payload);
   const begin = (userId: string, name: string) => {
     const sharing = { conferenceId: conference.id, userId, docSharingId: name };
     const nerloDocument = { id: 7, name, links: [{ id: name, accessType: 0 }] };

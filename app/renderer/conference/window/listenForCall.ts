@@ -1,5 +1,5 @@
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
 import { injector } from '../../core/injector';
 import { refreshChat } from '../../records/chats';
 import type { PushToTalk } from '../placement/PushToTalk';
@@ -73,10 +73,10 @@ function listenToServer({ view, call, updates }: CallParts): void {
   view.listenTo(channel('socket-channel'), {
     [APP_EVENTS.UPDATE_CHAT]: (update) => updates.handleChatConferenceUpdate(update),
     [APP_EVENTS.CONFERENCE_MEDIA_MODIFY]: (order) => call.handleConferenceMediaModify(order),
-    [`${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`]: () => {
-      call.catchUpWithHands();
-      refreshChat(String(model.get('roomID')));
-    },
+  });
+  view.listenTo(channel('socket-channel'), SOCKET_IS_BACK, () => {
+    call.catchUpWithHands();
+    refreshChat(String(model.get('roomID')));
   });
   view.listenTo(eventBus, {
     [APP_EVENTS.UPDATE_CHAT]: (update) => updates.handleChatConferenceUpdate(update),

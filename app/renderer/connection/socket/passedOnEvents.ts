@@ -1,4 +1,4 @@
-import { APP_EVENTS } from '../../core/bus';
+import { APP_EVENTS, type EventName, type SocketChannel } from '../../core/bus';
 
 /** Server events whose payload goes to the event bus unchanged. */
 export const PASSED_TO_BUS = {
@@ -44,4 +44,4 @@ export const PASSED_TO_CHANNEL = {
   joinRequestsRejected: APP_EVENTS.JOIN_REQUESTS_REJECTED,
   chatHistoryUpdated: APP_EVENTS.CHAT_HISTORY_UPDATED,
   update_call_history: APP_EVENTS.CALL_HISTORY_UPDATED,
-};
+} satisfies Record<string, EventName<SocketChannel>>;

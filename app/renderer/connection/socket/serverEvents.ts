@@ -1,5 +1,5 @@
 import type Backbone from 'backbone';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, type EventName, eventBus, type SocketChannel } from '../../core/bus';
 import { CHAT_TYPES, COMMAND_ENUM, MESSAGE_DIRECTION, MUTE, TYPING_STATE } from '../../core/consts';
 import { getChatIdFromRoomID } from '../../core/helpers';
 import { attempt, type WebLogger } from '../../core/logging';
@@ -17,7 +17,8 @@ type Handler = (fields: Fields, payload: unknown) => void;
 const raise = (target: Backbone.Events, name: string, payload: unknown[]) =>
   attempt(`The event ${name} was not handled`, () => target.trigger(name, ...payload));
 const toBus = (name: string, ...payload: unknown[]) => raise(eventBus, name, payload);
-const toChannel = (name: string, payload: unknown) => raise(channel('socket-channel'), name, [payload]);
+const toChannel = (name: EventName<SocketChannel>, payload: unknown) =>
+  raise(channel('socket-channel') as unknown as Backbone.Events, name, [payload]);
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const isMe = (userId: unknown) => Boolean(userId) && userId === session.getUserId();
 

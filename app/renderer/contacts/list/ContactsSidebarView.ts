@@ -1,6 +1,6 @@
 import { noop } from 'underscore';
 import { BaseView, View } from '../../components/view';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { APP_EVENTS, channel, SOCKET_IS_BACK } from '../../core/bus';
 import { CHAT_RENDER_DIRECTION, SEARCH_SIZE } from '../../core/consts';
 import type { ContactModel, ContactsCollection } from '../../records/chats';
 import { listOfAnswer } from '../../records/living';
@@ -23,7 +23,7 @@ export class ContactsSidebarView extends BaseView<undefined, { state: SearchStat
     // The first line of a page that opened without the server is no reconnection.
     this.listenTo(
       channel('socket-channel'),
-      `${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`,
+      SOCKET_IS_BACK,
       () => this.collection.hasMissingPage && this.fetchNextPage(),
     );
     this.listenTo(this.options.state, 'change:activeRoomID', () =>

@@ -254,6 +254,9 @@ export const APP_EVENTS = Object.freeze({
   GROUP_EDIT_USERS: 'group:edit:users',
 } as const);
 
+/** After either, whoever shows what the server holds asks again: something may have been missed. */
+export const SOCKET_IS_BACK = `${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}` as const;
+
 /** Names on the bus that components and views share. */
 export const MVC_GLOBAL_EVENT = Object.freeze({
   GO_TO_MESSAGE_BY_ID: 'NAVIGATE_TO_MESSAGE_BY_ID',

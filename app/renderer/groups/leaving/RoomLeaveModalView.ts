@@ -150,7 +150,11 @@ export class RoomLeaveModalView extends BasePopupView<ChatModel> {
     this.$('.button--primary').attr('aria-busy', String(Boolean(this.isLeaving)));
   }
 
-  private handleChatUpdate({ roomID, usersCount, deletedUsers }: RoomRecord = {}): void {
+  private handleChatUpdate({
+    roomID,
+    usersCount,
+    deletedUsers,
+  }: Pick<RoomRecord, 'roomID' | 'usersCount' | 'deletedUsers'>): void {
     // One's own leave is an update too, and may well leave one member.
     if (roomID !== this.model.roomID || this.isLeaving) return;
     if (usersCount === 1) this.renderDeleteRoom();

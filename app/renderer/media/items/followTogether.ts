@@ -1,3 +1,5 @@
+import type { EventName, PlainEmitter, TypedEmitter } from '../../core/bus';
+
 interface Source {
   on(events: string, listener: () => void): unknown;
   off(events: string, listener: () => void): unknown;
@@ -14,7 +16,14 @@ const audiences = new WeakMap<Source, Map<string, Audience>>();
  * Thousands of items follow the same chat and the same selection. A record rebuilds its whole list of handlers
  * whenever one leaves, so they share one. Answers the way to stop.
  */
-export function followTogether(source: Source, events: string, listener: () => void): () => void {
+export function followTogether<Raised, Name extends EventName<Raised>>(
+  source: TypedEmitter<Raised>,
+  event: Name,
+  listener: () => void,
+): () => void;
+export function followTogether(source: PlainEmitter & Source, events: string, listener: () => void): () => void;
+export function followTogether(emitter: object, events: string, listener: () => void): () => void {
+  const source = emitter as Source;
   const byEvents = audiences.get(source) ?? new Map<string, Audience>();
   audiences.set(source, byEvents);
 

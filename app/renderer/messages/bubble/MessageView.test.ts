@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { SubviewStore } from '../../components/islands';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { raise } from '../../core/bus/raise.fixture';
 import { CHAT_TYPES } from '../../core/consts';
 import type { LinkPreviewAnswer } from '../../core/helpers';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
@@ -141,7 +142,7 @@ test('a read mark, a pin and a reaction redraw only the footer; an edit redraws 
   const onPinned = vi.fn();
   eventBus.on(APP_EVENTS.MESSAGE_PIN_OBSERVE, onPinned);
   const tell = (event: string, fields: object) =>
-    channel('socket-channel').trigger(event, { roomId: ROOM, chatId: ROOM, messageId: model.id, ...fields });
+    raise(channel('socket-channel'), event, { roomId: ROOM, chatId: ROOM, messageId: model.id, ...fields });
 
   eventBus.trigger(APP_EVENTS.READ_MESSAGES, { roomID: ROOM, maxMessageId: model.id });
   tell(APP_EVENTS.MESSAGES_PINNED, { pinnedForAll: 1 });

@@ -5,7 +5,7 @@ import {
   type GlobalHandlerStore,
   useGlobalSocketHandler,
 } from '../../connection/socket';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { channel, SOCKET_IS_BACK } from '../../core/bus';
 import { MESSAGE_UPDATE_SOURCE_TYPE, UpdateMessageErrorGlobalHandlerStore } from '../../records/messages';
 import type { CachedPinList } from './CachedPinList';
 
@@ -80,9 +80,8 @@ export function usePinListSync(list: PinList): void {
   useUpdateMessageSocketEvents(list);
 
   useEffect(() => {
-    const events = `${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`;
     const catchUp = () => list.catchUp();
-    channel('socket-channel').on(events, catchUp);
-    return () => void channel('socket-channel').off(events, catchUp);
+    channel('socket-channel').on(SOCKET_IS_BACK, catchUp);
+    return () => void channel('socket-channel').off(SOCKET_IS_BACK, catchUp);
   }, [list]);
 }

@@ -1,5 +1,6 @@
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { raise } from '../../core/bus/raise.fixture';
 import { encryptText } from '../../core/cipher';
 import { MESSAGE_DIRECTION } from '../../core/consts';
 import type { ChatAttributes, ChatMessage, ChatRoom, ChatUser } from './record/attributes';
@@ -9,7 +10,7 @@ type EventName = keyof typeof APP_EVENTS;
 export const ownId = (): string => loginUserManager.getUserId() ?? '';
 export const onBus = (name: EventName, payload?: unknown) => void eventBus.trigger(APP_EVENTS[name], payload);
 export const onSocket = (name: EventName, payload?: unknown) =>
-  void channel('socket-channel').trigger(APP_EVENTS[name], payload);
+  raise(channel('socket-channel'), APP_EVENTS[name], payload);
 
 export const answerOf = (list: unknown, more?: object) => ({ code: 1, data: { list, ...more }, time: 0 });
 

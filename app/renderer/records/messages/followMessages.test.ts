@@ -2,6 +2,7 @@ import Backbone from 'backbone';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { raise } from '../../core/bus/raise.fixture';
 import { stageEachTest } from '../../testing';
 import { MessageModel, type MessageRecord, MessagesCollection, type ServiceMessageModel } from '.';
 import {
@@ -27,7 +28,7 @@ beforeEach(() => {
 
 const add = (record: MessageRecord) => history.addMessage(record) as MessageModel;
 const onChannel = (name: keyof typeof APP_EVENTS, event: unknown) =>
-  channel('socket-channel').trigger(APP_EVENTS[name], event);
+  raise(channel('socket-channel'), APP_EVENTS[name], event);
 
 test('a new name reaches the sender, the quote, the forward, the block and the lists of members', () => {
   const own = add(messageAt(0, { userID: 'vera' }));

@@ -9,7 +9,7 @@ import { livingRequestCounts } from './requests/AccessRequestCountModel';
 import type { AccessRequestEvent } from './requests/AccessRequestModel';
 import { livingRequestLists } from './requests/AccessRequestsCollection';
 
-function takeRoles({ _id, roomID, users }: RoomRecord): void {
+function takeRoles({ _id, roomID, users }: Pick<RoomRecord, '_id' | 'roomID' | 'users'>): void {
   if (!Array.isArray(users)) return;
   const roomId = getChatIdFromRoomID(roomID) ?? _id;
   livingMemberLists.tell(roomId, (members) => members.takeRoles(users));

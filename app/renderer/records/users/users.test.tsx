@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { raise } from '../../core/bus/raise.fixture';
 import { stageWithServerEachTest } from '../../testing';
 import {
   livingUsers,
@@ -13,7 +14,7 @@ import {
 } from '.';
 
 const stage = stageWithServerEachTest();
-const announce = (event: string, payload: unknown) => channel('socket-channel').trigger(event, payload);
+const announce = (event: string, payload: unknown) => raise(channel('socket-channel'), event, payload);
 const comeOnline = (userId: string) => announce(APP_EVENTS.ONLINE_STATUS, { userId, status: 1 });
 
 test("the server's events reach every record of their user, once, and no other", async () => {

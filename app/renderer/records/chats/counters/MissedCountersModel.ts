@@ -13,7 +13,7 @@ const NOTHING: BadgeCount = { chatCount: 0, messageCount: 0 };
 
 type MissedCounters = Partial<BadgeCount> & { conferenceCount?: number };
 
-interface ServerCounters {
+export interface ServerCounters {
   historyUnreadCount?: number;
   messageUnreadCount?: number;
 }

@@ -248,7 +248,10 @@ test('a page does not undo the edits, reactions, pins and read marks that have o
     const about = { chatId: ROOM, roomId: ROOM, messageId: idAt(minute) };
     eventBus.trigger(APP_EVENTS.UPDATE_MESSAGE, messageAt(minute, { message: 'Edited' }));
     channel('socket-channel').trigger(APP_EVENTS.MESSAGES_PINNED, { ...about, pinnedForAll: 1 });
-    channel('socket-channel').trigger(APP_EVENTS.REACTIONS_CHANGED, { ...about, reactions: [{ id: 'a', count: 1 }] });
+    channel('socket-channel').trigger(APP_EVENTS.REACTIONS_CHANGED, {
+      ...about,
+      reactions: [{ id: 'a', type: 'emoji', count: 1 }],
+    });
   }
   eventBus.trigger(APP_EVENTS.READ_MESSAGES, { roomID: ROOM, maxMessageId: idAt(1) });
   await request;

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { offlineManager } from '../../../connection/offline';
 import { APP_EVENTS, channel } from '../../../core/bus';
+import { raise } from '../../../core/bus/raise.fixture';
 import { stageWithServerEachTest } from '../../../testing';
 import { livingUsers, USER_TYPE } from '../../users';
 import { RoomUsersCollection, type RoomUsersOptions, roomApi, useRoom, useRoomUserRole, useRoomUsers } from '..';
@@ -21,7 +22,7 @@ async function pagesAskedFor(): Promise<number[]> {
 }
 
 const announceRoles = (roomId: string, users: unknown) =>
-  channel('socket-channel').trigger(APP_EVENTS.UPDATE_CHAT, { roomID: `3-${roomId}`, users });
+  raise(channel('socket-channel'), APP_EVENTS.UPDATE_CHAT, { roomID: `3-${roomId}`, users });
 
 test('two who ask for all members share one load, and it works again after the list was cleared', async () => {
   const members = membersInPagesOf(5);

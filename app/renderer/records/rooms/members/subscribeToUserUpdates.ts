@@ -1,10 +1,9 @@
 import { socketIOManager } from '../../../connection/socket';
-import { APP_EVENTS, channel } from '../../../core/bus';
+import { channel, SOCKET_IS_BACK } from '../../../core/bus';
 import { MIN_SERVER_VERSION, SUBSCRIBE_USER_UPDATES_STATE } from '../../../core/consts';
 import { compareAvailabilityFeatures } from '../../../core/helpers';
 
 const { SUBSCRIBE, UNSUBSCRIBE } = SUBSCRIBE_USER_UPDATES_STATE;
-const LOGINS = `${APP_EVENTS.SOCKET_RECONNECT} ${APP_EVENTS.SOCKET_BEGINS_TO_HEAR}`;
 
 const subscriptions = new Set<() => void>();
 
@@ -16,12 +15,12 @@ export function subscribeToUserUpdates(roomID: string): () => void {
   if (!compareAvailabilityFeatures(MIN_SERVER_VERSION.SUBSCRIBE)) return () => {};
   const send = () => socketIOManager.emit(SUBSCRIBE, { roomID });
   subscriptions.add(send);
-  channel('socket-channel').on(LOGINS, send);
+  channel('socket-channel').on(SOCKET_IS_BACK, send);
   send();
 
   return () => {
     if (!subscriptions.delete(send)) return;
-    channel('socket-channel').off(LOGINS, send);
+    channel('socket-channel').off(SOCKET_IS_BACK, send);
     socketIOManager.emit(UNSUBSCRIBE, {});
     for (const renew of subscriptions) renew();
   };

@@ -1,6 +1,7 @@
 import _ from 'underscore';
 import { beforeEach, expect, test } from 'vitest';
 import { APP_EVENTS, channel } from '../../../core/bus';
+import { raise } from '../../../core/bus/raise.fixture';
 import { stageWithServerEachTest } from '../../../testing';
 import { AccessRequestCountModel, AccessRequestsCollection } from '..';
 
@@ -14,7 +15,7 @@ beforeEach(async () => {
   requests = new AccessRequestsCollection([], { roomID });
 });
 
-const announce = (event: string, payload: object) => channel('socket-channel').trigger(event, { roomID, ...payload });
+const announce = (event: string, payload: object) => raise(channel('socket-channel'), event, { roomID, ...payload });
 const idsOf = (from: number, to: number) => _.range(from, to + 1).map((number) => `q${number}`);
 const plan = (ids: string[]) =>
   stage.server.knobs.answerWith({

@@ -1,0 +1,12 @@
+import type { APP_EVENTS } from '../../core/bus';
+import type { AccessRequestEvent } from './requests/AccessRequestModel';
+
+declare module '../../core/bus' {
+  /** The server's own words, which nothing has checked. */
+  interface SocketChannel {
+    [APP_EVENTS.NEW_GROUP_ACCESS_REQUEST]: [request: AccessRequestEvent];
+    [APP_EVENTS.CANCELED_GROUP_ACCESS_REQUEST]: [request: AccessRequestEvent];
+    [APP_EVENTS.JOIN_REQUESTS_ACCEPTED]: [request: AccessRequestEvent];
+    [APP_EVENTS.JOIN_REQUESTS_REJECTED]: [request: AccessRequestEvent];
+  }
+}
