@@ -1,4 +1,5 @@
 import type { APP_EVENTS } from '../core/bus';
+import type { ConferenceMemberModel } from './conference/ConferenceMemberModel';
 import type { ConferenceModel } from './conference/ConferenceModel';
 import type { ConferenceEvent } from './conference/livingConferences';
 
@@ -24,5 +25,10 @@ declare module '../core/bus' {
     [APP_EVENTS.CONFERENCE_SET_AS_TEMP_SPEAKER]: [event: ConferenceEvent];
     [APP_EVENTS.CONFERENCE_UNSET_AS_TEMP_SPEAKER]: [event: ConferenceEvent];
     [APP_EVENTS.CONFERENCE_SPOTLITE_PARTICIPANT]: [event: ConferenceEvent];
+  }
+
+  interface AppChannel {
+    [APP_EVENTS.CONFERENCE_PARTICIPANT_MEDIA_CHANGE]: [member: ConferenceMemberModel, isSilent: boolean];
+    [APP_EVENTS.CONFERENCE_PARTICIPANT_DEMONSTRATION_ID_CHANGE]: [member: ConferenceMemberModel, isSilent: boolean];
   }
 }

@@ -10,7 +10,7 @@ let alerts: string[];
 beforeEach(async () => {
   await stage.signIn();
   alerts = [];
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, ({ title }) => alerts.push(title));
+  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, ({ title = '' }) => alerts.push(title));
 });
 
 test('a failure shows its own text or the general one, and a dead token shows nothing', () => {

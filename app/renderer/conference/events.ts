@@ -1,4 +1,5 @@
 import type { APP_EVENTS } from '../core/bus';
+import type { Spotlight } from './participants/ConferenceParticipantsView';
 import type { MediaOrder } from './session/RunningCall';
 import type { DocumentSharingEvent } from './sharing/DocumentSharing';
 
@@ -13,5 +14,16 @@ declare module '../core/bus' {
     [APP_EVENTS.CONFERENCE_MEDIA_MODIFY]: [order: MediaOrder];
     [APP_EVENTS.NERLODOCUMENT_SHARING_START]: [event: DocumentSharingEvent];
     [APP_EVENTS.NERLODOCUMENT_SHARING_STOP]: [event: DocumentSharingEvent];
+  }
+
+  interface AppChannel {
+    /** Whether those without sound and picture are hidden. */
+    [APP_EVENTS.IS_VISIBLE_CONFERENCE_PARTICIPANTS]: [isHiding: boolean];
+    /** Brings a participant to the front, for this user alone. */
+    [APP_EVENTS.CONFERENCE_ACTIVE_PARTICIPANT]: [participant: Spotlight];
+    [APP_EVENTS.APP_COLLAPSE_CALL_VIEW]: [];
+    [APP_EVENTS.APP_EXPAND_CALL_VIEW]: [];
+    /** Docks the call, or makes a docked one small. The hook names the tool that gets the focus. */
+    [APP_EVENTS.APP_MODAL_CALL_VIEW]: [hook?: string];
   }
 }

@@ -7,4 +7,10 @@ declare module '../core/bus' {
     /** Empties the header's search. */
     [APP_EVENTS.HEADER_SEARCH_FINISH]: () => void;
   }
+
+  interface AppChannel {
+    /** Agreed for a page that is served. This one comes with the application, and nobody raises them. */
+    [APP_EVENTS.APP_FRONTEND_UPDATE_AVAILABLE]: [isAvailable: boolean];
+    [APP_EVENTS.APP_SIGNING_IN_BY_NERLO_OMBRA]: [];
+  }
 }

@@ -184,7 +184,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
   }
 
   private showPanelState(): void {
-    const panel = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
+    const panel = channel('app-channel').request(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
     this.el.classList.toggle('dialog--full-screen', Boolean(panel?.get('closed')));
   }
 

@@ -23,7 +23,7 @@ const openPopups = new Set<Popup>();
  */
 export function closeWithMessage(popup: Popup, chat: MediaChat | undefined, shownMessageId: () => unknown): void {
   const close = () => popup.remove();
-  const appState = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_STATE_REQUEST);
+  const appState = channel('app-channel').request(APP_EVENTS.APP_STATE_REQUEST);
   popup.listenTo(appState, 'change:chatID', close);
   popup.listenTo(chat, `${ACCESS_CHANGES} destroy`, close);
   popup.listenTo(eventBus, APP_EVENTS.DELETE_MESSAGE, (deletion: Deletion) => {

@@ -133,7 +133,7 @@ test('an older server leaves only the start with the system, and a failure to ch
   stage.host.answer(IpcBadgeEvent.getTrayBadgeStyle, () => ({ badgeSize: 0.8, position: BadgePosition.Center }));
   stage.host.answer(IpcAutoLaunchEvent.toggleAutoLaunch, () => Promise.reject(new Error('read-only')));
   const alerts: string[] = [];
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, ({ title }) => alerts.push(title));
+  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, ({ title = '' }) => alerts.push(title));
   runServerVersion('1.9.0');
   await open('system-settings');
   await page.getByText('Launch an application in the background').click();

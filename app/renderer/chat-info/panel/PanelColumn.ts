@@ -11,7 +11,7 @@ const PLACEHOLDER_ID = 'conference-modal-empty';
 export class PanelColumn {
   private readonly listener = createEvents();
   private readonly ended = new AbortController();
-  private readonly state = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
+  private readonly state = channel('app-channel').request(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
   private isDockCovered = false;
   private wasScrolled = false;
   private escape?: KeyClaim;

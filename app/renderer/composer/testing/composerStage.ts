@@ -38,9 +38,9 @@ export function startForward(...messages: MessageModel[]): string | undefined {
   return text;
 }
 
-export function heard(source: Backbone.Events, name: string): Mock {
+export function heard(source: object, name: string): Mock {
   const listener = vi.fn();
-  source.on(name, listener);
+  (source as Backbone.Events).on(name, listener);
   return listener;
 }
 

@@ -26,9 +26,12 @@ interface GridOptions {
   isHideUsersWithoutAudioVideo?: boolean;
 }
 
-interface Spotlight {
-  conferenceId?: string;
-  veskoUserId?: string;
+export interface Spotlight {
+  conferenceId?: string | number;
+  veskoUserId?: string | number;
+  userId?: string | number;
+  /** For everybody in the call. */
+  isSpotlight?: boolean;
 }
 
 const RENDER_PAUSE_MS = 300;

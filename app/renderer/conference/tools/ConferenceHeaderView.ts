@@ -144,7 +144,7 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
 
   /** A docked call stands in the chat's info panel. */
   private handleInfoPanelStateChange(): void {
-    const panel = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
+    const panel = channel('app-channel').request(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
     if (panel?.get('closed') && this.options.state.get('modal')) this.controlTools.onSmallScreen();
     else this.controlTools.showPlacement();
   }

@@ -10,6 +10,11 @@ import conferenceToolsControlTemplate from './conferenceToolsControlTemplate.hbs
 import { openModeMenu } from './openModeMenu';
 import { ToolsView } from './ToolsView';
 
+type Placement =
+  | typeof APP_EVENTS.APP_MODAL_CALL_VIEW
+  | typeof APP_EVENTS.APP_COLLAPSE_CALL_VIEW
+  | typeof APP_EVENTS.APP_EXPAND_CALL_VIEW;
+
 const DISABLED = 'conference-tools__link--disabled';
 
 /** Where the call's window stands, and how it shows people. The window itself carries the requests out. */
@@ -126,7 +131,7 @@ export class ControlToolsView extends ToolsView {
     this.requestPlacement(APP_EVENTS.APP_MODAL_CALL_VIEW, hook);
   }
 
-  private requestPlacement(event: string, hook?: string): void {
+  private requestPlacement(event: Placement, hook?: string): void {
     this.options.hint.remove();
     channel('app-channel').trigger(event, hook);
   }

@@ -56,7 +56,8 @@ function noteRequests(): void {
   const note = (name: string, ...values: unknown[]) =>
     requests.push([name, ...values.filter((value) => value != null)]);
   eventBus.on('all', note);
-  for (const name of ['app-channel', 'chats-channel'] as const) channel(name).on('all', note);
+  channel('app-channel').on('all', note);
+  channel('chats-channel').on('all', note);
 }
 
 const DEVICES = ['Turn on camera', 'Turn off microphone', 'Start screen sharing'];

@@ -1,4 +1,3 @@
-import type Backbone from 'backbone';
 import { beforeEach, expect, test } from 'vitest';
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
 import { log } from '../../core/logging';
@@ -25,7 +24,7 @@ beforeEach(() => {
     (name: string, ...payload: unknown[]) =>
       raised.push([`${place} ${name}`, ...structuredClone(payload)] as Raised);
   eventBus.on('all', note('bus'));
-  (channel('socket-channel') as unknown as Backbone.Events).on('all', note('socket'));
+  channel('socket-channel').on('all', note('socket'));
   registerServerEvents(server as unknown as SocketConnection, log);
 });
 

@@ -54,7 +54,7 @@ export abstract class HeadingView<Chat extends DescribedChat, Options = unknown>
   }
 
   private handleInfoPanelStateChange(): void {
-    const state = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
+    const state = channel('app-channel').request(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
     const isOpen = !state?.get('closed');
     this.$('.js-info-panel-switch')
       .toggleClass('heading-tools__link--active', isOpen)

@@ -1,10 +1,12 @@
 import { APP_EVENTS, channel } from '../bus';
-import type { DialogOptions } from './DialogOptions';
+import type { DialogChanges, DialogOptions } from './DialogOptions';
 import type { Ending } from './Ending';
 
 declare module '../bus' {
   interface AppChannel {
     [APP_EVENTS.APP_OPEN_CONFIRM_MODAL]: [options: DialogOptions];
+    /** To the dialog that is open. */
+    [APP_EVENTS.APP_CONFIRM_MODAL_CHANGE]: [changes: DialogChanges];
   }
 }
 

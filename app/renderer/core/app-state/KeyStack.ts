@@ -5,7 +5,7 @@ import { LinkedList } from './LinkedList';
 export class KeyStack {
   private readonly viewIds = new LinkedList<string>();
 
-  constructor(private readonly eventPrefix: string) {}
+  constructor(private readonly eventPrefix: 'escape' | 'enter') {}
 
   add(viewId: string): void {
     this.remove(viewId);
@@ -16,9 +16,10 @@ export class KeyStack {
     this.viewIds.removeElementByValue(viewId);
   }
 
-  press(event: { preventDefault(): void }): void {
+  press(event: Pick<KeyboardEvent, 'preventDefault'>): void {
     if (this.viewIds.length === 0) return;
     event.preventDefault();
-    channel('app-channel').trigger(`${this.eventPrefix}.${this.viewIds.pop()}`, event);
+    const name: `${'escape' | 'enter'}.${string}` = `${this.eventPrefix}.${this.viewIds.pop()}`;
+    channel('app-channel').trigger(name, event as KeyboardEvent);
   }
 }

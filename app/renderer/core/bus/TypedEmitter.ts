@@ -38,6 +38,7 @@ export interface TypedEmitter<Raised> {
   readonly [RAISED]: Raised;
   on<Names extends string>(names: Known<Raised, Names>, handler: Handler<Raised, Names>, context?: unknown): this;
   on(handlers: Handlers<Raised>, context?: unknown): this;
+  on(every: 'all', handler: (name: string, ...payload: unknown[]) => unknown): this;
   once<Names extends string>(names: Known<Raised, Names>, handler: Handler<Raised, Names>, context?: unknown): this;
   off<Names extends string>(
     names?: Known<Raised, Names> | null,

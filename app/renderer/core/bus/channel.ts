@@ -33,7 +33,7 @@ export interface Channel<Declared> extends TypedEmitter<Declared> {
 }
 
 /** Of these not all is declared yet. */
-type Undeclared = 'app-channel' | 'chats-channel';
+type Undeclared = 'chats-channel';
 
 interface UndeclaredChannel extends Backbone.Events {
   reply(name: string, handler: Answerer, context?: unknown): void;

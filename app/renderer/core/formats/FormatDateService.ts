@@ -108,7 +108,7 @@ export class FormatDateService {
   /** Takes over the record that the app state holds. */
   setLocalTimeAndDateFormat(): void {
     this.initDateFormat();
-    const state = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_STATE_REQUEST);
+    const state = channel('app-channel').request(APP_EVENTS.APP_STATE_REQUEST);
     const formats: Backbone.Model<RegionalRecord> | undefined = state?.get('localTimeAndDateFormat');
     this.formattingList({ ...DEFAULT_REGIONAL_RECORD, ...formats?.attributes });
   }

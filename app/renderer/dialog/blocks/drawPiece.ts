@@ -1,8 +1,8 @@
 import { MessageView, NewMessagesDividerView, ServiceMessageView } from '../../messages';
 import { MessageBlockModel, MessageDayModel, MessageModel, ServiceMessageModel } from '../../records/messages';
 import type { OpenChat } from '../OpenChat';
+import type { PieceView } from '../scrolling/HistoryWindow';
 import type { Piece } from '../scrolling/places';
-import type { PieceView } from '../scrolling/RowWindow';
 import { showIfBlocked } from '../selection/selection';
 import { ChatBlockView } from './ChatBlockView';
 import { MessageBlockView } from './MessageBlockView';

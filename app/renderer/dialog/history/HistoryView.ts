@@ -11,8 +11,8 @@ import { DateChip } from '../reading/DateChip';
 import { ReadMarks } from '../reading/ReadMarks';
 import { ScrollButtons } from '../reading/ScrollButtons';
 import { UnreadMentions } from '../reading/UnreadMentions';
+import { HistoryWindow } from '../scrolling/HistoryWindow';
 import { findPlace, isDivider, isHistoryRow } from '../scrolling/places';
-import { RowWindow } from '../scrolling/RowWindow';
 import { ScrollPosition } from '../scrolling/ScrollPosition';
 import { leaveRow, walkRowsByKey } from '../scrolling/walkRowsByKey';
 import { Highlight } from './Highlight';
@@ -47,7 +47,7 @@ interface Deletion {
 export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   declare private chat: OpenChat;
   declare private list: HTMLElement;
-  declare private rows: RowWindow;
+  declare private rows: HistoryWindow;
   declare private position: ScrollPosition;
   declare private pager: Pager;
   declare private jumps: Jumps;
@@ -75,7 +75,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.chat = chat;
     this.lifetime = new AbortController();
     this.list = this.$('.dialog-chat')[0] as HTMLElement;
-    this.rows = new RowWindow(
+    this.rows = new HistoryWindow(
       content,
       collection,
       (piece) => drawPiece(piece, chat),

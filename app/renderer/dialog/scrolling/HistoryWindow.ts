@@ -37,7 +37,7 @@ type Drawn = Level & DrawnRow & { view?: PieceView };
  *
  * Its offsets are sums of remembered heights: good for choosing what to draw, not for placing a row to the pixel.
  */
-export class RowWindow {
+export class HistoryWindow {
   private readonly root: Level;
   /** Of a row, all of it; of a day or a block, what it adds to its pieces. */
   private readonly ownHeights = new WeakMap<Piece, number>();

@@ -1,5 +1,5 @@
+import { DRAW_WITHIN_PX, type DrawnRow, type HistoryWindow } from './HistoryWindow';
 import type { Piece, Place } from './places';
-import { DRAW_WITHIN_PX, type DrawnRow, type RowWindow } from './RowWindow';
 
 /** Under a zoom the offset never quite reaches the range. */
 const EDGE_PX = 1;
@@ -33,7 +33,7 @@ interface Glide {
 interface Surroundings {
   list: HTMLElement;
   content: HTMLElement;
-  rows: RowWindow;
+  rows: HistoryWindow;
   endsAtNewest(): boolean;
   /** After every change of what is in sight; `wasScrolled` when the user has made it. */
   onSettled(wasScrolled: boolean): void;

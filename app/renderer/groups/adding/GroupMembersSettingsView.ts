@@ -3,7 +3,7 @@ import { EDIT_GROUP_STEPS } from '../../core/consts';
 import { Event } from '../../core/mvc';
 import { StepView } from '../StepView';
 import template from './GroupMembersSettingsView.hbs';
-import { UsersListView } from './UsersListView';
+import { RoomMembersListView } from './RoomMembersListView';
 import './adding.css';
 
 /** Shows the members. Their menus talk to the server at once: the modal's Save has nothing to send for this step. */
@@ -18,7 +18,7 @@ export class GroupMembersSettingsView extends StepView {
     this.removeSubviews();
     this.$el.html(template());
     if (members) {
-      const list = new UsersListView({ model: this.model, members });
+      const list = new RoomMembersListView({ model: this.model, members });
       this.setSubview('list', list);
       this.$el.append(list.render().el);
     }

@@ -4,7 +4,7 @@ import { GroupUserItemView, PeopleListView } from '../rows';
 
 /** The room's members as they are now, whoever joins or leaves while it is shown. */
 @View({ className: 'users-list' })
-export class UsersListView extends BaseView<RoomModel, { members: RoomUsersCollection }> {
+export class RoomMembersListView extends BaseView<RoomModel, { members: RoomUsersCollection }> {
   declare private list: PeopleListView;
 
   initialize(): void {

@@ -31,7 +31,7 @@ export class GroupMembersPanelView extends BaseView<Room, { accessRequestsCount?
   initialize(): void {
     this.searchStr = '';
     this.chatUsers = this.model.getChatUsers();
-    this.infoPanelState = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
+    this.infoPanelState = channel('app-channel').request(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
     this.listenTo(this.infoPanelState, 'change:closed', this.followSight);
     this.listenTo(this.model, { 'change:room': this.showRoom, 'change:room.link': this.showLink });
     this.listenTo(this.chatUsers, {

@@ -44,11 +44,12 @@ export function mediaStageEachTest(options?: Omit<StageOptions, 'server'>): Medi
   return stage;
 }
 
-function heard(source: Backbone.Events, name: keyof typeof APP_EVENTS): unknown[] {
+function heard(source: object, name: keyof typeof APP_EVENTS): unknown[] {
   const payloads: unknown[] = [];
   const listener = (payload: unknown) => payloads.push(payload);
-  source.on(APP_EVENTS[name], listener);
-  onTestFinished(() => void source.off(APP_EVENTS[name], listener));
+  const emitter = source as Backbone.Events;
+  emitter.on(APP_EVENTS[name], listener);
+  onTestFinished(() => void emitter.off(APP_EVENTS[name], listener));
   return payloads;
 }
 

@@ -163,7 +163,7 @@ test('a document opens by its id or, by choice, through its read link; that link
 
 test('offline, only a failed message can be deleted', () => {
   const titles: string[] = [];
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, ({ title }) => titles.push(title));
+  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, ({ title = '' }) => titles.push(title));
   offlineManager.handleOffline();
   stage.onClose(() => offlineManager.handleOnline());
   for (const fields of [OWN, { ...LOCAL, isFailed: true }]) {

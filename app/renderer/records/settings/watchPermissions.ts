@@ -10,14 +10,17 @@ export interface PermissionSource {
   isMicrophonePermissionOnChangeEventNotSupported?: boolean;
 }
 
+type PermissionEvent =
+  typeof APP_EVENTS.APP_MEDIA_PERMISSION_CAMERA_CHANGED | typeof APP_EVENTS.APP_MEDIA_PERMISSION_MICROPHONE_CHANGED;
+
 /** False where the platform's status cannot report changes. */
-function announceChanges(device: string, given: unknown, event: string): boolean {
+function announceChanges(device: string, given: unknown, event: PermissionEvent): boolean {
   const status = asRecord(given);
   if (!('onchange' in status)) {
     log.warn(`Permission onchange event not supported for ${device} in current browser`);
     return false;
   }
-  status.onchange = () => channel('app-channel').trigger(event, status.state);
+  status.onchange = () => channel('app-channel').trigger(event, status.state as PermissionState);
   return true;
 }
 

@@ -13,7 +13,7 @@ export function showInfoPanelBesideChat(): void {
 
 /** Anything but true or false, such as a click's event, flips the panel. */
 export function toggleChatInfoPanel(closed?: unknown): void {
-  const panel = channel('app-channel').request<Backbone.Model>(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
+  const panel = channel('app-channel').request(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
   if (!panel) return;
   panel.set('closed', typeof closed === 'boolean' ? closed : !panel.get('closed'));
   eventBus.trigger(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST, panel);
