@@ -1,4 +1,3 @@
-import type Backbone from 'backbone';
 import { BaseView, View } from '../components/view';
 import { DragAndDropManager } from '../composer';
 import { queryClient } from '../connection/query';

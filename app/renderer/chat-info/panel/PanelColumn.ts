@@ -1,4 +1,3 @@
-import type Backbone from 'backbone';
 import { isFocusLost } from '../../components/focus';
 import { claimKey, type KeyClaim } from '../../components/view';
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';

@@ -1,4 +1,3 @@
-import type Backbone from 'backbone';
 import { BaseView, redrawEachDay, type ShownView } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { Event } from '../../core/mvc';

@@ -1,4 +1,3 @@
-import type Backbone from 'backbone';
 import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
 
 /** Here the style sheet lays an open column over the dialog instead of beside it. */
