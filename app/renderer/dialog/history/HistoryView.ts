@@ -129,7 +129,6 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.jumps.cancel();
     this.outageCheck.stop();
     this.pager.clear();
-    this.pager.isStalled = true;
     this.opening = {};
     this.position.redraw();
   }
@@ -351,7 +350,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       this.setChatScrollPosition();
       this.clear();
       this.opening = opening;
-      this.pager.isCatchingUp = true;
+      this.pager.noteOutage();
       this.open();
     }
   }

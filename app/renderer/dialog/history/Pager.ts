@@ -21,17 +21,33 @@ export function isClosed({ status }: RequestFailure): boolean {
   return status === CLIENT_ERROR.FORBIDDEN || status === CLIENT_ERROR.NOT_FOUND;
 }
 
+/**
+ * What the pager is at:
+ *
+ *     opening ── first page ──▶ paging ── outage ──▶ catchingUp ── newest message ──▶ paging
+ *
+ * - opening: nothing is loaded, so there is nothing to go on from.
+ * - paging: the pages that come into sight are asked for.
+ * - catchingUp: the newer ones are asked for, in sight or not, until the newest message is loaded again.
+ * - reopening: an older server has no newer pages. After an outage it is asked for the first one anew.
+ */
+type Phase = 'opening' | 'paging' | 'catchingUp' | 'reopening';
+
+/**
+ * How it gets on with that:
+ *
+ * - halted: the last request failed, or the history was cleared. But for what an outage kept back, nothing is asked for
+ *   unbidden until the user scrolls.
+ * - tryingAgain: what an outage kept back was refused, and no page has come since.
+ */
+type Progress = 'free' | 'halted' | 'tryingAgain';
+
 /** Asks for the history's pages, one at a time: a request takes the place of the one under way. */
 export class Pager {
   readonly loadsBothWays = compareAvailabilityFeatures(MIN_SERVER_VERSION.LOAD_MASSAGE_BOTH_DIRECTIONS);
-  /** The last request failed: but for what an outage kept back, nothing is asked for unbidden until the user scrolls. */
-  isStalled = false;
-  /** The server refuses what an outage has kept back. */
-  lacksNewest = false;
-  /** Before a first page there is nothing to go on from. */
-  hasStarted = false;
-  /** Newer pages are asked for, in sight or not, until the newest message is loaded again. */
-  isCatchingUp = false;
+  private phase: Phase = 'opening';
+  private progress: Progress = 'free';
+  /** Noted, whatever the phase. The next page that is due makes up for it. */
   private hadOutage = false;
   private readonly retries = new RetryTimer();
   private answerWaiting?: (hasCome: boolean) => void;
@@ -44,9 +60,22 @@ export class Pager {
     private readonly onRetry: () => void,
   ) {}
 
+  get hasStarted(): boolean {
+    return this.phase === 'paging' || this.phase === 'catchingUp';
+  }
+
+  get isStalled(): boolean {
+    return this.progress === 'halted';
+  }
+
+  /** The server refuses what an outage has kept back. */
+  get lacksNewest(): boolean {
+    return this.makesUpForOutage && this.progress !== 'free';
+  }
+
   /** As far as the user can tell. */
   get endsAtNewest(): boolean {
-    return this.chat.collection.isNewReachToEnd || this.isCatchingUp;
+    return this.chat.collection.isNewReachToEnd || this.makesUpForOutage;
   }
 
   /** Whether a message that comes now belongs right after the last row. */
@@ -75,7 +104,7 @@ export class Pager {
 
   /** Drops what is loaded. Without an anchor it asks for the newest page. */
   first(anchorId?: string | null): Promise<boolean> {
-    if (this.hasStarted) this.clear();
+    if (this.hasStarted) this.startOver();
     this.placeDivider();
     return anchorId && this.loadsBothWays ? this.load(AROUND, anchorId) : this.load(APPEND);
   }
@@ -86,23 +115,24 @@ export class Pager {
     if (!this.hasStarted || history.isFetching || this.isStalled) return;
     if (this.hadOutage) {
       this.hadOutage = false;
-      this.isCatchingUp = this.endsAtNewest;
+      this.phase = this.endsAtNewest ? 'catchingUp' : 'paging';
       history.isNewReachToEnd = false;
     }
-    if (!history.isNewReachToEnd && (inSight.bottom || this.isCatchingUp)) void this.newer();
+    if (!history.isNewReachToEnd && (inSight.bottom || this.phase === 'catchingUp')) void this.newer();
     else if (!history.isOldReachToEnd && inSight.top && history.oldestMessageId) void this.older();
   }
 
   /** The user has scrolled. What is asked for again by itself keeps to its pauses: one turn of the wheel is many events. */
   tryAgain(): void {
-    if (!this.retries.isPending) this.isStalled = false;
+    if (!this.retries.isPending) this.resume();
   }
 
   /** Noted, and not acted on at once: a page that is on its way may have left the server before the gap. */
   noteOutage(): void {
-    this.hadOutage = true;
-    this.isStalled = false;
+    this.resume();
     this.retries.reset();
+    if (this.loadsBothWays) this.hadOutage = true;
+    else this.phase = 'reopening';
   }
 
   abort(): void {
@@ -115,13 +145,26 @@ export class Pager {
     this.retries.reset();
   }
 
+  /** Drops what is loaded, and asks for nothing before the user does. */
   clear(): void {
+    this.startOver();
+    this.progress = 'halted';
+  }
+
+  private get makesUpForOutage(): boolean {
+    return this.phase === 'catchingUp' || this.phase === 'reopening';
+  }
+
+  private startOver(): void {
     this.stop();
-    this.hasStarted = false;
-    this.isCatchingUp = false;
-    this.lacksNewest = false;
+    this.phase = 'opening';
+    this.progress = 'free';
     this.hadOutage = false;
     this.chat.collection.reset(undefined, { silent: true });
+  }
+
+  private resume(): void {
+    if (this.isStalled) this.progress = this.makesUpForOutage ? 'tryingAgain' : 'free';
   }
 
   private placeDivider(): void {
@@ -132,7 +175,7 @@ export class Pager {
   private load(direction: string, newestMessageId?: string, isForJump = false): Promise<boolean> {
     const history = this.chat.collection;
     this.answerWaiting?.(false);
-    this.isStalled = false;
+    this.resume();
     this.retries.cancel();
     return new Promise((resolve) => {
       this.answerWaiting = resolve;
@@ -141,23 +184,22 @@ export class Pager {
         newestMessageId,
         replacesRows: !this.hasStarted,
         onSuccess: () => {
-          this.isStalled = false;
-          this.lacksNewest = false;
+          const isStillBehind = this.makesUpForOutage && !history.isNewReachToEnd && direction !== AROUND;
+          this.phase = isStillBehind ? 'catchingUp' : 'paging';
+          this.progress = 'free';
           this.retries.reset();
-          this.hasStarted = true;
-          if (history.isNewReachToEnd || direction === AROUND) this.isCatchingUp = false;
           resolve(true);
           this.onPage();
         },
         onError: (_history, failure) => {
-          this.isStalled = true;
-          this.lacksNewest = this.isCatchingUp;
+          this.progress = 'halted';
+          const { makesUpForOutage } = this;
           // A chat that was lost during the outage just closes, and one that the user may no longer read says so itself.
-          const isLost = isClosed(failure) && (this.isCatchingUp || this.chat.chatModel.mayBeOutdated);
+          const isLost = isClosed(failure) && (makesUpForOutage || this.chat.chatModel.mayBeOutdated);
           if (isLost) checkStillThere(history.roomID);
-          if (isLost || this.isCatchingUp) this.retryLater();
+          if (isLost || makesUpForOutage) this.retryLater();
           // Nobody has asked for a page that makes up for an outage.
-          const isUnasked = this.isCatchingUp && direction === APPEND && !isForJump;
+          const isUnasked = makesUpForOutage && direction === APPEND && !isForJump;
           if (isRefusal(failure) && !isUnasked && !isLost) tell('error', 'try-later');
           resolve(false);
           this.onFailure();
@@ -170,7 +212,7 @@ export class Pager {
     // The return of the network brings the page by itself.
     if (offlineManager.showStatus) return;
     this.retries.schedule(() => {
-      this.isStalled = false;
+      this.resume();
       this.onRetry();
     });
   }

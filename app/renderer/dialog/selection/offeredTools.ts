@@ -1,25 +1,15 @@
 import { loginUserManager } from '../../connection/session';
-import { MESSAGE_SENDER_TYPE, MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
+import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import type { ChatModel } from '../../records/chats';
-import { MESSAGE_TYPE, type MessageModel } from '../../records/messages';
+import { isEditable, MESSAGE_TYPE, type MessageModel } from '../../records/messages';
 
 export interface Tool {
   hook: string;
   icon: string;
   title: string;
   isDanger?: boolean;
-}
-
-const EDITABLE_KINDS: unknown[] = [MESSAGE_TYPE.TEXT, MESSAGE_TYPE.FILE, MESSAGE_TYPE.NERLODOCUMENT];
-const EDITABLE_ORIGINS: unknown[] = [MESSAGE_SENDER_TYPE.ORIGIN, MESSAGE_SENDER_TYPE.REPLY];
-
-function isEditable(message: MessageModel): boolean {
-  const { type, senderType, forwardFromUser } = message.attributes;
-  return (
-    message.getIsMine() && EDITABLE_KINDS.includes(type) && !forwardFromUser && EDITABLE_ORIGINS.includes(senderType)
-  );
 }
 
 function isUnshowable(message: MessageModel): boolean {
@@ -45,6 +35,7 @@ export function offeredTools(messages: MessageModel[], chat: ChatModel, isReadOn
   const areFiles = messages.every((message) => message.get('type') === MESSAGE_TYPE.FILE);
   const hasPins = compareAvailabilityFeatures(MIN_SERVER_VERSION.PIN_MESSAGE);
   const canPin = single && hasPins && !isGuest && single.get('type') !== MESSAGE_TYPE.STICKER;
+  const canEdit = single && !isReadOnly && single.getIsMine() && isEditable(single.attributes);
   const isPinned = single?.get('pinnedForAll') || single?.get('pinnedForSelf');
 
   const goTo = tool(single?.get('forwardRoomID'), 'js-go-to-message', 'go-to-message', 'go-to-message');
@@ -62,7 +53,7 @@ export function offeredTools(messages: MessageModel[], chat: ChatModel, isReadOn
     ...tool(single && !isReadOnly, 'js-reply', 'reply', 'reply'),
     ...tool(canPassOn, 'js-forward', 'forward', 'forward'),
     ...tool(!isSafe, 'js-copy', 'copy', 'copy'),
-    ...tool(single && !isReadOnly && isEditable(single), 'js-edit', 'edit', 'edit'),
+    ...tool(canEdit, 'js-edit', 'edit', 'edit'),
   ];
   const files = `${count} ${localizationManager.getPluralisation('file-plural', count)}`;
   return {

@@ -2,11 +2,8 @@ import { loginUserManager } from '../../connection/session';
 import { USER_TYPES } from '../../core/consts';
 import { documentMenuRules } from '../../documents';
 import { isUnsent } from '../../message-actions';
-import { MESSAGE_SENDER_TYPE, MESSAGE_TYPE } from '../../records/messages';
+import { isEditable, MESSAGE_TYPE } from '../../records/messages';
 import type { MessageActions } from '../actions/MessageActions';
-
-const EDITABLE_KINDS: unknown[] = [MESSAGE_TYPE.TEXT, MESSAGE_TYPE.FILE, MESSAGE_TYPE.NERLODOCUMENT];
-const EDITABLE_SENDERS: unknown[] = [MESSAGE_SENDER_TYPE.ORIGIN, MESSAGE_SENDER_TYPE.REPLY];
 
 export type MenuOption = keyof ReturnType<typeof availableOptions>;
 
@@ -35,10 +32,6 @@ export function availableOptions(actions: MessageActions) {
   const canTakeOut = !chat.checkSafeChat();
   const canPin = !isGuest && isValid && !isUploading(actions) && actions.isPinMessageAvailable();
   const documentRules = documentMenuRules(model, chat);
-  const isEditable =
-    EDITABLE_KINDS.includes(attributes.type) &&
-    EDITABLE_SENDERS.includes(attributes.senderType) &&
-    !attributes.forwardFromUser;
   const hasReaders = model.getIsMine() && !isPersonal && !chat.isReadOnlyChatWithout();
 
   return {
@@ -51,7 +44,7 @@ export function availableOptions(actions: MessageActions) {
     pin: canPin && isOnServer && !isPinned,
     unpin: canPin && isPinned,
     copy: isSettled && isValid && canTakeOut,
-    edit: isSound && isEditable && canWrite && model.getIsMine(),
+    edit: isSound && canWrite && model.getIsMine() && isEditable(attributes),
     download: isSound && canTakeOut && attributes.type === MESSAGE_TYPE.FILE,
     select: isOnServer,
     repeat: isFailed,

@@ -7,6 +7,7 @@ export { MessageBlockModel } from './history/MessageBlockModel';
 export { type HistoryRow, MessageDayModel } from './history/MessageDayModel';
 export { type HistoryFetchOptions, MessagesCollection } from './history/MessagesCollection';
 export { UnreadMentionsCollection } from './history/UnreadMentionsCollection';
+export { isEditable } from './isEditable';
 export * from './kinds';
 export * from './local/handlerStores';
 export * from './local/intervals';

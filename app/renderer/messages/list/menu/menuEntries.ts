@@ -2,7 +2,7 @@ import { Icon } from '../../../components/kit/icons';
 import { CHAT_TYPES, USER_TYPES, userStatus } from '../../../core/consts';
 import { createI18nModule } from '../../../core/i18n';
 import type { ComponentChat } from '../../../records/chats';
-import { LOCAL_MESSAGE_TYPES, type LocalUserMessage, MESSAGE_SENDER_TYPE } from '../../../records/messages';
+import { isEditable, LOCAL_MESSAGE_TYPES, type LocalUserMessage } from '../../../records/messages';
 
 export const useMenuTexts = createI18nModule({
   'go-to-message': { ru: 'Перейти к сообщению', en: 'Go to source message' },
@@ -43,10 +43,8 @@ export interface MenuSituation {
   isPinMessageAvailable: boolean;
 }
 
-const { TEXT, IMAGE, VIDEO, AUDIO, FILE, NERLODOCUMENT } = LOCAL_MESSAGE_TYPES;
+const { IMAGE, VIDEO, AUDIO, FILE, NERLODOCUMENT } = LOCAL_MESSAGE_TYPES;
 const MEDIA_KINDS: unknown[] = [IMAGE, VIDEO, AUDIO, FILE];
-const EDITABLE_KINDS: unknown[] = [TEXT, NERLODOCUMENT, ...MEDIA_KINDS];
-const EDITABLE_SENDERS: unknown[] = [MESSAGE_SENDER_TYPE.ORIGIN, MESSAGE_SENDER_TYPE.REPLY];
 
 /** In the order of the menu. A list has fewer entries than the dialog, and simpler rules for them. */
 export function menuEntriesOf(message: LocalUserMessage, situation: MenuSituation): MenuEntryId[] {
@@ -55,10 +53,6 @@ export function menuEntriesOf(message: LocalUserMessage, situation: MenuSituatio
   const isSound = !isUploading && !isFailed;
   const isDocument = message.localType === NERLODOCUMENT;
   const isForward = Boolean(message.messageForwarded);
-  const isEditable =
-    EDITABLE_KINDS.includes(message.localType) &&
-    EDITABLE_SENDERS.includes(message.originMessage.senderType) &&
-    !isForward;
 
   const isGuest = user.type === USER_TYPES.EXTERNAL;
   const isPersonal = chat.chatType === CHAT_TYPES.PERSONAL;
@@ -74,7 +68,7 @@ export function menuEntriesOf(message: LocalUserMessage, situation: MenuSituatio
     pin: canPin && !isPinned,
     unpin: canPin && isPinned,
     copy: canTakeOut,
-    edit: isSound && isEditable && canWrite && user._id === message.userID,
+    edit: isSound && canWrite && user._id === message.userID && isEditable(message.originMessage),
     download: canTakeOut && MEDIA_KINDS.includes(message.localType),
     select: isSound && !isDrawerOpen,
     repeat: isFailed,
