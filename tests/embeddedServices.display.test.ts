@@ -1,10 +1,18 @@
+import type { Locator } from 'playwright';
+import { expect as expectSight } from 'playwright/test';
 import { afterAll, beforeAll, onTestFinished } from 'vitest';
 import { type UserAtDisplay, userAtDisplay } from '../app/runtime/testing/userAtDisplay';
 import { startVirtualDisplay, type VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
 import { expect, type RunningApp, test } from './support';
 import { acceptSaving } from './support/acceptSaving';
+import { chatRow, openChat } from './support/chats';
+import { messageRow } from './support/history';
 import { OutsidePage } from './support/OutsidePage';
+import { PATIENCE_MS } from './support/RunningApp';
 import { MODULE_COLOR, startSampleSuite } from './support/sampleSuite';
+import { messageField, send } from './support/writing';
+
+const sight = expectSight.configure({ timeout: PATIENCE_MS });
 
 let display: VirtualDisplay;
 let user: UserAtDisplay;
@@ -18,6 +26,11 @@ afterAll(async () => {
 });
 
 const showsModuleAt = async (x: number, y: number) => (await user.colorAt(x, y)) === MODULE_COLOR;
+
+async function press(target: Locator): Promise<void> {
+  const { x = 0, y = 0, width = 0, height = 0 } = (await target.boundingBox()) ?? {};
+  await user.does(`mousemove ${Math.round(x + width / 2)} ${Math.round(y + height / 2)} click 1`);
+}
 
 async function openModule(app: RunningApp) {
   const suite = await startSampleSuite(app);
@@ -88,6 +101,39 @@ test('a module lies beside the strip, is kept over a visit to the messenger, and
   await app.button('Sign in').waitFor();
   await expect.poll(() => showsModuleAt(48, 30)).toBe(false);
   expect(await readInModule(app)).toBeUndefined();
+});
+
+test('what comes into the open chat beneath a module is unread and notifies; she reads it, and writes on, when she is back', async ({
+  launch,
+  server,
+}) => {
+  const [annaAccount, benAccount] = server.accounts;
+  server.knobs.openSuiteTo(annaAccount.id);
+  server.knobs.write(benAccount.id, annaAccount.id, 'Good morning');
+  const ben = await (await launch()).signIn(benAccount);
+  const anna = await (await launch({ display: display.name })).signIn(annaAccount);
+  await openChat(ben, annaAccount.name);
+  await openChat(anna, benAccount.name);
+  await sight(messageRow(ben, 'Good morning').getByRole('img', { name: 'Read' })).toBeVisible();
+  await press(messageField(anna));
+  await user.does('type Dear');
+
+  await press(anna.button('Ombra'));
+  await new OutsidePage(anna, `:${server.state.sitePorts.get('Ombra')}/`).read('input');
+  await send(ben, 'Are you there?');
+  // By the first change of the title a read mark would long have gone out.
+  await expect.poll(() => anna.page.title(), { timeout: PATIENCE_MS }).toBe('(1) new message');
+  const row = messageRow(ben, 'Are you there?');
+  await sight(row.getByRole('img', { name: 'Sent' })).toBeVisible();
+  await sight(chatRow(anna, benAccount.name)).toContainText('1');
+  expect(await anna.inHost(({ desktop }) => desktop.notices.map(({ notice }) => notice.body))).toEqual([
+    'Are you there?',
+  ]);
+
+  await press(anna.button('Cordo'));
+  await sight(row.getByRole('img', { name: 'Read' })).toBeVisible();
+  await user.does('type Ben');
+  await sight(messageField(anna)).toHaveText('DearBen');
 });
 
 test("a module's links and keys: another page, back, reload from an inner frame, a document window and its address", async ({

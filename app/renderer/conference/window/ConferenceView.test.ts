@@ -7,6 +7,7 @@ import { mountPanel, selectChat } from '../../chat-info/panel.fixture';
 import { trapFocus } from '../../components/focus';
 import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { raise } from '../../core/bus/raise.fixture';
 import { injector } from '../../core/injector';
@@ -559,6 +560,17 @@ test('the info panel that a call opens over the chat takes the keyboard from nob
 
   await callBen();
   expect([infoPanel.get('closed'), document.activeElement]).toEqual([false, field]);
+});
+
+test('the chats are out of sight while the call fills the page, and no longer', async () => {
+  const conference = await stage.joinGroupCall(1);
+  const sights = [view().onFullScreen, view().onSmallScreen, view().onFullScreen].map((place) => {
+    place.call(view());
+    return attention.isPageInSight;
+  });
+  expect(sights).toEqual([false, true, false]);
+  callManager.finishConference(conference.attributes);
+  expect(attention.isPageInSight).toBe(true);
 });
 
 test('a shared document is shown on the full page, in a frame that gets nothing of the call', async () => {

@@ -1,10 +1,8 @@
-import { type FocusEvent, useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { IpcConferenceEvent } from '../../../shared/channels/names';
 import { useStore } from '../../../shared/stores';
 import { useSystemFeatures } from '../../connection/system';
-import { attention } from '../../core/attention';
 import { channel } from '../../core/bus';
-import { pageReload } from '../../core/connectivity';
 import { OMBRA_MODULES } from '../../core/consts';
 import { listenToHost } from '../../core/host';
 import { CLIENT_ACTION, CLIENT_MESSAGE, type ClientMessage } from '../../notifications';
@@ -14,6 +12,7 @@ import { ServiceNavigation } from './ServiceNavigation';
 import styles from './SuperAppTab.module.css';
 import { stripDictionary } from './stripDictionary';
 import { superAppStore } from './superAppStore';
+import { useServiceInFront } from './useServiceInFront';
 
 /**
  * A service's view would cover what the user has just asked for: the title bar's menus (which get a click also when opened
@@ -44,31 +43,12 @@ export function SuperAppTab() {
   const { availableServices } = useDocumentSettings({ enabled: isDocumentsEnabled });
   const activeName = useStore(superAppStore, ({ activeService }) => activeService.name);
   const isCovered = activeName !== OMBRA_MODULES.CORDO;
-  const strip = useRef<HTMLElement>(null);
-  const field = useRef<Element | null>(null);
+  const strip = useServiceInFront(isCovered);
   useEffect(beginWithMessenger, []);
-  useEffect(() => {
-    if (!isCovered) return;
-    // A page that has reloaded begins with the messenger, in front of whoever works in a service.
-    const letReload = pageReload.hold();
-    attention.setCover('service', true);
-    return () => {
-      attention.setCover('service', false);
-      letReload();
-      // Whoever has gone elsewhere from here, say into a menu, stays there.
-      if (strip.current?.contains(document.activeElement))
-        (field.current as HTMLElement)?.focus({ preventScroll: true });
-    };
-  }, [isCovered]);
-
-  /** The way to a service and back leads over these buttons, and nobody writes in them. */
-  function noteField({ relatedTarget, currentTarget }: FocusEvent): void {
-    if (relatedTarget && !currentTarget.contains(relatedTarget)) field.current = relatedTarget;
-  }
 
   if (availableServices.length === 0) return null;
   return (
-    <aside ref={strip} className={styles.strip} onFocus={noteField} aria-label={stripDictionary().t('services')}>
+    <aside {...strip} className={styles.strip} aria-label={stripDictionary().t('services')}>
       <div className={styles.services}>
         {availableServices.map(({ Name, Url, Icon }) => (
           <SelectSuperAppServiceButton key={Name} name={Name} url={Url} iconSource={Icon} />

@@ -1,0 +1,39 @@
+import { type FocusEvent, useEffect, useRef } from 'react';
+import { isFocusLost } from '../../components/focus';
+import { attention } from '../../core/attention';
+import { pageReload } from '../../core/connectivity';
+
+function leave(strip: HTMLElement | null): void {
+  const focused = document.activeElement;
+  if (focused instanceof HTMLElement && strip?.contains(focused)) focused.blur();
+}
+
+/**
+ * While a service of the suite lies over the chats nobody sees them, and nobody writes there. The way to it and back leads
+ * over the strip's buttons, which take the focus. Gives what the strip needs to hand it back to the field that had it.
+ */
+export function useServiceInFront(isInFront: boolean) {
+  const strip = useRef<HTMLElement>(null);
+  const field = useRef<HTMLElement>(null);
+
+  useEffect(() => {
+    if (!isInFront) return;
+    // A page that has reloaded begins with the messenger, in front of whoever works in a service.
+    const letReload = pageReload.hold();
+    attention.setCover('service', true);
+    leave(strip.current);
+    return () => {
+      attention.setCover('service', false);
+      letReload();
+      leave(strip.current);
+      // Whoever has gone elsewhere meanwhile, say into a menu or another chat, stays there.
+      if (isFocusLost()) field.current?.focus({ preventScroll: true });
+      field.current = null;
+    };
+  }, [isInFront]);
+
+  function onFocus({ relatedTarget, currentTarget }: FocusEvent): void {
+    if (relatedTarget instanceof HTMLElement && !currentTarget.contains(relatedTarget)) field.current = relatedTarget;
+  }
+  return { ref: strip, onFocus };
+}
