@@ -25,11 +25,11 @@ import { ViewModes } from '../placement/ViewModes';
 import { WindowPlacement } from '../placement/WindowPlacement';
 import { RunningCall } from '../session/RunningCall';
 import { CallUpdates } from '../updates/CallUpdates';
-import { CallScreens } from './CallScreens';
 import type { CallWindow, Participant } from './CallWindow';
 import conferenceInfoPanelWrapperTemplate from './conferenceInfoPanelWrapperTemplate.hbs';
 import conferenceWindowTemplate from './conferenceWindowTemplate.hbs';
 import { listenForCall } from './listenForCall';
+import { WindowScreens } from './WindowScreens';
 import './ConferenceView.css';
 
 const RESIZE_MS = 400;
@@ -49,7 +49,7 @@ export class ConferenceView
 {
   declare state: ConferenceStateModel;
   declare isRendered: boolean;
-  declare screens: CallScreens;
+  declare screens: WindowScreens;
   declare private call?: RunningCall;
   declare private updates?: CallUpdates;
   declare private audio?: ConferenceAudioView;
@@ -63,7 +63,7 @@ export class ConferenceView
   initialize(): void {
     this.state = this.options.conferenceState;
     this.isRendered = false;
-    this.screens = new CallScreens(this);
+    this.screens = new WindowScreens(this);
     this.mainVideo = new MainVideo(this);
     this.focus = new CallFocus(this.el);
     this.placement = new WindowPlacement(this, this.focus);

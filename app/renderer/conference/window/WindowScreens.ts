@@ -32,7 +32,7 @@ interface ScreenOwner extends Pick<CallWindow, 'model' | 'state' | 'conference' 
 }
 
 /** The views inside the conference window. Of each kind there is one: a new one takes the place of the last. */
-export class CallScreens {
+export class WindowScreens {
   /** By user, so that a second click on one member does not swallow the first on another. */
   private readonly debouncedFuncs = new Map<unknown, MenuOpener>();
 
