@@ -16,6 +16,7 @@ export type { DeviceProvider } from './devices';
 // The application's own devices take the place of the library's, which they extend.
 export { Camera, type DeviceRecord, deviceServices, Microphone } from './devices';
 export { EffectFactory } from './effects';
+export type { RecordingNotice } from './events';
 export * from './library';
 export { callManager } from './manager/CallManager';
 export type { CallScreens, ConferenceWindow } from './manager/CallScreens';

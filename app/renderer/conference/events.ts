@@ -1,9 +1,30 @@
+import type { ConferenceMemberModel } from '../call-engine';
 import type { APP_EVENTS } from '../core/bus';
 import type { Spotlight } from './participants/ConferenceParticipantsView';
 import type { MediaOrder } from './session/RunningCall';
 import type { DocumentSharingEvent } from './sharing/DocumentSharing';
 
 declare module '../core/bus' {
+  interface BusEvents {
+    [APP_EVENTS.CALL_MODAL_CHANGE]: [];
+    /** The call's chat has been fetched, or fetched again. */
+    [APP_EVENTS.CHAT_MODEL_UPDATED]: [];
+    [APP_EVENTS.CONFERENCE_SWITCH_PARTICIPANT_VIDEO]: [member: ConferenceMemberModel];
+    /** Without a user it only ends. `CONFERENCE_REMOTE_CONTROL_REQUEST` is the same name. */
+    [APP_EVENTS.CONFERENCE_REMOTE_CONTROL_STOP]: [request?: { userId?: string }];
+    /** The server rings somebody once more. */
+    [APP_EVENTS.CONFERENCE_CALL_REPEATED]: [call: { userId?: string; conferenceId?: string }];
+  }
+
+  /** The tools. A value that is left out means the other of two. */
+  interface BusEvents {
+    [APP_EVENTS.CALL_TOOLS_SCREEN_SHARE]: [isWanted?: boolean];
+    [APP_EVENTS.CALL_TOOLS_ADD_USERS]: [];
+    [APP_EVENTS.CALL_TOOLS_TOGGLE_MOSAIC]: [isMosaic?: boolean];
+    [APP_EVENTS.CALL_TOOLS_TOGGLE_HIDE_PARTICIPANTS]: [isHiding: boolean];
+    [APP_EVENTS.CALL_TOOLS_TOGGLE_FULL_SCREEN]: [click: JQuery.TriggeredEvent | null, isForced?: boolean];
+  }
+
   interface GroupMediaChannel {
     /** The call's window has become small or docked. */
     [APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE]: [state?: { disabled: boolean }];

@@ -1,6 +1,10 @@
-import type { APP_EVENTS } from '../core/bus';
+import type { APP_EVENTS, MVC_GLOBAL_EVENT } from '../core/bus';
 
 declare module '../core/bus' {
+  interface BusEvents {
+    [MVC_GLOBAL_EVENT.BEFORE_REDRAW]: [];
+  }
+
   interface SearchChannel {
     [APP_EVENTS.HEADER_SEARCH_ALL]: [text: string];
     [APP_EVENTS.HEADER_SEARCH_CANCEL]: [];

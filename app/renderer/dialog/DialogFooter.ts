@@ -5,7 +5,7 @@ import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
 import { requestForward, sendToFavorites } from '../message-actions';
 import { targetChoice } from '../records/chats';
-import { MessageModel } from '../records/messages';
+import { deletedId, MessageModel } from '../records/messages';
 import { keepComposer, takeComposer } from './keptComposer';
 import type { OpenChat, Selection } from './OpenChat';
 import { MessageToolsView } from './selection/MessageToolsView';
@@ -23,9 +23,9 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     this.listenTo(eventBus, {
       [APP_EVENTS.DRAG_AND_DROP]: this.endForward,
       [MVC_GLOBAL_EVENT.BEFORE_REDRAW]: this.letComposerStay,
-      [APP_EVENTS.MESSAGE_SEND_PERSONAL_CHAT]: sendToFavorites,
+      [APP_EVENTS.MESSAGE_SEND_PERSONAL_CHAT]: ({ models }) => sendToFavorites(models),
       // A selected message whose row has gone with a jump hears of its deletion no more.
-      [APP_EVENTS.DELETE_MESSAGE]: ({ messageID, _id } = {}) => selection.remove(messageID ?? _id),
+      [APP_EVENTS.DELETE_MESSAGE]: (deletion) => selection.remove(selection.get(deletedId(deletion) ?? '') ?? []),
     });
     this.listenTo(targetChoice.events, { begin: this.startForward, end: this.endForward });
     this.listenTo(channel('chats-channel'), APP_EVENTS.FORWARD_MESSAGES_SELECTION, this.forwardFromElsewhere);

@@ -61,7 +61,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
 
     this.listenTo(eventBus, {
       [APP_EVENTS.CLEAR_DIALOG]: this.handleDialogClear,
-      [APP_EVENTS.UPDATE_CHAT_VIEW]: (chat: ChatModel) => chat?.roomID === chatModel.roomID && this.showRights(),
+      [APP_EVENTS.UPDATE_CHAT_VIEW]: (chat) => chat.roomID === chatModel.roomID && this.showRights(),
       [APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST]: this.showPanelState,
       [MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID]: ({ onEnd }) => this.history || onEnd?.(false),
     });

@@ -1,13 +1,7 @@
 import type Backbone from 'backbone';
 import { APP_EVENTS, channel, eventBus } from '../core/bus';
+import { deletedId } from '../records/messages';
 import { ACCESS_CHANGES, type MediaChat } from './MediaChat';
-
-/** The server's deletion record, or a bare message id. */
-export type Deletion = string | { messageID?: string; _id?: string } | undefined;
-
-export function deletedMessageId(deletion: Deletion): string | undefined {
-  return typeof deletion === 'string' ? deletion : (deletion?.messageID ?? deletion?._id);
-}
 
 interface Popup {
   listenTo(source: unknown, events: string, listener: Backbone.EventHandler): unknown;
@@ -26,8 +20,8 @@ export function closeWithMessage(popup: Popup, chat: MediaChat | undefined, show
   const appState = channel('app-channel').request(APP_EVENTS.APP_STATE_REQUEST);
   popup.listenTo(appState, 'change:chatID', close);
   popup.listenTo(chat, `${ACCESS_CHANGES} destroy`, close);
-  popup.listenTo(eventBus, APP_EVENTS.DELETE_MESSAGE, (deletion: Deletion) => {
-    if (deletedMessageId(deletion) === shownMessageId()) close();
+  popup.listenTo(eventBus, APP_EVENTS.DELETE_MESSAGE, (deletion) => {
+    if (deletedId(deletion) === shownMessageId()) close();
   });
   openPopups.add(popup);
   popup.on('remove', () => openPopups.delete(popup));

@@ -1,6 +1,7 @@
 export { openDeleteConfirmationModal } from './deleting/openDeleteConfirmationModal';
 export { startDeleteMessage } from './deleting/startDeleteMessage';
 export { DocumentMessageSender } from './documents/DocumentMessageSender';
+export type { JumpRequest } from './events';
 export { buildMessage } from './outgoing/buildMessage';
 export type { OutgoingMessage, SendOptions } from './outgoing/OutgoingMessage';
 export { watchOpenChat } from './outgoing/watchOpenChat';

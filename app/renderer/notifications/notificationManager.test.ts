@@ -144,7 +144,7 @@ test('a later message overtakes one whose avatar is loading; the avatar arrives 
 
 test.each<[string, () => unknown]>([
   ['any read notice', () => onBus('READ_MESSAGES', { roomID: '3-other' })],
-  ['an answered call', () => onBus('CONFERENCE_ANSWER_MINE_ANOTHER')],
+  ['an answered call', () => onBus('CONFERENCE_ANSWER_MINE_ANOTHER', {})],
   ['a logout', () => loginUserManager.clear()],
 ])('%s closes it', async (_name, close) => {
   arrive();

@@ -1,13 +1,14 @@
 import Backbone from 'backbone';
 import { APP_EVENTS, eventBus } from '../core/bus';
 import { injector } from '../core/injector';
+import type { OutgoingCall } from '../records/calls';
 import { followConferences } from '../records/chats';
 import type { Stage } from './openStage';
 
 /** Binds a call manager that places no call and notes those it is asked for or told to end, until the stage closes. */
 export function recordCalls(stage: Pick<Stage, 'onClose'>) {
   const manager = {
-    asked: [] as Record<string, unknown>[],
+    asked: [] as OutgoingCall[],
     /** In the order of the clicks, as "leave" or "end for all" with the room's id. */
     ended: [] as string[],
     isCalling: false,

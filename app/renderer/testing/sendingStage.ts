@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, type MockInstance, vi } from 'vitest';
 import { socketIOManager } from '../connection/socket';
 import { appStateManager } from '../core/app-state';
-import { APP_EVENTS, eventBus } from '../core/bus';
+import { APP_EVENTS, type BusEvents, type EventName, eventBus } from '../core/bus';
 import { runServerVersion } from '../core/helpers/serverVersion.fixture';
 import type { OutgoingMessage } from '../message-actions';
 import { type MessageAttributes, MessageModel } from '../records/messages';
@@ -18,7 +18,7 @@ interface SendingStage extends ServerStage {
   payloads(): Promise<MessagePayload[]>;
   hearFromBen(text: string): Promise<MessageModel>;
   /** Fills with the records that the bus event carries from now on. */
-  hear(event: string): MessageAttributes[];
+  hear(event: EventName<BusEvents>): MessageAttributes[];
 }
 
 export const untilLoggedIn = (isLoggedIn = true) => expect.poll(() => socketIOManager.isLoginned).toBe(isLoggedIn);
@@ -36,7 +36,7 @@ export function sendingStageEachTest(): SendingStage {
   };
   stage.hear = (event) => {
     const heard: MessageAttributes[] = [];
-    eventBus.on(event, (record) => heard.push(record));
+    eventBus.on(event, (...payload: unknown[]) => heard.push(payload[0] as MessageAttributes));
     return heard;
   };
   beforeEach(async () => {

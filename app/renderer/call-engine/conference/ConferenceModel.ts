@@ -39,6 +39,7 @@ interface DocumentSharing {
  */
 @Model({ idAttribute: '_id', urlRoot: '/conference' })
 export class ConferenceModel extends BaseModel<ConferenceAttributes> implements ConferenceFollower {
+  declare id: string;
   /** The key under which "conference-channel" answers with this record. */
   declare roomID?: string;
   declare created?: number;

@@ -30,8 +30,8 @@ const participant = (id: string, streams: Partial<Record<keyof Participant, bool
   new Proxy({} as Participant, {
     get: (_target, name) => (name === 'getId' ? () => id : () => streams[name as keyof Participant] ?? false),
   });
-const onBus = (name: keyof typeof APP_EVENTS, event: object = { confId: 'c' }) =>
-  eventBus.trigger(APP_EVENTS[name], event);
+const onBus = (name: 'CONFERENCE_ANSWER_PARTICIPANT' | 'CONFERENCE_CANCEL_PARTICIPANT') =>
+  eventBus.trigger(APP_EVENTS[name], { confId: 'c' });
 const onSocket = (name: keyof typeof APP_EVENTS, event: object) =>
   raise(channel('socket-channel'), APP_EVENTS[name], { conferenceId: 'c', ...event });
 const found = (room: string) => channel('conference-channel').request(`${room}:conference:model`);

@@ -8,12 +8,12 @@ import { CHAT_TYPES, MUTE } from '../../core/consts';
 import { injector } from '../../core/injector';
 import { soundManager } from '../../core/sounds';
 import { localStorageManager } from '../../core/storage';
+import type { OutgoingCall } from '../../records/calls';
 import { conferenceOf } from '../../records/chats';
 import { watchReload } from '../../testing';
 import { callStageEachTest, type PlainWindow } from '../testing/callStage';
 import { PATIENTLY } from '../testing/sights';
 import { callManager } from './CallManager';
-import type { OutgoingCall } from './outgoingCall';
 
 const stage = callStageEachTest();
 const sees = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
@@ -96,7 +96,7 @@ test('a ringing call can be taken, and what concerns another call changes nothin
   const other = { confId: 'other', participantToken: 'wrong', status: 1 };
   for (const name of ['CONFERENCE_ANSWER_MINE', 'CONFERENCE_RECORD', 'CONFERENCE_CANCEL_MINE'] as const) {
     eventBus.trigger(APP_EVENTS[name], other);
-    eventBus.trigger(APP_EVENTS[name]);
+    eventBus.trigger(APP_EVENTS[name], {});
   }
   const wish = { targetID: 'x', typeMedia: 1, typeUnion: 1, roomID: '1-x-y' } satisfies OutgoingCall;
   eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, wish);
@@ -105,7 +105,7 @@ test('a ringing call can be taken, and what concerns another call changes nothin
   stage.request()?.startIncomingAudioCall();
   await expect.poll(() => state().inCallOf, PATIENTLY).toBe(conference?.roomID);
   // Joining a group by link asks something, but the call goes on.
-  eventBus.trigger(APP_EVENTS.OPEN_JOIN_GROUP_MODAL);
+  eventBus.trigger(APP_EVENTS.OPEN_JOIN_GROUP_MODAL, '3-other');
   eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, { ...wish, roomID: conference?.roomID });
   expect(state().inCallOf).toBe(conference?.roomID);
   expect((await stage.server.requests('/conference')).filter(({ method }) => method === 'POST')).toEqual([]);

@@ -4,9 +4,10 @@ import { loginUserManager } from '../../connection/session';
 import type { SocketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CALL_DIRECTIONS, CALL_TARGETS, CONFERENCE_STATE, callFailedUserBusy } from '../../core/consts';
+import type { RoomUpdate } from '../../core/helpers';
 import type { WebLogger } from '../../core/logging';
 import type { SoundManager } from '../../core/sounds';
-import type { CallManagerFace } from '../../records/calls';
+import type { CallManagerFace, OutgoingCall } from '../../records/calls';
 import { followConferences } from '../../records/chats';
 import { route } from '../../records/living';
 import { ConferenceCollection } from '../conference/ConferenceCollection';
@@ -17,17 +18,13 @@ import { followConferenceEvents } from '../conference/followConferenceEvents';
 import type { ConferenceEvent } from '../conference/livingConferences';
 import { describeMovedCall, type MoveNotice } from '../conference/movedCall';
 import type { ConferenceAttributes } from '../conference/records';
+import type { RecordingNotice } from '../events';
 import { VeskoSDK } from '../library';
 import { callFailureTexts } from './callFailureTexts';
 import type { Answered, CallPhase, Placing, Ringing } from './callPhase';
 import { GuestJoin } from './GuestJoin';
-import { type CompleteWish, dialledConference, isCompleteWish, type OutgoingCall } from './outgoingCall';
+import { type CompleteWish, dialledConference, isCompleteWish } from './outgoingCall';
 import { type CallNotifier, type Room, ShownCall } from './ShownCall';
-
-interface RoomUpdate extends Room {
-  users?: { id: string; status?: number }[];
-  usersCount?: number;
-}
 
 /** The one place that turns wishes and server events into calls, phase by phase. */
 export class CallManager extends ShownCall implements CallManagerFace {
@@ -209,7 +206,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
     this.openConferenceView();
   }
 
-  handleConferenceRecording(event?: ConferenceEvent & { status?: number }): void {
+  handleConferenceRecording(event?: RecordingNotice): void {
     // Silently: the window hears the event itself, and with it who records.
     if (!this.isOfAnother(event)) this.conference?.set({ recording: Boolean(event?.status) }, { silent: true });
   }

@@ -3,9 +3,9 @@ import { mediaCheck } from '../../connection/session';
 import { LocalStorageLink, LocalStorageLoginExternalUser } from '../../core/consts';
 import { log } from '../../core/logging';
 import { localStorageManager } from '../../core/storage';
+import type { OutgoingCall } from '../../records/calls';
 import { RoomModel } from '../../records/rooms';
 import type { ConferenceModel } from '../conference/ConferenceModel';
-import type { OutgoingCall } from './outgoingCall';
 
 interface Calls {
   conferenceCollection: { findWhere(attributes: { targetId: string }): ConferenceModel | undefined };

@@ -7,12 +7,12 @@ import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CONFERENCE_STATE } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { log as pageLog } from '../../core/logging';
+import type { OutgoingCall } from '../../records/calls';
 import { loginByLinkState } from '../../records/rooms';
 import type { ConferenceModel } from '../conference/ConferenceModel';
 import { type CallRequest, callScreens } from './CallScreens';
 import { CurrentCall } from './CurrentCall';
 import type { CallPhase } from './callPhase';
-import type { OutgoingCall } from './outgoingCall';
 import { showRecordingNotice } from './recordingNotice';
 
 const REQUEST_LIMIT_MS = 20_000;

@@ -1,23 +1,7 @@
 import { CALL_DIRECTIONS, CONFERENCE_STATE } from '../../core/consts';
+import type { OutgoingCall } from '../../records/calls';
 import type { CreatedConference } from '../conference/ConferenceService';
 import type { ConferenceAttributes } from '../conference/records';
-
-/** What `START_OUTGOING_CALL` carries. */
-export interface OutgoingCall {
-  /** A user's or a room's id; of an outside phone, the number. */
-  targetID?: string;
-  typeMedia?: number;
-  typeUnion?: number;
-  callType?: string;
-  isExternal?: boolean;
-  selectedParticipants?: string[] | null;
-  excludedParticipants?: string[] | null;
-  roomID?: string | null;
-  userInitiate?: string | null;
-  usersCount?: number | null;
-  avatar?: string | null;
-  name?: string;
-}
 
 export type CompleteWish = OutgoingCall & Required<Pick<OutgoingCall, 'targetID' | 'typeMedia' | 'typeUnion'>>;
 

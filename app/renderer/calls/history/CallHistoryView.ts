@@ -4,7 +4,7 @@ import { listPreloaderItemTemplate } from '../../components/controls/list-loader
 import { ConfirmModalView } from '../../components/popup';
 import { BaseView, redrawEachDay, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
-import { appStateManager } from '../../core/app-state';
+import { appStateManager, type MessageToGo } from '../../core/app-state';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
 import { MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../core/consts';
@@ -14,7 +14,6 @@ import { Event } from '../../core/mvc';
 import { ImageGalleryService } from '../../media';
 import { type CallHistoryChatModel, findCallManager, goToChat } from '../../records/calls';
 import { conferenceOf } from '../../records/chats';
-import type { MessageModel } from '../../records/messages';
 import { CallHistoryHeaderView } from './CallHistoryHeaderView';
 import { CallHistoryListItemView } from './CallHistoryListItemView';
 import { CallHistoryToolsView } from './CallHistoryToolsView';
@@ -34,7 +33,7 @@ const ENDINGS = [
   APP_EVENTS.CONFERENCE_CANCEL_MINE,
   APP_EVENTS.CONFERENCE_CANCEL_MINE_ANOTHER,
   APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT,
-].join(' ');
+] as const;
 
 /** The calls of one chat by day, newest first. It follows the server for all its rows, and looks the one up by id. */
 @View({ id: 'calls-history', className: 'calls-history' })
@@ -74,7 +73,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     this.listenTo(eventBus, {
       [APP_EVENTS.START_INCOMING_CALL]: (call) => this.handleConferenceStart(call),
       [APP_EVENTS.CONFERENCE_DELETE]: this.handleConferenceDeleted,
-      [APP_EVENTS.GO_TO_MESSAGE]: this.onGoToMessage,
+      [APP_EVENTS.GO_TO_MESSAGE]: (message) => this.onGoToMessage(message),
     });
     this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, () => {
       this.hadOutage = true;
@@ -86,7 +85,9 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
       this.listenTo(conferences, 'add', ({ id, attributes }) => this.handleConferenceStart({ ...attributes, id }));
     if (compareAvailabilityFeatures(MIN_SERVER_VERSION.UPDATE_CALL_HISTORY))
       this.listenTo(channel('socket-channel'), APP_EVENTS.CALL_HISTORY_UPDATED, this.handleCallHistoryUpdate);
-    else this.listenTo(eventBus, ENDINGS, ({ confId }) => this.collection.get(confId)?.fetch());
+    else
+      for (const ending of ENDINGS)
+        this.listenTo(eventBus, ending, ({ confId }) => this.collection.get(String(confId))?.fetch());
   }
 
   render(): this {
@@ -296,7 +297,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     appStateManager.setCurrentContainer(isSelecting);
   }
 
-  private onGoToMessage(message: MessageModel): void {
+  private onGoToMessage(message: MessageToGo): void {
     const { t } = callHistoryViewTexts();
     goToChat(this.model, {
       onOpened: () => appStateManager.setMessageToGo(message),

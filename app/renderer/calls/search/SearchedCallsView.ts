@@ -8,6 +8,7 @@ import { createI18nModule, localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { findCallManager } from '../../records/calls';
 import { searchResultsTranslations } from '../../records/chats';
+import type { DeletedCalls } from '../events';
 import { CallHistorySearchModel } from './CallHistorySearchModel';
 import template from './callsSearchSectionsTemplate.hbs';
 import { SearchedCallItemView } from './SearchedCallItemView';
@@ -95,7 +96,7 @@ export class SearchedCallsView extends BaseView<undefined, { state: PageState }>
   }
 
   /** Without a payload the whole history is gone: what was never called stays. */
-  private handleDeletedCalls(notice?: { ids?: string[] }): void {
+  private handleDeletedCalls(notice?: DeletedCalls): void {
     for (const { action } of SECTIONS) {
       const hits = this.searchModel[action];
       const gone = hits.filter((hit) => {

@@ -10,15 +10,12 @@ import { log } from '../../core/logging';
 import { type CallHistoryChatAttributes, CallHistoryChatModel, findCallManager } from '../../records/calls';
 import { type AnyChat, conferenceOf, DisplayOrder, roomIDOf } from '../../records/chats';
 import { listOfAnswer, PagedCollection, type PageOptions, route } from '../../records/living';
+import type { DeletedCalls } from '../events';
 
 const missedIn = (answer: unknown) => Number(asRecord(asRecord(answer).data).totalMissedCount) || 0;
 
 /** What the server counts as seen once its calls are read. */
 const SHOWN = { isActive: true, missedCount: 0 };
-
-interface DeletionNotice {
-  ids?: string[];
-}
 
 /**
  * The chats in which the user had calls, one record per room. It follows the server by itself, so that a record is right
@@ -57,9 +54,9 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
         [APP_EVENTS.CALL_UPDATE_ITEM]: (roomID) => this.refresh(this.get(roomID ?? '')),
       }),
       route(eventBus, {
-        [APP_EVENTS.CALLHISTORY_DELETE]: (notice?: DeletionNotice) => this.handleDeletedCalls(notice),
-        [APP_EVENTS.DELETE_ROOM]: (room?: { roomID?: string }) => this.get(room?.roomID ?? '')?.destroy(),
-        [APP_EVENTS.CALL_CONTACT_SELECTED]: (chat?: AnyChat) => this.markOpen(chat),
+        [APP_EVENTS.CALLHISTORY_DELETE]: (notice) => this.handleDeletedCalls(notice),
+        [APP_EVENTS.DELETE_ROOM]: ({ roomID = '' }) => this.get(roomID)?.destroy(),
+        [APP_EVENTS.CALL_CONTACT_SELECTED]: (chat) => this.markOpen(chat),
       }),
     ];
     const conferences = findCallManager()?.conferenceCollection;
@@ -185,7 +182,7 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
     chat.fetch().then(show, show);
   }
 
-  private handleDeletedCalls(notice?: DeletionNotice): void {
+  private handleDeletedCalls(notice?: DeletedCalls): void {
     const ids = notice && new Set(Array.isArray(notice.ids) ? notice.ids : []);
     const isGone = (chat: AnyChat) => !ids || ids.has(String(chat.get('_id')));
     const { opened } = this;

@@ -6,6 +6,7 @@ import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { CallHistoryChatModel } from '../../records/calls';
 import { type ChatAttributes, ChatModel, type ChatRoom, toggleChatInfoPanel } from '../../records/chats';
 import { groupEntry, onBus, onSocket, privateEntry } from '../../records/chats/chats.fixture';
+import { MessageModel } from '../../records/messages';
 import { recordCalls, stageEachTest, visibleLines, watchListeners } from '../../testing';
 import { mountPanel, selectChat } from '../panel.fixture';
 import { ChatInfoPanelView } from './ChatInfoPanelView';
@@ -140,10 +141,10 @@ test.each(['GO_TO_MESSAGE', 'REPLY_MESSAGE'] as const)(
   'uncovers the chat in a narrow window, and stays beside it in a wide one, at %s',
   async (event) => {
     selectChat(group());
-    onBus(event);
+    onBus(event, new MessageModel());
     await expect.element(page.getByText(SWITCH)).toBeVisible();
     await page.viewport(800, 650);
-    onBus(event);
+    onBus(event, new MessageModel());
     await expect.poll(() => column.offsetWidth).toBe(20);
   },
 );
@@ -155,7 +156,7 @@ test('over the chat it has the keyboard, and gives it back when the user goes to
   button.focus();
   toggleChatInfoPanel(false);
   await expect.element(page.getByRole('button', { name: 'Close' })).toHaveFocus();
-  onBus('GO_TO_MESSAGE');
+  onBus('GO_TO_MESSAGE', 'message');
   expect(document.activeElement).toBe(button);
 });
 

@@ -170,7 +170,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     });
   }
 
-  async renderRoomLeaveModal(chat: ChatModel): Promise<void> {
+  async renderRoomLeaveModal(chat: AnyChat): Promise<void> {
     const [RoomLeaveModalView, variant] = await Promise.all([loadRoomLeaveModalView(), leaveVariant(chat)]);
     if (!variant || !this.sidebar || chat.hasEnded) return;
     this.removeSubview('leave');

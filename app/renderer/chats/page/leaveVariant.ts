@@ -2,7 +2,7 @@ import { loginUserManager } from '../../connection/session';
 import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
 import { checkStatusAdmin, compareAvailabilityFeatures } from '../../core/helpers';
 import { localStorageManager } from '../../core/storage';
-import type { ChatModel } from '../../records/chats';
+import type { AnyChat } from '../../records/chats';
 import { RoomService, type RoomUsersCollection, type StandingInRoom } from '../../records/rooms';
 
 const HTTP_UNAUTHORIZED = 401;
@@ -12,7 +12,7 @@ interface Standing {
   isSoleInsider?: boolean;
 }
 
-function askServer(chat: ChatModel, userId: string): Promise<Standing | undefined> {
+function askServer(chat: AnyChat, userId: string): Promise<Standing | undefined> {
   const roomID = chat.get('room')?._id ?? chat.get('chatId') ?? '';
   return new Promise((resolve) => {
     const accept = ({ isAdmin, adminCount, internalUsersCount }: StandingInRoom = {}) =>
@@ -24,13 +24,13 @@ function askServer(chat: ChatModel, userId: string): Promise<Standing | undefine
 }
 
 /** All of them, because a list that is still loading would make a group look deserted, and offer to delete it. */
-async function loadMembers(chat: ChatModel): Promise<RoomUsersCollection | undefined> {
+async function loadMembers(chat: AnyChat): Promise<RoomUsersCollection | undefined> {
   const members = chat.getChatUsers();
   if (!members.isFetching && members.length >= (chat.getUsersCount() ?? 0)) return members;
   return new Promise((resolve) => members.fetchAll({ success: resolve, error: () => resolve(undefined) }));
 }
 
-async function askMembers(chat: ChatModel, userId: string): Promise<Standing> {
+async function askMembers(chat: AnyChat, userId: string): Promise<Standing> {
   const members = await loadMembers(chat);
   if (!members) return {};
   const others = members.filter((member) => member.id !== userId);
@@ -41,7 +41,7 @@ async function askMembers(chat: ChatModel, userId: string): Promise<Standing> {
 }
 
 /** How the leave dialog opens, so that no group is left without an admin. Nothing, when the session has ended. */
-export async function leaveVariant(chat: ChatModel) {
+export async function leaveVariant(chat: AnyChat) {
   const userId = loginUserManager.getUserId() ?? '';
   const canAsk = compareAvailabilityFeatures(MIN_SERVER_VERSION.USER_INFO_IN_CHAT);
   const standing = await (canAsk ? askServer(chat, userId) : askMembers(chat, userId));

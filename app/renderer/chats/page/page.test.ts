@@ -299,7 +299,7 @@ describe('choosing a target', () => {
     ['Escape', pressEscape, 'Weekly sync'],
     ['a change of section', () => view.render({ activeTab: 'calls' }), undefined],
     ['a notification', () => chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, fromBen), 'Ben Okafor'],
-    ['the deletion of the chat', () => onBus('DELETE_ROOM', { roomID: shownChat()?.roomID }), undefined],
+    ['the deletion of the chat', () => onBus('DELETE_ROOM', { roomID: String(shownChat()?.roomID) }), undefined],
   ])('%s cancels a forward and lifts the blur', async (_name, leave, shown) => {
     await open('Weekly sync');
     const cancelled = hear('MESSAGE_FORWARD_CANCEL');

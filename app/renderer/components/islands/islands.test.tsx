@@ -158,12 +158,12 @@ describe('hooks', () => {
   });
 
   test('the event hooks give nothing at first, then the latest first argument', () => {
-    const global = mountHook(useMvcGlobalEvent, { event: 'ping' });
+    const global = mountHook(useMvcGlobalEvent<typeof APP_EVENTS.GO_TO_MESSAGE>, { event: APP_EVENTS.GO_TO_MESSAGE });
     const named = mountHook(useChannelEvent<'calls-channel', typeof APP_EVENTS.CALL_UPDATE_ITEM>, {
       channel: 'calls-channel',
       event: APP_EVENTS.CALL_UPDATE_ITEM,
     });
-    change(() => eventBus.trigger('ping', 'first').trigger('ping', 'second', 'extra'));
+    change(() => eventBus.trigger(APP_EVENTS.GO_TO_MESSAGE, 'first').trigger(APP_EVENTS.GO_TO_MESSAGE, 'second', true));
     expect([global.latest(), named.latest()]).toEqual([{ payload: 'second' }, {}]);
 
     change(() => channel('calls-channel').trigger(APP_EVENTS.CALL_UPDATE_ITEM, '3-team'));

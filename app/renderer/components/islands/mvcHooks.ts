@@ -1,6 +1,14 @@
 import type Backbone from 'backbone';
 import { useEffect, useMemo, useReducer, useState } from 'react';
-import { type ChannelName, type Channels, channel, type EventName, eventBus, type Payload } from '../../core/bus';
+import {
+  type BusEvents,
+  type ChannelName,
+  type Channels,
+  channel,
+  type EventName,
+  eventBus,
+  type Payload,
+} from '../../core/bus';
 import { useEvent } from './useEvent';
 
 export const MVC_MODEL_EVENT = { CHANGE: 'change', DESTROY: 'destroy', REMOVE: 'remove', UPDATE: 'update' } as const;
@@ -64,8 +72,10 @@ function useLatestPayload<Payload>(emitter: Emitter, subscription: Subscription)
   return latest;
 }
 
-export function useMvcGlobalEvent<Payload = unknown>(subscription: Subscription): { payload?: Payload } {
-  return useLatestPayload(eventBus, subscription);
+export function useMvcGlobalEvent<Event extends EventName<BusEvents>>(
+  subscription: Subscription & { event: Event },
+): { payload?: Payload<BusEvents, Event>[0] } {
+  return useLatestPayload(eventBus as unknown as Emitter, subscription);
 }
 
 export function useChannelEvent<Name extends ChannelName, Event extends EventName<Channels[Name]>>(

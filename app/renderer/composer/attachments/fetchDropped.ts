@@ -44,7 +44,7 @@ export async function fetchDroppedMedia(fileInfo: string): Promise<File | undefi
   channel('dragAndDrop-channel').on(APP_EVENTS.DRAG_AND_DROP_FETCH_CANCEL, cancel);
   const file = await fetchFile(addressOnServer(url), fileOriginalName, mimeType, fetching.signal);
   channel('dragAndDrop-channel').off(APP_EVENTS.DRAG_AND_DROP_FETCH_CANCEL, cancel);
-  if (file) eventBus.trigger(APP_EVENTS.DELETE_MESSAGES_MEDIA_KEYBOARD, localID);
+  if (file && localID) eventBus.trigger(APP_EVENTS.DELETE_MESSAGES_MEDIA_KEYBOARD, localID);
   return file;
 }
 

@@ -386,7 +386,7 @@ test('files and a changed edit wait for their chat to be opened again', async ()
     edit(own);
     await keys('!');
     stage.open(stage.direct);
-    if (isDeleted) eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: own.id, roomID: stage.group.roomID });
+    if (isDeleted) eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: own.id });
     stage.open();
     expect([stage.composer.keyboardType, field().textContent, canSend()]).toEqual([mode, left, true]);
     await keys('{Escape}');
@@ -394,7 +394,10 @@ test('files and a changed edit wait for their chat to be opened again', async ()
 });
 
 test.each([
-  ['the deletion of their chat', () => eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: stage.group.roomID })],
+  [
+    'the deletion of their chat',
+    () => eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: String(stage.group.roomID) }),
+  ],
   ['a sign-out', () => loginUserManager.clear()],
 ])('files that wait in a chat do not hold the reload back after %s', async (_name, end) => {
   const reload = watchReload();

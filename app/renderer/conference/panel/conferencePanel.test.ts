@@ -6,6 +6,7 @@ import { PATIENTLY } from '../../call-engine/testing/sights';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { raise } from '../../core/bus/raise.fixture';
+import type { RoomUpdate } from '../../core/helpers';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { stageEachTest, visibleLines } from '../../testing';
 import { button, menuItem, sees } from '../../testing/roomStage';
@@ -13,7 +14,6 @@ import { loadConferenceView } from '..';
 import { panelCall } from '../testing/panelCall';
 import { ConferenceInfoPanelView } from '.';
 import { rosterRows } from './members/rosterRows';
-import type { RoomUpdate } from './members/takeRoomUpdate';
 
 const eventually = <Value>(read: () => Value) => expect.poll(read, PATIENTLY);
 const lines = () => [...document.querySelectorAll<HTMLElement>('.people-list li')].map((row) => visibleLines(row)[0]);

@@ -1,26 +1,12 @@
 import { debounce } from 'underscore';
-import type { ConferenceModel, ConferenceStateModel } from '../../call-engine';
+import type { ConferenceEvent, ConferenceModel, ConferenceStateModel, RecordingNotice } from '../../call-engine';
 import { loginUserManager } from '../../connection/session';
 import { CHAT_TYPES } from '../../core/consts';
-import { getFormattedChatType } from '../../core/helpers';
+import { getFormattedChatType, type RoomUpdate } from '../../core/helpers';
+import type { ChatAttributes } from '../../records/chats';
+import { listOfAnswer } from '../../records/living';
 
 const BURST_MS = 100;
-
-interface ChatUpdate {
-  roomID?: string;
-  name?: string;
-  usersCount?: number;
-}
-
-interface RecordingNotice {
-  confId?: string;
-  status?: number;
-  userId?: string;
-}
-
-interface ConferenceAnswer {
-  data?: { list?: { roomID?: string; room?: { users?: { id: string; status: number }[] } }[] };
-}
 
 interface UpdatedCall {
   readonly model: ConferenceModel;
@@ -29,7 +15,7 @@ interface UpdatedCall {
 
 /** What the server tells about the running call and its group. */
 export class CallUpdates {
-  private burst: ChatUpdate = {};
+  private burst: RoomUpdate = {};
   private readonly applyBurst = debounce(() => {
     const { name, usersCount } = this.burst;
     this.burst = {};
@@ -64,7 +50,7 @@ export class CallUpdates {
   }
 
   /** Of a burst, the last word on each field counts. Other rooms' updates are no part of it. */
-  handleChatConferenceUpdate(update: ChatUpdate | undefined): void {
+  handleChatConferenceUpdate(update: RoomUpdate | undefined): void {
     const { model } = this.call;
     const roomID = getFormattedChatType(CHAT_TYPES.ROOM, String(model.get('targetID')));
     if (model.get('typeUnion') !== CHAT_TYPES.ROOM || update?.roomID !== roomID) return;
@@ -72,15 +58,15 @@ export class CallUpdates {
     this.applyBurst();
   }
 
-  handleUpdateModel({ data }: ConferenceAnswer = {}): void {
+  handleUpdateModel(answer: unknown): void {
     const { model } = this.call;
-    const first = data?.list?.[0];
+    const first: ChatAttributes | undefined = listOfAnswer(answer)[0];
     if (!first || first.roomID !== model.get('roomID')) return;
     const own = first.room?.users?.find(({ id }) => id === loginUserManager.getUserId());
     if (own) model.set({ userStatus: own.status });
   }
 
-  handleConferenceParticipantAnswer(answer: { confId?: string; userId?: string; veskoUserId?: string }): void {
+  handleConferenceParticipantAnswer(answer: ConferenceEvent): void {
     const { model } = this.call;
     const { confId, userId, veskoUserId } = answer;
     if (model.isPrivate() || confId !== model.id || !userId) return;

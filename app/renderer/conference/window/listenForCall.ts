@@ -79,7 +79,6 @@ function listenToServer({ view, call, updates }: CallParts): void {
     refreshChat(String(model.get('roomID')));
   });
   view.listenTo(eventBus, {
-    [APP_EVENTS.UPDATE_CHAT]: (update) => updates.handleChatConferenceUpdate(update),
     [APP_EVENTS.CONFERENCE_MOVED]: (notice) => view.handleConferenceMove(notice),
     [APP_EVENTS.CONFERENCE_UPDATE]: (answer) => updates.handleUpdateModel(answer),
     [APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT]: (answer) => updates.handleConferenceParticipantAnswer(answer),

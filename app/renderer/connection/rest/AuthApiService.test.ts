@@ -140,7 +140,7 @@ test('a forced logout is answered by a relogin, but not twice in a minute and no
   await signInWith('password');
   vi.useFakeTimers({ toFake: ['Date'] });
   const forceLogout = createForcedLogoutHandler(() => heard.push('logout'));
-  const nextLogin = () => new Promise((resolve) => eventBus.once(APP_EVENTS.USER_LOGIN, resolve));
+  const nextLogin = () => new Promise<void>((resolve) => eventBus.once(APP_EVENTS.USER_LOGIN, resolve));
   for (const pauseMs of [60_000, 59_000]) {
     forceLogout();
     await nextLogin();

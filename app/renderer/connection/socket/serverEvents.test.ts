@@ -141,7 +141,7 @@ test.each([
 
 test('muting on another device reaches the mute list before it is announced', () => {
   eventBus.on(APP_EVENTS.CHAT_MUTE_TOGGLED, ({ chatId, muted }) =>
-    expect(session.isChatMuted(chatId)).toBe(muted === 1),
+    expect(session.isChatMuted(String(chatId))).toBe(muted === 1),
   );
   server.trigger('history_notifications', { roomID: '1-me-ben', action: 'mute' });
   server.trigger('mute', { target: 'ben', action: 'unmute', type: 1 });

@@ -1,5 +1,12 @@
-import type Backbone from 'backbone';
-import { APP_EVENTS, channel, type EventName, eventBus, type SocketChannel } from '../../core/bus';
+import {
+  APP_EVENTS,
+  type BusEvents,
+  channel,
+  type EventName,
+  eventBus,
+  type Payload,
+  type SocketChannel,
+} from '../../core/bus';
 import { CHAT_TYPES, COMMAND_ENUM, MESSAGE_DIRECTION, MUTE, TYPING_STATE } from '../../core/consts';
 import { getChatIdFromRoomID } from '../../core/helpers';
 import { attempt, type WebLogger } from '../../core/logging';
@@ -8,18 +15,19 @@ import { asRecord, loginUserManager as session } from '../session';
 import { toIncomingCall } from './incomingCall';
 import { PASSED_TO_BUS, PASSED_TO_CHANNEL } from './passedOnEvents';
 import type { SocketConnection } from './SocketConnection';
+import type { ServerPayloads, Told } from './serverPayloads';
 
-type Fields = Record<string, unknown>;
 /** `fields` is the payload itself when that is a record, else empty. */
-type Handler = (fields: Fields, payload: unknown) => void;
+type Handler<Payload> = (fields: Payload, payload: Payload) => void;
+type Handlers = { [Name in keyof ServerPayloads]?: Handler<ServerPayloads[Name]> };
 
 // One packet may raise many events, one for each message of a list: a failure costs only its own.
-const raise = (target: Backbone.Events, name: string, payload: unknown[]) =>
-  attempt(`The event ${name} was not handled`, () => target.trigger(name, ...payload));
-const toBus = (name: string, ...payload: unknown[]) => raise(eventBus, name, payload);
-const toChannel = (name: EventName<SocketChannel>, payload: unknown) =>
-  raise(channel('socket-channel') as unknown as Backbone.Events, name, [payload]);
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+const attemptToRaise = (name: string, raise: () => unknown) => attempt(`The event ${name} was not handled`, raise);
+const toBus = <Name extends EventName<BusEvents>>(name: Name, ...payload: Payload<BusEvents, Name>) =>
+  attemptToRaise(name, () => eventBus.trigger(name, ...payload));
+const toChannel = <Name extends EventName<SocketChannel>>(name: Name, ...payload: Payload<SocketChannel, Name>) =>
+  attemptToRaise(name, () => channel('socket-channel').trigger(name, ...payload));
+const listOf = <Entry>(value: Entry[] | undefined): Entry[] => (Array.isArray(value) ? value.filter(Boolean) : []);
 const isMe = (userId: unknown) => Boolean(userId) && userId === session.getUserId();
 
 const UPLOAD_ACTIONS: unknown[] = [
@@ -35,19 +43,24 @@ const OWN_MESSAGE = {
   isFileUploading: false,
 };
 
-const removeChat: Handler = ({ roomID }, payload) => {
+const removeChat: Handler<ServerPayloads['room_deleted']> = ({ roomID }, payload) => {
   toBus(APP_EVENTS.DELETE_DRAFT_MESSAGE, { roomID });
   toBus(APP_EVENTS.DELETE_ROOM, payload);
 };
 
-function endRinging(name: string): Handler {
+type RingingEnd =
+  | typeof APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT
+  | typeof APP_EVENTS.CONFERENCE_CANCEL_MINE
+  | typeof APP_EVENTS.CONFERENCE_ANSWER_MINE;
+
+function endRinging(name: RingingEnd): Handler<Told<RingingEnd>> {
   return (_fields, payload) => {
     toBus(name, payload);
     toBus(APP_EVENTS.SIDEBAR_CALL_NOTIFICATION_HIDE);
   };
 }
 
-const USER_EVENTS: Record<string, Handler> = {
+const USER_EVENTS: Handlers = {
   onlinestatus: (_fields, payload) => payload && toChannel(APP_EVENTS.ONLINE_STATUS, payload),
   incallstatus: (_fields, payload) => payload && toChannel(APP_EVENTS.IN_CALL_STATUS, payload),
   user_updated(fields) {
@@ -58,7 +71,7 @@ const USER_EVENTS: Record<string, Handler> = {
   logout: ({ userId }) => isMe(userId) && toBus(APP_EVENTS.FORCED_LOGOUT),
 };
 
-const CHAT_EVENTS: Record<string, Handler> = {
+const CHAT_EVENTS: Handlers = {
   new_room(fields) {
     if (!fields.conversation) return;
     toBus(APP_EVENTS.NEW_ROOM, { roomID: `${CHAT_TYPES.ROOM}-${asRecord(fields.conversation)._id}`, ...fields });
@@ -87,7 +100,7 @@ const CHAT_EVENTS: Record<string, Handler> = {
   },
 };
 
-const MESSAGE_EVENTS: Record<string, Handler> = {
+const MESSAGE_EVENTS: Handlers = {
   newmessage(message, payload) {
     if (message !== payload) return;
     if ('serviceMessage' in message) toBus(APP_EVENTS.NEW_SERVICE_MESSAGE, message);
@@ -103,7 +116,7 @@ const MESSAGE_EVENTS: Record<string, Handler> = {
     for (const message of listOf(messages)) toBus(APP_EVENTS.DELETE_MESSAGE, message);
   },
   reactions_changed({ roomId, messages }) {
-    for (const message of listOf(messages)) toChannel(APP_EVENTS.REACTIONS_CHANGED, { ...asRecord(message), roomId });
+    for (const message of listOf(messages)) toChannel(APP_EVENTS.REACTIONS_CHANGED, { ...message, roomId });
   },
   messagesPinned({ ids, chatId, pinnedForAll }) {
     for (const messageId of listOf(ids)) toChannel(APP_EVENTS.MESSAGES_PINNED, { messageId, chatId, pinnedForAll });
@@ -113,7 +126,7 @@ const MESSAGE_EVENTS: Record<string, Handler> = {
   },
 };
 
-const CALL_EVENTS: Record<string, Handler> = {
+const CALL_EVENTS: Handlers = {
   conference_request(fields) {
     if (fields.confInfo) toBus(APP_EVENTS.START_INCOMING_CALL, toIncomingCall(fields, session.getUserId()));
   },
@@ -153,7 +166,12 @@ export function registerServerEvents(connection: SocketConnection, log: WebLogge
   for (const [name, raised] of Object.entries(PASSED_TO_CHANNEL)) {
     connection.on(name, (payload) => toChannel(raised, payload));
   }
-  for (const [name, handle] of Object.entries({ ...USER_EVENTS, ...CHAT_EVENTS, ...MESSAGE_EVENTS, ...CALL_EVENTS })) {
+  // The one place where the server's unchecked words take on the types that are declared for them.
+  const handlers = { ...USER_EVENTS, ...CHAT_EVENTS, ...MESSAGE_EVENTS, ...CALL_EVENTS } as Record<
+    string,
+    Handler<unknown>
+  >;
+  for (const [name, handle] of Object.entries(handlers)) {
     connection.on(name, (payload) => handle(asRecord(payload), payload));
   }
 }

@@ -30,7 +30,7 @@ export default {
     'missed-and-profile': () => {
       showLayout({ activeTab: 'calls' });
       eventBus.trigger(APP_EVENTS.NEW_MISSED_MESSAGE);
-      eventBus.trigger(APP_EVENTS.CONFERENCE_REJECT_MINE);
+      eventBus.trigger(APP_EVENTS.CONFERENCE_REJECT_MINE, {});
       document.querySelector<HTMLElement>('.js-user-profile')?.click();
     },
     banners: () => {

@@ -48,9 +48,9 @@ test.each([
 
 test('a declined conference shows until it ends, also when another device takes or refuses the next call', () => {
   stage.show(new SidebarMenuView());
-  eventBus.trigger(APP_EVENTS.CONFERENCE_REJECT_MINE);
-  eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER);
-  eventBus.trigger(APP_EVENTS.CONFERENCE_REJECT_MINE_ANOTHER);
+  eventBus.trigger(APP_EVENTS.CONFERENCE_REJECT_MINE, {});
+  eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER, {});
+  eventBus.trigger(APP_EVENTS.CONFERENCE_REJECT_MINE_ANOTHER, {});
   expect(marksOf('call-notification')).toEqual(['conference-call']);
 
   eventBus.trigger(APP_EVENTS.SIDEBAR_CALL_NOTIFICATION_HIDE);

@@ -2,6 +2,7 @@ import { userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { describe, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
+import { ChatModel } from '../../records/chats';
 import { stageEachTest, watchReload } from '../../testing';
 import { APP_EVENTS, channel, eventBus } from '../bus';
 import { pageReload } from '../connectivity';
@@ -116,7 +117,7 @@ test('an update of the chat being deleted is swallowed; every other reaches the 
   const passed: unknown[] = [];
   eventBus.on(APP_EVENTS.UPDATE_CHAT, ({ roomID }) => passed.push(roomID));
   const update = (roomID?: string) => channel('socket-channel').trigger(APP_EVENTS.UPDATE_CHAT, { roomID });
-  eventBus.trigger(APP_EVENTS.APP_CURRENT_CHAT, new Backbone.Model({ roomID: '3-a' }));
+  eventBus.trigger(APP_EVENTS.APP_CURRENT_CHAT, new ChatModel({ roomID: '3-a' }));
   update(undefined);
   app.setCurrentDeletedChatID();
 

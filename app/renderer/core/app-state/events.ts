@@ -1,9 +1,15 @@
 import type Backbone from 'backbone';
-import type { APP_EVENTS } from '../bus';
+import type { APP_EVENTS, MVC_GLOBAL_EVENT, SocketChannel } from '../bus';
 import type { RegionalRecord } from '../formats';
 import type { AppStateModel } from './AppStateModel';
 
 declare module '../bus' {
+  interface BusEvents {
+    /** The server's word, but for the one that would bring back the chat just deleted. */
+    [APP_EVENTS.UPDATE_CHAT]: SocketChannel[typeof APP_EVENTS.UPDATE_CHAT];
+    [MVC_GLOBAL_EVENT.BEFORE_RELOAD]: [];
+  }
+
   interface AppChannel {
     /** To the view on top of those that wait for the key. */
     [press: `escape.${string}`]: [event: KeyboardEvent];

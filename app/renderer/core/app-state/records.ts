@@ -40,8 +40,16 @@ export interface CorporateSignInResult {
   isSuccess: boolean | null;
 }
 
+/** Until the server has confirmed a message, its sender and `localID` name it. */
+interface MessageName {
+  _id?: string | null;
+  localID?: string | null;
+  userID?: string | null;
+  created?: number | null;
+}
+
 /** The message at which the next chat opens: its id, its record or its model. */
-export type MessageToGo = string | { _id: string; userID?: string; created?: number } | Backbone.Model;
+export type MessageToGo = string | MessageName | Backbone.Model;
 
 export interface AppStateAttributes {
   infoPanel: Backbone.Model<InfoPanelState>;

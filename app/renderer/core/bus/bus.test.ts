@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { channel, eventBus } from '.';
+import { APP_EVENTS, channel, eventBus } from '.';
 import type { Channel } from './channel';
 
 interface Greetings {
@@ -27,11 +27,12 @@ test('what is no function is itself the answer', () => {
 });
 
 test('a callback is removed from its event whatever its context, and others stay', () => {
+  const { USER_LOGIN } = APP_EVENTS;
   const [leaving, staying] = [vi.fn(), vi.fn()];
-  eventBus.on('ping', leaving, {}).on('ping', leaving, {}).on('ping', staying);
+  eventBus.on(USER_LOGIN, leaving, {}).on(USER_LOGIN, leaving, {}).on(USER_LOGIN, staying);
 
-  eventBus.findAndRemoveRegisteredEvents([{ events: 'ping', callback: leaving }]);
-  eventBus.trigger('ping');
+  eventBus.findAndRemoveRegisteredEvents([{ events: USER_LOGIN, callback: leaving }]);
+  eventBus.trigger(USER_LOGIN);
 
   expect(leaving).not.toHaveBeenCalled();
   expect(staying).toHaveBeenCalledOnce();

@@ -75,7 +75,7 @@ describe('cookies', () => {
 });
 
 test('with the window channel opened twice, the page hears its own message once', async () => {
-  const heard: string[] = [];
+  const heard: unknown[] = [];
   const [mine, last] = [crypto.randomUUID(), crypto.randomUUID()];
   eventBus.on(APP_EVENTS.BROADCAST_CHANNEL_MESSAGE, (message) => heard.push(message));
   for (const _opening of [1, 2]) {

@@ -32,7 +32,8 @@ export class MessageBlockView extends BaseView<MessageBlockModel> {
   }
 
   openProfile(): void {
-    eventBus.trigger(APP_EVENTS.APP_USER_PROFILE_MODAL, this.model.get('userID'));
+    const userId = this.model.get('userID');
+    if (userId) eventBus.trigger(APP_EVENTS.APP_USER_PROFILE_MODAL, userId);
   }
 
   openMenu(event: JQuery.ContextMenuEvent): void {

@@ -118,7 +118,7 @@ describe('with a call manager', () => {
         ...{ usersCount: 2, name: 'Ben', targetID: 'ben' },
       },
     ]);
-    onBus('CONFERENCE_CANCEL_PARTICIPANT');
+    onBus('CONFERENCE_CANCEL_PARTICIPANT', {});
     await expect.poll(tools).toEqual(['Start a call']);
   });
 
@@ -128,7 +128,7 @@ describe('with a call manager', () => {
     calls.conferenceCollection.add({ roomID: '3-other', status: 2 });
     expect(tools()).toEqual(['Start a call (off)']);
     eventBus.on(APP_EVENTS.CONFERENCE_EXIT_MINE, () => Object.assign(calls, { activeRoomID: undefined }));
-    onBus('CONFERENCE_EXIT_MINE');
+    onBus('CONFERENCE_EXIT_MINE', {});
     await expect.poll(tools).toEqual(['Start a call']);
   });
 

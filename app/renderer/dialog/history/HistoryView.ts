@@ -3,8 +3,16 @@ import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
+import type { JumpRequest } from '../../message-actions';
 import { PinTracking } from '../../pins';
-import { type HistoryRow, isLocalCopy, MESSAGE_DIRECTION, type MessageAttributes } from '../../records/messages';
+import {
+  type Deletion,
+  deletedId,
+  type HistoryRow,
+  isLocalCopy,
+  MESSAGE_DIRECTION,
+  type MessageAttributes,
+} from '../../records/messages';
 import { drawPiece } from '../blocks/drawPiece';
 import type { OpenChat } from '../OpenChat';
 import { DateChip } from '../reading/DateChip';
@@ -22,20 +30,6 @@ import { idOfMessage, landingGoal, recordOf, type Target, takeTarget } from './l
 import { OutageCheck } from './OutageCheck';
 import { Pager } from './Pager';
 import { WayBack } from './WayBack';
-
-interface JumpRequest {
-  messageId?: string;
-  needToHighlight?: boolean;
-  /** Without an answer, something else has ended the way there. */
-  onEnd?(hasArrived?: boolean): void;
-  options?: ScrollIntoViewOptions;
-}
-
-interface Deletion {
-  messageID?: string;
-  _id?: string;
-  roomID?: string;
-}
 
 /** The history of a chat that the user may read: it joins the bus and the user's clicks to the pieces that do the work. */
 @View({
@@ -208,7 +202,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.listenTo(eventBus, {
       [APP_EVENTS.NEW_MESSAGE]: this.handleNewMessage,
       [APP_EVENTS.NEW_LOCAL_MESSAGE]: this.handleNewMessage,
-      [APP_EVENTS.UPDATE_MESSAGE]: (record: MessageAttributes) => this.live.change(record),
+      [APP_EVENTS.UPDATE_MESSAGE]: (record) => this.live.change(record),
       [APP_EVENTS.DELETE_MESSAGE]: this.handleDeletion,
       [APP_EVENTS.GO_TO_MESSAGE]: this.onGoToMessage,
       [APP_EVENTS.SCROLL_BOTTOM]: this.scrollToBottom,
@@ -329,9 +323,9 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (isNews && isOwn && !isReadAtOnce) void this.scrollToBottom();
   }
 
-  private handleDeletion({ messageID, _id, roomID }: Deletion = {}): void {
-    this.live.forget(messageID ?? _id);
-    if (roomID === this.chat.collection.roomID) this.mentions.fetchSoon();
+  private handleDeletion(deletion: Deletion): void {
+    this.live.forget(deletedId(deletion));
+    if (deletion.roomID === this.chat.collection.roomID) this.mentions.fetchSoon();
   }
 
   private handleReconnect(): void {

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { offlineManager } from '../../connection/offline';
 import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
+import { APP_EVENTS, type BusEvents, channel, type EventName, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { buildMessage, unsentMessages } from '../../message-actions';
 import { stageWithServerEachTest } from '../../testing';
@@ -39,7 +39,7 @@ function jumpTo(messageId = '') {
   );
 }
 
-const heard = (name: string) => new Promise((resolve) => eventBus.once(name, resolve));
+const heard = (name: EventName<BusEvents>) => new Promise<void>((resolve) => eventBus.once(name, () => resolve()));
 const lastTexts = (count: number) =>
   drawnRows()
     .slice(-count)

@@ -117,7 +117,7 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
   }
 
   personalChat(): void {
-    eventBus.trigger(APP_EVENTS.MESSAGE_SEND_PERSONAL_CHAT, [...this.collection.models]);
+    eventBus.trigger(APP_EVENTS.MESSAGE_SEND_PERSONAL_CHAT, this.collection);
     this.cancelSelection();
   }
 

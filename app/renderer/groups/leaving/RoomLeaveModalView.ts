@@ -12,7 +12,7 @@ import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { localStorageManager } from '../../core/storage';
 import { deleteRoomOf } from '../../records/calls';
-import type { ChatModel } from '../../records/chats';
+import type { AnyChat } from '../../records/chats';
 import { type RoomRecord, RoomService } from '../../records/rooms';
 import template from './roomLeaveModal.hbs';
 import { SuccessorListView } from './SuccessorListView';
@@ -22,7 +22,7 @@ const HTTP_UNAUTHORIZED = 401;
 
 /** Leaves a group or channel, and sees to it that an admin stays. Its chat need not be the open one. */
 @View({ className: 'popup-layout', escapeEvent: 'roomLeaveModal', enterSubmittedEvent: 'roomLeaveModal' })
-export class RoomLeaveModalView extends BasePopupView<ChatModel> {
+export class RoomLeaveModalView extends BasePopupView<AnyChat> {
   declare private skipWarning?: boolean;
   declare private isUniformLeave: boolean;
   declare private isLeaving?: boolean;
@@ -158,7 +158,7 @@ export class RoomLeaveModalView extends BasePopupView<ChatModel> {
     // One's own leave is an update too, and may well leave one member.
     if (roomID !== this.model.roomID || this.isLeaving) return;
     if (usersCount === 1) this.renderDeleteRoom();
-    else if (Array.isArray(deletedUsers)) this.successors?.dropUsers(deletedUsers);
+    else if (deletedUsers) this.successors?.dropUsers([deletedUsers].flat());
   }
 
   private async leave(send: () => PromiseLike<unknown>): Promise<void> {
@@ -191,6 +191,6 @@ export class RoomLeaveModalView extends BasePopupView<ChatModel> {
     const update = ids.map((id) => ({ id, status: userStatus.admin }));
     await RoomService.changeUsers(this.chatId, { update, disableSocketNotifications: true });
     await this.sendLeave();
-    eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: this.model.roomID, _id: this.model.id });
+    eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: this.model.roomID ?? '' });
   }
 }

@@ -4,7 +4,7 @@ import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
-import type { ChatModel } from '../../records/chats';
+import type { AnyChat } from '../../records/chats';
 import { RoomUsersCollection } from '../../records/rooms';
 import type { PersonModel } from '../../records/users';
 import { PeopleListView } from '../rows';
@@ -17,7 +17,7 @@ const SEARCH_DELAY_MS = 500;
  * with an older one they are picked from the chat's own members. The choice outlasts searches, and raises "choice".
  */
 @View({ className: 'room-leave__successors' })
-export class SuccessorListView extends BaseView<ChatModel> {
+export class SuccessorListView extends BaseView<AnyChat> {
   /** In the order in which they were chosen. */
   declare chosenIds: Set<string>;
   declare private isPaged: boolean;

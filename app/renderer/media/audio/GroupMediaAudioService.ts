@@ -1,7 +1,8 @@
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { findCallManager } from '../../records/calls';
 import { route } from '../../records/living';
-import { closeMediaPopups, type Deletion, deletedMessageId } from '../closeWithMessage';
+import { type Deletion, deletedId } from '../../records/messages';
+import { closeMediaPopups } from '../closeWithMessage';
 import { MediaImageModalStore, MediaVideoModalStore } from '../modals/viewerStores';
 import { AudioPlaylist } from './AudioPlaylist';
 import { SoundPlayerStore } from './SoundPlayerStore';
@@ -11,7 +12,7 @@ function followCallWindow(): void {
 }
 
 function handleDeletion(deletion: Deletion): void {
-  const messageId = deletedMessageId(deletion);
+  const messageId = deletedId(deletion);
   const { soundSource, stop } = SoundPlayerStore.getState();
   AudioPlaylist.handleDeleteAudioFromCollection(messageId);
   if (soundSource?.messageId === messageId) stop();

@@ -124,7 +124,7 @@ test('a call that the user makes silences a clip, which plays on in it when aske
 test.each<[string, (items: MediaMessageView[]) => unknown]>([
   [
     'its own deletion, with no item left',
-    ([own]) => eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, own?.remove().model.id),
+    ([own]) => eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { _id: own?.remove().model.id }),
   ],
   [
     'the deletion of another shown clip',

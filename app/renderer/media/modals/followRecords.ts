@@ -3,18 +3,13 @@ import { queryClient } from '../../connection/query';
 import { useGlobalSocketHandler } from '../../connection/socket';
 import { APP_EVENTS, channel, MESSAGE_SOCKET } from '../../core/bus';
 import {
+  type Deletion,
   MessageDeletedGlobalHandlerStore,
   MessageNewGlobalHandlerStore,
   safeParseMessage,
 } from '../../records/messages';
 import type { MediaRecord } from './mediaQueries';
 import type { ViewerKind } from './viewerKinds';
-
-interface Deletion {
-  messageID?: string;
-  roomID?: string;
-  mimeType?: string;
-}
 
 /** The cached records of one chat, by position. */
 function cacheOf({ queries }: ViewerKind, roomId: string) {

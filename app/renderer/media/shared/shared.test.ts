@@ -238,7 +238,7 @@ test('counters count what the server has confirmed, once, and follow a deletion 
   const counts = () => [...document.querySelectorAll('.js-media-count')].map(({ textContent }) => textContent).join();
   await expect.poll(counts).toBe('1,0,0,0,0');
 
-  const [file] = await stage.receive('file', 'new.pdf');
+  const [file = {}] = await stage.receive('file', 'new.pdf');
   await expect.poll(counts).toBe('1,1,0,0,0');
   for (const repeat of [file, { ...file, _id: '_ 1', localID: '_ 1' }, { ...file, _id: 'b', roomID: '3-other' }]) {
     eventBus.trigger(APP_EVENTS.NEW_MESSAGE, repeat);

@@ -1,4 +1,3 @@
-import type Backbone from 'backbone';
 import { beforeEach, onTestFinished } from 'vitest';
 import type { Knobs } from '../../../../local-server';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';

@@ -182,7 +182,7 @@ describe.each(['photo', 'video'] as const)('the %s viewer', (kind) => {
     await press('Close');
     const listenersLeft = watchListeners();
     const endings = [
-      (messageID: unknown) => eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID }),
+      (messageID: unknown) => eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: String(messageID) }),
       () => stage.changeRoom({ mobileOnlyMessageAccess: 1 }),
       () => appStateManager.updateCurrentChatID('3-other'),
       () => viewer.click({ position: { x: 5, y: 5 } }),

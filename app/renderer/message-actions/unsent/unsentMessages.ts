@@ -5,7 +5,13 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { SEND_MESSAGE_TYPE } from '../../core/consts';
 import { attempt } from '../../core/logging';
 import { route } from '../../records/living';
-import { isLocalCopy, type MessageAttributes, type MessageRecord, SILENT_STATUS } from '../../records/messages';
+import {
+  deletedId,
+  isLocalCopy,
+  type MessageAttributes,
+  type MessageRecord,
+  SILENT_STATUS,
+} from '../../records/messages';
 import type { MessagePayload, OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
 import { Burst, type Completion } from './Burst';
 import { keptFiles } from './keptFiles';
@@ -14,6 +20,10 @@ import { SEND_EVENT, type Transfer, UnsentMessage } from './UnsentMessage';
 
 const WAITING = { isSending: true, isFailed: false };
 const FAILED = { isSending: false, isFailed: true };
+
+/** They carry the local copy. */
+type LocalEvent =
+  typeof APP_EVENTS.NEW_LOCAL_MESSAGE | typeof APP_EVENTS.UPDATE_MESSAGE | typeof APP_EVENTS.UPDATE_PREVIEW_MESSAGE;
 
 interface Delivery extends SendOptions {
   /** What was written offline goes to the outbox, instead of waiting for the user's repeat. */
@@ -40,12 +50,10 @@ class UnsentMessages {
     chats.reply(APP_EVENTS.LAST_UNSENT_MESSAGE, (roomID: string) => this.inRoom(roomID).at(-1));
     const stops = [
       route(eventBus, {
-        [APP_EVENTS.NEW_MESSAGE]: (record: MessageRecord) => this.confirm([record]),
-        [APP_EVENTS.MESSAGES_FETCHED]: (records: MessageRecord[]) => this.confirm(records),
-        [APP_EVENTS.DELETE_MESSAGE]: ({ messageID, _id, localID }: MessageRecord & { messageID?: string }) =>
-          this.drop([messageID ?? _id, localID]),
-        [APP_EVENTS.DELETE_ROOM]: ({ roomID = '' }: MessageRecord = {}) =>
-          this.drop(this.inRoom(roomID).map(({ localID }) => localID)),
+        [APP_EVENTS.NEW_MESSAGE]: (record) => this.confirm([record]),
+        [APP_EVENTS.MESSAGES_FETCHED]: (records) => this.confirm(records),
+        [APP_EVENTS.DELETE_MESSAGE]: (deletion) => this.drop([deletedId(deletion), deletion.localID]),
+        [APP_EVENTS.DELETE_ROOM]: ({ roomID }) => this.drop(this.inRoom(roomID ?? '').map(({ localID }) => localID)),
       }),
       route(sentEvents, { [SEND_EVENT]: ({ localID }: MessagePayload) => this.handleSent(localID) }),
       loginUserManager.onSessionEnd(() => {
@@ -84,7 +92,7 @@ class UnsentMessages {
   }
 
   /** Changes a local copy, and tells of it by the given event of the bus. */
-  change(localID: string, changes: MessageAttributes, event: string = APP_EVENTS.UPDATE_MESSAGE): void {
+  change(localID: string, changes: MessageAttributes, event: LocalEvent = APP_EVENTS.UPDATE_MESSAGE): void {
     const message = this.current.get(localID);
     if (!message) return;
     message.local = { ...message.local, ...changes };
@@ -187,7 +195,7 @@ class UnsentMessages {
   }
 
   /** A copy, because those who hear it write into it. `isSentNow`: at the user's send, and not when its file arrives. */
-  private announce(event: string, { local }: UnsentMessage, { isSentNow = false } = {}): void {
+  private announce(event: LocalEvent, { local }: UnsentMessage, { isSentNow = false } = {}): void {
     eventBus.trigger(event, { ...local }, { isSentNow });
   }
 }

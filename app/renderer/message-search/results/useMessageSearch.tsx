@@ -5,7 +5,7 @@ import { Icon } from '../../components/kit/icons';
 import { useNextPageInView } from '../../components/kit/lists';
 import { useQueryReports } from '../../connection/query';
 import { APP_EVENTS, eventBus } from '../../core/bus';
-import { MessageSearchStore } from '../../records/messages';
+import { type Deletion, deletedId, MessageSearchStore } from '../../records/messages';
 import { useSearchTexts } from '../texts';
 import { messageSearchQueries } from './messageSearchQueries';
 
@@ -36,8 +36,8 @@ export function useMessageSearch(onError?: (error: Error) => void) {
   const messages = useMemo(() => _.uniq(data?.pages.flatMap((page) => page.messages) ?? [], '_id'), [data]);
   useEffect(() => {
     // All pages: behind a message that is gone, each later one begins elsewhere.
-    const handleDeletion = (deletion: { messageID?: string; _id?: string }) => {
-      const id = deletion.messageID ?? deletion._id;
+    const handleDeletion = (deletion: Deletion) => {
+      const id = deletedId(deletion);
       if (messages.some(({ _id }) => _id === id)) void refetch();
     };
     eventBus.on(APP_EVENTS.DELETE_MESSAGE, handleDeletion);

@@ -118,7 +118,7 @@ test.each([
 ])('"%s" hands the message on', (option, event) => {
   const { model } = openMenu(OWN);
   const given: unknown[] = [];
-  eventBus.on(event, (payload) => given.push(...(payload.models ?? [payload])));
+  eventBus.on(event, (payload) => given.push(...('models' in payload ? payload.models : [payload])));
   choose(option);
   expect(given).toEqual([model]);
 });

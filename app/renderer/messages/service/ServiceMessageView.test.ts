@@ -46,7 +46,7 @@ test.each<[object, string[]]>([
   [{ actionType: 22, message: { _id: 'one', type: 1, message: 'Hi' } }, ['one']],
   [{ actionType: 22, message: { _id: 'one', type: 1, message: 'Hi', isDeleted: true } }, []],
 ])('the pin notice %j leads to %j', (event, targets) => {
-  const reached: string[] = [];
+  const reached: unknown[] = [];
   eventBus.on(MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID, ({ messageId }) => reached.push(messageId));
   announce(event).querySelector<HTMLElement>('.message')?.click();
   expect(reached).toEqual(targets);

@@ -4,5 +4,6 @@ export { type CallManagerFace, findCallManager } from './callManager';
 export { callUser } from './callUser';
 export { chooseWhomToRing, type MemberChoice, type WhomToRing } from './chooseWhomToRing';
 export { deleteRoomOf } from './deleteRoomOf';
+export type * from './events';
 export { goToChat } from './goToChat';
 export { type CallWish, startOutgoingCall } from './startOutgoingCall';

@@ -1,15 +1,17 @@
 import { loginUserManager } from '../../connection/session';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, type BusEvents, channel, type EventName, eventBus, type Payload } from '../../core/bus';
 import { raise } from '../../core/bus/raise.fixture';
 import { encryptText } from '../../core/cipher';
 import { MESSAGE_DIRECTION } from '../../core/consts';
 import type { ChatAttributes, ChatMessage, ChatRoom, ChatUser } from './record/attributes';
 
-type EventName = keyof typeof APP_EVENTS;
+type Names = typeof APP_EVENTS;
+type BusKey = { [Key in keyof Names]: Names[Key] extends EventName<BusEvents> ? Key : never }[keyof Names];
 
 export const ownId = (): string => loginUserManager.getUserId() ?? '';
-export const onBus = (name: EventName, payload?: unknown) => void eventBus.trigger(APP_EVENTS[name], payload);
-export const onSocket = (name: EventName, payload?: unknown) =>
+export const onBus = <Key extends BusKey>(key: Key, ...payload: Payload<BusEvents, Names[Key]>) =>
+  void eventBus.trigger(APP_EVENTS[key], ...payload);
+export const onSocket = (name: keyof Names, payload?: unknown) =>
   raise(channel('socket-channel'), APP_EVENTS[name], payload);
 
 export const answerOf = (list: unknown, more?: object) => ({ code: 1, data: { list, ...more }, time: 0 });

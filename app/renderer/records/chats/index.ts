@@ -11,6 +11,7 @@ export type { ChatRow } from './display/chatRow';
 export type { ComponentChat } from './display/componentChat';
 export { describePresence, describeValidity, type HeadingInfo, headingInfo } from './display/headingInfo';
 export { type ProfileRow, personalInfo } from './display/personalInfo';
+export type * from './events';
 export { followChats } from './following/followChats';
 export { conferenceOf, followConferences } from './following/followConferences';
 export { checkStillThere, learnReadingMark, refreshChat } from './following/refreshChat';

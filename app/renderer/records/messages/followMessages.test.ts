@@ -132,7 +132,7 @@ test('a deletion under either name takes the row, its selection, its block and i
   eventBus.on(APP_EVENTS.DELETE_SHARED_MESSAGE, shared).on(APP_EVENTS.DELETE_IMAGE_FROM_GALLERY, gallery);
   history.last().on('destroy', dayGone);
 
-  for (const deletion of [{ messageID: idAt(0) }, { _id: idAt(0) }, null, { _id: idAt(2) }, { _id: idAt(1440) }]) {
+  for (const deletion of [{ messageID: idAt(0) }, { _id: idAt(0) }, { _id: idAt(2) }, { _id: idAt(1440) }]) {
     eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, deletion);
   }
 

@@ -1,6 +1,7 @@
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { route } from '../living';
 import type { UserChangedEvent } from '../users';
+import { type Deletion, deletedId } from './deletion';
 import { getAttachmentType } from './files/attachmentTypes';
 import { livingHistories } from './history/MessagesCollection';
 import { ATTACHMENT_TYPE, MESSAGE_TYPE } from './kinds';
@@ -24,8 +25,9 @@ function remove(id: string): void {
 }
 
 /** `localID` answers the repeat of a message that did arrive and has been deleted since: its copy goes. */
-function handleDeletion({ messageID, _id, localID }: { messageID?: string; _id?: string; localID?: string }): void {
-  const id = messageID ?? _id;
+function handleDeletion(deletion: Deletion): void {
+  const { localID } = deletion;
+  const id = deletedId(deletion);
   if (id) remove(id);
   if (localID && byId.find(localID).some(({ attributes }) => isLocalCopy(attributes))) remove(localID);
 }

@@ -1,4 +1,5 @@
 export { BLOCK_TYPES } from './BlockModel';
+export * from './deletion';
 export * from './files/addresses';
 export * from './files/attachmentTypes';
 export { getFieldFromFile } from './files/getFieldFromFile';

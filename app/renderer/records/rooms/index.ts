@@ -1,4 +1,5 @@
 export * from './enumerations';
+export type * from './events';
 export { fetchRoomInfo, greetFirstSignIn } from './fetchRoomInfo';
 export { followRooms } from './followRooms';
 export { loginByLinkState } from './loginByLinkState';

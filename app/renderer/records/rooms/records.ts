@@ -53,7 +53,8 @@ export interface RoomRecord extends RoomSwitches {
   extensionNumber?: string | null;
   users?: RoleEntry[];
   usersCount?: number;
-  deletedUsers?: string[];
+  /** One id, or a list. */
+  deletedUsers?: string | readonly string[] | null;
   /** The signed-in user's role bits. */
   userStatus?: number;
   hasGuests?: boolean;

@@ -3,12 +3,13 @@ import { type ConferenceParticipantsModel, ROSTER_GROUPS, type RosterGroup } fro
 import { SearchComponent, SearchInputModel } from '../../../components/controls/search';
 import { BaseView, View } from '../../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
+import type { RoomUpdate } from '../../../core/helpers';
 import { localizationManager } from '../../../core/i18n';
 import { PeopleListView } from '../../../groups';
 import { ConferenceMemberView, type MemberRowOptions } from './ConferenceMemberView';
 import conferenceMembersTemplate from './conferenceMembersTemplate.hbs';
 import { type RosterRow, rosterRows } from './rosterRows';
-import { type RoomUpdate, takeRoomUpdate } from './takeRoomUpdate';
+import { takeRoomUpdate } from './takeRoomUpdate';
 
 const CALL_REPEAT_PAUSE_MS = 30_000;
 

@@ -1,13 +1,5 @@
 import type { ConferenceParticipantsModel } from '../../../call-engine';
-
-/** What the server tells of a changed room. */
-export interface RoomUpdate {
-  roomID?: string;
-  usersCount?: number;
-  deletedUsers?: string | string[];
-  /** All members, with their role bits. */
-  users?: { id: string; status: number }[];
-}
+import type { RoomUpdate } from '../../../core/helpers';
 
 /** Brings the room's members and roles into the roster. Whoever it does not know yet is fetched. */
 export function takeRoomUpdate(roster: ConferenceParticipantsModel, update: RoomUpdate): void {

@@ -42,8 +42,8 @@ export class SharedChatsCollection extends BaseCollection<MediaGroupModel> {
   ) {
     super();
     this.listenTo(eventBus, APP_EVENTS.NEW_MESSAGE, this.handleNewMessage);
-    this.listenTo(eventBus, APP_EVENTS.DELETE_MESSAGE, (deletion?: { roomID?: string }) => {
-      if ((deletion?.roomID ?? roomID) === roomID) this.hasShifted = true;
+    this.listenTo(eventBus, APP_EVENTS.DELETE_MESSAGE, (deletion) => {
+      if ((deletion.roomID ?? roomID) === roomID) this.hasShifted = true;
     });
   }
 
@@ -107,7 +107,7 @@ export class SharedChatsCollection extends BaseCollection<MediaGroupModel> {
   }
 
   private handleNewMessage(message: MessageRecord): void {
-    if (message?.roomID !== this.roomID || isLocalCopy(message) || this.knownIds.has(message._id)) return;
+    if (message.roomID !== this.roomID || isLocalCopy(message) || this.knownIds.has(message._id)) return;
     if (!kindsOfMessage(message).some(({ mediaType }) => mediaType === this.mediaType)) return;
     this.coveredCount += 1;
     if (this.isNewSharedMediaAvailable) this.totalCount += 1;

@@ -19,11 +19,11 @@ export class SharedMediaCountersModel extends BaseModel<Counts> {
     super();
     this.listenTo(eventBus, APP_EVENTS.NEW_MESSAGE, this.count);
     // A deletion does not say whether its message held a link, nor does an edit.
-    this.listenTo(eventBus, APP_EVENTS.DELETE_MESSAGE, (deletion?: { roomID?: string }) => {
-      if ((deletion?.roomID ?? roomID) === roomID) this.reloadSoon();
+    this.listenTo(eventBus, APP_EVENTS.DELETE_MESSAGE, (deletion) => {
+      if ((deletion.roomID ?? roomID) === roomID) this.reloadSoon();
     });
-    this.listenTo(eventBus, APP_EVENTS.UPDATE_MESSAGE, (message: MessageRecord) => {
-      if (message?.roomID === roomID && !isLocalCopy(message)) this.reloadSoon();
+    this.listenTo(eventBus, APP_EVENTS.UPDATE_MESSAGE, (message) => {
+      if (message.roomID === roomID && !isLocalCopy(message)) this.reloadSoon();
     });
     this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.reloadSoon);
   }
@@ -46,7 +46,7 @@ export class SharedMediaCountersModel extends BaseModel<Counts> {
   }
 
   private count(message: MessageRecord): void {
-    if (message?.roomID !== this.roomID || isLocalCopy(message) || this.countedIds.has(message._id)) return;
+    if (message.roomID !== this.roomID || isLocalCopy(message) || this.countedIds.has(message._id)) return;
     for (const { name } of kindsOfMessage(message)) {
       this.countedIds.add(message._id);
       const count = this.get(`${name}Count`);

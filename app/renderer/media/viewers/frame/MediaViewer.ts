@@ -1,7 +1,7 @@
 import Handlebars from 'handlebars/runtime';
 import { BasePopupView } from '../../../components/popup';
 import { appStateManager } from '../../../core/app-state';
-import { APP_EVENTS, eventBus } from '../../../core/bus';
+import { APP_EVENTS, type BusEvents, type EventName, eventBus, type Payload } from '../../../core/bus';
 import { Event } from '../../../core/mvc';
 import { addressOnServer, downloadLink, filePath, MessageModel, type MessageRecord } from '../../../records/messages';
 import { closeWithMessage } from '../../closeWithMessage';
@@ -91,11 +91,11 @@ export abstract class MediaViewer<TModel extends MessageModel | undefined, Optio
   }
 
   /** The message may lie far outside the loaded history: then the viewer's own record answers. */
-  private runTool(eventName: string, payload: unknown): void {
+  private runTool<Name extends EventName<BusEvents>>(name: Name, ...payload: Payload<BusEvents, Name>): void {
     const holder = { model: new MessageModel(this.message, { parse: true }), options: this.options };
     holder.model.release();
     holdMessage(holder);
-    eventBus.trigger(eventName, payload);
+    eventBus.trigger(name, ...payload);
     dropMessage(holder);
     this.handleCancel();
   }

@@ -1,8 +1,8 @@
 import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
 import { localizationManager } from '../../../core/i18n';
 import { route } from '../../../records/living';
-import type { MessageModel } from '../../../records/messages';
-import { closeMediaPopups, type Deletion, deletedMessageId } from '../../closeWithMessage';
+import { deletedId } from '../../../records/messages';
+import { closeMediaPopups } from '../../closeWithMessage';
 import { MediaImageModel } from './MediaImageModel';
 
 const PHOTOS_AHEAD = 3;
@@ -28,11 +28,11 @@ class ImageGallery {
     this.stopFollowing ??= route(eventBus, {
       [APP_EVENTS.UPDATE_DIALOG_GALLERY]: () => this.refresh(),
       [APP_EVENTS.NEW_SHARED_MESSAGE]: () => this.refresh(),
-      [APP_EVENTS.DELETE_SHARED_MESSAGE]: (message: MessageModel) => {
+      [APP_EVENTS.DELETE_SHARED_MESSAGE]: (message) => {
         if (message.get('file') && this.collections.has(String(message.id))) this.refresh();
       },
-      [APP_EVENTS.DELETE_IMAGE_FROM_GALLERY]: (deletion: Deletion) => this.handleDeletion(deletion),
-      [APP_EVENTS.DELETE_MESSAGE]: (deletion: Deletion) => this.handleDeletion(deletion),
+      [APP_EVENTS.DELETE_IMAGE_FROM_GALLERY]: (messageId) => this.handleDeletion(messageId),
+      [APP_EVENTS.DELETE_MESSAGE]: (deletion) => this.handleDeletion(deletedId(deletion)),
     });
   }
 
@@ -107,8 +107,7 @@ class ImageGallery {
     }
   }
 
-  private handleDeletion(deletion: Deletion): void {
-    const messageId = deletedMessageId(deletion);
+  private handleDeletion(messageId: string | undefined): void {
     if (!messageId) return;
     this.collections.delete(messageId);
     if (messageId === this.currentImageID) this.closeViewer();

@@ -238,7 +238,7 @@ test('events without a room, or of rubbish, change nothing and stop nothing', ()
   const names = ['NEW_MESSAGE', 'READ_MESSAGES', 'DRAFT', 'DELETE_MESSAGE', 'DELETE_ROOM', 'CHAT_PIN_TOGGLED'] as const;
   const before = { ...chat.attributes };
   for (const payload of [undefined, null, 5, { roomID: {} }, { roomID: 'constructor' }]) {
-    for (const name of names) onBus(name, payload);
+    for (const name of names) onBus(name, payload as never);
     onSocket('UPDATE_CHAT', payload);
   }
   onBus('CHAT_MUTE_TOGGLED', { chatId: 'g', muted: 1 });

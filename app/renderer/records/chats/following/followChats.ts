@@ -1,12 +1,13 @@
 import { loginUserManager } from '../../../connection/session';
 import { appStateManager } from '../../../core/app-state';
-import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
+import { APP_EVENTS, type BusEvents, channel, eventBus, type Handlers } from '../../../core/bus';
 import { route } from '../../living';
 import type { ReadNotice } from '../../messages';
 import type { PresenceEvent, UserChangedEvent } from '../../users';
 import { missedCounters } from '../counters/MissedCountersModel';
+import type { DraftNotice, TypingNotice } from '../events';
 import { tellLists } from '../list/ChatsCollection';
-import type { ChatAttributes, ChatMessage, ChatRoom, Draft } from '../record/attributes';
+import type { ChatAttributes, ChatMessage, ChatRoom } from '../record/attributes';
 import { type AnyChat, livingChats } from '../record/BaseChatModel';
 import { ChatModel } from '../record/ChatModel';
 import { toLastMessage } from '../record/parseChatEntry';
@@ -19,7 +20,7 @@ import {
   takeUploadProgress,
 } from './messageEvents';
 import { refreshChat, roomsAwaitingNetwork, tellChats } from './refreshChat';
-import { type TypingNotice, takeTyping } from './takeTyping';
+import { takeTyping } from './takeTyping';
 
 const { byRoom, byUser, byEntry } = livingChats;
 
@@ -66,7 +67,7 @@ function setPin(entryId: string | undefined, pinned: number | undefined): void {
   changeEntry(entryId, (chat) => chat.set({ pinned }));
 }
 
-const BUS_EVENTS = {
+const BUS_EVENTS: Handlers<BusEvents> = {
   [APP_EVENTS.NEW_MESSAGE]: inRoom<ChatMessage>((roomID, message) => deliverMessage(roomID, message, false)),
   [APP_EVENTS.NEW_LOCAL_MESSAGE]: inRoom<ChatMessage>((roomID, message) => deliverMessage(roomID, message, true)),
   [APP_EVENTS.UPDATE_MESSAGE]: changeInRoom(takeChangedMessage),
@@ -75,7 +76,7 @@ const BUS_EVENTS = {
   ),
   [APP_EVENTS.READ_MESSAGES]: changeInRoom<ReadNotice>(takeReadNotice),
   [APP_EVENTS.DELETE_MESSAGE]: changeInRoom(takeDeletion),
-  [APP_EVENTS.DRAFT]: inRoom<{ draftMessage?: Draft | null; lastUpdate?: number }>((roomID, draft) => {
+  [APP_EVENTS.DRAFT]: inRoom<DraftNotice>((roomID, draft) => {
     outdate(roomID);
     tellLists((list) => list.expectChat(roomID));
     tellChats(roomID, (chat) => takeDraft(chat, draft));
@@ -95,7 +96,7 @@ const BUS_EVENTS = {
   [APP_EVENTS.NEW_ROOM]: inRoom((roomID) => tellLists((list) => list.expectChat(roomID))),
   [APP_EVENTS.NEW_LOCAL_ROOM]: inRoom((roomID) => tellLists((list) => list.openWhenListed(roomID))),
   [APP_EVENTS.DELETE_ROOM]: inRoom((roomID) => tellLists((list) => list.dropChat(roomID))),
-  [APP_EVENTS.CHAT_MUTE_TOGGLED]({ roomId = '', muted }: { roomId?: string; muted?: number } = {}) {
+  [APP_EVENTS.CHAT_MUTE_TOGGLED]({ roomId = '', muted }: { roomId?: string; muted: number }) {
     outdate(roomId);
     byRoom.tell(roomId, (chat) => chat.set({ isMuted: muted }));
   },
@@ -105,10 +106,11 @@ const BUS_EVENTS = {
     setPin(swap?.chatId, swap?.pinnedAt);
     setPin(swap?.pinChatId, undefined);
   },
-  [APP_EVENTS.APP_CURRENT_CHAT]: (opened?: ChatModel) => opened?.mayBeOutdated && refreshChat(opened.roomID ?? ''),
+  [APP_EVENTS.APP_CURRENT_CHAT]: (opened) =>
+    opened instanceof ChatModel && opened.mayBeOutdated && refreshChat(opened.roomID ?? ''),
   [APP_EVENTS.MENTION_COUNT_UPDATE]: ({ chat: open, mentionCount }: { chat: ChatModel; mentionCount: number }) =>
     tellChats(open.roomID, (chat) => chat.set({ unreadMentionsCount: mentionCount })),
-  [APP_EVENTS.MISSED_MESSAGE]: (count: number) => missedCounters.handleUpdateMissedMessageCounter(count),
+  [APP_EVENTS.MISSED_MESSAGE]: (count) => missedCounters.handleUpdateMissedMessageCounter(count),
   [APP_EVENTS.APP_BADGE_INFO_TYPE_CHANGED]: () => missedCounters.handleCountersUpdated(),
 };
 

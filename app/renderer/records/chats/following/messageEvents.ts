@@ -3,17 +3,11 @@ import { loginUserManager } from '../../../connection/session';
 import { decryptText } from '../../../core/cipher';
 import { MESSAGE_DIRECTION, MESSAGE_SENDER_TYPE, MESSAGE_TYPE } from '../../../core/consts';
 import { destructMessageId, isFirstMessageIdNewer } from '../../../core/helpers';
-import { isLocalCopy, isOwnReading, type ReadNotice } from '../../messages';
-import type { ChatAttributes, ChatMessage, Draft } from '../record/attributes';
+import { type Deletion, deletedId, isLocalCopy, isOwnReading, type ReadNotice } from '../../messages';
+import type { DraftNotice } from '../events';
+import type { ChatAttributes, ChatMessage } from '../record/attributes';
 import type { ChatModel } from '../record/ChatModel';
 import { recountMentions, refreshChat } from './refreshChat';
-
-interface Deletion {
-  messageID?: string;
-  _id?: string;
-  /** Names the unconfirmed copy of a message that did arrive and has been deleted since. */
-  localID?: string;
-}
 
 const NOT_FROM_THE_FIELD: unknown[] = [MESSAGE_TYPE.LOCATION, MESSAGE_TYPE.STICKER, MESSAGE_TYPE.SERVICE];
 const EDITABLE: unknown[] = [MESSAGE_TYPE.TEXT, MESSAGE_TYPE.FILE, MESSAGE_TYPE.NERLODOCUMENT];
@@ -91,10 +85,10 @@ export function takeUploadProgress(chat: ChatModel, { _id, fileUploadProgress }:
   if (last?.messageId && _id === last.messageId) chat.set({ lastMessage: { ...last, fileUploadProgress } });
 }
 
-export function takeDeletion(chat: ChatModel, { messageID, _id, localID }: Deletion): void {
-  const [roomID, messageId] = [chat.roomID ?? '', messageID ?? _id ?? ''];
+export function takeDeletion(chat: ChatModel, deletion: Deletion): void {
+  const [roomID, messageId] = [chat.roomID ?? '', deletedId(deletion) ?? ''];
   const last = chat.get('lastMessage');
-  if (last?.messageId && [messageId, localID].includes(last.messageId)) {
+  if (last?.messageId && [messageId, deletion.localID].includes(last.messageId)) {
     // No answer of the server would displace it.
     if (isLocalCopy(last)) chat.unset('lastMessage');
     refreshChat(roomID);
@@ -128,7 +122,7 @@ export function takeReadNotice(chat: ChatModel, { maxMessageId = '', ...notice }
   });
 }
 
-export function takeDraft(chat: ChatModel, draft: { draftMessage?: Draft | null; lastUpdate?: number }): void {
+export function takeDraft(chat: ChatModel, draft: DraftNotice): void {
   const { draftMessage, lastUpdate = 0 } = draft;
   chat.set({
     draftMessage: draftMessage ?? undefined,

@@ -1,15 +1,9 @@
 import { loginUserManager } from '../../../connection/session';
 import { TYPING_STATE, TYPING_TIMEOUT } from '../../../core/consts';
+import type { TypingNotice } from '../events';
 import type { ChatModel } from '../record/ChatModel';
 
 const EXPIRY_MS = 2 * TYPING_TIMEOUT * 1000;
-
-export interface TypingNotice {
-  userID?: string;
-  userName?: string;
-  type?: number;
-  action?: string;
-}
 
 /** An entry goes with its user's "stop", or by itself when none comes. */
 export function takeTyping(chat: ChatModel, { userID, userName, type, action }: TypingNotice): void {

@@ -37,7 +37,7 @@ export abstract class ChatPages extends PagedCollection<ChatModel> {
 
   parse(answer: unknown): object[] {
     this.isChatsLoaded = true;
-    eventBus.trigger(APP_EVENTS.MISSED_MESSAGE, asRecord(asRecord(answer).data).totalUnreadCount);
+    eventBus.trigger(APP_EVENTS.MISSED_MESSAGE, Number(asRecord(asRecord(answer).data).totalUnreadCount) || 0);
     channel('chats-channel').trigger('isLoaded');
     return listOfAnswer(answer);
   }

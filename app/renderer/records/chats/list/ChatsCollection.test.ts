@@ -305,11 +305,11 @@ test('after an outage the open chat is up to date, however far down it stands, a
   expect(await stage.server.requests('/chat/3-closed')).toEqual([]);
 
   await chatIs('closed', groupEntry('closed', { lastUpdate: 1 }, { readOnly: 1 }));
-  const closed = findListedChat('3-closed');
-  await expect.poll(() => closed?.mayBeOutdated).toBe(true);
+  const closed = findListedChat('3-closed') as ChatModel;
+  await expect.poll(() => closed.mayBeOutdated).toBe(true);
   onBus('APP_CURRENT_CHAT', closed);
-  await expect.poll(() => closed?.isReadOnlyChat()).toBe(true);
-  for (const chat of [closed, findListedChat('3-a')]) onBus('APP_CURRENT_CHAT', chat);
+  await expect.poll(() => closed.isReadOnlyChat()).toBe(true);
+  for (const chat of [closed, findListedChat('3-a') as ChatModel]) onBus('APP_CURRENT_CHAT', chat);
   const asked = await Promise.all(['closed', 'a'].map((id) => stage.server.requests(`/chat/3-${id}`)));
   expect(asked.map(({ length }) => length)).toEqual([1, 0]);
 });
@@ -326,7 +326,7 @@ test('what went during an outage far down the list leaves after a while, or as s
 
   await list.catchUp();
   expect(shown()).toBe('a b c gone d opened');
-  onBus('APP_CURRENT_CHAT', findListedChat('3-opened'));
+  onBus('APP_CURRENT_CHAT', findListedChat('3-opened') as ChatModel);
   await expect.poll(shown).not.toContain('opened');
   await expect.poll(shown, { timeout: 10_000 }).toBe('a b c d');
   expect(await askedPages()).toEqual(['1', '2', '1', '2', '2']);

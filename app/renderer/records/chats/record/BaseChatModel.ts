@@ -12,6 +12,7 @@ import {
   type UserChangedEvent,
   UserDetailService,
 } from '../../users';
+import type { HeadingInfo } from '../display/headingInfo';
 import { type PersonalInfo, personalInfo } from '../display/personalInfo';
 import type { ChatRoom, ChatUser, SharedChatAttributes } from './attributes';
 import { ChatFacts } from './ChatFacts';
@@ -39,6 +40,10 @@ export abstract class BaseChatModel<Attributes extends SharedChatAttributes> ext
 
   /** The user whose presence and profile this record shows. */
   protected abstract get partnerId(): string | undefined;
+
+  abstract getChatInfo(): HeadingInfo;
+  abstract getChatType(): number | undefined;
+  abstract getChatUsers(options?: LoadAllOptions): RoomUsersCollection;
 
   initialize(): void {
     this.on('change:room', this.handleRoomChange);

@@ -73,6 +73,7 @@ export class MessageModel extends BaseModel<MessageAttributes> {
     MessageModel.prototype.idAttribute = '_id';
   }
 
+  declare id: string;
   /** The attributes that it was made with. */
   declare options: MessageAttributes;
   private deciphered?: { field: string | undefined; text: string };

@@ -1,0 +1,13 @@
+import type { APP_EVENTS } from '../core/bus';
+import type { ChatModel } from '../records/chats';
+
+declare module '../core/bus' {
+  interface BusEvents {
+    [APP_EVENTS.MENTION_COUNT_UPDATE]: [change: { chat: ChatModel; mentionCount: number }];
+    /** The open chat has a new photo. */
+    [APP_EVENTS.UPDATE_DIALOG_GALLERY]: [];
+    /** Agreed names, which the open chat obeys. No screen of today raises them. */
+    [APP_EVENTS.CLEAR_DIALOG]: [];
+    [APP_EVENTS.SCROLL_BOTTOM]: [];
+  }
+}
