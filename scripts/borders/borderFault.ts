@@ -32,7 +32,7 @@ export function borderFault(file: string, specifier: string): string | undefined
   return from === 'ui' ? 'app/ui lies below every page. Move the shared piece down into it.' : floorFault(file, target);
 }
 
-function isDevelopmentOnly(path: string): boolean {
+export function isDevelopmentOnly(path: string): boolean {
   return /\.(test|gallery|bench)(\.tsx?)?$|\/(testing|gallery|runtime\/memory)(\/|$)/.test(path);
 }
 

@@ -248,15 +248,14 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
   private handleDragAndDrop(files: Iterable<File>): void {
     if (this.state.chat.isReadOnlyChat()) return;
     this.modes.forward.stopPicking();
+    // Now, for the caption: the previews may take a while.
+    this.textEditor.enter();
     this.intake.checkCountUploadFiles(files);
   }
 
-  /** A turn later, when the composer stands in the page. A dialog or a field that is in use keeps the keyboard. */
+  /** A turn later, when the composer stands in the page, for who has opened the chat from wherever it was. */
   private onFocus(): void {
-    setTimeout(() => {
-      if (!document.activeElement?.closest('input, textarea, [aria-modal], .js-message-text'))
-        this.textEditor.focusEnd();
-    });
+    setTimeout(() => this.textEditor.enter(document.body));
   }
 
   private showMode(): void {

@@ -1,3 +1,4 @@
+import { takeFocus } from '../../components/focus';
 import { BaseView, claimKey } from '../../components/view';
 import { callPhoneNumber } from '../../contacts';
 import { appStateManager } from '../../core/app-state';
@@ -211,7 +212,7 @@ export class PhoneDialerView extends BaseView<undefined> {
   }
 
   private focusField(caret = this.field.value.length): void {
-    this.field.focus();
+    takeFocus(this.field);
     this.field.setSelectionRange(caret, caret);
   }
 }

@@ -1,6 +1,7 @@
 import Backbone from 'backbone';
 import _ from 'underscore';
 import { listPreloaderItemTemplate } from '../../components/controls/list-loader';
+import { takeFocus } from '../../components/focus';
 import { ConfirmModalView } from '../../components/popup';
 import { BaseView, redrawEachDay, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
@@ -121,7 +122,7 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     if (!step) return;
     event.preventDefault();
     const rows = this.rows();
-    rows[rows.indexOf(event.currentTarget) + step]?.focus();
+    takeFocus(rows[rows.indexOf(event.currentTarget) + step]);
   }
 
   @Event('focusin .calls-history-list__item')

@@ -1,3 +1,4 @@
+import { takeFocus } from '../../components/focus';
 import { TOOLTIP_DATA_ATTR } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 
@@ -40,5 +41,5 @@ export function keepToolFocus(list: HTMLElement, redraw: () => void): void {
   redraw();
   if (!kind) return;
   const tool = list.querySelector<HTMLElement>(`.${kind} button`) ?? list.closest<HTMLElement>('[tabindex]');
-  tool?.focus({ preventScroll: true });
+  takeFocus(tool, { preventScroll: true });
 }

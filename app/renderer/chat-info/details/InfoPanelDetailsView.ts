@@ -1,3 +1,4 @@
+import { takeFocus } from '../../components/focus';
 import { BaseView, claimKey, type KeyClaim, View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
@@ -82,9 +83,9 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
     this.$el.toggleClass('info-panel-details--open', isOpen);
     if (isOpen && !hadFocus) {
       this.opener = document.activeElement;
-      this.$('.js-panel-back')[0]?.focus({ preventScroll: true });
+      takeFocus(this.$('.js-panel-back')[0], { from: document.body, preventScroll: true });
     } else if (!isOpen && hadFocus && this.opener instanceof HTMLElement) {
-      this.opener.focus({ preventScroll: true });
+      takeFocus(this.opener, { from: this.el, preventScroll: true });
     }
   }
 

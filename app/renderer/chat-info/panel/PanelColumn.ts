@@ -1,4 +1,4 @@
-import { isFocusLost } from '../../components/focus';
+import { isFocusLost, takeFocus } from '../../components/focus';
 import { claimKey, type KeyClaim } from '../../components/view';
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
 import { findCallManager } from '../../records/calls';
@@ -77,13 +77,13 @@ export class PanelColumn {
     this.escape?.release();
     this.escape = undefined;
     if (this.isClosed) {
-      if (isFocusLost() && this.opener instanceof HTMLElement) this.opener.focus({ preventScroll: true });
+      if (isFocusLost() && this.opener instanceof HTMLElement) takeFocus(this.opener, { preventScroll: true });
       this.opener = undefined;
       return;
     }
     if (!isInfoPanelOverChat()) return;
     this.opener = document.activeElement;
-    this.el?.querySelector<HTMLElement>('.js-close-info-panel > .ui-icon-button')?.focus({ preventScroll: true });
+    takeFocus(this.el?.querySelector<HTMLElement>('.js-close-info-panel > .ui-icon-button'), { preventScroll: true });
     this.escape = claimKey('escape', 'infoPanel', () => toggleChatInfoPanel(true));
   }
 

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { IpcDeeplinkEvent } from '../../../shared/channels/names';
-import { isFocusLost } from '../../components/focus';
+import { isFocusLost, takeFocus } from '../../components/focus';
 import { BaseView, layUnderEscapeClaims, View } from '../../components/view';
 import { DragAndDropManager } from '../../composer';
 import { offlineManager } from '../../connection/offline';
@@ -299,7 +299,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     targetChoice.cancel();
     this.markOpen();
     // The list and no row of it: whoever was writing would open the next chat with a key, and go on writing there.
-    setTimeout(() => isFocusLost() && this.$('#chat-contacts .js-scroll').trigger('focus'));
+    setTimeout(() => takeFocus(this.$('#chat-contacts .js-scroll')[0]));
   }
 
   /** The button that has hung up goes with its call. Not every chat has a text field, and no call history. */
@@ -314,7 +314,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     const rows = ['[aria-current="true"]', '[tabindex="0"]'].flatMap((mark) =>
       this.$(`#chat-contacts li${mark}`).toArray(),
     );
-    rows.find((row) => row.checkVisibility())?.focus();
+    takeFocus(rows.find((row) => row.checkVisibility()));
   }
 
   private handleEscape({ target }: KeyboardEvent): void {

@@ -1,7 +1,7 @@
 import $ from 'jquery';
 import type { ComponentType } from 'react';
 import { Event } from '../../core/mvc';
-import { enterFieldAt, moveFocusByKey, trapFocus } from '../focus';
+import { enterFieldAt, moveFocusByKey, takeFocus, trapFocus } from '../focus';
 import { BaseView, claimKey, onWindowResize, View } from '../view';
 import type { ContextMenuItem, ContextMenuModel, MenuSubviewProps } from './ContextMenuModel';
 import { CONTEXT_MENU_WIDTH } from './constants';
@@ -201,13 +201,13 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
   private enterSubmenu(entry: HTMLElement): void {
     const list = this.renderSubmenu(entry) ?? submenuOf(entry);
     if (list) this.renderOverlay(list, entry, true);
-    enabledLinks(list)[0]?.focus();
+    takeFocus(enabledLinks(list)[0]);
   }
 
   private closeSubmenu(entry: Element | null | undefined): void {
     const list = entry && submenuOf(entry);
     if (!list) return;
-    if (list.contains(document.activeElement)) linkOf(entry).focus();
+    if (list.contains(document.activeElement)) takeFocus(linkOf(entry));
     linkOf(entry).ariaExpanded = 'false';
     list.remove();
   }

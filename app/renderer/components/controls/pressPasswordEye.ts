@@ -1,3 +1,5 @@
+import { takeFocus } from '../focus';
+
 /** The two buttons of which one shows at a time, and the fields that they switch. */
 interface PasswordEye {
   $show: JQuery;
@@ -18,5 +20,5 @@ export function pressPasswordEye(event: JQuery.TriggeredEvent, { $show, $hide, $
   $show.prop('hidden', isVisible);
   $hide.prop('hidden', !isVisible);
   $fields.attr('type', isVisible ? 'text' : 'password');
-  if (isByKey) (isVisible ? $hide : $show).trigger('focus');
+  if (isByKey) takeFocus((isVisible ? $hide : $show)[0]);
 }

@@ -1,5 +1,6 @@
 import type Backbone from 'backbone';
 import { Event } from '../../core/mvc';
+import { takeFocus } from '../focus';
 import { BaseView, controlText, View } from '../view';
 import { AvatarCropperView, type CroppedPicture } from './AvatarCropperView';
 import template from './AvatarFieldView.hbs';
@@ -45,7 +46,7 @@ export abstract class AvatarFieldView<
   @Event('click .js-remove-avatar')
   removePicture(): void {
     this.changePicture(null);
-    this.$('.js-choose-avatar').trigger('focus');
+    takeFocus(this.$('.js-choose-avatar')[0]);
   }
 
   protected showPicture(): void {

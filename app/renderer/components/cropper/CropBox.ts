@@ -1,3 +1,4 @@
+import { takeFocus } from '../focus';
 import 'cropperjs';
 import type { CropperSelection } from 'cropperjs';
 import template from './cropBox.hbs';
@@ -48,7 +49,7 @@ export class CropBox {
 
     const side = Math.min(this.width, this.height) * COVERAGE;
     this.selection.$change((this.width - side) / 2, (this.height - side) / 2, side, side);
-    this.selection.focus();
+    takeFocus(this.selection);
   }
 
   cut(sidePx: number): HTMLCanvasElement {

@@ -13,6 +13,7 @@ test('the caret helpers take the focus and place the caret, and pass over an emp
   $().setCursorPosition(5).focusEnd();
   expect(selected()).toEqual([$input[0], 2, 2]);
 
+  $input[0]?.blur();
   const $editable = $('<div contenteditable><b>one</b> two</div>').appendTo(stage.page).focusEnd();
   document.execCommand('insertText', false, '!');
   expect($editable.html()).toBe('<b>one</b> two!');

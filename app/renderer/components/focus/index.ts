@@ -5,5 +5,6 @@ export { keepFocus } from './keepFocus';
 export { leaveAtom } from './leaveAtom';
 export { moveFocusByKey } from './moveFocusByKey';
 export { tabStops } from './tabStops';
-export { isFocusTrapped, trapFocus } from './trapFocus';
+export { takeFocus } from './takeFocus';
+export { trapFocus } from './trapFocus';
 export { whenShown } from './whenShown';

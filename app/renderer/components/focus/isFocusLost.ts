@@ -1,5 +1,5 @@
-/** The engine takes the focus from what is hidden or covered only with the next frame. */
+/** The engine takes the focus from what is hidden, covered or disabled only with the next frame. */
 export function isFocusLost(): boolean {
   const focused = document.activeElement;
-  return !focused?.checkVisibility({ visibilityProperty: true }) || focused.matches('body, [inert] *');
+  return !focused?.checkVisibility({ visibilityProperty: true }) || focused.matches('body, :disabled, [inert] *');
 }

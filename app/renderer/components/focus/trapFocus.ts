@@ -9,14 +9,12 @@ interface Trap {
 /** In the order of opening; the last one that is on screen holds the Tab key. */
 const traps: Trap[] = [];
 
-const holder = () => traps.findLast((trap) => trap.container.checkVisibility())?.container;
-
-/** Whether a dialog or menu is open. The keyboard is its own until it closes. */
-export const isFocusTrapped = () => holder() !== undefined;
+/** The dialog or menu in front, if one is open. The keyboard is its own until it closes. */
+export const openTrap = () => traps.findLast((trap) => trap.container.checkVisibility())?.container;
 
 function keepTabInside(event: KeyboardEvent): void {
   if (event.key !== 'Tab' || event.defaultPrevented) return;
-  const container = holder();
+  const container = openTrap();
   if (!container) return;
 
   const stops = event.shiftKey ? tabStops(container).reverse() : tabStops(container);
@@ -32,9 +30,10 @@ function keepTabInside(event: KeyboardEvent): void {
   (stops[0] ?? container).focus();
 }
 
-function takeFocus(container: HTMLElement): void {
+function enter(container: HTMLElement): void {
   if (!container.hasAttribute('tabindex')) container.tabIndex = -1;
-  if (container.contains(document.activeElement)) return;
+  // One that shows only when another has opened over it waits for its turn.
+  if (openTrap() !== container || container.contains(document.activeElement)) return;
   container.querySelector<HTMLElement>('[autofocus], [data-autofocus]')?.focus();
   if (!container.contains(document.activeElement)) container.focus({ preventScroll: true });
 }
@@ -46,7 +45,9 @@ function giveFocusBack({ container, opener }: Trap): void {
   }
   const focused = document.activeElement;
   if (focused !== document.body && !container.contains(focused)) return;
-  if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+  const dialog = openTrap();
+  if (dialog && !dialog.contains(opener)) enter(dialog);
+  else if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
   // The opener may have gone. A dialog that is still sliding out must hear no more keys.
   if (focused instanceof HTMLElement && container.contains(document.activeElement)) focused.blur();
 }
@@ -60,7 +61,7 @@ export function trapFocus(container: HTMLElement | null): () => void {
   const trap = { container, opener: document.activeElement };
   traps.push(trap);
   document.addEventListener('keydown', keepTabInside);
-  const stopWaiting = whenShown(container, () => takeFocus(container));
+  const stopWaiting = whenShown(container, () => enter(container));
 
   return () => {
     if (!traps.includes(trap)) return;

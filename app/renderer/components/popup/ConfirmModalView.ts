@@ -1,5 +1,6 @@
 import type { DialogChanges, DialogOptions } from '../../core/alerts';
 import { Event } from '../../core/mvc';
+import { takeFocus } from '../focus';
 import { controlText, View } from '../view';
 import { BasePopupView, type PopupEvent } from './BasePopupView';
 import template from './ConfirmModalView.hbs';
@@ -58,7 +59,7 @@ export class ConfirmModalView extends BasePopupView<undefined, ConfirmModalOptio
     event.preventDefault();
     this.$('.js-more-info').prop('hidden', true);
     this.$own('.main-text__text').prop('hidden', false);
-    this.el.focus();
+    takeFocus(this.el);
   }
 
   handleBtnDisabled(state: boolean): void {

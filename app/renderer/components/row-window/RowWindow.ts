@@ -1,3 +1,5 @@
+import { takeFocus } from '../focus';
+
 /** As ".contacts-list__item" has it. */
 const USUAL_ROW_HEIGHT_PX = 68;
 const SPARE_ROWS = 5;
@@ -115,7 +117,7 @@ export class RowWindow<Item> {
     }
     // A row that was moved or dropped has lost the focus, and the keys must go on working.
     if (focused && focused !== document.activeElement)
-      (focused.isConnected ? focused : this.scroller).focus({ preventScroll: true });
+      takeFocus(focused.isConnected ? focused : this.scroller, { preventScroll: true });
   }
 
   /** In the frame after the first rows. */
@@ -158,6 +160,6 @@ export class RowWindow<Item> {
     const index = Math.max(0, Math.min(last, from + steps[event.key as keyof typeof steps]));
     this.bringIntoSight(index);
     const [item] = this.order.slice(index, index + 1);
-    if (item) this.rows.get(item)?.el.focus({ preventScroll: true });
+    if (item) takeFocus(this.rows.get(item)?.el, { preventScroll: true });
   }
 }

@@ -1,3 +1,4 @@
+import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { Event } from '../../core/mvc';
@@ -56,7 +57,7 @@ export class AttachmentListView extends BaseView<undefined, ChatOfAttachments> {
     const hadFocus = row?.contains(document.activeElement);
     const neighbour = (row?.nextElementSibling ?? row?.previousElementSibling)?.querySelector('.js-delete-media');
     this.removeSubview(cid);
-    if (hadFocus && neighbour instanceof HTMLElement) neighbour.focus();
+    if (hadFocus && neighbour instanceof HTMLElement) takeFocus(neighbour);
     else if (hadFocus) eventBus.trigger(APP_EVENTS.FOCUS_TEXTAREA);
     this.arrangeSoon();
   }

@@ -1,3 +1,4 @@
+import { takeFocus } from '../../components/focus';
 import { BasePopupView, type PopupEvent } from '../../components/popup';
 import { View } from '../../components/view';
 import { normalizeHref, safeHref } from '../../core/helpers';
@@ -46,9 +47,7 @@ export class SmartLinkModalView extends BasePopupView<undefined, SmartLink & { o
 
   private showError(message: string): void {
     this.$('.js-link-error').text(message);
-    this.$('.js-link-url')
-      .toggleClass('main-field--error', Boolean(message))
-      .attr('aria-invalid', String(Boolean(message)))
-      .trigger('focus');
+    const $url = this.$('.js-link-url').toggleClass('main-field--error', Boolean(message));
+    takeFocus($url.attr('aria-invalid', String(Boolean(message)))[0]);
   }
 }

@@ -1,5 +1,4 @@
-import $ from 'jquery';
-import { leaveAtom } from '../../components/focus';
+import { leaveAtom, takeFocus } from '../../components/focus';
 import { APP_EVENTS, channel, createEvents } from '../../core/bus';
 import { ALL_USERS_MENTION, MESSAGE_ACTIONS_TYPE, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures, copyToClipBoard, htmlStringToTextWithUrls } from '../../core/helpers';
@@ -90,9 +89,14 @@ export class TextEditorModel {
     this.history.pushState(this.getHtmlString());
   }
 
-  focusEnd(): void {
-    if (this.isComposing || !this.field.checkVisibility()) return;
-    $(this.field).focusEnd();
+  /** Leaves the caret of who writes here already. */
+  enter(from?: Element): void {
+    if (document.activeElement !== this.field) this.focusEnd(from);
+  }
+
+  /** If the keyboard is free to come: who waits for an answer elsewhere in the composer goes on writing here. */
+  focusEnd(from = this.field.closest('.dialog-keyboard__wrapper')): void {
+    if (this.isComposing || !takeFocus(this.field, { from })) return;
     select(endOfField(this.field));
     this.field.scrollTop = this.field.scrollHeight;
   }

@@ -1,3 +1,5 @@
+import { takeFocus } from '../../components/focus';
+
 /** Places in the field, counted in characters of its text. They outlast a rewriting of the markup. */
 interface Stretch {
   start: number;
@@ -16,8 +18,13 @@ export function selectionIn(field: HTMLElement): Range | undefined {
   return range && field.contains(range.commonAncestorContainer) ? range.cloneRange() : undefined;
 }
 
+/** The engine moves the keyboard along with a selection, so it stays away while the keyboard must. */
 export function select(range: Range): void {
-  getSelection()?.setBaseAndExtent(range.startContainer, range.startOffset, range.endContainer, range.endOffset);
+  const { startContainer, startOffset, endContainer, endOffset } = range;
+  const element = startContainer instanceof HTMLElement ? startContainer : startContainer.parentElement;
+  const field = element?.closest<HTMLElement>('[contenteditable="true"]');
+  if (field === document.activeElement || takeFocus(field))
+    getSelection()?.setBaseAndExtent(startContainer, startOffset, endContainer, endOffset);
 }
 
 export function textNodesOf(root: Node): Text[] {

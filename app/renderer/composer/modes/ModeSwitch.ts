@@ -141,7 +141,7 @@ export class ModeSwitch {
     const isReturning = this.returning.some((file) => file === preview.tempFile);
     if (this.state.intent.contact && !isReturning) this.forward.leave(true);
     this.state.attachments.add(new MessageModel(preview));
-    if (document.activeElement !== this.editor.field) this.editor.focusEnd();
+    this.editor.enter();
   }
 
   private forgetDeleted(message: MessageModel): void {

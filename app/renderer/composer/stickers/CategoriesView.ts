@@ -1,4 +1,5 @@
 import _ from 'underscore';
+import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { Event } from '../../core/mvc';
 import template from './CategoriesView.hbs';
@@ -69,10 +70,10 @@ export class CategoriesView extends BaseView<undefined, CategoriesOptions> {
     }, SCROLL_DELAY_MS);
   }
 
-  focus(): void {
+  enter(from?: Element): void {
     const section = this.sectionOf(this.selectedId);
     if (section) this.fill(section);
-    section?.querySelector('button')?.focus({ preventScroll: true });
+    takeFocus(section?.querySelector('button'), { from, preventScroll: true });
   }
 
   @Event('click .js-category')
@@ -96,8 +97,8 @@ export class CategoriesView extends BaseView<undefined, CategoriesOptions> {
     event.preventDefault();
     const items = this.$('.js-item').get();
     const position = items.indexOf(event.target);
-    if (position < 0) this.focus();
-    else items[position + step]?.focus();
+    if (position < 0) this.enter();
+    else takeFocus(items[position + step]);
   }
 
   remove(): this {

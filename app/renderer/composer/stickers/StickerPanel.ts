@@ -1,3 +1,4 @@
+import { takeFocus } from '../../components/focus';
 import { PopoverView } from '../../components/overlay';
 import { claimKey } from '../../components/view';
 import { APP_EVENTS, channel } from '../../core/bus';
@@ -45,12 +46,13 @@ export class StickerPanel {
 
     this.shown ??= this.build(new StickersView({ parent: this.options.parent }));
     this.shown.popover.show(this.options.button, FADE_IN_MS);
-    if (takesFocus) this.shown.view.focus();
+    if (takesFocus) this.shown.view.enter(this.options.button);
   }
 
   close({ fades = true } = {}): void {
     clearTimeout(this.closeTimer);
-    if (this.shown?.view.el.contains(document.activeElement)) this.options.button.focus();
+    const panel = this.shown?.view.el;
+    if (panel?.contains(document.activeElement)) takeFocus(this.options.button, { from: panel });
     this.whileOpen?.abort();
     this.shown?.popover.hide(fades ? FADE_OUT_MS : 0);
   }

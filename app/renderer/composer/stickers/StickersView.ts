@@ -1,3 +1,4 @@
+import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
@@ -49,7 +50,7 @@ export class StickersView extends BaseView<undefined, { parent: StickersParent }
     this.pages.emoji.show([recentEmoji(), ...emojiCategories()]);
     this.pages.sticker.show(stickerCategories(packs));
     this.toggleStickPanel();
-    if (document.activeElement === this.el) this.focus();
+    if (document.activeElement === this.el) this.enter(this.el);
     return this;
   }
 
@@ -62,9 +63,10 @@ export class StickersView extends BaseView<undefined, { parent: StickersParent }
     this.pages[this.selectedTabType].scrollToSelected();
   }
 
-  focus(): void {
-    if (this.isLoading) this.el.focus();
-    else this.pages[this.selectedTabType].focus();
+  /** Lets a user of the keyboard in who waits there. */
+  enter(from: Element): void {
+    if (this.isLoading) takeFocus(this.el, { from });
+    else this.pages[this.selectedTabType].enter(from);
   }
 
   setStickersDisabled(areDisabled: boolean): void {

@@ -1,4 +1,4 @@
-import { isFocusLost, isFocusTrapped } from '../../components/focus';
+import { isFocusLost, takeFocus } from '../../components/focus';
 
 /**
  * Puts the keyboard into a call that opens: on the window as a whole, where no stray key hangs up and Tab leads to the
@@ -27,19 +27,15 @@ export class CallFocus {
 
   take(): void {
     this.end();
-    if (!this.hasGoneOn || isFocusLost()) this.focus();
+    takeFocus(this.el, { isAwaited: !this.hasGoneOn, preventScroll: true });
   }
 
   /** The control that moved the window may have no place in its new one. */
   keep(): void {
-    if (isFocusLost()) this.focus();
+    if (isFocusLost()) takeFocus(this.el, { preventScroll: true });
   }
 
   end(): void {
     this.listening?.abort();
-  }
-
-  private focus(): void {
-    if (!isFocusTrapped()) this.el.focus({ preventScroll: true });
   }
 }

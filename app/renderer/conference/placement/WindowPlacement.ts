@@ -1,3 +1,4 @@
+import { takeFocus } from '../../components/focus';
 import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel } from '../../core/bus';
@@ -87,7 +88,7 @@ export class WindowPlacement {
       const focused = document.activeElement;
       toggleChatInfoPanel(false);
       // Over the chat it takes the keys, as if the user had opened it. Who writes here or in a dialog goes on.
-      if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
+      if (focused instanceof HTMLElement) takeFocus(focused, { preventScroll: true });
       this.hasOpenedInfoPanel = true;
     }
     const container = containerOf('docked');
@@ -178,7 +179,7 @@ export class WindowPlacement {
     container.replaceChildren(el);
     container.classList.remove(DIFFERENT_CHAT_CLASS);
     coverPage(container === containerOf('full'));
-    focused?.focus({ preventScroll: true });
+    takeFocus(focused, { preventScroll: true });
     this.callWindow.reviveAfterEmptying();
     if (focused) this.focus.keep();
   }

@@ -1,3 +1,4 @@
+import { takeFocus } from '../../components/focus';
 import type { ChatModel } from '../../records/chats';
 
 function showCount(counter: HTMLElement, count = 0): void {
@@ -31,6 +32,6 @@ export class ScrollButtons {
   private show(button: HTMLElement, isShown: boolean): void {
     const hadFocus = button === document.activeElement;
     button.hidden = !isShown;
-    if (hadFocus && !isShown) this.list.focus({ preventScroll: true });
+    if (hadFocus && !isShown) takeFocus(this.list, { preventScroll: true });
   }
 }

@@ -1,4 +1,4 @@
-import { tabStops } from '../../components/focus';
+import { tabStops, takeFocus } from '../../components/focus';
 
 const ROW = '.message[id]';
 const STEPS = new Map([
@@ -25,7 +25,7 @@ function findStop(list: HTMLElement, from: Element, step: number): HTMLElement |
 export function leaveRow(list: HTMLElement, id: unknown): void {
   const row = rowOf(document.activeElement);
   if (!row || row.id !== id || !list.contains(row)) return;
-  (findStop(list, row, 1) ?? findStop(list, row, -1) ?? list).focus({ preventScroll: true });
+  takeFocus(findStop(list, row, 1) ?? findStop(list, row, -1) ?? list, { from: row, preventScroll: true });
 }
 
 /**
@@ -47,7 +47,7 @@ export function walkRowsByKey(
       if (next && rowOf(next) === row) return undefined;
       if (isBack) return list;
       // From the list's end the engine goes on to what follows.
-      (list.lastElementChild as HTMLElement).focus({ preventScroll: true });
+      takeFocus(list.lastElementChild as HTMLElement, { preventScroll: true });
       return undefined;
     }
     if (!next || !list.contains(next) || next === list) return undefined;
@@ -67,7 +67,7 @@ export function walkRowsByKey(
           : undefined;
     if (!target) return;
     event.preventDefault();
-    target.focus({ preventScroll: target === list });
+    takeFocus(target, { preventScroll: target === list });
   }
 
   area.addEventListener('keydown', handleKey, { signal });

@@ -1,4 +1,4 @@
-import { moveFocusByKey } from '../../components/focus';
+import { moveFocusByKey, takeFocus } from '../../components/focus';
 import { BaseView, claimKey, type KeyClaim, View } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
@@ -184,7 +184,7 @@ export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isR
     }
     this.escape?.renew();
     this.showDropMenu(false);
-    this.$('.js-view').trigger('focus');
+    takeFocus(this.$('.js-view')[0]);
   }
 
   private takeFirst(): MessageModel {

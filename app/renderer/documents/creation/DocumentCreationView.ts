@@ -1,4 +1,5 @@
 import { FieldComponent, FieldModel } from '../../components/controls/field';
+import { takeFocus } from '../../components/focus';
 import type { ConfirmModalChanges } from '../../components/popup';
 import { BaseView, View } from '../../components/view';
 import { OUTDATED, type RequestFailure, type RequestHandle } from '../../connection/rest';
@@ -150,8 +151,8 @@ export class DocumentCreationView extends BaseView<undefined, DocumentCreationOp
   /** What held the focus has just been hidden. Not Cancel while the work runs: a second Enter would abort it. */
   private placeFocus(): void {
     const $modal = this.$el.closest('[aria-modal]');
-    if (this.curStep === DEFAULT) this.$('.js-field')[0]?.focus();
-    else (this.curStep === CREATED ? $modal.find('.js-cancel-btn') : $modal)[0]?.focus();
+    if (this.curStep === DEFAULT) takeFocus(this.$('.js-field')[0]);
+    else takeFocus((this.curStep === CREATED ? $modal.find('.js-cancel-btn') : $modal)[0]);
   }
 
   private changeContainerData(changes: ConfirmModalChanges): void {

@@ -1,5 +1,6 @@
 import { SelectComponent, SelectInputModel } from '../../components/controls/select';
 import type { SwitchComponent } from '../../components/controls/switch';
+import { takeFocus } from '../../components/focus';
 import { View } from '../../components/view';
 import { MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
@@ -65,7 +66,7 @@ export class GroupLinkView extends StepView {
     if (!link || !isValid(link)) return;
     this.isEditing = true;
     this.showLink(link);
-    this.$('.js-lifetime-form button').trigger('focus');
+    takeFocus(this.$('.js-lifetime-form button')[0]);
   }
 
   @ListenToModel('change:link')

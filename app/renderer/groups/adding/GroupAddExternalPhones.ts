@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { trapFocus } from '../../components/focus';
+import { takeFocus, trapFocus } from '../../components/focus';
 import { GroupButtonsView } from '../../components/popup';
 import { BaseView, claimKey, View } from '../../components/view';
 import { localizationManager } from '../../core/i18n';
@@ -76,13 +76,13 @@ export class GroupAddExternalPhones extends BaseView<undefined, Options> {
     this.rows.splice(this.rows.indexOf(row), 1);
     this.removeSubview(row.cid);
     this.followRows();
-    this.$('.js-phone-number').last().trigger('focus');
+    takeFocus(this.$('.js-phone-number').last()[0]);
   }
 
   private handlePhonesAdd(): void {
     const filled = this.rows.filter(({ number }) => number);
     const invalid = filled.filter((row) => !row.validate());
-    invalid[0]?.$('.js-phone-name').trigger('focus');
+    takeFocus(invalid[0]?.$('.js-phone-name')[0]);
     if (filled.length === 0 || invalid.length > 0) return;
 
     const phones = filled.map(({ name, number }) => ({

@@ -1,3 +1,4 @@
+import { takeFocus } from '../../components/focus';
 import { BasePopupView, ConfirmModalView, type PopupEvent, setButtonDisabled } from '../../components/popup';
 import { View } from '../../components/view';
 import { endWithSession, loginUserManager } from '../../connection/session';
@@ -136,7 +137,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     this.renderGroupSettingsStep();
     const isEmpty = this.step instanceof GroupPermissionsView && this.step.getPermissionsNumber() === 0;
     if (isEmpty && this.options.modal.isCreate) this.goTo(step + direction);
-    else if (!this.el.contains(document.activeElement)) this.el.focus();
+    else if (!this.el.contains(document.activeElement)) takeFocus(this.el);
   }
 
   private undoStep(): void {
@@ -205,7 +206,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
 
   private showSaving(isSaving: boolean): void {
     this.isSaving = isSaving;
-    this.el.focus();
+    takeFocus(this.el);
     // What was typed now would be neither sent nor kept.
     this.$('.js-content').prop('inert', isSaving);
     this.showButtons();

@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
 import { SearchComponent, SearchInputModel } from '../../components/controls/search';
+import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
@@ -79,7 +80,7 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
     this.selectAll.setCheck(false);
     this.setSelectAll(false);
     this.setMultipleSelect(false);
-    this.list.el.focus();
+    takeFocus(this.list.el);
   }
 
   @Event('click .js-accept-requests')

@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { takeFocus } from '../../components/focus';
 import { prettifyTime } from '../../core/helpers';
 import { LivingRecords } from '../../records/living';
 import { isLocalCopy, type MessageModel } from '../../records/messages';
@@ -88,9 +89,10 @@ export class AudioPlayerService {
     const [play, pause] = this.find('.media-audios__icon');
     const [shown, other] = isPlaying ? [pause, play] : [play, pause];
     if (!shown?.hidden || !other) return;
+    const hadFocus = document.activeElement === other;
     shown.hidden = false;
-    if (document.activeElement === other) shown.focus({ preventScroll: true });
     other.hidden = true;
+    if (hadFocus) takeFocus(shown, { preventScroll: true });
   }
 
   private showHint({ clientX = 0, target }: JQuery.TriggeredEvent): void {

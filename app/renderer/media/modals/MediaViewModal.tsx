@@ -1,6 +1,6 @@
 import clsx from 'clsx';
 import { type PropsWithChildren, useRef } from 'react';
-import { trapFocus } from '../../components/focus';
+import { takeFocus, trapFocus } from '../../components/focus';
 import { PrivatePortal } from '../../components/islands';
 import { CHEVRON_DIRECTION, Icon } from '../../components/kit/icons';
 import { keepEnterInside } from '../../components/kit/keys';
@@ -21,7 +21,7 @@ function StepButton({ direction, label, targetId, onStep }: StepButtonProps) {
   const slot = useRef<HTMLDivElement>(null);
   const step = () => {
     // The button goes while the next record loads; the focus waits beside it.
-    slot.current?.focus();
+    takeFocus(slot.current);
     if (targetId) onStep(targetId);
   };
   return (

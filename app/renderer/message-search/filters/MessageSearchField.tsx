@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import { isFocusLost } from '../../components/focus';
+import { isFocusLost, takeFocus } from '../../components/focus';
 import { IconButton } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
 import { INPUT_TYPE, SearchField } from '../../components/kit/inputs';
@@ -48,7 +48,7 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
   const isActive = hasFocus || Boolean(text.value.trim());
 
   useEffect(() => {
-    if (focusTime > 0) input.current?.focus();
+    if (focusTime > 0) takeFocus(input.current, { from: document.body });
   }, [focusTime]);
 
   // The page's own dialog would stand over the sign-in when the session ends.
@@ -57,7 +57,7 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
   const [opener] = useState(() => document.activeElement);
   useEffect(
     () => () => {
-      if (isFocusLost() && opener instanceof HTMLElement) opener.focus();
+      if (isFocusLost() && opener instanceof HTMLElement) takeFocus(opener);
     },
     [opener],
   );

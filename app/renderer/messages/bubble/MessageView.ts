@@ -1,3 +1,4 @@
+import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -94,7 +95,7 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
   @Event('mousedown .message-location')
   focusWithoutSelecting(event: JQuery.TriggeredEvent): void {
     event.preventDefault();
-    event.currentTarget.focus();
+    takeFocus(event.currentTarget);
   }
 
   selectMessage(): void {
@@ -158,7 +159,7 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
     const bubble = el.querySelector<HTMLElement>('.message__babble');
     if (bubble && data.type !== MESSAGE_TYPE.TEXT) markLayout(bubble);
     this.stopMeasuring = followBubbleHeight(bubble);
-    if (focused) bubble?.focus({ preventScroll: true });
+    if (focused) takeFocus(bubble, { preventScroll: true });
   }
 
   private hideCallWithoutTelephony(): void {

@@ -1,4 +1,5 @@
 import clsx from 'clsx';
+import { takeFocus } from '../../components/focus';
 import type { BaseView } from '../../components/view';
 import { MessageFooterReactions } from '../../reactions';
 import { MESSAGE_TYPE } from '../../records/messages';
@@ -51,7 +52,7 @@ export class MessageFooter {
     this.row.removeComponentSubview(ISLAND);
     this.chips.remove();
     this.chips = undefined;
-    if (hadFocus) this.row.el.querySelector<HTMLElement>('.message__babble')?.focus({ preventScroll: true });
+    if (hadFocus) takeFocus(this.row.el.querySelector<HTMLElement>('.message__babble'), { preventScroll: true });
     this.el.classList.remove('message__footer--reactions');
   }
 

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { takeFocus } from '../../components/focus';
 import { ComposeChildren } from '../../components/islands';
 import { DialogDrawer, DialogWrapper } from '../../components/kit/frames';
 import { useEscapeKey } from '../../components/kit/keys';
@@ -29,11 +30,12 @@ function KeyboardHold() {
   useEffect(() => {
     const [opener, drawer] = [document.activeElement, marker.current?.parentElement];
     const covered = drawer?.closest('.dialog')?.querySelectorAll(COVERED) ?? [];
-    drawer?.querySelector('button')?.focus({ preventScroll: true });
+    takeFocus(drawer?.querySelector('button'), { from: document.body, preventScroll: true });
     for (const part of covered) part.toggleAttribute('inert', true);
     return () => {
       for (const part of covered) part.toggleAttribute('inert', false);
-      if (opener instanceof HTMLElement && drawer?.contains(document.activeElement)) opener.focus();
+      if (opener instanceof HTMLElement && drawer?.contains(document.activeElement))
+        takeFocus(opener, { from: drawer });
     };
   }, []);
   return <span hidden ref={marker} />;

@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { keepFocus, moveFocusByKey } from '../../components/focus';
+import { keepFocus, moveFocusByKey, takeFocus } from '../../components/focus';
 import { INFO_TOOLTIP_POSITION, TooltipComponent, TooltipModel } from '../../components/tooltip';
 import { BaseView, claimKey, fill, View } from '../../components/view';
 import { webApiHolder } from '../../connection/rest';
@@ -139,7 +139,7 @@ export class HeaderProfileView extends BaseView<undefined, Options> {
     this.stopWatchingOutside?.();
     this.stopWatchingOutside = undefined;
     this.removeSubview('tooltip');
-    if (this.el.contains(document.activeElement)) this.$('.js-user-profile')[0]?.focus();
+    if (this.el.contains(document.activeElement)) takeFocus(this.$('.js-user-profile')[0], { from: this.el });
     this.showOpen(false);
   }
 

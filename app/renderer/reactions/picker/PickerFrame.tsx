@@ -1,5 +1,6 @@
 import clsx from 'clsx';
 import { type KeyboardEvent, type PropsWithChildren, type ReactNode, type Ref, useEffect, useRef } from 'react';
+import { takeFocus } from '../../components/focus';
 import { Icon } from '../../components/kit/icons';
 import { useReactionTexts } from '../texts';
 import './picker.css';
@@ -20,7 +21,7 @@ function walkCells(event: KeyboardEvent<HTMLElement>): void {
   if (!next) return;
   event.preventDefault();
   event.stopPropagation();
-  next.focus();
+  takeFocus(next);
 }
 
 interface PickerFrameProps {
@@ -37,7 +38,7 @@ export function PickerFrame({ isOpen, loader, sentinelRef, children }: PropsWith
 
   // The see-more cell had the focus, and is gone.
   useEffect(() => {
-    if (isOpen) (hasCells ? frame.current?.querySelector('button') : frame.current)?.focus();
+    if (isOpen) takeFocus(hasCells ? frame.current?.querySelector('button') : frame.current, { from: frame.current });
   }, [isOpen, hasCells]);
 
   return (

@@ -1,6 +1,7 @@
 import { IpcI18nEvent, IpcI18nMessageType } from '../../../shared/channels/names';
 import type { Language } from '../../../shared/records';
 import { SelectComponent, SelectInputModel } from '../../components/controls/select';
+import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
 import type { FormatDateAttributes, RegionalRecord } from '../../core/formats';
@@ -27,7 +28,6 @@ export class SettingsLocalizationView extends BaseView<undefined> {
   declare private chosenLanguage?: Language;
   declare private isEditLanguage: boolean;
   /** Where the focus was when the user asked for the languages. */
-  declare private focusAtEdit: Element | null;
   declare private isEditRegional: boolean;
 
   initialize(): void {
@@ -64,7 +64,6 @@ export class SettingsLocalizationView extends BaseView<undefined> {
   @Event('click .js-edit-language')
   editLanguage(): void {
     this.isEditLanguage = true;
-    this.focusAtEdit = document.activeElement;
     this.showLanguageForm();
   }
 
@@ -125,18 +124,16 @@ export class SettingsLocalizationView extends BaseView<undefined> {
     this.showLanguageForm();
   }
 
-  /**
-   * Without languages there is nothing to choose, and the current one stays in sight. A list that comes late leaves the
-   * focus to a user who has gone on.
-   */
+  /** Without languages there is nothing to choose, and the current one stays in sight. */
   private showLanguageForm(): void {
     if (!this.isEditLanguage || this.languages.length === 0) return;
-    this.openForm('language', document.activeElement === this.focusAtEdit);
+    this.openForm('language');
   }
 
-  private openForm(name: 'language' | 'regional', takesFocus = true): void {
+  /** The button that has asked for it goes, and leaves the focus to the form. */
+  private openForm(name: 'language' | 'regional'): void {
     this.$(`#view-${name}, #edit-button-${name}`).prop('hidden', true);
     const $form = this.$(`#edit-${name}`).prop('hidden', false);
-    if (takesFocus) $form.find('button')[0]?.focus();
+    takeFocus($form.find('button')[0]);
   }
 }

@@ -1,4 +1,5 @@
 import { pressPasswordEye } from '../../components/controls/pressPasswordEye';
+import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { type RequestFailure, userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
@@ -53,7 +54,7 @@ export class SettingsPasswordView extends BaseView<undefined> {
     this.$('.js-password-heading').text(localizationManager.get('change-password'));
     this.$('.js-edit-password').prop('hidden', true);
     this.$('#edit-password').prop('hidden', false);
-    this.$('#current-password').trigger('focus');
+    takeFocus(this.$('#current-password')[0]);
   }
 
   @Event(`mousedown ${EYES}`)

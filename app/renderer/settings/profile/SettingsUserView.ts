@@ -1,3 +1,4 @@
+import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
@@ -69,7 +70,7 @@ export class SettingsUserView extends BaseView<undefined> {
     this.field.value = this.description;
     // The field has its own line breaks.
     this.description = this.field.value;
-    this.field.focus();
+    takeFocus(this.field);
     this.showLength();
   }
 

@@ -1,3 +1,4 @@
+import { takeFocus } from '../../components/focus';
 import { BaseView } from '../../components/view';
 import type { RequestHandle } from '../../connection/rest';
 import { LOCK_STATE, LocalStorageSignInError } from '../../core/consts';
@@ -111,7 +112,7 @@ export abstract class AuthFormView extends BaseView<undefined, AuthFormOptions> 
     this.setBusy(false);
     this.showErrorMessage(text);
     // A clicked button lost the focus when it was disabled.
-    if (!this.$('.auth-field').is(':focus')) this.shownFields().at(-1)?.focus();
+    if (!this.$('.auth-field').is(':focus')) takeFocus(this.shownFields().at(-1), { from: this.el });
     this.options.generalAuthState.countFailedAttempt();
   }
 
@@ -140,7 +141,7 @@ export abstract class AuthFormView extends BaseView<undefined, AuthFormOptions> 
   protected setFocusOnInput(current?: HTMLElement): void {
     const fields = this.shownFields();
     const next = current && fields[fields.indexOf(current) + 1];
-    (next ?? fields[0])?.focus();
+    takeFocus(next ?? fields[0], { from: document.body });
   }
 
   /** A form that has just been rendered is not in the document yet. */

@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { pressPasswordEye } from '../../components/controls/pressPasswordEye';
+import { takeFocus } from '../../components/focus';
 import { View } from '../../components/view';
 import { RESPONSE_CODES } from '../../connection/codes';
 import { type RequestFailure, userApiService } from '../../connection/rest';
@@ -82,7 +83,7 @@ export class SignInFormView extends AuthFormView {
   handlePressedTabKey(event: JQuery.KeyDownEvent): void {
     if (event.key !== 'Tab' || event.shiftKey) return;
     event.preventDefault();
-    if (this.canSubmit) this.$('#btn-login')[0]?.focus();
+    if (this.canSubmit) takeFocus(this.$('#btn-login')[0]);
     else this.setFocusOnInput(event.currentTarget);
   }
 
@@ -164,10 +165,11 @@ export class SignInFormView extends AuthFormView {
 
   private focusFirstEmptyField(): void {
     if (this.$('.auth-field').is(':focus')) return;
-    this.$('.auth-field')
-      .get()
-      .find((field) => !(field as HTMLInputElement).value)
-      ?.focus();
+    const fields = this.$('.auth-field').get() as HTMLInputElement[];
+    takeFocus(
+      fields.find(({ value }) => !value),
+      { from: document.body },
+    );
   }
 }
 

@@ -1,4 +1,5 @@
 import { IpcDeeplinkEvent } from '../../../shared/channels/names';
+import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
@@ -124,7 +125,7 @@ export class SigninServerView extends BaseView<undefined> {
   private focusField(): void {
     const field = this.$field[0] as HTMLInputElement;
     if (field === document.activeElement) return;
-    field.focus();
+    takeFocus(field, { from: document.body });
     field.setSelectionRange(field.value.length, field.value.length);
   }
 

@@ -1,4 +1,5 @@
 import { Event } from '../../../core/mvc';
+import { takeFocus } from '../../focus';
 import { BaseView, controlText, View } from '../../view';
 import { BREADCRUMB_TYPES, type BreadCrumbsModel, type Breadcrumb } from './BreadCrumbsModel';
 import crumbTemplate from './Breadcrumb.hbs';
@@ -13,7 +14,7 @@ export class BreadcrumbComponent extends BaseView<BreadCrumbsModel> {
   handleShowFullPath(): void {
     this.$el.empty();
     this.appendCrumbs(this.model.items);
-    this.$('.js-breadcrumb-link')[1]?.focus();
+    takeFocus(this.$('.js-breadcrumb-link')[1]);
   }
 
   @Event('click .js-breadcrumb-link')

@@ -1,6 +1,6 @@
 import { config } from '../../../core/config';
 import { Event, ViewChild } from '../../../core/mvc';
-import { whenShown } from '../../focus';
+import { takeFocus, whenShown } from '../../focus';
 import { BaseView, controlText, View } from '../../view';
 import template from './SearchComponent.hbs';
 import type { SearchInputModel } from './SearchInputModel';
@@ -55,7 +55,7 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
   @Event('click .js-search-clear')
   clearSearch(event?: JQuery.TriggeredEvent): void {
     this.handleSearchCancel(event);
-    this.$input[0]?.focus();
+    takeFocus(this.$input[0]);
   }
 
   render(): this {
@@ -63,7 +63,7 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
     this.$el.html(template({ ...data, clearLabel: controlText('clear') })).addClass(data.className ?? '');
     this.stopWaitingForFocus?.();
     if (this.options.takesFocus !== false) {
-      this.stopWaitingForFocus = whenShown(this.el, () => this.$input[0]?.focus());
+      this.stopWaitingForFocus = whenShown(this.el, () => takeFocus(this.$input[0], { from: document.body }));
     }
     return this;
   }

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
+import { takeFocus } from '../../focus';
 import { DEFAULT_MAX_DATE, DEFAULT_MIN_DATE } from '../dates';
 import { CalendarDayView } from './CalendarDayView';
 import { CalendarHeader } from './CalendarHeader';
@@ -28,7 +29,7 @@ function CalendarSheet() {
   // A picked month or year leaves the page with the focus on it: hand the focus on to the new view.
   useLayoutEffect(() => {
     if (lastMode.current !== viewMode && document.activeElement === document.body) {
-      sheet.current?.querySelector<HTMLElement>('[tabindex="0"]')?.focus();
+      takeFocus(sheet.current?.querySelector<HTMLElement>('[tabindex="0"]'));
     }
     lastMode.current = viewMode;
   }, [viewMode]);

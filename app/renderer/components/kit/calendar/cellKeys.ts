@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react';
+import { takeFocus } from '../../focus';
 
 /** The arrow keys walk over a grid's cells. Tab visits only one of them. */
 export function walkCells(event: KeyboardEvent<HTMLElement>, columns: number): void {
@@ -6,5 +7,5 @@ export function walkCells(event: KeyboardEvent<HTMLElement>, columns: number): v
   if (!step) return;
   event.preventDefault();
   const cells = [...(event.currentTarget.parentElement?.querySelectorAll<HTMLElement>('button') ?? [])];
-  cells[cells.indexOf(event.currentTarget) + step]?.focus();
+  takeFocus(cells[cells.indexOf(event.currentTarget) + step]);
 }

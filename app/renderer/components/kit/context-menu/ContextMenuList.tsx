@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import { type KeyboardEvent, type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useStore } from '../../../../shared/stores';
-import { moveFocusByKey } from '../../focus';
+import { moveFocusByKey, takeFocus } from '../../focus';
 import { PrivatePortal } from '../../islands';
 import styles from './ContextMenu.module.css';
 import { ContextMenuStore, type MenuEntry } from './ContextMenuStore';
@@ -57,7 +57,7 @@ function MainItem(entry: MenuEntry) {
     if (!submenu?.length || !OPENING_KEYS.includes(event.key)) return;
     event.preventDefault();
     flushSync(activate);
-    enabledEntries(submenuFrame.current)[0]?.focus();
+    takeFocus(enabledEntries(submenuFrame.current)[0]);
   };
 
   return (
@@ -75,7 +75,7 @@ function MainItem(entry: MenuEntry) {
           ref={submenuFrame}
           items={submenu}
           {...edges}
-          onLeave={() => enabledEntries(row.current)[0]?.focus()}
+          onLeave={() => takeFocus(enabledEntries(row.current)[0])}
         />
       )}
     </>

@@ -1,5 +1,6 @@
 import clsx from 'clsx';
 import { type FocusEvent, type MouseEvent, type ReactNode, type Ref, useId, useRef } from 'react';
+import { takeFocus } from '../../focus';
 import { type DateLimits, DEFAULT_MAX_DATE, DEFAULT_MIN_DATE } from '../dates';
 import { INPUT_TYPE, InputLabel, InputWrapper } from '../inputs';
 import { useKitTexts } from '../kitTexts';
@@ -59,7 +60,7 @@ export function DateField({
   const ranges = partRanges({ minDate, maxDate });
 
   const focusPart = (index: number) =>
-    row.current?.querySelectorAll<HTMLElement>('[role="spinbutton"]')[index]?.focus();
+    takeFocus(row.current?.querySelectorAll<HTMLElement>('[role="spinbutton"]')[index]);
   const focusFirstPart = (event: MouseEvent) => {
     event.preventDefault();
     if (!disabled) focusPart(0);

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useCallback, useEffect, useState } from 'react';
+import { takeFocus } from '../../focus/takeFocus';
 import { useControlledState } from '../../islands/useControlledState';
 import { useEvent } from '../../islands/useEvent';
 import { IconButton } from '../basics';
@@ -90,7 +91,7 @@ export function SearchField({
 
   const handleClear = (event: MouseEvent) => {
     clear();
-    event.currentTarget.closest(`.${styles.root}`)?.querySelector('input')?.focus();
+    takeFocus(event.currentTarget.closest(`.${styles.root}`)?.querySelector('input'));
   };
 
   /** This Escape is spent on the text: the dialog or chat around the field stays open. */

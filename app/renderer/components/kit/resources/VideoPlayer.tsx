@@ -1,6 +1,7 @@
 import clsx from 'clsx';
 import { createElement, useEffect, useRef, useState } from 'react';
 import { log } from '../../../core/logging';
+import { takeFocus } from '../../focus';
 import { useKitTexts } from '../kitTexts';
 import { loadVideoControls } from './loadVideoControls';
 import styles from './VideoPlayer.module.css';
@@ -51,7 +52,7 @@ function Player({ src, type, poster, isHidden, isAutoPlay, className, onLoad, on
   }, []);
 
   useEffect(() => {
-    if (isAutoPlay && !isHidden) controllerRef.current?.focus({ preventScroll: true });
+    if (isAutoPlay && !isHidden) takeFocus(controllerRef.current, { from: document.body, preventScroll: true });
   }, [isAutoPlay, isHidden]);
 
   const video = (

@@ -1,5 +1,6 @@
 import type { ConferenceMemberModel, ConferenceModel, ConferenceStateModel } from '../../../call-engine';
 import { CONTEXT_MENU_POSITION } from '../../../components/context-menu';
+import { takeFocus } from '../../../components/focus';
 import { BaseView, View } from '../../../components/view';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { Event, ListenToModel } from '../../../core/mvc';
@@ -208,9 +209,10 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
   private toggleVideoSwitchBtn(): void {
     const canSwitch = this.sending.sendsVideo && this.sending.sendsScreen;
     const button = markOf(this.el, '.js-switch-media', canSwitch);
-    // Hidden, it would lose the keyboard to the page.
-    if (!canSwitch && button === document.activeElement) this.el.focus({ preventScroll: true });
+    const hadFocus = button === document.activeElement;
     button.style.visibility = canSwitch ? 'visible' : 'hidden';
+    // Or the keyboard would be lost to the page.
+    if (hadFocus && !canSwitch) takeFocus(this.el, { preventScroll: true });
   }
 
   private toggleSwitchMediaIcon(): void {

@@ -1,7 +1,7 @@
 import Backbone from 'backbone';
 import { CONTEXT_MENU_POSITION, ContextMenuComponent, ContextMenuModel } from '../../../components/context-menu';
 import { ToolbarComponent, ToolbarModel } from '../../../components/controls/toolbar';
-import { isFocusLost, tabStops } from '../../../components/focus';
+import { isFocusLost, tabStops, takeFocus } from '../../../components/focus';
 import { BaseView, claimKey, type KeyClaim, View } from '../../../components/view';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { CHAT_MEDIA_TYPES } from '../../../core/consts';
@@ -105,7 +105,7 @@ export class GroupMediaPanelView extends BaseView<undefined, PanelOptions> {
       $tools.append(toolbar.render().el);
     }
     this.showState();
-    if (isFocusLost()) (isOn ? tabStops(this.el)[0] : this.actionButton)?.focus({ preventScroll: true });
+    if (isFocusLost()) takeFocus(isOn ? tabStops(this.el)[0] : this.actionButton, { preventScroll: true });
   }
 
   private handleAddSharedMedia(model: MediaGroupModel, _months: unknown, { at }: { at?: number }): void {

@@ -1,3 +1,4 @@
+import { takeFocus } from '../../../components/focus';
 import { View } from '../../../components/view';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { localizationManager } from '../../../core/i18n';
@@ -51,8 +52,8 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
     this.renderPicture(data.fileUrl && addressOnServer(data.fileUrl));
     if (data.fetched) ImageGalleryService.currentImageID = this.messageId;
 
-    this.el.focus();
-    if (focusedArrow) this.$(focusedArrow)[0]?.focus();
+    takeFocus(this.el);
+    if (focusedArrow) takeFocus(this.$(focusedArrow)[0]);
     return this;
   }
 
