@@ -16,14 +16,19 @@ export function attachmentRows(app: RunningApp): Locator {
 }
 
 /** Through the clip's menu and the system's picker. */
-export async function attach(app: RunningApp, ...paths: string[]): Promise<void> {
-  const before = await attachmentRows(app).count();
+export async function pickFiles(app: RunningApp, ...paths: string[]): Promise<void> {
   const picker = app.page.waitForEvent('filechooser');
   // The page may load anew under the menu, and its click fails first.
   picker.catch(() => {});
   await app.page.locator('.js-message-attachment').click();
   await app.page.getByRole('menu').getByRole('menuitem', { name: 'File', exact: true }).click();
   await (await picker).setFiles(paths);
+}
+
+/** Until each of them has its preview. */
+export async function attach(app: RunningApp, ...paths: string[]): Promise<void> {
+  const before = await attachmentRows(app).count();
+  await pickFiles(app, ...paths);
   await attachmentRows(app)
     .nth(before + paths.length - 1)
     .waitFor();

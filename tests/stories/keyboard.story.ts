@@ -1,0 +1,83 @@
+import type { Page } from 'playwright';
+import { expect as expectSight } from 'playwright/test';
+import { expect, test } from '../support';
+import { attach, attachmentRows, fileOf, pickFiles } from '../support/attaching';
+import { openChat } from '../support/chats';
+import { messageRow } from '../support/history';
+import { PATIENCE_MS } from '../support/RunningApp';
+import { noisyPicture } from '../support/uploads';
+import { messageField, send } from '../support/writing';
+
+const sight = expectSight.configure({ timeout: PATIENCE_MS });
+
+/** Pictures out of files are read only after the returned function has run. */
+async function holdPictures(page: Page): Promise<() => Promise<void>> {
+  await page.evaluate(() => {
+    const source = Object.getOwnPropertyDescriptor(HTMLImageElement.prototype, 'src') as PropertyDescriptor;
+    const setAsEver = () => Object.defineProperty(HTMLImageElement.prototype, 'src', source);
+    addEventListener('letpictures', setAsEver, { once: true });
+    Object.defineProperty(HTMLImageElement.prototype, 'src', {
+      ...source,
+      set(address: string) {
+        const load = () => source.set?.call(this, address);
+        if (address.startsWith('blob:')) addEventListener('letpictures', load, { once: true });
+        else load();
+      },
+    });
+  });
+  return () => page.evaluate(() => void dispatchEvent(new Event('letpictures')));
+}
+
+test('what comes late on a slow server leaves the keyboard to Anna, who types in the search', async ({
+  server,
+  anna,
+}) => {
+  const { knobs, record } = server;
+  const [{ id: annasId }, { id: bensId, name: bensName }] = server.accounts;
+  await expect.poll(() => record.events.filter(({ name }) => name === 'logined')).toHaveLength(1);
+  const { _id: bensMessage } = knobs.write(bensId, annasId, 'Good morning');
+  knobs.advanceClock(2000);
+  await openChat(anna, bensName);
+  await send(anna, 'See you at ten');
+  await messageRow(anna, 'See you at ten').getByRole('img', { name: 'Sent' }).waitFor();
+  const search = anna.page.locator('.header-search input');
+
+  async function typesWhile(comes: () => unknown, isThere: () => Promise<unknown>): Promise<void> {
+    await search.click();
+    await anna.page.keyboard.type('c');
+    await comes();
+    await isThere();
+    await anna.page.keyboard.type('lara');
+    await sight(search).toHaveValue('clara');
+    await sight(messageField(anna)).toHaveText('');
+    await search.fill('');
+  }
+
+  await messageField(anna).press('ArrowUp');
+  await sight(messageField(anna)).toHaveText('See you at ten');
+  await anna.page.keyboard.type(' sharp');
+  const editOf = `/message/update/${await messageRow(anna, 'See you at ten').getAttribute('id')}`;
+  knobs.hold(editOf);
+  await anna.page.keyboard.press('Enter');
+  await expect.poll(() => record.requests.some(({ path }) => path.endsWith(editOf))).toBe(true);
+  await typesWhile(
+    () => knobs.release(),
+    () => sight(anna.page.locator('.js-close-edit')).toBeHidden(),
+  );
+
+  await messageRow(anna, 'Good morning').click({ position: { x: 2, y: 8 } });
+  await anna.sees('Selected 1 message');
+  await typesWhile(
+    () => knobs.emitAs(bensId, 'deleteMessage', { messageID: [bensMessage], delForAll: true }),
+    () => sight(messageField(anna)).toBeVisible(),
+  );
+
+  const letPictures = await holdPictures(anna.page);
+  await pickFiles(anna, fileOf(anna, 'Plan.png', noisyPicture(20)));
+  await typesWhile(letPictures, () => attachmentRows(anna).waitFor());
+
+  // Who waits beside the field goes on writing in it.
+  await attach(anna, fileOf(anna, 'Map.png', noisyPicture(20)));
+  await anna.page.keyboard.type('The new plan');
+  await sight(messageField(anna)).toHaveText('The new plan');
+});
