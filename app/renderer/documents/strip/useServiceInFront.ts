@@ -1,5 +1,5 @@
 import { type FocusEvent, useEffect, useRef } from 'react';
-import { isFocusLost } from '../../components/focus';
+import { isFocusLost, takeFocus } from '../../components/focus';
 import { attention } from '../../core/attention';
 import { pageReload } from '../../core/connectivity';
 
@@ -27,7 +27,7 @@ export function useServiceInFront(isInFront: boolean) {
       letReload();
       leave(strip.current);
       // Whoever has gone elsewhere meanwhile, say into a menu or another chat, stays there.
-      if (isFocusLost()) field.current?.focus({ preventScroll: true });
+      if (isFocusLost()) takeFocus(field.current, { preventScroll: true });
       field.current = null;
     };
   }, [isInFront]);
