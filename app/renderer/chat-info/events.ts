@@ -8,4 +8,8 @@ declare module '../core/bus' {
     [APP_EVENTS.CHATS_ABOUT_OPENED]: [];
     [APP_EVENTS.OPEN_LEAVE_GROUP]: [chat: AnyChat];
   }
+
+  interface ChatsChannel {
+    [APP_EVENTS.MANAGER_PROFILE_POPUP]: [userId: string];
+  }
 }

@@ -1,6 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { APP_EVENTS, channel } from '../core/bus';
+import { untyped } from '../core/bus/raise.fixture';
 import { router } from '../core/navigation';
 import { ChatModel } from '../records/chats';
 import { groupEntry, onBus, privateEntry } from '../records/chats/chats.fixture';
@@ -16,7 +17,7 @@ const refuse = (path: string) => stage.server.knobs.answerWith({ path, status: 5
 
 function hear(name: string) {
   const heard = vi.fn();
-  channel('chats-channel').on(name, heard);
+  untyped(channel('chats-channel')).on(name, heard);
   return heard;
 }
 

@@ -1,6 +1,6 @@
-import Backbone from 'backbone';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { APP_EVENTS, channel } from '../core/bus';
+import { ChatModel } from '../records/chats';
 import { stageWithServerEachTest } from '../testing';
 import { chatHelpers } from '.';
 
@@ -19,7 +19,7 @@ test('a failure shows its own text or the general one, and a dead token shows no
 });
 
 test('a chat comes from the list when that holds it, else from the server', async () => {
-  const listed = new Backbone.Model();
+  const listed = new ChatModel();
   const [success, error] = [vi.fn(), vi.fn()];
   channel('chats-channel').reply(
     APP_EVENTS.IS_CHAT_DOWNLOADED,

@@ -17,4 +17,9 @@ declare module '../core/bus' {
     [APP_EVENTS.APP_FRONTEND_UPDATE_AVAILABLE]: [isAvailable: boolean];
     [APP_EVENTS.APP_SIGNING_IN_BY_NERLO_OMBRA]: [];
   }
+
+  interface ChatsChannel {
+    /** Another section of the sidebar is drawn. */
+    [APP_EVENTS.TAB_READY]: [];
+  }
 }

@@ -3,7 +3,15 @@ import { DragAndDropManager } from '../composer';
 import { queryClient } from '../connection/query';
 import { loginUserManager } from '../connection/session';
 import { appStateManager } from '../core/app-state';
-import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../core/bus';
+import {
+  type Answering,
+  APP_EVENTS,
+  type ChatsChannel,
+  channel,
+  eventBus,
+  MVC_GLOBAL_EVENT,
+  type RequestName,
+} from '../core/bus';
 import { CHAT_TYPES, MIN_SERVER_VERSION, USER_TYPES } from '../core/consts';
 import { compareAvailabilityFeatures } from '../core/helpers';
 import { createI18nModule, localizationManager } from '../core/i18n';
@@ -196,7 +204,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
     this.$('.js-pinned-messages-banner, .dialog-chat, .dialog-scroll-down-button').prop('inert', isCovered);
   }
 
-  private answer(name: string, reply: () => unknown): void {
+  private answer<Name extends RequestName<ChatsChannel>>(name: Name, reply: Answering<ChatsChannel, Name>): void {
     channel('chats-channel').reply(name, reply);
     this.undos.push(() => channel('chats-channel').stopReplying(name, reply));
   }

@@ -27,4 +27,9 @@ declare module '../core/bus' {
     [APP_EVENTS.NERLODOCUMENT_CREATING_FAILED]: [failure: RequestFailure, request: { chatId: string }];
     [APP_EVENTS.OPENING_NERLODOCUMENT_IN_CONFERENCE]: [message: MessagePayload];
   }
+
+  interface ChatsChannel {
+    /** The newest that waits or has failed in the room. */
+    [APP_EVENTS.LAST_UNSENT_MESSAGE]: (roomID: string | null) => MessageAttributes | undefined;
+  }
 }

@@ -10,4 +10,9 @@ declare module '../core/bus' {
     [APP_EVENTS.MESSAGE_SEND_PERSONAL_CHAT]: [messages: Backbone.Collection<MessageModel>];
     [APP_EVENTS.APP_USER_PROFILE_MODAL]: [userId: string];
   }
+
+  interface ChatsChannel {
+    [APP_EVENTS.MESSAGE_HAVE_PREVIEW]: [messageId: string | number];
+    [APP_EVENTS.MESSAGE_LOADED_PREVIEW]: [messageId: string | number];
+  }
 }

@@ -6,4 +6,8 @@ declare module '../core/bus' {
     [APP_EVENTS.APP_SETTINGS_ERROR]: [text: string];
     [APP_EVENTS.APP_BADGE_INFO_TYPE_CHANGED]: [];
   }
+
+  interface ChatsChannel {
+    [APP_EVENTS.SETTINGS_USER_CLOSE]: [];
+  }
 }

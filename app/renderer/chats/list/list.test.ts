@@ -1,6 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { APP_EVENTS, channel } from '../../core/bus';
+import { ChatModel } from '../../records/chats';
 import { answerOf, groupEntry, incoming, onBus, onSocket, ownId } from '../../records/chats/chats.fixture';
 import { setSearchDialogMessageInitialized } from '../../records/messages';
 import { ChatContentView } from '..';
@@ -105,7 +106,7 @@ test('several chats are ticked for a share, also out of sight, and none that can
   const ticked = () => rows().filter((each) => each.querySelector(':checked'));
   const chooseAFew = page.getByRole('switch', { name: 'Choose a few' });
 
-  chats.trigger(APP_EVENTS.CONTACT_SHARE_START);
+  chats.trigger(APP_EVENTS.CONTACT_SHARE_START, new ChatModel());
   await chooseAFew.click();
   await (await row('0')).getByRole('checkbox').click();
   await scrollTo(scroller, 68 * 60);

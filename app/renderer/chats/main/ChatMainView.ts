@@ -62,7 +62,7 @@ export class ChatMainView extends BaseView<AnyChat | undefined, MainOptions> {
   render(options?: Pick<MainOptions, 'activeTab'>): this {
     Object.assign(this.options, options);
     if (this.state) this.stopListening(this.state);
-    this.state = chats.request<PageState>(APP_EVENTS.CHATS_STATE_REQUEST);
+    this.state = chats.request(APP_EVENTS.CHATS_STATE_REQUEST);
     this.listenTo(this.state, 'change:isSearching', () => this.model || this.renderInitialView());
     this.handleModelChange(undefined);
     return this;

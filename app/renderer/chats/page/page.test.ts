@@ -26,7 +26,7 @@ import { activeNames, chatsStageEachTest, names, row, rowElement } from '../test
 
 const stage = chatsStageEachTest({ hasSamples: true });
 const chats = channel('chats-channel');
-const shownChat = () => chats.request<ChatModel>(APP_EVENTS.CHAT_MODEL);
+const shownChat = () => chats.request(APP_EVENTS.CHAT_MODEL) as ChatModel | undefined;
 const shownName = () => shownChat()?.getChatInfo().title;
 const isBlurred = () => document.querySelector('.handle-blur--active') !== null;
 const startView = page.getByText('Select a chat to start messaging');
@@ -177,7 +177,7 @@ test('a found message opens its listed chat at that message, and another one onl
 
 test('a room that is not listed opens when it has come, unless the user has opened another chat meanwhile', async () => {
   const { knobs } = stage.server;
-  const { roomID } = fromBen;
+  const roomID = String(fromBen.roomID);
   onBus('DELETE_ROOM', { roomID });
   await knobs.hold(`/chat/${roomID}`);
   chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
@@ -298,7 +298,11 @@ describe('choosing a target', () => {
   test.each<[string, () => unknown, string | undefined]>([
     ['Escape', pressEscape, 'Weekly sync'],
     ['a change of section', () => view.render({ activeTab: 'calls' }), undefined],
-    ['a notification', () => chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, fromBen), 'Ben Okafor'],
+    [
+      'a notification',
+      () => chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID: String(fromBen.roomID) }),
+      'Ben Okafor',
+    ],
     ['the deletion of the chat', () => onBus('DELETE_ROOM', { roomID: String(shownChat()?.roomID) }), undefined],
   ])('%s cancels a forward and lifts the blur', async (_name, leave, shown) => {
     await open('Weekly sync');

@@ -19,7 +19,7 @@ beforeEach(async () => {
   stage.page.insertAdjacentHTML('beforeend', '<div class="handle-blur"></div>');
   stage.show(new ChatContentView()).$el.css('height', 650);
   await (await row('Ben Okafor')).click();
-  chats.trigger(APP_EVENTS.CONTACT_SHARE_START, chats.request<ChatModel>(APP_EVENTS.CHAT_MODEL));
+  chats.trigger(APP_EVENTS.CONTACT_SHARE_START, chats.request(APP_EVENTS.CHAT_MODEL) as ChatModel);
   expect(isBlurred()).toBe(true);
 });
 

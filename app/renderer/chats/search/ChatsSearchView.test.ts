@@ -149,7 +149,7 @@ test('a muted chat beyond the loaded pages opens as muted from a found message',
 
   rows('messages')[0]?.click();
 
-  const opened = channel('chats-channel').request<ChatModel>(APP_EVENTS.CHAT_MODEL);
+  const opened = channel('chats-channel').request(APP_EVENTS.CHAT_MODEL) as ChatModel;
   expect([findListedChat(roomID ?? ''), opened?.getChatInfo().muted]).toEqual([null, true]);
 });
 
@@ -159,7 +159,7 @@ test('rows of earlier searches follow nothing any more', async () => {
   await expect.poll(() => [rows('users').length, rows('messages').length]).toEqual([1, 1]);
   const chats: ChatModel[] = [];
   channel('chats-channel').off();
-  channel('chats-channel').on('all', (_request, chat) => chats.push(chat));
+  channel('chats-channel').on('all', (_request, chat) => chats.push(chat as ChatModel));
   for (const row of shown('li')) row.click();
   const handlers = () => Object.values(Reflect.get(eventBus, '_events')).flat().length;
   const before = handlers();

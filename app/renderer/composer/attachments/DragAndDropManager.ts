@@ -1,7 +1,6 @@
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { parseFileName } from '../../core/helpers';
 import { watchOpenChat } from '../../message-actions';
-import type { ChatModel } from '../../records/chats';
 import { describeDrag } from './dragStart';
 import { fetchDroppedAddress, fetchDroppedMedia } from './fetchDropped';
 import './DragAndDropManager.css';
@@ -93,7 +92,7 @@ class DragAndDrop {
     // An editor deletes its text when it hears that the drag has moved it.
     if (dataTransfer) dataTransfer.dropEffect = 'copy';
     const isOverDialog = Boolean(document.getElementById('chat-dialog')?.contains(target as Node));
-    const chat = channel('chats-channel').request<ChatModel | undefined>(APP_EVENTS.CHAT_MODEL);
+    const chat = channel('chats-channel').request(APP_EVENTS.CHAT_MODEL);
     this.showOverlay(isOverDialog && !this.isDragStartedFromCurrentChat && !chat?.isReadOnlyChat());
   }
 

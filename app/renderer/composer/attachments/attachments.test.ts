@@ -126,7 +126,7 @@ test('the overlay shows for a drag from outside, not for one out of the history,
 });
 
 test('a chat that is only for reading takes no drop, on its history or on its row', async () => {
-  const chat = channel('chats-channel').request<{ isReadOnlyChat(): boolean }>(APP_EVENTS.CHAT_MODEL);
+  const chat = channel('chats-channel').request(APP_EVENTS.CHAT_MODEL);
   vi.spyOn(Object(chat), 'isReadOnlyChat').mockReturnValue(true);
   drag(find('.dialog-chat'), 'dragenter');
   expect(find('.popup-layout--drag').checkVisibility()).toBe(false);

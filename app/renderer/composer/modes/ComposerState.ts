@@ -1,5 +1,5 @@
 import { createEvents } from '../../core/bus';
-import { type ChatModel, targetChoice } from '../../records/chats';
+import { type AnyChat, type ChatModel, targetChoice } from '../../records/chats';
 import { MESSAGE_TYPE, type MessageModel } from '../../records/messages';
 import { PendingAttachments } from '../attachments';
 import { KEYBOARD_TYPES, type KeyboardType } from './keyboardTypes';
@@ -35,7 +35,7 @@ export const NO_FORWARD_OR_SHARE = {
 } satisfies Intent;
 
 /** As a mention names them. */
-export function personOf(chat: ChatModel | undefined): { _id: string; name?: string } {
+export function personOf(chat: AnyChat | undefined): { _id: string; name?: string } {
   const { _id = '', name } = chat?.get('userDetail') ?? chat?.get('user') ?? {};
   return { _id, name };
 }

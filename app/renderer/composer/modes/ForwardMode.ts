@@ -3,7 +3,7 @@ import { ConfirmModalView } from '../../components/popup';
 import { claimKey, type KeyClaim } from '../../components/view';
 import { APP_EVENTS, channel, createEvents } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
-import { type ChatModel, type ChoiceEnd, type ForwardedMessages, targetChoice } from '../../records/chats';
+import { type AnyChat, type ChoiceEnd, type ForwardRequest, targetChoice } from '../../records/chats';
 import { copyOf } from '../../records/messages';
 import type { DraftKeeper } from '../drafts/DraftKeeper';
 import type { TextEditorModel } from '../editor/TextEditorModel';
@@ -11,11 +11,6 @@ import { joinMarkup, readMarkup, toMarkup } from '../editor/WrittenText';
 import { type ComposerState, type Intent, NO_FORWARD_OR_SHARE, personOf } from './ComposerState';
 import type { EditMode } from './EditMode';
 import { splitComment } from './splitComment';
-
-interface ForwardRequest {
-  forwardMessages?: ForwardedMessages;
-  draftText?: string;
-}
 
 const chats = channel('chats-channel');
 const SHARE_QUESTION_WIDTH_PX = 600;
@@ -28,7 +23,7 @@ export class ForwardMode {
   private readonly listener = createEvents();
   private escapeClaim?: KeyClaim;
   /** The contact that has come. */
-  private sharedChat?: ChatModel;
+  private sharedChat?: AnyChat;
   private question?: ConfirmModalView;
   /** The choice has taken the field's text for the chat that is about to open. */
   private isTextHandedOver = false;
@@ -43,7 +38,7 @@ export class ForwardMode {
     this.listener
       .listenTo(chats, {
         [APP_EVENTS.MESSAGE_FORWARD_REQUEST]: (request) => this.takeForward(request),
-        [APP_EVENTS.CONTACT_SHARE_REQUEST]: (chat: ChatModel, markup?: string) => this.takeContact(chat, markup),
+        [APP_EVENTS.CONTACT_SHARE_REQUEST]: (chat, markup) => this.takeContact(chat, markup),
       })
       .listenTo(targetChoice.events, {
         begin: () => (targetChoice.isForwarding ? this.startForward() : this.startShare()),
@@ -74,8 +69,10 @@ export class ForwardMode {
 
   closeShareContact(): void {
     // While it is being chosen where the contact goes, that simply goes on.
-    const chooseAgain = () =>
-      this.state.intent.isPicking || chats.trigger(APP_EVENTS.CONTACT_SHARE_START, this.sharedChat);
+    const chooseAgain = () => {
+      if (!this.state.intent.isPicking && this.sharedChat)
+        chats.trigger(APP_EVENTS.CONTACT_SHARE_START, this.sharedChat);
+    };
     this.question?.remove();
     this.question = new ConfirmModalView({
       title: localizationManager.get('close-forward-message-title'),
@@ -142,7 +139,6 @@ export class ForwardMode {
   }
 
   private takeForward({ forwardMessages, draftText }: ForwardRequest): void {
-    if (!forwardMessages) return;
     const { isHiddenLabel, isHiddenNameSender, isPicking } = this.state.intent;
     this.edit.end();
     this.bringBack();
@@ -160,13 +156,13 @@ export class ForwardMode {
     this.placeContact(targetChoice.contactData, { isPicking: true });
   }
 
-  private takeContact(chat: ChatModel, carriedMarkup?: string): void {
+  private takeContact(chat: AnyChat, carriedMarkup?: string): void {
     this.sharedChat = chat;
     this.placeContact(chat, { contact: personOf(chat) }, carriedMarkup);
   }
 
   /** The words that have been written beside a contact stay with it when it moves on. */
-  private placeContact(chat: ChatModel | undefined, intent: Partial<Intent>, carriedMarkup?: string): void {
+  private placeContact(chat: AnyChat | undefined, intent: Partial<Intent>, carriedMarkup?: string): void {
     const person = personOf(chat);
     this.edit.end();
     const { contact, isPicking: wasPicking, markupBefore } = this.state.intent;

@@ -54,7 +54,7 @@ export class ModeSwitch {
 
   editLastMessage(): void {
     if (this.state.isReadOnly) return;
-    const last = chats.request<MessageModel | null>(APP_EVENTS.LAST_MESSAGE);
+    const last = chats.request(APP_EVENTS.LAST_MESSAGE);
     const isEditable = last && EDITABLE_BY_KEY.includes(last.get('type')) && !isLocalCopy(last.attributes);
     if (isEditable) eventBus.trigger(APP_EVENTS.EDIT_MESSAGE, last);
   }

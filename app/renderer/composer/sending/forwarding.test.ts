@@ -2,6 +2,7 @@ import { page, userEvent } from '@vitest/browser/context';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
+import { raise } from '../../core/bus/raise.fixture';
 import { pageReload } from '../../core/connectivity';
 import { CHAT_TYPES } from '../../core/consts';
 import { ChatModel, targetChoice } from '../../records/chats';
@@ -40,7 +41,7 @@ function tick(chosen: ChatModel[]): void {
 
 /** As the chats page does when a target is picked. */
 function handOver(forwardMessages: MessageModel[], chat = stage.direct): void {
-  const draftText = chats.request(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT);
+  const draftText = chats.request(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT) ?? '';
   stage.open(chat);
   chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages, draftText });
   chats.trigger(APP_EVENTS.MESSAGE_FORWARD_FINISH);
@@ -284,7 +285,7 @@ test.each([
 });
 
 test('what was written stays in the chat that a share leaves, and in the one that it comes to', async () => {
-  const share = (event: string) => chats.trigger(event, stage.direct);
+  const share = (event: string) => raise(chats, event, stage.direct);
   await keys('here');
   share(APP_EVENTS.CONTACT_SHARE_START);
   chats.request(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT);
@@ -335,7 +336,7 @@ test('files and a changed edit that wait in a chat outlive a contact or a forwar
   const comeWith = (event: string, load: unknown) => {
     stage.open(stage.direct);
     stage.open();
-    chats.trigger(event, load);
+    raise(chats, event, load);
   };
   const file = page.getByRole('listitem');
   eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['x'], 'a.txt')]);

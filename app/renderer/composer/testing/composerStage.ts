@@ -33,7 +33,7 @@ export function pasteText(text: string, markup = ''): void {
 }
 
 export function startForward(...messages: MessageModel[]): string | undefined {
-  const text = chats.request<string>(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT);
+  const text = chats.request(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT);
   chats.trigger(APP_EVENTS.MESSAGE_FORWARD_START, new Backbone.Collection(messages));
   return text;
 }

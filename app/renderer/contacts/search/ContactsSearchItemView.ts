@@ -1,5 +1,5 @@
 import { View } from '../../components/view';
-import { APP_EVENTS } from '../../core/bus';
+import { APP_EVENTS, channel } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { ChatModel } from '../../records/chats';
 import { privateRoomIdWith } from '../../records/users';
@@ -9,8 +9,8 @@ import { ROW_DEFAULTS, SearchRowView, standingOf } from './SearchRowView';
 
 @View(ROW_DEFAULTS)
 export class ContactsSearchItemView extends SearchRowView {
-  protected get selectRequest(): string {
-    return APP_EVENTS.CHAT_SELECT_REQUEST;
+  protected select(): void {
+    channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, this.chatModel);
   }
 
   protected createChat(): ChatModel {

@@ -1,7 +1,6 @@
 import type Backbone from 'backbone';
 import { BaseView, controlText, fill } from '../../components/view';
 import { asRecord } from '../../connection/session';
-import { channel } from '../../core/bus';
 import {
   type ChatAttributes,
   type ChatModel,
@@ -39,7 +38,8 @@ export abstract class SearchRowView<Options = unknown> extends BaseView<
 > {
   declare chatModel: ChatModel;
 
-  protected abstract get selectRequest(): string;
+  /** Has the chats page open what was found. */
+  protected abstract select(): void;
 
   protected abstract createChat(): ChatModel;
 
@@ -64,7 +64,7 @@ export abstract class SearchRowView<Options = unknown> extends BaseView<
     // The box shows what the choice knows, and never a state of its own.
     event?.preventDefault();
     if (targetChoice.hasPanelSelected) targetChoice.toggle(this.chatModel);
-    else channel('chats-channel').trigger(this.selectRequest, this.chatModel);
+    else this.select();
   }
 
   handleKey(event: JQuery.KeyDownEvent): void {

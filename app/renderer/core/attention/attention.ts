@@ -21,9 +21,7 @@ class Attention {
 
   /** The room that the chats page has open, be it in sight or not. */
   get openRoomID(): string | undefined {
-    const state = channel('chats-channel').request<{ get(name: string): string | null }>(
-      APP_EVENTS.CHATS_STATE_REQUEST,
-    );
+    const state = channel('chats-channel').request(APP_EVENTS.CHATS_STATE_REQUEST);
     return state?.get('activeRoomID') ?? undefined;
   }
 

@@ -8,11 +8,11 @@ export type ChannelName = keyof Channels;
 /** A function that is called with what the asker gives, or the answer itself. */
 type Answerer = Backbone.EventHandler | object | string | number | boolean;
 
-type RequestName<Declared> = {
+export type RequestName<Declared> = {
   [Name in keyof Declared]: Declared[Name] extends (...args: never[]) => unknown ? Name : never;
 }[keyof Declared] &
   string;
-type Answering<Declared, Name> = Name extends keyof Declared
+export type Answering<Declared, Name> = Name extends keyof Declared
   ? Extract<Declared[Name], (...args: never[]) => unknown>
   : never;
 
@@ -32,39 +32,27 @@ export interface Channel<Declared> extends TypedEmitter<Declared> {
   ): ReturnType<Answering<Declared, Name>> | undefined;
 }
 
-/** Of these not all is declared yet. */
-type Undeclared = 'chats-channel';
-
-interface UndeclaredChannel extends Backbone.Events {
-  reply(name: string, handler: Answerer, context?: unknown): void;
-  stopReplying(name: string, handler?: Answerer): void;
-  request<Answer = unknown>(name: string, ...args: unknown[]): Answer | undefined;
-}
-
-type ChannelOf<Name extends ChannelName> = Name extends Undeclared ? UndeclaredChannel : Channel<Channels[Name]>;
-
-const channels = new Map<ChannelName, UndeclaredChannel>();
+const channels = new Map<ChannelName, object>();
 
 /** The same name always gives the same channel. */
-export function channel<Name extends ChannelName>(name: Name): ChannelOf<Name> {
+export function channel<Name extends ChannelName>(name: Name): Channel<Channels[Name]> {
   const found = channels.get(name) ?? createChannel();
   channels.set(name, found);
-  return found as unknown as ChannelOf<Name>;
+  return found as Channel<Channels[Name]>;
 }
 
-function createChannel(): UndeclaredChannel {
+function createChannel(): object {
   const replies = new Map<string, { handler: Answerer; context: unknown }>();
-  const requests: Omit<UndeclaredChannel, keyof Backbone.Events> = {
-    reply(name, handler, context) {
+  return Object.assign(createEvents(), {
+    reply(name: string, handler: Answerer, context?: unknown) {
       replies.set(name, { handler, context });
     },
-    stopReplying(name, handler) {
+    stopReplying(name: string, handler?: Answerer) {
       if (!handler || replies.get(name)?.handler === handler) replies.delete(name);
     },
-    request<Answer>(name: string, ...args: unknown[]) {
+    request(name: string, ...args: unknown[]) {
       const { handler, context } = replies.get(name) ?? {};
-      return (typeof handler === 'function' ? Reflect.apply(handler, context, args) : handler) as Answer | undefined;
+      return typeof handler === 'function' ? Reflect.apply(handler, context, args) : handler;
     },
-  };
-  return Object.assign(createEvents(), requests);
+  });
 }

@@ -1,5 +1,5 @@
 export { APP_EVENTS, MESSAGE_SOCKET, MVC_GLOBAL_EVENT, SOCKET_IS_BACK } from './appEvents';
-export { type ChannelName, channel } from './channel';
+export { type Answering, type ChannelName, channel, type RequestName } from './channel';
 export { createEvents } from './createEvents';
 export { eventBus } from './eventBus';
 export type * from './raised';

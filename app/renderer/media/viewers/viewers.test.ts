@@ -122,7 +122,9 @@ test('the tools act once on a photo that no view shows', async () => {
   const questions = askedPopups();
   const shownPage = vi.spyOn(router, 'showParams', 'get').mockReturnValue({ currentPage: 'chats' });
   onTestFinished(() => shownPage.mockRestore());
-  channel('chats-channel').once(APP_EVENTS.MESSAGE_FORWARD_START, (list) => forwarded.push(...list.pluck('_id')));
+  channel('chats-channel').once(APP_EVENTS.MESSAGE_FORWARD_START, (list) =>
+    forwarded.push(...list.map(({ id }) => id)),
+  );
   const album = await photos(2);
   for (const tool of ['Reply to message', 'Forward message', 'Go to source message', 'Delete']) {
     await album.open(2);

@@ -2,7 +2,6 @@ import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
-import type { AnyChat } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
 import { isUnsent } from '../unsent/isUnsent';
 
@@ -34,7 +33,7 @@ export function openDeleteConfirmationModal(
 ): void {
   const messages = listOf(message, selection);
   // Not the app state's current chat: beside the calls that is still the one of another section.
-  const chat = channel('chats-channel').request<AnyChat>(APP_EVENTS.CHAT_MODEL);
+  const chat = channel('chats-channel').request(APP_EVENTS.CHAT_MODEL);
   const isChannel = Boolean(chat?.isReadOnlyChatWithout());
   const mayDeleteForAll = chat?.hasAdmin() || messages.every((each) => each.getIsMine());
   const offersEveryone = mayDeleteForAll && !isChannel && !message?.get('isFailed') && !chat?.hasPersonalChat();

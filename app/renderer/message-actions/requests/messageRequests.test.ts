@@ -54,7 +54,9 @@ test('a forward from another page begins once the chats stand, and only once', (
   const navigate = vi.spyOn(router, 'navigate').mockImplementation(() => router as never);
   const forwarded: unknown[] = [];
   const chats = channel('chats-channel');
-  chats.on(APP_EVENTS.MESSAGE_FORWARD_START, (list) => forwarded.push(...list.pluck('message')));
+  chats.on(APP_EVENTS.MESSAGE_FORWARD_START, (list) =>
+    forwarded.push(...list.map((message) => message.get('message'))),
+  );
   useMessageForward()(messageAt(0));
   expect([navigate.mock.calls, forwarded]).toEqual([[['chats']], []]);
 

@@ -47,7 +47,7 @@ class UnsentMessages {
   /** Answers the way to stop, which leaves page storage as it is. */
   start(): () => void {
     const chats = channel('chats-channel');
-    chats.reply(APP_EVENTS.LAST_UNSENT_MESSAGE, (roomID: string) => this.inRoom(roomID).at(-1));
+    chats.reply(APP_EVENTS.LAST_UNSENT_MESSAGE, (roomID: string | null) => this.inRoom(roomID).at(-1));
     const stops = [
       route(eventBus, {
         [APP_EVENTS.NEW_MESSAGE]: (record) => this.confirm([record]),
@@ -113,7 +113,7 @@ class UnsentMessages {
   }
 
   /** The chat's local copies, oldest first. */
-  inRoom(roomID: string): MessageAttributes[] {
+  inRoom(roomID: string | null): MessageAttributes[] {
     return this.all().filter((local) => local.roomID === roomID);
   }
 

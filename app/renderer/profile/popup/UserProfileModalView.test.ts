@@ -67,7 +67,7 @@ test.each([
 ])('a section is asked for at most once, when the panel that reports is of %s', async (_, roomOf, asks) => {
   const asked = hear(channel('group-media'), APP_EVENTS.CHATS_ABOUT_OPEN);
   chats.on(APP_EVENTS.CHAT_SELECT_REQUEST, (chat: ChatModel) => {
-    chats.reply(APP_EVENTS.CHATS_STATE_REQUEST, { get: () => roomOf(chat) });
+    chats.reply(APP_EVENTS.CHATS_STATE_REQUEST, { get: () => roomOf(chat) } as never);
     eventBus.trigger(APP_EVENTS.CHATS_ABOUT_OPENED).trigger(APP_EVENTS.CHATS_ABOUT_OPENED);
   });
   onTestFinished(() => void chats.stopReplying(APP_EVENTS.CHATS_STATE_REQUEST));

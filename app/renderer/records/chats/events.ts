@@ -1,5 +1,6 @@
 import type Backbone from 'backbone';
 import type { APP_EVENTS } from '../../core/bus';
+import type { ForwardedMessages, ForwardRequest, TickedChats } from './choice/TargetChoice';
 import type { ServerCounters } from './counters/MissedCountersModel';
 import type { ChatAttributes, ChatRoom, Draft } from './record/attributes';
 import type { AnyChat } from './record/BaseChatModel';
@@ -53,5 +54,25 @@ declare module '../../core/bus' {
     [APP_EVENTS.GUESTS_DETECTED]: [room: ChatRoom];
     [APP_EVENTS.CHAT_HISTORY_UPDATED]: [chat?: ChatAttributes];
     [APP_EVENTS.APP_UPDATE_MISSED_COUNTERS]: [counters?: ServerCounters];
+  }
+
+  interface ChatsChannel {
+    /** The chats page opens the chat, or gives it what is being forwarded. */
+    [APP_EVENTS.CHAT_SELECT_REQUEST]: [chat: ChatModel];
+    [APP_EVENTS.ROOM_NAVIGATE_REQUEST]: [target: { roomID: string; hasFavoritesChat?: boolean }];
+    /** A list has its first page. */
+    isLoaded: [];
+    [APP_EVENTS.IS_CHAT_DOWNLOADED]: () => (roomID: string) => ChatModel | null;
+
+    [APP_EVENTS.MESSAGE_FORWARD_START]: [messages: ForwardedMessages];
+    [APP_EVENTS.MESSAGE_FORWARD_REQUEST]: [forward: ForwardRequest];
+    [APP_EVENTS.MESSAGE_FORWARD_MULTIPLE_CHOICE]: [choice: TickedChats];
+    [APP_EVENTS.MESSAGE_FORWARD_FINISH]: [];
+    [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: [];
+    [APP_EVENTS.CONTACT_SHARE_START]: [contact: AnyChat];
+    [APP_EVENTS.CONTACT_SHARE_REQUEST]: [contact: AnyChat, draftText?: string];
+    [APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE]: [choice: TickedChats];
+    [APP_EVENTS.CONTACT_SHARE_FINISH]: [];
+    [APP_EVENTS.CONTACT_SHARE_CANCEL]: [];
   }
 }

@@ -10,7 +10,7 @@ import {
   SearchRowView,
   standingOf,
 } from '../../../contacts';
-import { APP_EVENTS } from '../../../core/bus';
+import { APP_EVENTS, channel } from '../../../core/bus';
 import { CHAT_TYPES } from '../../../core/consts';
 import { ChatModel, roomIDOf } from '../../../records/chats';
 import template from './chatsSearchItemTemplate.hbs';
@@ -24,8 +24,8 @@ interface Options {
 /** A found person or group, or the saved messages. */
 @View(ROW_DEFAULTS)
 export class ChatsSearchItemView extends SearchRowView<Options> {
-  protected get selectRequest(): string {
-    return APP_EVENTS.CHAT_SELECT_REQUEST;
+  protected select(): void {
+    channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, this.chatModel);
   }
 
   protected createChat(): ChatModel {

@@ -1,7 +1,7 @@
 import { throttle } from 'underscore';
 import { View } from '../../../components/view';
 import { chatAvatar, chatKindIcon, ROW_DEFAULTS, SearchRowView, standingOf } from '../../../contacts';
-import { APP_EVENTS } from '../../../core/bus';
+import { APP_EVENTS, channel } from '../../../core/bus';
 import { CHAT_TYPES } from '../../../core/consts';
 import { getChatTypeFromRoomID } from '../../../core/helpers';
 import { FoundMessageChatModel } from '../../../records/chats';
@@ -43,8 +43,8 @@ export class FoundMessageItemView extends SearchRowView {
     return super.remove(options);
   }
 
-  protected get selectRequest(): string {
-    return APP_EVENTS.CHAT_MESSAGE_SELECT_REQUEST;
+  protected select(): void {
+    channel('chats-channel').trigger(APP_EVENTS.CHAT_MESSAGE_SELECT_REQUEST, this.chatModel);
   }
 
   protected createChat(): FoundMessageChatModel {

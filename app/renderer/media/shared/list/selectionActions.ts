@@ -8,12 +8,19 @@ import type { MediaChat } from '../../MediaChat';
 import { forwardMessages } from '../../messageRequests';
 import { menuEntry } from './itemMenu';
 
+export interface ChosenMessages {
+  collection: Backbone.Collection<MessageModel>;
+  callback?(): void;
+}
+
+type SelectionEvent = typeof APP_EVENTS.FORWARD_MESSAGES_SELECTION | typeof APP_EVENTS.DELETE_MESSAGES_SELECTION;
+
 /** What can be done with the chosen items of this kind in this chat. `onDone` ends the choosing. */
 export function selectionActions(
   selection: Backbone.Collection<MessageModel>,
   { chat, mediaType, onDone }: { chat: MediaChat; mediaType: number; onDone(): void },
 ): ContextMenuItem[] {
-  const raise = (event: string) =>
+  const raise = (event: SelectionEvent) =>
     lendAsCollection([...selection.models], (collection) =>
       channel('chats-channel').trigger(event, { collection, callback: onDone }),
     );

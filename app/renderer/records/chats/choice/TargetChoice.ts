@@ -3,9 +3,20 @@ import { APP_EVENTS, channel, createEvents, eventBus } from '../../../core/bus';
 import { route } from '../../living';
 import { copyOf, type MessageModel } from '../../messages';
 import { findListedChat } from '../current/getChatModelById';
+import type { AnyChat } from '../record/BaseChatModel';
 import type { ChatModel } from '../record/ChatModel';
 
 export type ForwardedMessages = Backbone.Collection<MessageModel> | MessageModel[];
+
+export interface ForwardRequest {
+  forwardMessages: readonly MessageModel[];
+  draftText: string;
+}
+
+export interface TickedChats {
+  selectedChatsCollection: Backbone.Collection<ChatModel>;
+  hasPanelSelected: boolean;
+}
 
 /** "handedOver": the picked chat's composer has it. "refused": the picked chat takes none. */
 export type ChoiceEnd = 'handedOver' | 'refused' | 'cancelled';
@@ -39,7 +50,7 @@ class TargetChoice {
   readonly events = createEvents();
   /** The choice's own copies. A message that is deleted meanwhile goes. */
   forwardMessages: readonly MessageModel[] = [];
-  contactData?: ChatModel;
+  contactData?: AnyChat;
   /** What was written for them, taken out of the chat that is left for the picked one. */
   draftText = '';
   /** Several chats are being ticked. */
@@ -51,10 +62,10 @@ class TargetChoice {
   start(): () => void {
     const stops = [
       route(chats, {
-        [APP_EVENTS.MESSAGE_FORWARD_START]: (messages: ForwardedMessages) => this.beginForward(messages),
+        [APP_EVENTS.MESSAGE_FORWARD_START]: (messages) => this.beginForward(messages),
         [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: () => this.isForwarding && this.cancel(),
         [APP_EVENTS.MESSAGE_FORWARD_FINISH]: () => this.isForwarding && this.refuse(),
-        [APP_EVENTS.CONTACT_SHARE_START]: (contact: ChatModel) => this.beginShare(contact),
+        [APP_EVENTS.CONTACT_SHARE_START]: (contact) => this.beginShare(contact),
         [APP_EVENTS.CONTACT_SHARE_CANCEL]: () => this.isContactSharing && this.cancel(),
         [APP_EVENTS.CONTACT_SHARE_FINISH]: () => this.isContactSharing && this.refuse(),
       }),
@@ -106,14 +117,14 @@ class TargetChoice {
 
   /** Before the composer that holds it goes. */
   takeDraftText(): void {
-    if (this.isOn) this.draftText = chats.request<string>(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT) ?? '';
+    if (this.isOn) this.draftText = chats.request(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT) ?? '';
   }
 
   /** To the composer of the chat that is open now. */
   handOver(): void {
     const { forwardMessages, contactData, draftText } = this;
     if (this.isForwarding) chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages, draftText });
-    if (this.isContactSharing) chats.trigger(APP_EVENTS.CONTACT_SHARE_REQUEST, contactData, draftText);
+    if (this.isContactSharing && contactData) chats.trigger(APP_EVENTS.CONTACT_SHARE_REQUEST, contactData, draftText);
     this.end('handedOver');
   }
 
@@ -134,7 +145,7 @@ class TargetChoice {
     this.events.trigger('begin');
   }
 
-  private beginShare(contactData: ChatModel): void {
+  private beginShare(contactData: AnyChat): void {
     this.cancel();
     Object.assign(this, { kind: 'share', contactData, draftText: '' });
     this.events.trigger('begin');

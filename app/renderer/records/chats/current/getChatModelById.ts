@@ -8,12 +8,10 @@ interface ChatQuestion {
   error?(chat: ChatModel): void;
 }
 
-type ChatFinder = (roomID: string) => ChatModel | null;
-
 /** The record that the chat list has of this room: open that one, never a copy of it. */
 export function findListedChat(roomID: string): ChatModel | null {
   try {
-    return channel('chats-channel').request<ChatFinder>(APP_EVENTS.IS_CHAT_DOWNLOADED)?.(roomID) ?? null;
+    return channel('chats-channel').request(APP_EVENTS.IS_CHAT_DOWNLOADED)?.(roomID) ?? null;
   } catch {
     // A list that is being taken down can't answer; the server can.
     return null;

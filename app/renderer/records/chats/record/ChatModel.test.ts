@@ -36,7 +36,7 @@ describe('by itself', () => {
 
   test('parsing deciphers, finds the own role and the open room, and leaves the entry as it came', () => {
     const state = new Backbone.Model({ activeRoomID: '3-g' });
-    channel('chats-channel').reply(APP_EVENTS.CHATS_STATE_REQUEST, () => state);
+    channel('chats-channel').reply(APP_EVENTS.CHATS_STATE_REQUEST, () => state as never);
     onTestFinished(() => channel('chats-channel').stopReplying(APP_EVENTS.CHATS_STATE_REQUEST));
     const room = { users: [{ id: 'me', status: 2 }], link: { url: 'code' }, extensionNumber: '7' };
     const entry = groupEntry('g', { lastMessage: incoming('3-g', 5) }, room);
