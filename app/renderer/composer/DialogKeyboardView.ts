@@ -17,7 +17,7 @@ import type { MessageModel } from '../records/messages';
 import { AttachmentListView } from './attachments';
 import { composerText } from './composerTexts';
 import dialogKeyboardTemplate from './dialogKeyboardTemplate.hbs';
-import { DraftKeeper } from './drafts/DraftKeeper';
+import { FieldDraft } from './drafts/FieldDraft';
 import { TypingNotice } from './drafts/TypingNotice';
 import { followField } from './editor/followField';
 import { TextEditorModel } from './editor/TextEditorModel';
@@ -60,7 +60,7 @@ const ROOMY_MENU = { width: CONTEXT_MENU_WIDTH.MIDDLE, innerOffsets: INNER_OFFSE
 export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOptions> {
   declare private state: ComposerState;
   declare private textEditor: TextEditorModel;
-  declare private drafts: DraftKeeper;
+  declare private drafts: FieldDraft;
   declare private typing: TypingNotice;
   declare private modes: ModeSwitch;
   declare private sender: ComposerSender;
@@ -79,7 +79,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.state = new ComposerState(chat);
     this.holdReload = pageReload.createHold();
     this.textEditor = new TextEditorModel(this.part('.js-message-text'), this.part('#mention-users'));
-    this.drafts = new DraftKeeper(this.state, this.textEditor);
+    this.drafts = new FieldDraft(this.state, this.textEditor);
     this.typing = new TypingNotice(this.state.roomID);
     this.modes = new ModeSwitch(this.state, this.textEditor, this.drafts);
     this.sender = new ComposerSender(this.state, this.textEditor, this.drafts, this.modes, sendMessageForPersonalChat);

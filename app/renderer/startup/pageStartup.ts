@@ -2,7 +2,7 @@ import Backbone from 'backbone';
 import $ from 'jquery';
 import { IpcApplicationStateEvent, IpcEntryEvent, IpcI18nEvent } from '../../shared/channels/names';
 import { LANGUAGES } from '../../shared/records';
-import { unattendedDrafts } from '../composer';
+import { roomDrafts } from '../composer';
 import { createForcedLogoutHandler, followSessionAndServer } from '../connection/lifecycle';
 import { offlineManager } from '../connection/offline';
 import { loginUserManager } from '../connection/session';
@@ -70,7 +70,7 @@ function startConnection(): void {
   followSessionAndServer();
   followServer();
   unsentMessages.start();
-  unattendedDrafts.start();
+  roomDrafts.start();
   targetChoice.start();
   listenToHost(IpcEntryEvent.setUpdateSettings, changeServer);
   listenToHost(IpcApplicationStateEvent.quitting, leaveCall);

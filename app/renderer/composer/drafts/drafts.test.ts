@@ -16,8 +16,10 @@ import {
   pasteText,
   reply,
   selectText,
+  startForward,
   strip,
 } from '../testing/composerStage';
+import { gistOf } from './decideDraft';
 import { keptTexts, leftDrafts } from './keptTexts';
 
 const stage = composerEachTest();
@@ -390,6 +392,88 @@ test('an older draft does not come back when its newer words have left', async (
   await keys('{Enter}');
   await stage.group.fetch();
   expect(field().textContent).toBe('');
+});
+
+const ALL = '{Control>}a{/Control}{Delete}';
+
+test.each([
+  ['written on', 'open', ' and new', 'From the phone\nOld and new'],
+  ['written on', 'left', ' and new', 'From the phone\nOld and new'],
+  ['emptied', 'open', ALL, 'From the phone'],
+  ['emptied', 'left', ALL, 'From the phone'],
+])('a draft that was %s offline costs no words of another device, its chat being %s', async (...given) => {
+  const [, chat, typed, expected] = given;
+  await typeAndPush('Old');
+  goOffline();
+  await keys(typed);
+  if (chat === 'left') stage.open(stage.direct);
+  else stage.passSeconds(7);
+  const { knobs, accounts } = stage.server;
+  await knobs.emitAs(accounts[0].id, 'draft', { roomID: roomID(), draftMessage: { message: 'From the phone' } });
+  await returnOnline();
+  await expect.poll(draftOnServer).toBe(expected);
+  stage.passSeconds(7);
+  await expect.poll(kept).toBeUndefined();
+  await stage.group.fetch();
+  if (chat === 'left') stage.open();
+  expect([field().textContent, await draftOnServer()]).toEqual([expected, expected]);
+});
+
+test('a text that only this page had stored joins what another device has written before the next start', async () => {
+  await draftElsewhere({ message: 'From the phone' });
+  stage.open(stage.direct);
+  keptTexts.set(roomID(), { message: 'mine', gists: [gistOf({ message: 'm' })] });
+  stage.open();
+  expect(field().textContent).toBe('From the phone\nmine');
+});
+
+test('while a forward looks for its target, a draft from another device waits in its chat', async () => {
+  startForward(await stage.said('Lunch?'));
+  await draftElsewhere({ message: 'From the phone' });
+  await push();
+  expect([field().textContent, drafts()]).toEqual(['', []]);
+  await keys('{Escape}');
+  expect([field().textContent, await draftOnServer()]).toEqual(['From the phone', 'From the phone']);
+});
+
+test('two chats in quick change keep what was typed and emptied in each, however late the answers come', async () => {
+  await keys('one');
+  stage.passSeconds(7);
+  await keys('{Control>}a{/Control}{Delete}');
+  stage.open(stage.direct);
+  await keys('two');
+  stage.open();
+  stage.open(stage.direct);
+  stage.open();
+  await stage.settle();
+  expect(field().textContent).toBe('');
+  await push();
+  await stage.group.fetch();
+  expect([field().textContent, await draftOnServer()]).toEqual(['', undefined]);
+  stage.open(stage.direct);
+  expect(field().textContent).toBe('two');
+});
+
+test('what waited for the line in a chat goes with it when the chat is deleted', async () => {
+  goOffline();
+  await keys('for nobody');
+  stage.open(stage.direct);
+  expect(kept()).toBe('for nobody');
+  eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: roomID() });
+  stage.passSeconds(1);
+  await returnOnline();
+  const heard = async () => (await stage.server.record()).events.map(({ name }) => name);
+  // Whatever had waited for the line leaves before this.
+  await keys('x');
+  await expect.poll(heard).toContain('sendtyping');
+  expect([kept(), await heard()]).toEqual([undefined, expect.not.arrayContaining(['draft'])]);
+});
+
+test('what one user has typed is not pushed or kept for the next one', async () => {
+  await keys('private');
+  await stage.signIn(stage.server.accounts[1]);
+  stage.open(stage.direct);
+  expect([drafts(), kept()]).toEqual([[], undefined]);
 });
 
 test('during an edit the text put aside is the draft', async () => {

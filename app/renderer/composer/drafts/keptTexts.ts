@@ -15,18 +15,13 @@ interface KeptText {
   entities?: unknown;
   /** The draft's text on the server, of which this one was to take the place. Only given when that may take long. */
   draftBefore?: string;
+  /** All that the server may have held as the chat's draft. Anything else there is from another device. */
+  gists?: string[];
 }
 
 interface KeptEdit extends KeptText {
   /** The message as it was when its edit began. */
   record: MessageAttributes;
-}
-
-interface LeftDraft extends KeptText {
-  /** All that the server may still hold of it. */
-  gists: string[];
-  /** A newer draft waits for the line. It may be sent as well before it has left. */
-  isReplaced?: boolean;
 }
 
 type Kind = 'texts' | 'edits' | 'left';
@@ -80,4 +75,4 @@ export const keptTexts = new KeptTexts<KeptText>('texts');
 /** Words written for an edit, which the server has not taken yet. */
 export const keptEdits = new KeptTexts<KeptEdit>('edits');
 /** Drafts that have become messages while there was no line to end them on the server. */
-export const leftDrafts = new KeptTexts<LeftDraft>('left');
+export const leftDrafts = new KeptTexts<KeptText>('left');

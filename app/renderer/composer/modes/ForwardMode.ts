@@ -5,7 +5,7 @@ import { APP_EVENTS, channel, createEvents } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { type AnyChat, type ChoiceEnd, type ForwardRequest, targetChoice } from '../../records/chats';
 import { copyOf } from '../../records/messages';
-import type { DraftKeeper } from '../drafts/DraftKeeper';
+import type { FieldDraft } from '../drafts/FieldDraft';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { joinMarkup, readMarkup, toMarkup } from '../editor/WrittenText';
 import { type ComposerState, type Intent, NO_FORWARD_OR_SHARE, personOf } from './ComposerState';
@@ -31,7 +31,7 @@ export class ForwardMode {
   constructor(
     private readonly state: ComposerState,
     private readonly editor: TextEditorModel,
-    private readonly drafts: DraftKeeper,
+    private readonly drafts: FieldDraft,
     private readonly edit: EditMode,
     private readonly settle: () => void,
   ) {

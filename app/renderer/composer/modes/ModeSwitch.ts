@@ -1,6 +1,6 @@
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
 import { copyOf, isLocalCopy, MESSAGE_TYPE, type MessageAttributes, MessageModel } from '../../records/messages';
-import type { DraftKeeper } from '../drafts/DraftKeeper';
+import type { FieldDraft } from '../drafts/FieldDraft';
 import { unfinishedWork } from '../drafts/unfinishedWork';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import type { ComposerState } from './ComposerState';
@@ -25,7 +25,7 @@ export class ModeSwitch {
   constructor(
     private readonly state: ComposerState,
     private readonly editor: TextEditorModel,
-    private readonly drafts: DraftKeeper,
+    private readonly drafts: FieldDraft,
   ) {
     const settle = () => this.settle();
     this.edit = new EditMode(state, editor, settle);

@@ -9,8 +9,8 @@ import {
   unsentMessages,
 } from '../../message-actions';
 import { MESSAGE_TYPE, type MessageAttributes, type MessageModel } from '../../records/messages';
-import type { DraftKeeper } from '../drafts/DraftKeeper';
-import { unattendedDrafts } from '../drafts/unattendedDrafts';
+import type { FieldDraft } from '../drafts/FieldDraft';
+import { roomDrafts } from '../drafts/roomDrafts';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { readMarkup, type WrittenText } from '../editor/WrittenText';
 import type { ComposerState } from '../modes/ComposerState';
@@ -27,7 +27,7 @@ export class ComposerSender {
   constructor(
     private readonly state: ComposerState,
     private readonly editor: TextEditorModel,
-    private readonly drafts: DraftKeeper,
+    private readonly drafts: FieldDraft,
     private readonly modes: ModeSwitch,
     private readonly sendMessageForPersonalChat: SendToFavorites,
   ) {}
@@ -57,7 +57,7 @@ export class ComposerSender {
     const isForward = intent.forwardMessages.length > 0;
     const isPlainText = !isForward && !intent.contact && attachments.length === 0;
     this.drafts.handleSent(isPlainText && !offlineManager.showStatus);
-    for (const chat of targets) if (chat.roomID !== roomID) unattendedDrafts.guard(chat);
+    for (const chat of targets) if (chat.roomID !== roomID) roomDrafts.of(chat);
     if (intent.contact) this.share(text);
     else if (isForward) this.forward(text, options);
     else if (isPlainText) this.sendText(text, options);

@@ -8,7 +8,7 @@ import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { ChatModel } from '../../records/chats';
 import { MessageModel, type MessageRecord } from '../../records/messages';
 import { type ServerStage, stageWithServerEachTest, visibleLines } from '../../testing';
-import { DialogKeyboardView, unattendedDrafts } from '..';
+import { DialogKeyboardView, roomDrafts } from '..';
 import { rangeOf, select } from '../editor/caret';
 
 export const chats = channel('chats-channel');
@@ -113,7 +113,7 @@ export function composerEachTest(): ComposerStage {
     [stage.group, stage.direct] = await Promise.all([fetchChat(`3-${stage.server.roomId}`), fetchChat(roomID)]);
     await expect.poll(() => socketIOManager.isLoginned).toBe(true);
     stage.saveMessages = vi.fn();
-    stage.onClose(unattendedDrafts.start());
+    stage.onClose(roomDrafts.start());
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     // Short waits pass by themselves; the long ones only by `passSeconds`, however slow the machine is.
     const fake = window.setTimeout;

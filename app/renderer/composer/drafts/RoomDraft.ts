@@ -1,0 +1,356 @@
+import { isEqual, omit } from 'underscore';
+import { offlineManager } from '../../connection/offline';
+import { asRecord } from '../../connection/session';
+import { type ClientEvent, currentOwner, outbox, socketIOManager } from '../../connection/socket';
+import { createEvents } from '../../core/bus';
+import { decryptText } from '../../core/cipher';
+import { pageReload } from '../../core/connectivity';
+import { unsentMessages } from '../../message-actions';
+import type { ChatModel, Draft } from '../../records/chats';
+import type { MessageAttributes } from '../../records/messages';
+import { type DraftDecision, type DraftFacts, decideDraft, gistOf, textOf } from './decideDraft';
+import { joinDrafts } from './joinDrafts';
+import { KEEP_DELAY_MS, keptTexts, leftDrafts } from './keptTexts';
+import { DRAFT_TIMEOUT_MS, PushedDrafts } from './PushedDrafts';
+
+/** The composer of the open chat, as its draft sees it. */
+export interface DraftField {
+  readonly isComposing: boolean;
+  /** Words for other chats stand there. */
+  readonly isLent: boolean;
+  read(): Draft | null;
+  show(draft: Draft | null): void;
+  /** Only the text: a reply or a forward stays. */
+  fill(draft: Draft): void;
+  /** Another device's words, above those that stand here. */
+  addAbove(draft: Draft): void;
+}
+
+/** The socket of an old server seems alive for a while after the network has gone. */
+const hasLine = () => socketIOManager.isLoginned && !offlineManager.showStatus;
+
+const isLeaving = ({ isSending, isFileUploading }: MessageAttributes) => Boolean(isSending && !isFileUploading);
+
+/** A draft as it is pushed: the server hands it back with whole messages. */
+const withoutRecords = (draft: Draft | null) => draft && omit(draft, 'repliedMessage', 'forwardMessage');
+
+const isSame = (one: Draft | null, other: Draft | null) => isEqual(withoutRecords(one), withoutRecords(other));
+
+/**
+ * What the user has written for one chat, whether or not that is open. It is in the server's draft, or on its way there
+ * and meanwhile in page storage. What the server says of the draft costs neither newer words here nor another device's:
+ * `decideDraft` tells them apart.
+ */
+export class RoomDraft {
+  private readonly owner = currentOwner();
+  private readonly listener = createEvents();
+  private readonly roomID: string;
+  private field?: DraftField;
+  /** As last read from the field. */
+  private written: Draft | null;
+  /** The chat's draft as last pushed or heard of. */
+  private known: Draft | null;
+  private readonly pushed: PushedDrafts;
+  private readonly sentFromHere = new Set<unknown>();
+  /** The server ends the draft for a sent message. That says nothing of what has been typed since. */
+  private isRemovalDue = false;
+  private isPushDue = false;
+  private isReturning = false;
+  private pushTimer?: number;
+  /** There while typed text waits to be kept; the page's reload waits with it. */
+  private stopKeeping?: () => void;
+
+  /** `waiting`: what was pushed without a line, before the page was left. */
+  constructor(
+    private chat: ChatModel,
+    waiting?: Draft | null,
+  ) {
+    this.roomID = chat.roomID ?? '';
+    const left = leftDrafts.get(this.roomID);
+    const kept = waiting === undefined ? undefined : keptTexts.get(this.roomID);
+    this.known = left || kept ? null : this.chatDraft();
+    this.written = waiting ?? this.known;
+    const gists = [...(left?.gists ?? []), ...(kept?.gists ?? [])];
+    this.pushed = new PushedDrafts(gists.length > 0 ? gists : [gistOf(this.known)]);
+  }
+
+  /** Nothing is under way with which the server's word would have to be compared. */
+  get isSettled(): boolean {
+    return !this.field && this.pushed.phase === 'answered' && unsentMessages.inRoom(this.roomID).length === 0;
+  }
+
+  /** After an outage, the server may hold something else than what is written here. */
+  get mayDiffer(): boolean {
+    if (this.chat.isReadOnlyChat() || this.isSettled) return false;
+    return !this.field || this.pushed.phase !== 'answered' || !isSame(this.read(), this.known);
+  }
+
+  /** The chat's record may be replaced by another one while it is open. */
+  followChat(chat: ChatModel): void {
+    this.chat = chat;
+    chat.injectDraftObj();
+    // The records hear an event first. A moment later it is known which event it was.
+    this.listener.stopListening();
+    this.listener.listenTo(chat, 'change:draftMessage', () => queueMicrotask(() => this.handleDraftChange()));
+  }
+
+  open(field: DraftField, chat: ChatModel): void {
+    this.close();
+    this.followChat(chat);
+    const told = this.chatDraft();
+    const decision = this.decide(told, 'entry');
+    this.field = field;
+    if (decision !== 'show') field.show(decision === 'keep' ? this.written : told);
+    this.apply(decision, told);
+    this.recallMessages();
+    this.restoreKept();
+  }
+
+  /** The chat is left. Another composer may have taken over by then. */
+  close(field = this.field): void {
+    if (!field || field !== this.field) return;
+    this.listener.stopListening();
+    // A repeat that is under way is about to end the draft.
+    this.updateDraft(this.isMessageLeaving());
+    this.field = undefined;
+  }
+
+  /** `isInDoubt`: the server may lack the draft that it was given, so an equal one is pushed too. */
+  updateDraft(isInDoubt = false): void {
+    this.stopTimers();
+    if (currentOwner() !== this.owner) return;
+    const draft = this.read();
+    const isKnown = isSame(draft, this.known) && !(draft && isInDoubt);
+    const isWithheld = !isKnown && this.chat.isReadOnlyChat();
+    // The user has just become a reader. The text waits in page storage until a draft can be pushed again.
+    if (isWithheld) this.pushed.withhold();
+    else if (!isKnown) this.pushDraft(draft);
+    else if (this.pushed.phase === 'withheld') this.pushed.withdraw();
+    // Until the server has answered, the text may have been lost on its way.
+    if (this.pushed.phase === 'answered') keptTexts.drop(this.roomID);
+    else this.keep(isWithheld ? textOf(this.known).trim() : undefined);
+  }
+
+  pushLater(): void {
+    clearTimeout(this.pushTimer);
+    this.pushTimer = window.setTimeout(() => this.updateDraft(this.pushed.phase !== 'answered'), DRAFT_TIMEOUT_MS);
+    if (this.stopKeeping) return;
+    const timer = setTimeout(() => this.keep(), KEEP_DELAY_MS);
+    const releaseReload = pageReload.hold();
+    this.stopKeeping = () => {
+      this.stopKeeping = undefined;
+      clearTimeout(timer);
+      releaseReload();
+    };
+  }
+
+  /** The text leaves as a message. The server ends the draft by itself, but only once that message has reached it. */
+  handleSent(reachesServerNow = true): void {
+    this.stopTimers();
+    keptTexts.drop(this.roomID);
+    this.withdrawWaiting();
+    if (this.known && !reachesServerNow) this.endDraft();
+    this.known = null;
+    this.written = null;
+    this.chat.unset('draftMessage');
+  }
+
+  /** The chat is gone, or all that was written in it. */
+  handleDeleteDraft(): void {
+    this.handleSent();
+    leftDrafts.drop(this.roomID);
+    this.field?.show(null);
+  }
+
+  /** A message leaves from this page. It may come from an upload that has ended only now, or be a forward's comment. */
+  handleLocalMessage(localID: unknown): void {
+    this.sentFromHere.add(localID);
+    this.handleOwnMessage();
+    if (this.field || !this.written || this.isPushDue) return;
+    this.isPushDue = true;
+    // A moment later, so that the draft reaches the server behind the message that ends it there.
+    queueMicrotask(() => {
+      this.isPushDue = false;
+      this.updateDraft(true);
+    });
+  }
+
+  handleEcho(localID: unknown): void {
+    if (this.sentFromHere.delete(localID)) this.handleOwnMessage();
+  }
+
+  handleServerDraft(told: Draft | null): void {
+    // Of what the server says after an outage, the first word counts.
+    if (told && this.isReturning) this.handleReturn(told);
+    const isMessageLeaving = this.isMessageLeaving();
+    const decision = this.decide(told, 'notice');
+    this.isRemovalDue = false;
+    this.pushed.handleNotice(told, isMessageLeaving);
+    this.apply(decision, told);
+  }
+
+  /** The line is back. Answers what to do with the draft that the server holds: another device may have written it. */
+  awaitReturn(): (told: Draft | null) => void {
+    this.isReturning = true;
+    return (told) => this.handleReturn(told);
+  }
+
+  private handleReturn(told: Draft | null): void {
+    if (!this.isReturning) return;
+    if (this.field?.isComposing) {
+      setTimeout(() => this.handleReturn(told), KEEP_DELAY_MS);
+      return;
+    }
+    this.isReturning = false;
+    const decision = this.decide(told, 'return');
+    this.pushed.withdraw();
+    leftDrafts.drop(this.roomID);
+    if (decision === 'show') {
+      this.apply(decision, told);
+      return;
+    }
+    if (told && decision === 'join') {
+      if (this.field) this.field.addAbove(told);
+      else this.written = joinDrafts(told, this.written, this.roomID);
+    }
+    this.known = told;
+    this.updateDraft();
+  }
+
+  pushAgain(): void {
+    this.isReturning = false;
+    this.pushDraft(this.read());
+  }
+
+  private decide(told: Draft | null, source: DraftFacts['source']): DraftDecision {
+    return decideDraft(this.facts(told, source));
+  }
+
+  private facts(told: Draft | null, source: DraftFacts['source']): DraftFacts {
+    const { phase, past, held } = this.pushed;
+    return {
+      told,
+      source,
+      known: this.known,
+      written: this.read(),
+      push: phase,
+      past: source === 'return' ? held : past,
+      isRemovalDue: this.isRemovalDue,
+      isMessageLeaving: this.isMessageLeaving(),
+      isTyping: this.pushTimer !== undefined || Boolean(this.field?.isComposing),
+      isFieldLent: Boolean(this.field?.isLent),
+    };
+  }
+
+  private apply(decision: DraftDecision, told: Draft | null): void {
+    if (decision === 'agree') return;
+    this.known = told;
+    if (decision === 'show') {
+      keptTexts.drop(this.roomID);
+      this.show(told);
+    } else if (this.field) {
+      this.pushLater();
+    } else if (this.pushed.phase !== 'awaited') {
+      this.updateDraft();
+    }
+  }
+
+  private show(draft: Draft | null): void {
+    this.written = draft;
+    this.pushed.adopt(draft);
+    this.field?.show(draft);
+  }
+
+  private read(): Draft | null {
+    if (this.field) this.written = this.field.read();
+    return this.written;
+  }
+
+  private chatDraft(): Draft | null {
+    return this.chat.get('draftMessage') ?? null;
+  }
+
+  private isMessageLeaving(): boolean {
+    return unsentMessages.inRoom(this.roomID).some(isLeaving);
+  }
+
+  /** What the records say, after an event or a fetched entry. */
+  private handleDraftChange(): void {
+    const told = this.chatDraft();
+    if (this.field) this.apply(this.decide(told, 'entry'), told);
+  }
+
+  private handleOwnMessage(): void {
+    this.isRemovalDue = true;
+    this.handleDraftChange();
+  }
+
+  private recallMessages(): void {
+    this.sentFromHere.clear();
+    for (const { localID, message = '' } of unsentMessages.inRoom(this.roomID)) {
+      const text = message && decryptText(message);
+      // A message that never arrived has left its own text as the draft, and that one may go with it.
+      if (!text || text !== textOf(this.known)) this.sentFromHere.add(localID);
+      if (text) this.pushed.remember({ message: text });
+    }
+  }
+
+  private restoreKept(): void {
+    const kept = keptTexts.get(this.roomID);
+    if (!kept) return;
+    const { message, entities, draftBefore, gists } = kept;
+    const draftNow = textOf(this.known).trim();
+    const text = { message, entities };
+    const past = new Set(gists ?? [gistOf(this.known)]);
+    const decision = decideDraft({ ...this.facts(this.known, 'return'), written: text, push: 'overdue', past });
+    // Another device has written since.
+    if (decision === 'show' || (draftNow && draftNow !== (draftBefore ?? draftNow))) {
+      keptTexts.drop(this.roomID);
+      return;
+    }
+    this.field?.fill(decision === 'join' ? joinDrafts(this.known, text, this.roomID) : text);
+    this.pushLater();
+  }
+
+  private pushDraft(draft: Draft | null): void {
+    const { roomID, chat } = this;
+    this.known = draft;
+    chat.set({ draftMessage: draft ?? undefined });
+    this.pushed.add(draft, socketIOManager.isLoginned);
+    if (hasLine()) leftDrafts.drop(roomID);
+    socketIOManager.push(roomID, 'draft', { roomID, draftMessage: withoutRecords(draft) });
+  }
+
+  /** A removal that waits for the line would take what another device writes meanwhile. */
+  private endDraft(): void {
+    if (hasLine()) this.pushDraft(null);
+    else leftDrafts.set(this.roomID, { message: textOf(this.known), gists: [...this.pushed.held] });
+  }
+
+  /** Still waiting for the line, a draft would come back from the server. Nobody will answer it now. */
+  private withdrawWaiting(): void {
+    const isWaiting = ({ name, payload }: ClientEvent) => {
+      const { roomID, draftMessage } = asRecord(payload);
+      return name === 'draft' && roomID === this.roomID && Boolean(draftMessage);
+    };
+    if (!outbox.has(isWaiting)) return;
+    outbox.remove(isWaiting);
+    this.pushed.withdraw();
+  }
+
+  private keep(draftBefore?: string): void {
+    this.stopKeeping?.();
+    if (currentOwner() !== this.owner) return;
+    const draft = this.read();
+    const message = textOf(draft);
+    // An emptied field is worth keeping only against a draft that would fill it again.
+    if (!message && !textOf(this.known)) keptTexts.drop(this.roomID);
+    else keptTexts.set(this.roomID, { message, entities: draft?.entities, draftBefore, gists: [...this.pushed.held] });
+  }
+
+  private stopTimers(): void {
+    clearTimeout(this.pushTimer);
+    this.pushTimer = undefined;
+    this.stopKeeping?.();
+  }
+}

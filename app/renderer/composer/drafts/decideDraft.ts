@@ -1,0 +1,65 @@
+import type { Draft } from '../../records/chats';
+
+export const textOf = (draft: Draft | null) => (typeof draft?.message === 'string' ? draft.message : '');
+
+/** What tells one draft from another when the server hands it back. */
+export function gistOf(draft: Draft | null): string {
+  return JSON.stringify([textOf(draft).trim(), draft?.repliedMessageId ?? '', String(draft?.forwardMessageId ?? '')]);
+}
+
+export interface DraftFacts {
+  /** What the server says that the chat's draft is. */
+  told: Draft | null;
+  /**
+   * How it says so: in a notice, which comes in order; in a chat's entry, which may have been read earlier; or in an entry
+   * that was read after an outage, during which another device may have written.
+   */
+  source: 'notice' | 'entry' | 'return';
+  /** What it was last given or heard to hold. */
+  known: Draft | null;
+  /** What is written here, or was when the chat was left. */
+  written: Draft | null;
+  /**
+   * Whether it has handed back what it was given. That is overdue when it takes long: the line may be dead. A text is
+   * withheld while its writer may only read.
+   */
+  push: 'answered' | 'awaited' | 'overdue' | 'withheld';
+  /** The gists of all that it may still hold from before. */
+  past: ReadonlySet<string>;
+  /** It ends the draft for a message of this page, whatever the draft says by then. */
+  isRemovalDue: boolean;
+  isMessageLeaving: boolean;
+  isTyping: boolean;
+  /** Words for other chats stand in the field. */
+  isFieldLent: boolean;
+}
+
+/**
+ * - `agree`: nothing is new.
+ * - `show`: another device has written. Its words take the place of ours.
+ * - `keep`: ours are newer. They stay, and the server is given them again.
+ * - `join`: neither device can have seen the other's words. Both stay.
+ */
+export type DraftDecision = 'agree' | 'show' | 'keep' | 'join';
+
+export function decideDraft(facts: DraftFacts): DraftDecision {
+  const { told, source, known, written, push, past } = facts;
+  const isFromHere = told !== null && past.has(gistOf(told));
+  if (source === 'return') {
+    if (gistOf(told) === gistOf(written)) return 'agree';
+    if (isFromHere) return 'keep';
+    // All that stands here has been on the server, and the other device has gone on from there.
+    if (push === 'answered' && gistOf(written) === gistOf(known)) return 'show';
+    const [theirs, ours] = [textOf(told).trim(), textOf(written).trim()];
+    if (ours.startsWith(theirs)) return ours ? 'keep' : 'show';
+    return theirs.startsWith(ours) ? 'show' : 'join';
+  }
+
+  if (gistOf(told) === gistOf(known)) return 'agree';
+  if (facts.isTyping || (facts.isFieldLent && written)) return 'keep';
+  if (!told && (facts.isRemovalDue || push === 'withheld')) return 'keep';
+  const isOlder = push === 'awaited' || (push === 'overdue' && (source === 'entry' || isFromHere));
+  // Ours has left as a message, and the server may tell of it until it has read that message.
+  const hasLeft = isFromHere && !known && (source === 'entry' || facts.isMessageLeaving);
+  return isOlder || hasLeft ? 'keep' : 'show';
+}

@@ -1,0 +1,23 @@
+import type { Draft } from '../../records/chats';
+import type { MessageEntity } from '../../records/messages';
+import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
+import { textOf } from './decideDraft';
+
+const markupOf = (draft: Draft | null) => toMarkup(textOf(draft), draft?.entities);
+
+/** A mention's name stands in the text already. */
+function withoutName({ userName, ...entity }: MessageEntity): object {
+  return Object.fromEntries(Object.entries(entity).filter(([, value]) => value !== undefined));
+}
+
+/** The text of a draft, as the server stores it. */
+export function draftText({ message, entities }: WrittenText): Draft {
+  return { message, ...(entities.length > 0 && { entities: entities.map(withoutName) }) };
+}
+
+/** Both texts, one below the other. What the lower one answers or forwards goes before. */
+export function joinDrafts(above: Draft | null, below: Draft | null, roomID: string): Draft {
+  const { entities: _above, ...other } = above ?? {};
+  const { entities: _below, ...own } = below ?? {};
+  return { ...other, ...own, ...draftText(readMarkup(joinMarkup(markupOf(above), markupOf(below)), roomID)) };
+}
