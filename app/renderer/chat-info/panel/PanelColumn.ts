@@ -83,7 +83,8 @@ export class PanelColumn {
     }
     if (!isInfoPanelOverChat()) return;
     this.opener = document.activeElement;
-    takeFocus(this.el?.querySelector<HTMLElement>('.js-close-info-panel > .ui-icon-button'), { preventScroll: true });
+    const close = this.el?.querySelector<HTMLElement>('.js-close-info-panel > .ui-icon-button');
+    takeFocus(close, { from: document.body, preventScroll: true });
     this.escape = claimKey('escape', 'infoPanel', () => toggleChatInfoPanel(true));
   }
 

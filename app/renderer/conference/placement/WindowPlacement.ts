@@ -88,7 +88,7 @@ export class WindowPlacement {
       const focused = document.activeElement;
       toggleChatInfoPanel(false);
       // Over the chat it takes the keys, as if the user had opened it. Who writes here or in a dialog goes on.
-      if (focused instanceof HTMLElement) takeFocus(focused, { preventScroll: true });
+      if (focused instanceof HTMLElement) takeFocus(focused, { from: document.body, preventScroll: true });
       this.hasOpenedInfoPanel = true;
     }
     const container = containerOf('docked');
