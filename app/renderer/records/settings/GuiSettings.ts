@@ -6,20 +6,13 @@ import { Attribute, Inject, Model } from '../../core/mvc';
 import { ChatPicture, type ThemeBackground } from './ChatPicture';
 import { BackgroundCoverType, BackgroundType } from './enumerations';
 import type { Pictures, ResourcesModel } from './ResourcesModel';
-
-export interface GuiAttributes {
-  theme?: { value: Theme };
-  themeBackground?: ThemeBackground;
-  backgroundCover?: { value: BackgroundCoverType; viewValue?: string };
-  /** The picture's opacity: 1 is opaque. */
-  transparency?: { value: number };
-}
+import type { GuiAttributes } from './storedSettings';
 
 const pagePicture = new ChatPicture(document.documentElement);
 
 /** What concerns uploaded pictures is complete only after `fetch` of the resources has ended. */
 @Model({
-  defaults: () => ({
+  defaults: (): Required<GuiAttributes> => ({
     theme: { value: Theme.Classic },
     themeBackground: { type: BackgroundType.None },
     backgroundCover: { value: BackgroundCoverType.NotCover },

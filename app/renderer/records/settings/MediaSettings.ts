@@ -3,22 +3,7 @@ import { injector } from '../../core/injector';
 import { Attribute, Inject, Model } from '../../core/mvc';
 import { CAMERA_BACKGROUNDS, EffectType } from './enumerations';
 import type { Pictures, ResourcesModel } from './ResourcesModel';
-
-export interface EffectRecord {
-  type: EffectType;
-  /** A shipped picture's path, or with `uploaded` a picture's id. */
-  background?: string;
-  uploaded?: boolean;
-}
-
-/** A device id of null stands for the system's default. */
-export interface MediaAttributes {
-  audioInputId?: string | null;
-  audioOutputId?: string | null;
-  videoInputId?: string | null;
-  effect?: EffectRecord;
-  RNNoiseSuppression?: boolean;
-}
+import type { EffectRecord, MediaAttributes } from './storedSettings';
 
 const DEVICE_IDS = ['audioInputId', 'audioOutputId', 'videoInputId'] as const;
 
@@ -29,7 +14,7 @@ export function isNoiseSuppressionSupported(): boolean {
 
 /** What concerns uploaded pictures is complete only after `fetch` of the resources has ended. */
 @Model({
-  defaults: () => ({
+  defaults: (): Required<MediaAttributes> => ({
     audioInputId: null,
     audioOutputId: null,
     videoInputId: null,
