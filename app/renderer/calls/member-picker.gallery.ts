@@ -38,10 +38,10 @@ const picker = (usersCount: number) => () => {
   answerWith(usersCount);
   const room = { _id: 'team', usersCount };
   const text = localizationManager.get.bind(localizationManager);
-  openMemberPicker(
+  void openMemberPicker(
     new ChatModel({ chatId: 'team', chatType: 3, roomID: '3-team', room }),
     { title: text('select-call-members'), cancel: text('cancel'), call: text('call-up') },
-    () => {},
+    [],
   );
 };
 

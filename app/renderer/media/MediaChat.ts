@@ -3,6 +3,3 @@ import type { ChatModel } from '../records/chats';
 
 /** The chat whose attachments are shown: the calls page has a record of its own for it. */
 export type MediaChat = ChatModel | CallHistoryChatModel;
-
-/** After either of these the user may have lost the right to see the chat's messages. */
-export const ACCESS_CHANGES = 'change:room.guestMessageAccessForbidden change:room.mobileOnlyMessageAccess';

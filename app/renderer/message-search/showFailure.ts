@@ -1,15 +1,17 @@
-import { MODAL_TYPE, ModalsStore } from '../components/kit/modals';
 import { loggable } from '../connection/logging';
+import { tell } from '../core/alerts';
 import { log } from '../core/logging';
 
-/** A second alert takes the place of the first, whose promise never settles: all wait for the one that is shown. */
+/** A second alert takes the place of the first: all wait for the one that is shown. */
 const waiting: (() => void)[] = [];
+let shown: Promise<boolean> | undefined;
 
 export function showFailure(error: Error, onClosed?: () => void): void {
   log.error('[MessageSearch]', loggable(error));
   if (onClosed) waiting.push(onClosed);
-  const finish = () => {
-    for (const action of waiting.splice(0)) action();
-  };
-  ModalsStore.getState().openModal(MODAL_TYPE.ALERT).then(finish, finish);
+  const alert = tell({ isUnasked: true });
+  shown = alert;
+  void alert.then(() => {
+    if (shown === alert) for (const action of waiting.splice(0)) action();
+  });
 }

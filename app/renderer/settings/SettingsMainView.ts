@@ -66,12 +66,6 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     super.handleCancel(event);
   }
 
-  handleEnterSubmit(event?: PopupEvent): void {
-    // The dialog may stay: over an error, or when the user has turned to another section meanwhile.
-    this.enterClaim?.renew();
-    super.handleEnterSubmit(event);
-  }
-
   @Event('click .js-save-btn')
   async handleSubmit(event?: PopupEvent): Promise<void> {
     event?.preventDefault();

@@ -1,7 +1,7 @@
 import { pick } from 'underscore';
 import type { DataCallback, RequestHandle } from '../connection/rest';
 import { loginUserManager, type UserRecord } from '../connection/session';
-import { APP_EVENTS, channel } from '../core/bus';
+import { tell } from '../core/alerts';
 import { pageReload } from '../core/connectivity';
 import { localizationManager } from '../core/i18n';
 
@@ -18,7 +18,7 @@ export function changeOwnUser(fields: (keyof UserRecord)[], send: Send, onFailur
   const tellFailure = () => {
     if (!isSameSession()) return;
     onFailure();
-    channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+    void tell({
       title: localizationManager.get('API-error'),
       message: localizationManager.get('edit-user-profile-saving-error'),
       cancelBtn: localizationManager.get('close'),

@@ -178,7 +178,7 @@ test.each([
   expect(callManager.isCalling).toBe(true);
   await isIdle();
   if (title) await sees(title);
-  else expect(callManager.confirmationView?.el.isConnected ?? false).toBe(false);
+  else expect(document.querySelector('#main-modal .popup')).toBeNull();
 });
 
 test('an answered call says that it connects also before the server has confirmed the answer', async () => {

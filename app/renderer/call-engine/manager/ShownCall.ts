@@ -1,8 +1,7 @@
-import { MODAL_TYPE, ModalsStore } from '../../components/kit/modals';
-import { type ConfirmModalOptions, ConfirmModalView } from '../../components/popup';
 import type { ShownView } from '../../components/view';
 import { loggable, timeStamp } from '../../connection/logging';
 import type { SocketIOManager } from '../../connection/socket';
+import { tell } from '../../core/alerts';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CONFERENCE_STATE } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
@@ -30,7 +29,6 @@ export interface CallNotifier {
  */
 export class ShownCall extends CurrentCall {
   settingsMainView?: ShownView;
-  confirmationView?: ConfirmModalView;
   /** The windows open one after another. */
   conferenceChainPromise: Promise<void> = Promise.resolve();
   declare protected socketIOManager: SocketIOManager;
@@ -121,9 +119,7 @@ export class ShownCall extends CurrentCall {
 
   showConferenceRecordingModal(): void {
     const { phase } = this;
-    if (phase.name !== 'joined') return;
-    clearTimeout(phase.timeoutID);
-    phase.timeoutID = showRecordingNotice(() => this.finishConference(phase.conference.attributes));
+    if (phase.name === 'joined') void showRecordingNotice(() => this.finishConference(phase.conference.attributes));
   }
 
   finishConference({ roomID }: Room): void {
@@ -148,7 +144,6 @@ export class ShownCall extends CurrentCall {
     this.resetState();
     conference?.set({ active: false, status });
     eventBus.trigger(APP_EVENTS.CONFERENCE_END);
-    ModalsStore.getState().closeModal(MODAL_TYPE.CONFIRMATION);
   }
 
   /** A group call that the user does not take rings no longer here, and goes on without them. */
@@ -179,15 +174,8 @@ export class ShownCall extends CurrentCall {
     document.getElementById('main-modal')?.append(this.settingsMainView.el);
   }
 
-  showConfirmationView(
-    title: string,
-    message: string,
-    infoMessage?: string,
-    buttons?: Pick<ConfirmModalOptions, 'submits' | 'cancelBtn'>,
-  ): void {
-    this.confirmationView?.remove();
-    const cancelBtn = localizationManager.get('close');
-    this.confirmationView = new ConfirmModalView({ title, message, infoMessage, cancelBtn, ...buttons }).open();
+  showConfirmationView(title: string, message: string, infoMessage?: string): void {
+    void tell({ title, message, infoMessage, cancelBtn: localizationManager.get('close') });
   }
 
   protected emit(name: string): void {

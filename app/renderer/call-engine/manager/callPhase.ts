@@ -29,8 +29,6 @@ export interface Answered {
 export interface Joined {
   readonly name: 'joined';
   readonly conference: ConferenceModel;
-  /** Of the notice that the call is recorded. */
-  timeoutID?: Timer;
 }
 
 /**

@@ -1,24 +1,25 @@
-import { MODAL_TYPE, ModalsStore } from '../../components/kit/modals';
+import { ask, type Ending, untilTime } from '../../core/alerts';
+import { APP_EVENTS, createEvents, eventBus } from '../../core/bus';
 import { conferenceRecordingTranslations } from '../recording/conferenceRecordingTranslations';
 
 const NOTICE_MS = 10_000;
 
-/** Says that the call is recorded. Whoever does nothing for ten seconds stays, and has consented. Answers its timer. */
-export function showRecordingNotice(leaveCall: () => void): ReturnType<typeof setTimeout> {
+const untilCallEnds: Ending = (close) => {
+  const listener = createEvents().listenTo(eventBus, APP_EVENTS.CONFERENCE_END, close);
+  return () => void listener.stopListening();
+};
+
+/** Says that the call is recorded. Whoever does nothing for ten seconds stays, and has consented. */
+export async function showRecordingNotice(leaveCall: () => void): Promise<void> {
   const { t } = conferenceRecordingTranslations();
-  const { openModal, closeModal } = ModalsStore.getState();
-  const timer = setTimeout(() => closeModal(MODAL_TYPE.CONFIRMATION), NOTICE_MS);
-  openModal(MODAL_TYPE.CONFIRMATION, {
+  const answer = await ask({
     title: t('conference-record-popup-title'),
-    description: t('conference-record-popup-message', { count: NOTICE_MS / 1000 }),
-    confirmText: t('agree'),
-    closeText: t('leave-call'),
-    danger: 'close',
-    onClose: () => clearTimeout(timer),
-    onConfirm(isAgreed) {
-      clearTimeout(timer);
-      if (!isAgreed) leaveCall();
-    },
-  }).catch(() => {}); // Closed without an answer.
-  return timer;
+    message: t('conference-record-popup-message', { count: NOTICE_MS / 1000 }),
+    answers: [{ title: t('agree') }],
+    cancelBtn: t('leave-call'),
+    isCancelDanger: true,
+    isUnasked: true,
+    until: [untilTime(NOTICE_MS), untilCallEnds],
+  });
+  if (answer === false) leaveCall();
 }

@@ -1,11 +1,12 @@
 import { BaseView, View } from '../../components/view';
+import { untilEvent } from '../../core/alerts';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_TYPES, CONFERENCE_TYPES, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { type DictionaryKey, localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { type CallManagerFace, type CallWish, startOutgoingCall } from '../../records/calls';
-import { type AnyChat, conferenceOf } from '../../records/chats';
+import { type AnyChat, conferenceOf, untilChatGoes } from '../../records/chats';
 import { ConferenceFinishView } from '../finish';
 import { openMemberPicker, type PickerTexts } from '../member-picker/openMemberPicker';
 import template from './ChatHeadingCallButtonView.hbs';
@@ -79,15 +80,13 @@ export class ChatHeadingCallButtonView extends BaseView<AnyChat, CallButtonOptio
     this.markStartControl();
   }
 
-  private askWhomToRing(): void {
+  private async askWhomToRing(): Promise<void> {
     const text = (key: DictionaryKey) => localizationManager.get(key);
     const texts = { title: text('select-call-members'), cancel: text('cancel'), call: text('call-up') };
     const { pickerTexts = texts } = this.options;
-    this.removeSubview('picker');
-    this.registerSubview(
-      'picker',
-      openMemberPicker(this.model, pickerTexts, (lists) => this.start(lists)),
-    );
+    const until = [untilEvent(this, 'remove'), untilChatGoes(this.model.roomID)];
+    const lists = await openMemberPicker(this.model, pickerTexts, until);
+    if (lists) this.start(lists);
   }
 
   private showFinishControl(): void {

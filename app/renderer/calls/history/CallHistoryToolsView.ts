@@ -1,6 +1,6 @@
 import type Backbone from 'backbone';
-import { ConfirmModalView } from '../../components/popup';
 import { BaseView, claimKey, type KeyClaim, View } from '../../components/view';
+import { ask, type Ending, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CHAT_TYPES, MIN_SERVER_VERSION } from '../../core/consts';
@@ -71,26 +71,25 @@ export class CallHistoryToolsView extends BaseView<undefined, { chat: CallHistor
   }
 
   @Event('click .js-delete')
-  deleteSelection(): void {
+  async deleteSelection(): Promise<void> {
     const { t } = callToolsTranslations();
     const { length: count } = this.collection;
-    this.removeSubview('confirmation');
-    const popup = new ConfirmModalView({
+    const isSure = ask({
       title: t('confirmation-delete-calls-plural-call-tools', { count }),
       message: t('confirmation-delete-calls-in-history-plural-call-tools', { count }),
-      submits: [{ title: t('yes-call-tools'), action: () => this.sendDeletion(), isDanger: true }],
+      answers: [{ title: t('yes-call-tools'), isDanger: true }],
       cancelBtn: t('cancel-call-tools'),
+      until: [untilEvent(this, 'remove'), untilEmpty(this.collection)],
     });
-    this.registerSubview('confirmation', popup.open());
-    // On top of the popup: the key ends both.
+    // On top of the question: the key ends both.
     this.escape?.release();
     this.escape = undefined;
     this.followEscape();
+    if (await isSure) this.sendDeletion();
   }
 
   @Event('click .js-cancel')
   cancelSelection(): void {
-    this.removeSubview('confirmation');
     const calls = [...this.collection.models];
     this.collection.reset();
     for (const call of calls) call.set({ selected: false });
@@ -120,3 +119,9 @@ export class CallHistoryToolsView extends BaseView<undefined, { chat: CallHistor
     this.escape = undefined;
   }
 }
+
+/** Another device may delete the last of them. */
+const untilEmpty =
+  (calls: Backbone.Collection): Ending =>
+  (close) =>
+    untilEvent(calls, 'update reset')(() => calls.length === 0 && close());

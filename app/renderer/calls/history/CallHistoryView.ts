@@ -2,9 +2,9 @@ import Backbone from 'backbone';
 import _ from 'underscore';
 import { listPreloaderItemTemplate } from '../../components/controls/list-loader';
 import { takeFocus } from '../../components/focus';
-import { ConfirmModalView } from '../../components/popup';
 import { BaseView, redrawEachDay, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
+import { tell, untilEvent } from '../../core/alerts';
 import { appStateManager, type MessageToGo } from '../../core/app-state';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
@@ -302,15 +302,13 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
     const { t } = callHistoryViewTexts();
     goToChat(this.model, {
       onOpened: () => appStateManager.setMessageToGo(message),
-      onMissing: () => {
-        this.removeSubview('alert');
-        const alert = new ConfirmModalView({
+      onMissing: () =>
+        void tell({
           title: t('API-error-call-history'),
           message: t('edit-user-profile-saving-error-call-history'),
           isAlert: true,
-        });
-        this.registerSubview('alert', alert.open());
-      },
+          until: [untilEvent(this, 'remove')],
+        }),
     });
   }
 }

@@ -23,10 +23,9 @@ async function openPicker(size: number) {
   });
   stage.onClose(() => chat.release());
   const asked: WhomToRing[] = [];
-  const popup = openMemberPicker(chat, { title: 'Whom?', cancel: 'Cancel', call: 'Call' }, (lists) =>
-    asked.push(lists),
+  void openMemberPicker(chat, { title: 'Whom?', cancel: 'Cancel', call: 'Call' }, []).then(
+    (lists) => lists && asked.push(lists),
   );
-  stage.onClose(() => popup.remove());
   await expect.element(row('User 1.')).toBeVisible();
   return asked;
 }

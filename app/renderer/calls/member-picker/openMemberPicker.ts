@@ -1,4 +1,4 @@
-import { ConfirmModalView } from '../../components/popup';
+import { ask, type Ending } from '../../core/alerts';
 import { chooseWhomToRing, type WhomToRing } from '../../records/calls';
 import type { AnyChat } from '../../records/chats';
 import { SelectCallMembersView } from './SelectCallMembersView';
@@ -9,26 +9,28 @@ export interface PickerTexts {
   call: string;
 }
 
-/** Asks whom a group's call rings, and hands on the lists for `startOutgoingCall`. The popup is its opener's to remove. */
-export function openMemberPicker(
+/** Asks whom a group's call rings, and answers the lists for `startOutgoingCall`. */
+export async function openMemberPicker(
   chat: AnyChat,
   texts: PickerTexts,
-  onChosen: (lists: WhomToRing) => void,
-): ConfirmModalView {
-  const picker = new SelectCallMembersView({
+  until: Ending[],
+): Promise<WhomToRing | undefined> {
+  let lists: WhomToRing | undefined;
+  const picker: SelectCallMembersView = new SelectCallMembersView({
     model: chat,
-    handleBtnDisabled: (isDisabled) => popup.handleBtnDisabled(isDisabled),
+    handleBtnDisabled: (isDisabled) => picker.trigger('ready', !isDisabled),
   });
-  const action = () => {
-    const lists = chooseWhomToRing(picker.getChoice(), chat.getUsersCount() ?? 0);
-    if (lists) onChosen(lists);
-  };
-  const popup = new ConfirmModalView({
+  await ask({
     title: texts.title,
     cancelBtn: texts.cancel,
-    submits: [{ title: texts.call, isBtnDisabled: true, action }],
+    answers: [{ title: texts.call, isBtnDisabled: true }],
+    // While the picker is still there.
+    beforeSubmit() {
+      lists = chooseWhomToRing(picker.getChoice(), chat.getUsersCount() ?? 0);
+    },
     subview: { template: picker, templateScrolling: true },
     optionalClass: 'popup--select-call-members',
+    until,
   });
-  return popup.open();
+  return lists;
 }

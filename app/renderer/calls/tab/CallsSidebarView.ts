@@ -6,9 +6,9 @@ import {
   ContextMenuModel,
 } from '../../components/context-menu';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
-import { ConfirmModalView } from '../../components/popup';
 import { BaseView, View } from '../../components/view';
 import { PagedRowsView } from '../../contacts';
+import { ask, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { Event } from '../../core/mvc';
@@ -155,17 +155,16 @@ export class CallsSidebarView extends BaseView<undefined, { state: PageState }> 
     popup.open();
   }
 
-  private onDeleteAll(): void {
+  private async onDeleteAll(): Promise<void> {
     const { t } = callsSidebarTranslations();
-    const action = () => CallHistoryService.deleteAllCallHistory(undefined, undefined, showDeletionFailure);
-    this.showPopup(
-      new ConfirmModalView({
-        title: t('delete-all-calls-history-modal-title-call-sidebar'),
-        message: t('delete-all-calls-history-modal-message-call-sidebar'),
-        cancelBtn: t('cancel-call-sidebar'),
-        submits: [{ title: t('clear-call-sidebar'), action, isDanger: true }],
-      }),
-    );
+    const isSure = await ask({
+      title: t('delete-all-calls-history-modal-title-call-sidebar'),
+      message: t('delete-all-calls-history-modal-message-call-sidebar'),
+      cancelBtn: t('cancel-call-sidebar'),
+      answers: [{ title: t('clear-call-sidebar'), isDanger: true }],
+      until: [untilEvent(this, 'remove')],
+    });
+    if (isSure) CallHistoryService.deleteAllCallHistory(undefined, undefined, showDeletionFailure);
   }
 
   private handleSelectRequest(chat: CallHistoryChatModel): void {

@@ -1,7 +1,7 @@
-import { ConfirmModalView } from '../../components/popup';
 import { BaseView, View } from '../../components/view';
 import { offlineManager } from '../../connection/offline';
 import { userApiService } from '../../connection/rest';
+import { ask, untilEvent } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CASES, PAGE_NAMES } from '../../core/consts';
@@ -15,7 +15,7 @@ import {
   loadGroupMembersPanelView,
 } from '../../groups';
 import { CallHistoryChatModel, deleteRoomOf } from '../../records/calls';
-import { showDeletionFailure } from '../../records/chats';
+import { showDeletionFailure, untilChatGoes } from '../../records/chats';
 import { AccessRequestCountModel } from '../../records/rooms';
 import type { ShowDetails } from '../details/InfoPanelDetailsView';
 import type { PanelChat } from '../PanelChat';
@@ -162,7 +162,7 @@ export class InfoPanelSettingsView extends BaseView<
     const names = entries.map(({ name }) => name).join();
     if (names !== this.shownNames) {
       this.shownNames = names;
-      this.removeSubview('confirmation');
+      this.trigger('redraw');
       this.$el.html(infoPanelSettingsTemplate({ entries }));
     }
     for (const [index, { title, count, isHidden = false }] of entries.entries()) {
@@ -177,16 +177,15 @@ export class InfoPanelSettingsView extends BaseView<
     this.removeChat(localizationManager.get(titleKey), localizationManager.get(messageKey), action);
   }
 
-  private removeChat(title: string, message: string, action: () => unknown): void {
+  private async removeChat(title: string, message: string, remove: () => unknown): Promise<void> {
     if (offlineManager.showStatus) return;
-    this.removeSubview('confirmation');
-    const confirmation = new ConfirmModalView({
+    const isSure = await ask({
       title,
       message,
       optionalClass: 'popup--room-delete',
-      cancelBtn: localizationManager.get('cancel'),
-      submits: [{ title: localizationManager.get('delete'), action, isDanger: true }],
+      answers: [{ title: localizationManager.get('delete'), isDanger: true }],
+      until: [untilEvent(this, 'remove redraw'), untilChatGoes(this.model.roomID)],
     });
-    this.registerSubview('confirmation', confirmation.open());
+    if (isSure) remove();
   }
 }

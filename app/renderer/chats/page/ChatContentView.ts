@@ -23,9 +23,9 @@ import {
 } from '../../records/chats';
 import { type MessageModel, MessageSearchStore, setSearchDialogMessageInitialized } from '../../records/messages';
 import { loginByLinkState } from '../../records/rooms';
-import { createRefusal } from '../createRefusal';
 import { ChatMainView } from '../main/ChatMainView';
 import { createPageState, type PageState } from '../pageState';
+import { showRefusal } from '../showRefusal';
 import template from './ChatContentView.hbs';
 import { closeGlobalSearch, closeSearches } from './closeSearches';
 import { coverFrame } from './coverFrame';
@@ -47,7 +47,6 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   declare activeSidebar: Section;
   declare private sidebar?: Sidebar;
   declare private chatMainView: ChatMainView;
-  declare private refusal?: { remove(): unknown };
   declare private answerState: () => PageState;
   /** The record being fetched to be opened. Any later wish takes its place, so that a slow answer opens nothing. */
   declare private awaited?: AnyChat;
@@ -192,7 +191,6 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   remove(options?: unknown): this {
     DragAndDropManager.remove();
     targetChoice.cancel();
-    this.refusal?.remove();
     this.removeZombieView();
     this.chatMainView.remove();
     chats.stopReplying(APP_EVENTS.CHATS_STATE_REQUEST, this.answerState);
@@ -242,8 +240,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     // Without a composer there, the text that travels with a forward would be lost.
     if (!targetChoice.isOn || chat.canWrite()) return false;
     if (targetChoice.isForwarding) {
-      this.refusal?.remove();
-      this.refusal = createRefusal('layout-forwarding-error').open();
+      showRefusal('layout-forwarding-error');
     }
     targetChoice.refuse();
     return true;

@@ -1,5 +1,5 @@
 import { RESPONSE_CODES } from '../../connection/codes';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { tell } from '../../core/alerts';
 import type { ChatsCollection } from '../../records/chats';
 import type { ShowPopup } from '../row/chatMenu';
 import { chatsSidebarTranslations } from '../row/chatsSidebarTranslations';
@@ -18,7 +18,7 @@ export function showPinningFailure(
     return;
   }
   const { t } = chatsSidebarTranslations();
-  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+  void tell({
     title: t('chat-pin-error-chats-item'),
     message: t('try-later-chats-item'),
     infoMessage: t('error-chats-item', { error: String(code) }),

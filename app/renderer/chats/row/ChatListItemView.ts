@@ -5,7 +5,7 @@ import { attention } from '../../core/attention';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { Event } from '../../core/mvc';
 import { ChatModel, conferenceOf, targetChoice } from '../../records/chats';
-import { createRefusal } from '../createRefusal';
+import { showRefusal } from '../showRefusal';
 import { ChatListItemBodyView } from './ChatListItemBodyView';
 import template from './ChatListItemView.hbs';
 import { getContextMenuItems, type ShowPopup } from './chatMenu';
@@ -72,7 +72,7 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
   handleDropFile({ originalEvent: drop }: JQuery.DropEvent): void {
     this.el.classList.remove(DROP_TARGET_CLASS);
     if (this.model.isReadOnlyChat()) {
-      this.options.showPopup(createRefusal('chat-item-drop-file-error-message'));
+      showRefusal('chat-item-drop-file-error-message');
       return;
     }
     // The row would be ticked, and not open.
@@ -87,7 +87,7 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
     event.preventDefault();
     const { showPopup } = this.options;
     const model = new ContextMenuModel({
-      items: getContextMenuItems(this.model, showPopup),
+      items: getContextMenuItems(this.model),
       $targetEl: this.$el,
       cursorPosition: { clientX: event.clientX, clientY: event.clientY },
       width: CONTEXT_MENU_WIDTH.MIDDLE,

@@ -26,7 +26,7 @@ test('each kind of chat has its own items', () => {
     [{ chatType: 4 }, 'Pin, Delete'],
     [{ chatType: 5 }, 'Pin, Disable notifications'],
   ];
-  const titles = cases.map(([entry]) => getContextMenuItems(new ChatModel(entry), () => {}).map(({ title }) => title));
+  const titles = cases.map(([entry]) => getContextMenuItems(new ChatModel(entry)).map(({ title }) => title));
   expect(titles.map((items) => items.join(', '))).toEqual(cases.map(([, expected]) => expected));
 });
 

@@ -1,12 +1,12 @@
 import type { ContextMenuItem } from '../../components/context-menu';
-import { type ConfirmModalOptions, ConfirmModalView } from '../../components/popup';
 import { userApiService } from '../../connection/rest';
 import { socketIOManager } from '../../connection/socket';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { ask, tell } from '../../core/alerts';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CASES } from '../../core/consts';
 import { getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
-import { CHAT_PIN_STATE, type ChatModel, showDeletionFailure } from '../../records/chats';
+import { CHAT_PIN_STATE, type ChatModel, showDeletionFailure, untilChatGoes } from '../../records/chats';
 import { RoomService } from '../../records/rooms';
 import { chatsSidebarTranslations } from './chatsSidebarTranslations';
 
@@ -17,51 +17,62 @@ export interface Popup {
 
 export type ShowPopup = (popup: Popup) => void;
 
-type Question = Pick<ConfirmModalOptions, 'title' | 'message'>;
+interface Deletion {
+  option: string;
+  question: { title: string; message: string };
+  run(): unknown;
+}
 
 const menuIcon = (iconType: string) => ({ iconType, iconNamespace: 'dropMenu' });
 
-function openConfirmation(options: ConfirmModalOptions): void {
-  const cancelBtn = chatsSidebarTranslations().t('close-chats-item');
-  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, { cancelBtn, ...options });
-}
-
-function cancelRequest(chat: ChatModel): void {
+async function cancelRequest(chat: ChatModel): Promise<void> {
   const { t } = chatsSidebarTranslations();
   const kind = chat.get('room')?.readOnly ? 'channel' : 'group';
-  const showSuccess = () =>
-    openConfirmation({
-      title: t('successfully-chats-item'),
-      message: t(`request-cancel-modal-success-message-${kind}`),
-    });
-  const action = () => RoomService.cancelGroupAccessRequest(chat.get('chatId') ?? '', showSuccess, showDeletionFailure);
-  openConfirmation({
+  const cancelBtn = t('close-chats-item');
+  const isSure = await ask({
     title: t(`request-cancel-modal-title-${kind}`),
     message: t(`request-cancel-modal-message-${kind}`, { chatName: chat.getChatInfo().title }),
-    submits: [{ title: t('cancel-chats-item'), action, isDanger: true }],
+    cancelBtn,
+    answers: [{ title: t('cancel-chats-item'), isDanger: true }],
+    until: [untilChatGoes(chat.roomID)],
   });
+  if (!isSure) return;
+  const [title, message] = [t('successfully-chats-item'), t(`request-cancel-modal-success-message-${kind}`)];
+  const showSuccess = () => void tell({ title, message, cancelBtn });
+  void RoomService.cancelGroupAccessRequest(chat.get('chatId') ?? '', showSuccess, showDeletionFailure);
 }
 
 /** The one deletion that a chat offers, if any. Its row goes only when the server has agreed. */
-function deletionOf(chat: ChatModel): { option: string; question: Question; action(): unknown } | undefined {
+function deletionOf(chat: ChatModel): Deletion | undefined {
   const { t } = chatsSidebarTranslations();
   const clearHistory = () => userApiService.deletePersonalChat(chat.roomID ?? '', undefined, showDeletionFailure);
   if (chat.isPrivateChat()) {
     const question = { title: t('remove-chat-modal-title'), message: t('remove-chat-modal-message') };
-    return { option: 'private-chat-delete', question, action: clearHistory };
+    return { option: 'private-chat-delete', question, run: clearHistory };
   }
   if (chat.hasPersonalChat()) {
     const title = localizationManager.get('remove-favorites-modal-title');
     const message = localizationManager.get('remove-favorites-modal-message');
-    return { option: 'favorites-delete', question: { title, message }, action: clearHistory };
+    return { option: 'favorites-delete', question: { title, message }, run: clearHistory };
   }
   if (!chat.hasAdmin()) return undefined;
   const named = (key: string) => getFormattedStrWithChatTypeCase(chat.get('isReadOnly'), key, CASES.ACCUSATIVE);
   const question = { title: named('remove-modal-title'), message: named('details-info-remove-message') };
-  return { option: 'room-delete', question, action: () => chat.destroy() };
+  return { option: 'room-delete', question, run: () => chat.destroy() };
 }
 
-export function getContextMenuItems(chat: ChatModel, showPopup: ShowPopup): ContextMenuItem[] {
+async function askToDelete(chat: ChatModel, { question, run }: Deletion): Promise<void> {
+  const { t } = chatsSidebarTranslations();
+  const isSure = await ask({
+    ...question,
+    cancelBtn: t('cancel-chats-item'),
+    answers: [{ title: t('yes-chats-item'), isDanger: true }],
+    until: [untilChatGoes(chat.roomID)],
+  });
+  if (isSure) run();
+}
+
+export function getContextMenuItems(chat: ChatModel): ContextMenuItem[] {
   const { t } = chatsSidebarTranslations();
   const { pinned, muted, waitingForJoinApprove: isWaiting, singleParticipant } = chat.getChatInfo();
   const deletion = deletionOf(chat);
@@ -98,17 +109,14 @@ export function getContextMenuItems(chat: ChatModel, showPopup: ShowPopup): Cont
       title: t('delete-chats-item'),
       icon: menuIcon('delete'),
       isDanger: true,
-      action() {
-        const submits = [{ title: t('yes-chats-item'), action: deletion.action, isDanger: true }];
-        showPopup(new ConfirmModalView({ ...deletion.question, cancelBtn: t('cancel-chats-item'), submits }));
-      },
+      action: () => void askToDelete(chat, deletion),
     },
     isWaiting && {
       option: 'cancel-request',
       title: t('cancel-request-chats-item'),
       icon: { iconType: 'clear', iconNamespace: 'actions' },
       isDanger: true,
-      action: () => cancelRequest(chat),
+      action: () => void cancelRequest(chat),
     },
   ];
   return items.filter((item) => !!item);

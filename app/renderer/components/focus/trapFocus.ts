@@ -30,6 +30,22 @@ function keepTabInside(event: KeyboardEvent): void {
   (stops[0] ?? container).focus();
 }
 
+const PAGE = 'html, body, #page *';
+
+/**
+ * Enter and Escape belong to the topmost dialog, wherever the focus is: pressed in the page or in a dialog beneath, they
+ * count as pressed in the top one, and the field there does not hear them.
+ */
+function passKeyToHolder(event: KeyboardEvent): void {
+  const [container, target] = [openTrap(), event.target as Element];
+  if (!container || container.contains(target) || !['Enter', 'Escape'].includes(event.key)) return;
+  if (!target.matches(PAGE) && !traps.some((trap) => trap.container.contains(target))) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+  enter(container);
+  container.dispatchEvent(new KeyboardEvent('keydown', event));
+}
+
 function enter(container: HTMLElement): void {
   if (!container.hasAttribute('tabindex')) container.tabIndex = -1;
   // One that shows only when another has opened over it waits for its turn.
@@ -61,13 +77,17 @@ export function trapFocus(container: HTMLElement | null): () => void {
   const trap = { container, opener: document.activeElement };
   traps.push(trap);
   document.addEventListener('keydown', keepTabInside);
+  document.addEventListener('keydown', passKeyToHolder, { capture: true });
   const stopWaiting = whenShown(container, () => enter(container));
 
   return () => {
     if (!traps.includes(trap)) return;
     stopWaiting();
     traps.splice(traps.indexOf(trap), 1);
-    if (traps.length === 0) document.removeEventListener('keydown', keepTabInside);
+    if (traps.length === 0) {
+      document.removeEventListener('keydown', keepTabInside);
+      document.removeEventListener('keydown', passKeyToHolder, { capture: true });
+    }
     giveFocusBack(trap);
   };
 }

@@ -2,7 +2,7 @@ import type Backbone from 'backbone';
 import $ from 'jquery';
 import { result } from 'underscore';
 import { trapFocus, whenShown } from '../focus';
-import { BaseView, type CompiledTemplate, claimKey, type KeyClaim } from '../view';
+import { BaseView, type CompiledTemplate, claimKey } from '../view';
 import './popup.css';
 
 export type PopupEvent = Event | JQuery.TriggeredEvent;
@@ -24,7 +24,6 @@ export class BasePopupView<
   declare isCloseAfterSubmit: boolean;
   declare isPopupModal: boolean;
 
-  declare protected enterClaim?: KeyClaim;
   declare private pressedElement: EventTarget | null;
   declare private releases: (() => void)[];
 
@@ -52,11 +51,10 @@ export class BasePopupView<
       whenShown(this.el, () => this.nameAfterTitle()),
     );
     if (this.escapeEvent) {
-      this.releases.push(claimKey('escape', this.escapeEvent, (event) => this.handleCancel(event)).release);
+      this.holdKey('escape', this.escapeEvent, (event) => this.handleCancel(event));
     }
     if (this.enterSubmittedEvent) {
-      this.enterClaim = claimKey('enter', this.enterSubmittedEvent, (event) => this.handleEnterSubmit(event));
-      this.releases.push(this.enterClaim.release);
+      this.holdKey('enter', this.enterSubmittedEvent, (event) => this.handleEnterSubmit(event));
     }
   }
 
@@ -121,13 +119,29 @@ export class BasePopupView<
     if (title) this.$el.attr('aria-label', title);
   }
 
+  /** For as long as it is open: what lies beneath must not act on the second press. */
+  private holdKey(key: 'escape' | 'enter', name: string, onPress: (event: PopupEvent) => void): void {
+    const claim = claimKey(key, name, (event) => {
+      claim.renew();
+      onPress(event);
+    });
+    this.releases.push(claim.release);
+  }
+
   private followInput(): () => void {
     const controller = new AbortController();
     const { signal } = controller;
     document.addEventListener('mousedown', (event) => this.handleMouseDown(event), { signal });
     document.addEventListener('mouseup', (event) => this.handleMouseUp(event), { signal });
-    this.el.addEventListener('keydown', keepOwnEnter, { signal });
+    this.el.addEventListener('keydown', (event) => this.keepOwnKeys(event), { signal });
     return () => controller.abort();
+  }
+
+  /** Enter on Cancel presses Cancel, and a key that the popup has no use for does nothing to what lies beneath. */
+  private keepOwnKeys(event: KeyboardEvent): void {
+    const isOwnEnter = !this.enterSubmittedEvent || (event.target as Element).closest(HAS_OWN_ENTER);
+    const isOwn = event.key === 'Enter' ? isOwnEnter : event.key === 'Escape' && !this.escapeEvent;
+    if (isOwn) event.stopPropagation();
   }
 
   private isOwnBackdrop(target: EventTarget | null): boolean {
@@ -139,9 +153,4 @@ export class BasePopupView<
   private runHook(hook: unknown, event?: PopupEvent): unknown {
     return typeof hook === 'function' ? hook.call(this, event) : undefined;
   }
-}
-
-/** Enter on Cancel presses Cancel: the page's key handling, which would submit, doesn't get to see it. */
-function keepOwnEnter(event: KeyboardEvent): void {
-  if (event.key === 'Enter' && (event.target as Element).closest(HAS_OWN_ENTER)) event.stopPropagation();
 }

@@ -81,7 +81,6 @@ export class ConfirmModalView extends BasePopupView<undefined, ConfirmModalOptio
     }
     const canSubmit = !this.$('.js-submit-btn').first().is(':disabled, [hidden]');
     if (canSubmit) super.handleEnterSubmit(event);
-    else this.enterClaim?.renew();
   }
 
   @Event('click .js-submit-btn')

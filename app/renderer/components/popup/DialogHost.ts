@@ -13,11 +13,11 @@ function kindOf({ subview, submits }: DialogOptions): Kind {
 }
 
 /**
- * Shows what is asked and told, on every page. One of a kind is open at a time, and a notice takes away neither a
+ * Shows what is asked and told, on every page. One of a kind, or of a topic, is open at a time, and a notice takes away neither a
  * question nor what the user is filling in.
  */
 class DialogHost {
-  private readonly shown = new Map<Kind, ConfirmModalView>();
+  private readonly shown = new Map<string, ConfirmModalView>();
 
   /** Answers the way to stop. */
   start(): () => void {
@@ -38,12 +38,12 @@ class DialogHost {
   }
 
   private open(options: DialogOptions): void {
-    const kind = kindOf(options);
-    this.shown.get(kind)?.remove();
+    const topic = options.topic ?? kindOf(options);
+    this.shown.get(topic)?.remove();
     const dialog = new ConfirmModalView(options);
-    this.shown.set(kind, dialog);
+    this.shown.set(topic, dialog);
     dialog.on('remove', () => {
-      if (this.shown.get(kind) === dialog) this.shown.delete(kind);
+      if (this.shown.get(topic) === dialog) this.shown.delete(topic);
     });
     dialog.open();
   }

@@ -41,12 +41,13 @@ describe('Escape', () => {
     expect(areOpen(form)).toEqual([false]);
   });
 
-  test('closes all confirmations at once, and leaves no name behind', async () => {
+  test('closes two confirmations one after the other, and leaves no name behind', async () => {
     const [form, ...questions] = [open(new FormPopup()), confirm(), confirm()];
     await press('Escape');
-    expect(areOpen(form, ...questions)).toEqual([true, false, false]);
+    expect(areOpen(form, ...questions)).toEqual([true, true, false]);
     await press('Escape');
-    expect(areOpen(form)).toEqual([false]);
+    await press('Escape');
+    expect(areOpen(form, ...questions)).toEqual([false, false, false]);
   });
 
   test('still reaches a confirmation after an alert over it has gone', async () => {
@@ -150,13 +151,13 @@ describe('Enter', () => {
     expect(action).toHaveBeenCalledOnce();
   });
 
-  test('is no longer heard by a popup that stayed, whose buttons still work', async () => {
+  test('is heard again by a popup that stayed', async () => {
     const action = vi.fn();
     const question = confirm({ submits: [{ title: 'Retry', action }], isCloseAfterSubmit: false });
     await press('Enter');
-    await press('Enter');
     await button('Retry').click();
-    expect([...areOpen(question), action.mock.calls.length]).toEqual([true, 2]);
+    await press('Enter');
+    expect([...areOpen(question), action.mock.calls.length]).toEqual([true, 3]);
   });
 });
 

@@ -26,26 +26,26 @@ const KEYS = {
   },
 };
 
+/** The later claim lies on top, also of two that share a name. */
+function restack({ claimants, push }: (typeof KEYS)[keyof typeof KEYS]): void {
+  for (const { name, isWaiting } of claimants) if (isWaiting) push(name);
+}
+
 /**
  * Puts a name on the Escape or Enter stack. A stack holds each name once, but views share names
- * (an alert over a confirmation), so a name stays for as long as any of them waits for the key.
+ * (an alert over a confirmation), so a name stays for as long as any of them waits for the key. Only the latest of
+ * them hears it: Enter on an alert must not confirm the deletion beneath it, nor Escape throw away a form.
  */
 export function claimKey(key: keyof typeof KEYS, name: string, onPress: (event: KeyboardEvent) => void): KeyClaim {
-  const { claimants, push, drop } = KEYS[key];
+  const stack = KEYS[key];
+  const { claimants, push, drop } = stack;
   const claimant = { name, isWaiting: true };
 
   function handlePress(event: KeyboardEvent): void {
-    // Enter on an alert must not confirm the deletion that waits beneath it.
-    if (key === 'enter' && claimants.findLast((other) => other.name === name) !== claimant) return;
+    if (claimants.findLast((other) => other.name === name && other.isWaiting) !== claimant) return;
     claimant.isWaiting = false;
+    restack(stack);
     onPress(event);
-  }
-
-  function putNameBack(): void {
-    const waiting = claimants.filter((other) => other.isWaiting);
-    const owner = waiting.findLastIndex((other) => other.name === name);
-    // Whatever opened after the name's owner goes on top of it again.
-    if (owner >= 0) for (const other of waiting.slice(owner)) push(other.name);
   }
 
   claimants.push(claimant);
@@ -54,22 +54,22 @@ export function claimKey(key: keyof typeof KEYS, name: string, onPress: (event: 
 
   return {
     renew() {
+      if (!claimants.includes(claimant)) return;
       claimant.isWaiting = true;
-      putNameBack();
+      restack(stack);
     },
     release() {
       if (!claimants.includes(claimant)) return;
       claimants.splice(claimants.indexOf(claimant), 1);
       channel('app-channel').off(`${key}.${name}`, handlePress);
       drop(name);
-      putNameBack();
+      restack(stack);
     },
   };
 }
 
 /** For the page's own ground, which may be laid anew under an open dialog: Escape must reach the dialog first. */
 export function layUnderEscapeClaims(name: string): void {
-  const { claimants, push } = KEYS.escape;
-  push(name);
-  for (const claimant of claimants) if (claimant.isWaiting) push(claimant.name);
+  KEYS.escape.push(name);
+  restack(KEYS.escape);
 }

@@ -1,9 +1,11 @@
 import { leaveAtom, takeFocus } from '../../components/focus';
-import { APP_EVENTS, channel, createEvents } from '../../core/bus';
+import { ask } from '../../core/alerts';
+import { createEvents } from '../../core/bus';
 import { ALL_USERS_MENTION, MESSAGE_ACTIONS_TYPE, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures, copyToClipBoard, htmlStringToTextWithUrls } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { log } from '../../core/logging';
+import { untilChatCloses } from '../../records/chats';
 import { MentionModel } from '../mentions/MentionModel';
 import type { MentionOption } from '../mentions/mentionOptions';
 import { endOfField, replaceRange, scrollToCaret, select, selectionIn, stretchOf, wordAtCaret } from './caret';
@@ -251,12 +253,12 @@ export class TextEditorModel {
     }).open();
   }
 
-  private askToRemoveLink(link: HTMLAnchorElement): void {
-    const action = () => this.change(() => link.replaceWith(link.textContent ?? ''));
-    channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+  private async askToRemoveLink(link: HTMLAnchorElement): Promise<void> {
+    const isSure = await ask({
       title: localizationManager.get('smart-link-modal-remove-title'),
-      submits: [{ title: localizationManager.get('remove'), action, isDanger: true }],
-      cancelBtn: localizationManager.get('cancel'),
+      answers: [{ title: localizationManager.get('remove'), isDanger: true }],
+      until: [untilChatCloses()],
     });
+    if (isSure) this.change(() => link.replaceWith(link.textContent ?? ''));
   }
 }

@@ -1,13 +1,11 @@
 import { cdp, page, userEvent } from '@vitest/browser/context';
 import { expect, test } from 'vitest';
-import { APP_EVENTS, channel } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import {
   button,
   canSend,
   composerEachTest,
   field,
-  heard,
   keys,
   menuItem,
   pasteText,
@@ -130,7 +128,6 @@ test('the menu offers what fits the selection, formats it and takes formats out 
 });
 
 test('a link takes only an address that may be opened, is copied with it, and can be changed and removed', async () => {
-  const confirmations = heard(channel('app-channel'), APP_EVENTS.APP_OPEN_CONFIRM_MODAL);
   const address = page.getByRole('textbox', { name: 'Link', exact: true });
   const link = () => field().querySelector('a') as HTMLAnchorElement;
   await keys('see here');
@@ -155,7 +152,7 @@ test('a link takes only an address that may be opened, is copied with it, and ca
     { type: 12, offset: 4, length: 4, url: 'https://example.com/' },
   ]);
   await chooseFormat('Delete link', link());
-  confirmations.mock.lastCall?.[0].submits[0].action();
+  await button('Remove').click();
   expect(field().innerHTML).toBe('see here!');
 
   runServerVersion('1.10.2');

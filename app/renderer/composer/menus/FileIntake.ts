@@ -1,4 +1,4 @@
-import { ConfirmModalView } from '../../components/popup';
+import { type Ending, tell } from '../../core/alerts';
 import { MAX_UPLOAD_FILES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { FileUploadHelper } from '../../message-actions';
@@ -9,7 +9,8 @@ export class FileIntake {
   private readonly expected = new Set<File>();
   private picker?: HTMLInputElement;
   /** Shown once in the life of a composer. */
-  private alertDialogView?: ConfirmModalView;
+  private hasShownLimit = false;
+  private closeAlert = () => {};
   private isReleased = false;
 
   constructor(private readonly pending: { length: number }) {}
@@ -44,16 +45,23 @@ export class FileIntake {
     // A choice that comes after the chat has been left must not land in the next one.
     if (this.picker) this.picker.onchange = null;
     this.picker?.remove();
-    this.alertDialogView?.remove();
+    this.closeAlert();
     return [...this.expected];
   }
 
   private showLimit(): void {
+    if (this.hasShownLimit) return;
+    this.hasShownLimit = true;
+    const untilReleased: Ending = (close) => {
+      this.closeAlert = close;
+      return () => {};
+    };
     const limit = `${MAX_UPLOAD_FILES} ${localizationManager.getPluralisation('file-plural', MAX_UPLOAD_FILES)}`;
-    this.alertDialogView ??= new ConfirmModalView({
+    void tell({
       title: localizationManager.get('message'),
       message: localizationManager.getFormatting('restrict-upload-files', limit),
       isAlert: true,
-    }).open();
+      until: [untilReleased],
+    });
   }
 }

@@ -1,6 +1,6 @@
 import Backbone from 'backbone';
-import { ConfirmModalView } from '../../components/popup';
 import { claimKey, type KeyClaim } from '../../components/view';
+import { ask, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, channel, createEvents } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { type AnyChat, type ChoiceEnd, type ForwardRequest, targetChoice } from '../../records/chats';
@@ -21,10 +21,10 @@ const SHARE_QUESTION_WIDTH_PX = 600;
  */
 export class ForwardMode {
   private readonly listener = createEvents();
+  private readonly events = createEvents();
   private escapeClaim?: KeyClaim;
   /** The contact that has come. */
   private sharedChat?: AnyChat;
-  private question?: ConfirmModalView;
   /** The choice has taken the field's text for the chat that is about to open. */
   private isTextHandedOver = false;
 
@@ -67,23 +67,21 @@ export class ForwardMode {
     chats.trigger(contact ? APP_EVENTS.CONTACT_SHARE_CANCEL : APP_EVENTS.MESSAGE_FORWARD_CANCEL);
   }
 
-  closeShareContact(): void {
-    // While it is being chosen where the contact goes, that simply goes on.
-    const chooseAgain = () => {
-      if (!this.state.intent.isPicking && this.sharedChat)
-        chats.trigger(APP_EVENTS.CONTACT_SHARE_START, this.sharedChat);
-    };
-    this.question?.remove();
-    this.question = new ConfirmModalView({
+  async closeShareContact(): Promise<void> {
+    const answer = await ask({
       title: localizationManager.get('close-forward-message-title'),
       message: localizationManager.get('close-forward-message-message'),
-      submits: [
-        { title: localizationManager.get('cancel-forward-message'), action: () => this.closeMessageForward() },
-        { title: localizationManager.get('choose-another-chat'), action: chooseAgain },
+      answers: [
+        { title: localizationManager.get('cancel-forward-message'), value: 'end' },
+        { title: localizationManager.get('choose-another-chat'), value: 'choose' },
       ],
-      cancelBtn: localizationManager.get('cancel'),
       maxWidth: SHARE_QUESTION_WIDTH_PX,
-    }).open();
+      until: [untilEvent(this.events, 'released')],
+    });
+    if (answer === 'end') this.closeMessageForward();
+    // While it is being chosen where the contact goes, that simply goes on.
+    if (answer === 'choose' && !this.state.intent.isPicking && this.sharedChat)
+      chats.trigger(APP_EVENTS.CONTACT_SHARE_START, this.sharedChat);
   }
 
   hide(hidden: Pick<Intent, 'isHiddenLabel' | 'isHiddenNameSender'>): void {
@@ -108,7 +106,7 @@ export class ForwardMode {
     this.listener.stopListening();
     chats.stopReplying(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, this.getDraftText);
     this.escapeClaim?.release();
-    this.question?.remove();
+    this.events.trigger('released');
     if (this.isTextHandedOver && this.state.intent.isPicking) this.editor.fill('');
   }
 

@@ -1,7 +1,6 @@
-import { MODAL_TYPE, ModalsStore } from '../../components/kit/modals';
+import { tell } from '../../core/alerts';
 
 /** Something went wrong, and another try may help. */
 export function showFailure(): void {
-  const closed = ModalsStore.getState().openModal(MODAL_TYPE.ALERT);
-  closed.catch(() => {});
+  void tell({ isUnasked: true });
 }

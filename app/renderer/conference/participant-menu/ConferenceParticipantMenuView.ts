@@ -5,17 +5,17 @@ import {
   ContextMenuModel,
   type ContextMenuPosition,
 } from '../../components/context-menu';
-import type { ConfirmModalOptions, ConfirmModalView } from '../../components/popup';
 import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
+import { ask } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { CONFIRMATION_MODAL_MAX_WIDTH, CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT } from '../../core/consts';
 import { hostIpc } from '../../core/host';
 import { localizationManager } from '../../core/i18n';
 import { MediaReportView } from './MediaReportView';
 import { canRequestControl, type MenuSubject, menuItems } from './menuItems';
-import { openMemberDialog, openStatistics } from './openStatistics';
+import { openStatistics, untilMemberLeaves } from './openStatistics';
 import { saveProblemReport } from './saveProblemReport';
 
 interface MenuOptions extends Omit<MenuSubject, 'model'> {
@@ -29,8 +29,6 @@ interface MenuOptions extends Omit<MenuSubject, 'model'> {
 /** The menu of somebody in the call. A dialog that it has opened outlives it, and goes with the participant. */
 @View()
 export class ConferenceParticipantMenuView extends BaseView<MenuSubject['model'], MenuOptions> {
-  declare private dialog?: ConfirmModalView;
-
   render(): this {
     const { $targetEl, event, position } = this.options;
     const items = menuItems(this.subject, {
@@ -79,39 +77,44 @@ export class ConferenceParticipantMenuView extends BaseView<MenuSubject['model']
   }
 
   showConnectionQuality(): void {
-    this.keep(openStatistics(this.model, this.options.conference));
+    openStatistics(this.model, this.options.conference);
   }
 
-  reportUserProblem(): void {
+  async reportUserProblem(): Promise<void> {
     const { conference, $targetEl } = this.options;
-    const report = new MediaReportView({ handleBtnDisabled: (isDisabled) => dialog.handleBtnDisabled(isDisabled) });
-    const action = () =>
-      saveProblemReport({
+    const report: MediaReportView = new MediaReportView({
+      handleBtnDisabled: (isDisabled) => report.trigger('ready', !isDisabled),
+    });
+    // While the ticks are still there.
+    const save = () =>
+      void saveProblemReport({
         member: this.model,
         conference,
         actionBtn: report.getAction(),
         video: $targetEl.find('.conference-participant__video')[0],
       });
-    const dialog = this.open({
+    await ask({
       title: `${localizationManager.get('report-user-problem')} ${this.model.get('name') ?? ''}`,
-      cancelBtn: localizationManager.get('cancel'),
-      submits: [{ title: localizationManager.get('start'), action, isBtnDisabled: true }],
+      answers: [{ title: localizationManager.get('start'), isBtnDisabled: true }],
+      beforeSubmit: save,
       subview: {
         template: report,
         templateScrolling: true,
         alignContent: CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT.LEFT,
       },
       maxWidth: CONFIRMATION_MODAL_MAX_WIDTH.MEDIA_DIAGNOSTICS,
+      until: [untilMemberLeaves(this.model, conference)],
     });
   }
 
-  sendRemoteControlRequest(): void {
-    this.open({
+  async sendRemoteControlRequest(): Promise<void> {
+    const mayRequest = await ask({
       title: localizationManager.get('remote-control-request-title'),
       message: localizationManager.getFormatting('remote-control-request-message', this.model.get('name') ?? ''),
-      cancelBtn: localizationManager.get('cancel'),
-      submits: [{ title: localizationManager.get('request'), action: () => this.requestRemoteControl() }],
+      answers: [{ title: localizationManager.get('request') }],
+      until: [untilMemberLeaves(this.model, this.options.conference)],
     });
+    if (mayRequest) this.requestRemoteControl();
   }
 
   private get subject(): MenuSubject {
@@ -145,16 +148,5 @@ export class ConferenceParticipantMenuView extends BaseView<MenuSubject['model']
       veskoUserId: this.model.id,
       ...fields,
     });
-  }
-
-  private open(options: ConfirmModalOptions): ConfirmModalView {
-    return this.keep(openMemberDialog(this.model, this.options.conference, options));
-  }
-
-  /** One at a time. */
-  private keep(dialog: ConfirmModalView): ConfirmModalView {
-    this.dialog?.remove();
-    this.dialog = dialog;
-    return dialog;
   }
 }

@@ -168,10 +168,12 @@ test.each([
   const participant = people[1] as SampleParticipant;
   participant.sent = sent;
   Object.assign(participant.getMediaStream(), { audioStatistics: audio, videoStatistics: video });
-  const dialog = openStatistics(members.get('p1') as never, conference);
-  const values = visibleLines(dialog.el).filter((line) => expected.includes(line));
+  openStatistics(members.get('p1') as never, conference);
+  const values = visibleLines(document.querySelector('#main-modal .popup') as HTMLElement).filter((line) =>
+    expected.includes(line),
+  );
   expect(values).toEqual(expected);
 
   members.remove('p1');
-  expect(dialog.el.isConnected).toBe(false);
+  expect(document.querySelector('#main-modal .popup')).toBeNull();
 });

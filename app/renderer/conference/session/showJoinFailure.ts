@@ -1,4 +1,4 @@
-import { APP_EVENTS, channel } from '../../core/bus';
+import { tell } from '../../core/alerts';
 import { localizationManager } from '../../core/i18n';
 
 interface JoinFailure {
@@ -14,7 +14,7 @@ export function showJoinFailure(failure: JoinFailure): void {
   const text = (key: string) => localizationManager.get(key);
   const shownCode = status || responseJSON?.errCode || code || '';
   const reason = responseJSON?.message || statusText || message || '';
-  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+  void tell({
     title: text('server-call-unavailable'),
     message: text('unexpected-error-call-vesko'),
     infoMessage: `${text('create-call-warning-message')} ${shownCode}, Media conference creation failed: ${reason}`,

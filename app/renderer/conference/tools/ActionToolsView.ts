@@ -85,11 +85,8 @@ export class ActionToolsView extends ToolsView {
 
   @Event('click .js-connection-quality')
   showConnectionQuality(): void {
-    this.removeSubview('confirmation-view');
     const me = this.model.members.findWhere({ me: true });
-    if (!me) return;
-    const dialog = openStatistics(me, this.model, loginUserManager.getUser()?.get('name'));
-    this.registerSubview('confirmation-view', dialog);
+    if (me) openStatistics(me, this.model, loginUserManager.getUser()?.get('name'));
   }
 
   @Event('click .js-remote-control-stop')

@@ -1,9 +1,8 @@
-import $ from 'jquery';
 import { debounce } from 'underscore';
 import type { ConferenceMemberModel } from '../../call-engine';
 import { CONTEXT_MENU_POSITION } from '../../components/context-menu';
-import { ConfirmModalView } from '../../components/popup';
 import type { ChildView } from '../../components/view';
+import { tell } from '../../core/alerts';
 import { localizationManager } from '../../core/i18n';
 import { ConferenceInfoPanelView } from '../panel';
 import { ConferenceParticipantMenuView } from '../participant-menu';
@@ -122,14 +121,11 @@ export class WindowScreens {
   }
 
   showAlertModal(titleKey: string, messageKey: string): void {
-    this.owner.removeSubview('alertDialogView');
-    const alert = new ConfirmModalView({
+    void tell({
       title: localizationManager.get(titleKey),
       message: localizationManager.get(messageKey),
       isAlert: true,
     });
-    this.owner.setSubview('alertDialogView', alert);
-    $('#page').append(alert.render().el);
   }
 
   private openMenu(event: JQuery.TriggeredEvent, model: ConferenceMemberModel): void {

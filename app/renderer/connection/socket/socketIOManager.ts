@@ -11,9 +11,9 @@ import { SOCKET_ERROR_COMMAND, SOCKET_ERRORS } from './eventNames';
 import { outbox } from './outbox';
 import { RetryTimer } from './RetryTimer';
 import { SocketConnection } from './SocketConnection';
-import { SocketErrorAlert } from './SocketErrorAlert';
 import { SocketStore } from './SocketStore';
 import { registerServerEvents } from './serverEvents';
+import { showSocketError } from './showSocketError';
 
 const PROCESS_ID_LENGTH = 16;
 
@@ -34,7 +34,6 @@ export class SocketIOManager {
   private refusedToken?: string | null;
   private authApiService?: AuthApiService;
   private log = pageLog;
-  private readonly errorAlert = new SocketErrorAlert();
   private readonly restarting = new RetryTimer(true);
   private readonly refreshing = new RetryTimer();
 
@@ -180,7 +179,7 @@ export class SocketIOManager {
       this.restarting.schedule(this.connect);
     } else if (command !== SOCKET_ERRORS.TYPING) {
       // Whoever is removed from a group while typing has asked for nothing that could have failed.
-      this.errorAlert.show(code);
+      showSocketError(code);
     }
   }
 

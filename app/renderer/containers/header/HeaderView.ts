@@ -38,6 +38,8 @@ export interface HeaderOptions {
 export class HeaderView extends BaseView<undefined, HeaderOptions> {
   declare activeTab?: string;
   declare nerloModules?: SuiteMenuItem[];
+  /** It goes with the session, not with the header: another chat or section may be opened beneath it. */
+  declare private groupModal?: GroupSettingsModalLoader;
   declare private userRequest?: RequestHandle;
   declare private stops: (() => void)[];
 
@@ -95,7 +97,6 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
 
   reset({ activeTab }: HeaderOptions): void {
     this.activeTab = activeTab;
-    this.removeSubview('create');
     // Not every way to another section leads over its link. The new list knows nothing of the text.
     this.handleCancelSearch();
   }
@@ -125,12 +126,7 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
   @Event('click .js-create')
   handleCreate(event: JQuery.ClickEvent): void {
     event.preventDefault();
-    if (this.getSubview<GroupSettingsModalLoader>('create')?.isRendered) return;
-
-    this.removeSubview('create');
-    const modal = new GroupSettingsModalLoader({ isCreate: true });
-    this.setSubview('create', modal);
-    $('#main-modal').append(modal.render().el);
+    if (!this.groupModal?.isRendered) this.groupModal = new GroupSettingsModalLoader({ isCreate: true }).open();
   }
 
   getNerloModules(): SuiteMenuItem[] | undefined {

@@ -1,5 +1,5 @@
 import { wasAborted } from '../../connection/rest';
-import { ask, tell } from '../../core/alerts';
+import { ask, type Ending, tell } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
 import { BROADCAST_CHANNEL_MESSAGE, LocalStorageSignInError } from '../../core/consts';
 import { signinByNerloOmbra } from '../../core/helpers';
@@ -13,6 +13,10 @@ export class CorporateSignInPrompt {
   private isWaiting = false;
   private settingsRequest?: { abort(): void };
   private close = () => {};
+  private readonly ending: Ending = (close) => {
+    this.close = close;
+    return () => {};
+  };
 
   open(): void {
     // The question stays open until that window answers.
@@ -27,12 +31,7 @@ export class CorporateSignInPrompt {
       cancelBtn: localizationManager.get('cancel'),
       answers: [{ title: localizationManager.get('sign-in-by-nerlo') }],
       beforeSubmit: signIn,
-      until: [
-        (close) => {
-          this.close = close;
-          return () => {};
-        },
-      ],
+      until: [this.ending],
     });
   }
 
@@ -60,6 +59,7 @@ export class CorporateSignInPrompt {
       title: localizationManager.get('error'),
       message: localStorageManager.get(LocalStorageSignInError) ?? localizationManager.get('something-went-wrong'),
       cancelBtn: localizationManager.get('cancel'),
+      until: [this.ending],
     });
   }
 }

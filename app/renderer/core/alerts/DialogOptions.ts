@@ -34,6 +34,8 @@ export interface DialogOptions {
     marginContent?: string | number;
     templateScrolling?: boolean;
   };
+  /** A dialog replaces the earlier one of its topic; without one, the earlier question or notice. */
+  topic?: string;
   /** It comes while the user may be typing: no key answers it by chance. */
   isUnasked?: boolean;
   /** Gets the way to close the dialog without an answer. */

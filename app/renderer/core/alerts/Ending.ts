@@ -2,8 +2,8 @@
 export type Ending = (close: () => void) => () => void;
 
 interface Emitter {
-  on(names: string, listener: () => void): unknown;
-  off(names: string, listener: () => void): unknown;
+  on(names: string, listener: () => unknown): unknown;
+  off(names: string, listener: () => unknown): unknown;
 }
 
 /** `untilEvent(view, 'remove')`: the dialog goes with its view. */
@@ -11,5 +11,12 @@ export function untilEvent(emitter: Emitter, names: string): Ending {
   return (close) => {
     emitter.on(names, close);
     return () => void emitter.off(names, close);
+  };
+}
+
+export function untilTime(durationMs: number): Ending {
+  return (close) => {
+    const timer = setTimeout(close, durationMs);
+    return () => clearTimeout(timer);
   };
 }

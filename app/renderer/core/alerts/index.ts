@@ -1,5 +1,5 @@
 export { ask, type Question } from './ask';
 export type { DialogChanges, DialogOptions } from './DialogOptions';
-export { type Ending, untilEvent } from './Ending';
+export { type Ending, untilEvent, untilTime } from './Ending';
 export { handleAPIErrors } from './handleAPIErrors';
 export { type Notice, tell } from './tell';

@@ -1,5 +1,5 @@
 import { CONTEXT_MENU_POSITION, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
-import { ConfirmModalView } from '../../components/popup';
+import { tell } from '../../core/alerts';
 import { USER_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { log } from '../../core/logging';
@@ -51,7 +51,7 @@ export class SenderMenu {
       log.error('It is not possible to request user data', error);
       if (this.isClosed) return;
       const [title, message] = [localizationManager.get('error'), localizationManager.get('something-went-wrong')];
-      new ConfirmModalView({ title, message, isAlert: true, duration: ALERT_MS }).open();
+      void tell({ title, message, isAlert: true, duration: ALERT_MS });
     }
   }
 }

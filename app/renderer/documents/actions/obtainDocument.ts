@@ -1,5 +1,4 @@
-import type { ConfirmModalOptions } from '../../components/popup';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { ask } from '../../core/alerts';
 import {
   CONFIRMATION_MODAL_MAX_WIDTH,
   CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT,
@@ -25,16 +24,19 @@ async function openDialog(state: keyof typeof DIALOGS, chat: ChatModel, options:
   const target = { chatName: chat.getChatInfo().title ?? '', chatId: chat.get('roomID') ?? '' };
   const dialog = new DocumentCreationView({ ...options, ...target, state });
   const { submitKey, maxWidth } = DIALOGS[state];
-  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+  void ask({
     title: '',
-    cancelBtn: localizationManager.get('cancel'),
-    submits: [{ title: localizationManager.get(submitKey), action: () => dialog.handleSubmit() }],
+    answers: [{ title: localizationManager.get(submitKey) }],
+    // The dialog stays, and says what comes of it.
+    beforeSubmit() {
+      dialog.handleSubmit();
+      return false;
+    },
     subview: { template: dialog, alignContent: CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT.LEFT },
     // A conversion goes on without its dialog.
     beforeCancel: state === CONVERT ? undefined : () => dialog.abortCreating(),
     maxWidth,
-    isCloseAfterSubmit: false,
-  } satisfies ConfirmModalOptions);
+  });
 }
 
 export function createDocument(type: DocumentKind, chat: ChatModel, conferenceId?: string): Promise<void> {

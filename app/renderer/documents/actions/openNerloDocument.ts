@@ -1,10 +1,8 @@
 import { ExternalWindow } from '../../../shared/records';
 import { RPC_CHANNEL } from '../../../shared/rpc';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
-import type { ConfirmModalOptions } from '../../components/popup';
 import { loginUserManager } from '../../connection/session';
-import { tell } from '../../core/alerts';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { ask, tell } from '../../core/alerts';
 import { CONFIRMATION_MODAL_MAX_WIDTH, CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT, USER_TYPES } from '../../core/consts';
 import { getRpcClient } from '../../core/host';
 import { localizationManager } from '../../core/i18n';
@@ -23,29 +21,27 @@ function openWindow(reference: { id?: number; uid?: string }): void {
     .catch((error: unknown) => log.error('Failed to open the window of a document', error));
 }
 
-function askHowToOpen({ id, name = '' }: MessageDocument, uid: string): void {
+async function askHowToOpen({ id, name = '' }: MessageDocument, uid: string): Promise<void> {
   const readOnly = new CheckboxInputModel({ value: 'only-read', viewValue: localizationManager.get('read-only') });
-  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+  const isSure = await ask({
     title: localizationManager.get('document-opening'),
     message: localizationManager.getFormatting('document-opening-confirm-message', name),
-    cancelBtn: localizationManager.get('cancel'),
-    submits: [
-      { title: localizationManager.get('open'), action: () => openWindow(readOnly.isChecked ? { uid } : { id }) },
-    ],
+    answers: [{ title: localizationManager.get('open') }],
     subview: {
       template: new CheckboxComponent({ model: readOnly }),
       alignContent: CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT.LEFT,
       marginContent: '18px 0 0',
     },
     maxWidth: CONFIRMATION_MODAL_MAX_WIDTH.OPENING_NERLO_DOCUMENT,
-  } satisfies ConfirmModalOptions);
+  });
+  if (isSure) openWindow(readOnly.isChecked ? { uid } : { id });
 }
 
 /** A member opens a document as themselves, or by choice only to read; everybody else only through its read link. */
 export function openNerloDocument(record: MessageDocument): void {
   const link = readLinkOf(record);
   const isMember = loginUserManager.getUserType() === USER_TYPES.DEFAULT;
-  if (isMember && link) askHowToOpen(record, link.id);
+  if (isMember && link) void askHowToOpen(record, link.id);
   else if (isMember && record.id) openWindow({ id: record.id });
   else if (link) openWindow({ uid: link.id });
   else tell('document-open-error', 'document-no-access');

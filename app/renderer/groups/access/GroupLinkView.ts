@@ -2,6 +2,7 @@ import { SelectComponent, SelectInputModel } from '../../components/controls/sel
 import type { SwitchComponent } from '../../components/controls/switch';
 import { takeFocus } from '../../components/focus';
 import { View } from '../../components/view';
+import { untilEvent } from '../../core/alerts';
 import { MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
@@ -43,11 +44,11 @@ export class GroupLinkView extends StepView {
   }
 
   @Event('click .js-remove-value')
-  deleteLink(): void {
-    const remove = () => this.model.unset('link');
+  async deleteLink(): Promise<void> {
     const mustAsk = this.hasPendingRequests && compareAvailabilityFeatures(MIN_SERVER_VERSION.ACCESS_BY_REQUEST);
-    if (mustAsk) confirmLinkRemoval(this.model.get('readOnly'), remove, () => this.showSwitch());
-    else remove();
+    const until = [untilEvent(this, 'remove')];
+    if (!mustAsk || (await confirmLinkRemoval(this.model.get('readOnly'), until))) this.model.unset('link');
+    else this.showSwitch();
   }
 
   @Event('click .js-copy-value')

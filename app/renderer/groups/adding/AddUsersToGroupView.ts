@@ -2,9 +2,9 @@ import type Backbone from 'backbone';
 import _ from 'underscore';
 import { ChipListComponent, ChipModel } from '../../components/controls/chips';
 import { SearchComponent, SearchInputModel } from '../../components/controls/search';
-import { ConfirmModalView } from '../../components/popup';
 import { View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
+import { tell, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { formatPhoneNumber } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
@@ -112,8 +112,7 @@ export class AddUsersToGroupView extends StepView {
   private showAlreadyAdded(number: string): void {
     const title = formatPhoneNumber(normalizeNumber(number)) ?? number;
     const message = localizationManager.get('number-already-added-error');
-    this.removeSubview('alert');
-    this.setSubview('alert', new ConfirmModalView({ title, message, isAlert: true }).open());
+    void tell({ title, message, isAlert: true, until: [untilEvent(this, 'remove')] });
   }
 
   private showCount(): void {

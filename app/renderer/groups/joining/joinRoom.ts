@@ -1,7 +1,6 @@
 import { userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
-import { handleAPIErrors } from '../../core/alerts';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { handleAPIErrors, tell } from '../../core/alerts';
 import { CASES } from '../../core/consts';
 import { getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
@@ -22,9 +21,9 @@ export function askToJoin(room: RoomSummary): void {
   const isSameSession = loginUserManager.watchSession();
   RoomService.requestGroupAccess(
     room._id,
-    (answer) => {
+    async (answer) => {
       if (!isSameSession()) return;
-      channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+      const isClosed = await tell({
         title: localizationManager.get('successfully'),
         message: getFormattedStrWithChatTypeCase(
           room.readOnly,
@@ -32,8 +31,8 @@ export function askToJoin(room: RoomSummary): void {
           CASES.ACCUSATIVE,
         ),
         cancelBtn: localizationManager.get('close'),
-        cancel: () => openRoom(answer?.roomID ?? room.roomID),
       });
+      if (isClosed) openRoom(answer?.roomID ?? room.roomID);
     },
     showRequestFailure,
   );

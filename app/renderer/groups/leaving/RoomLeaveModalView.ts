@@ -4,6 +4,7 @@ import { BasePopupView, type PopupEvent, setButtonDisabled } from '../../compone
 import { View } from '../../components/view';
 import type { RequestFailure } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
+import { ask } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { MIN_SERVER_VERSION, userStatus } from '../../core/consts';
@@ -12,7 +13,7 @@ import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { localStorageManager } from '../../core/storage';
 import { deleteRoomOf } from '../../records/calls';
-import type { AnyChat } from '../../records/chats';
+import { type AnyChat, untilChatGoes } from '../../records/chats';
 import { type RoomRecord, RoomService } from '../../records/rooms';
 import template from './roomLeaveModal.hbs';
 import { SuccessorListView } from './SuccessorListView';
@@ -72,15 +73,16 @@ export class RoomLeaveModalView extends BasePopupView<AnyChat> {
     });
   }
 
-  renderDeleteRoom(): void {
-    const action = () => deleteRoomOf(this.model);
+  async renderDeleteRoom(): Promise<void> {
+    const { model } = this;
     this.remove();
-    channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+    const isSure = await ask({
       title: localizationManager.get('room-leave-modal-leave-group-main-alert-title'),
       message: localizationManager.get('room-leave-modal-sole-registered-admin-alert-message'),
-      cancelBtn: localizationManager.get('cancel'),
-      submits: [{ title: localizationManager.get('delete'), action, isDanger: true }],
+      answers: [{ title: localizationManager.get('delete'), isDanger: true }],
+      until: [untilChatGoes(model.roomID)],
     });
+    if (isSure) deleteRoomOf(model);
   }
 
   @Event('click .js-close')
@@ -90,7 +92,6 @@ export class RoomLeaveModalView extends BasePopupView<AnyChat> {
 
   handleEnterSubmit(event?: PopupEvent): void {
     event?.preventDefault();
-    this.enterClaim?.renew();
     this.$('.button--primary')[0]?.click();
   }
 

@@ -1,7 +1,7 @@
 import type Backbone from 'backbone';
 import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
-import { ConfirmModalView } from '../../components/popup';
 import { BaseView, View } from '../../components/view';
+import { ask, untilEvent } from '../../core/alerts';
 import { localizationManager } from '../../core/i18n';
 import { removeMember } from './changeMember';
 import { conferenceEntries } from './conferenceEntries';
@@ -40,15 +40,13 @@ export class GroupMembersMenuView extends BaseView<Backbone.Model, MemberMenuOpt
     return this;
   }
 
-  private deleteUser(member: Member): void {
-    const action = () => removeMember(this.options.chatId ?? '', member);
-    this.removeSubview('confirmation');
-    const confirmation = new ConfirmModalView({
+  private async deleteUser(member: Member): Promise<void> {
+    const isSure = await ask({
       title: localizationManager.get('remove-user-from-chat-modal-title'),
       message: localizationManager.get('remove-user-from-chat-modal-message'),
-      cancelBtn: localizationManager.get('cancel'),
-      submits: [{ title: localizationManager.get('yes'), action, isDanger: true }],
+      answers: [{ title: localizationManager.get('yes'), isDanger: true }],
+      until: [untilEvent(this, 'remove'), untilEvent(member, 'destroy remove')],
     });
-    this.registerSubview('confirmation', confirmation.open());
+    if (isSure) removeMember(this.options.chatId ?? '', member);
   }
 }

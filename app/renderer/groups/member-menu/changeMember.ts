@@ -1,4 +1,4 @@
-import { APP_EVENTS, channel } from '../../core/bus';
+import { tell } from '../../core/alerts';
 import { CASES, userStatus } from '../../core/consts';
 import { deleteStatus, getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
@@ -15,8 +15,7 @@ const OUTCOMES = {
 
 /** The layout shows it: a removed member's row, and its menu, are gone before the answer comes. */
 function report(titleKey: string, message: string): void {
-  const title = localizationManager.get(titleKey);
-  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, { title, message, isAlert: true });
+  void tell({ title: localizationManager.get(titleKey), message, isAlert: true });
 }
 
 function send(chatId: string, changes: MemberChanges, onDone: () => void): void {

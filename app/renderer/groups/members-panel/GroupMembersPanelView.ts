@@ -79,14 +79,13 @@ export class GroupMembersPanelView extends BaseView<Room, { accessRequestsCount?
   handleAddUser(): void {
     if (offlineManager.showStatus) return;
     const { model: chat } = this;
-    this.removeSubview('addMembers');
-    const modal = new GroupSettingsModalLoader({
+    // It goes with the session and with the room, not with this panel: who was picked stays when another chat opens.
+    new GroupSettingsModalLoader({
       isCreate: false,
       model: editableRoomOf(chat),
       initialStep: EDIT_GROUP_STEPS.ADD_MEMBERS,
       excludeRoomIds: [chat.roomID ?? ''],
-    });
-    this.registerSubview('addMembers', modal.open());
+    }).open();
   }
 
   @Event('click .js-group-ext-link')

@@ -1,8 +1,8 @@
 import { takeFocus } from '../../components/focus';
-import { BasePopupView, ConfirmModalView, type PopupEvent, setButtonDisabled } from '../../components/popup';
+import { BasePopupView, type PopupEvent, setButtonDisabled } from '../../components/popup';
 import { View } from '../../components/view';
 import { endWithSession, loginUserManager } from '../../connection/session';
-import { tell } from '../../core/alerts';
+import { ask, tell, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CASES, EDIT_GROUP_STEPS, NEW_GROUP_STEPS } from '../../core/consts';
@@ -42,7 +42,6 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
   declare private curStep: number;
   declare private history: number[];
   declare private step?: Step;
-  declare private confirmation?: ConfirmModalView;
   declare private isSaving: boolean;
 
   constructor(options: GroupModalOptions) {
@@ -81,11 +80,6 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     else this.undoStep();
   }
 
-  handleEnterSubmit(event?: PopupEvent): void {
-    this.enterClaim?.renew();
-    super.handleEnterSubmit(event);
-  }
-
   @Event('click .group-modal__buttons > .js-action')
   handleSubmit(event?: PopupEvent): void {
     if (this.isActionDisabled) return;
@@ -100,7 +94,6 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     this.stopListening();
     this.step?.remove();
     this.step = undefined;
-    this.confirmation?.remove();
     this.record.release();
     this.trigger('closed');
     return super.remove(options);
@@ -148,7 +141,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
   private finish(): void {
     if (!this.record.get('name')?.trim()) this.record.set({ name: generateDefaultGroupName() });
     if (!this.record.isValid()) return;
-    if (this.options.modal.isCreate && this.record.soloUsersGroup()) this.checkSoleMember();
+    if (this.options.modal.isCreate && this.record.soloUsersGroup()) void this.checkSoleMember();
     else void this.save();
   }
 
@@ -194,14 +187,15 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     setButtonDisabled($action, this.isActionDisabled);
   }
 
-  private checkSoleMember(): void {
-    this.confirmation?.remove();
-    this.confirmation = new ConfirmModalView({
+  private async checkSoleMember(): Promise<void> {
+    const mayGoOn = await ask({
       title: this.word('new-modal-continue-chat-creating'),
       message: this.word('new-modal-only-member-in-chat'),
-      submits: [{ title: localizationManager.get('continue'), action: () => this.save() }],
+      answers: [{ title: localizationManager.get('continue') }],
       cancelBtn: localizationManager.get('new-group-modal-add-members'),
-    }).open();
+      until: [untilEvent(this, 'remove')],
+    });
+    if (mayGoOn) await this.save();
   }
 
   private showSaving(isSaving: boolean): void {

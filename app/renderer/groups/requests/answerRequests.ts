@@ -1,5 +1,4 @@
-import type { ConfirmModalOptions } from '../../components/popup';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { ask, tell } from '../../core/alerts';
 import { CASES } from '../../core/consts';
 import { getChatIdFromRoomID, getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
@@ -11,13 +10,9 @@ import { type NamedRequest, questionByCount, questionByNames, type Verdict } fro
 
 const chatIdOf = ({ roomID }: AccessRequestsCollection) => getChatIdFromRoomID(roomID) ?? '';
 
-function open(options: ConfirmModalOptions): void {
-  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, options);
-}
-
-function confirm(verdict: Verdict, title: string, action: () => unknown): void {
-  const submit = { title: localizationManager.get(verdict), action, isDanger: verdict === 'reject' };
-  open({ title, submits: [submit], cancelBtn: localizationManager.get('cancel') });
+async function confirm(verdict: Verdict, title: string, answerIt: () => unknown): Promise<void> {
+  const answer = { title: localizationManager.get(verdict), isDanger: verdict === 'reject' };
+  if (await ask({ title, answers: [answer] })) answerIt();
 }
 
 export function answerSingle(verdict: Verdict, request: NamedRequest): void {
@@ -42,13 +37,13 @@ export function answerAll(verdict: Verdict, requests: AccessRequestsCollection):
   confirm(verdict, localizationManager.get(`access-requests-${verdict}-all-modal-title`), action);
 }
 
-export function openExpiredLinkModal(requests: AccessRequestsCollection): void {
+export async function openExpiredLinkModal(requests: AccessRequestsCollection): Promise<void> {
   const key = 'access-request-all-requests-wil-be-removed';
   const outcome = getFormattedStrWithChatTypeCase(isCurrentChatChannel(), key, CASES.ACCUSATIVE);
-  open({
+  const isClosed = await tell({
     title: localizationManager.get('access-request-by-link-limited'),
     message: `${localizationManager.get('validity-link-expired')}. ${outcome}`,
     cancelBtn: localizationManager.get('close'),
-    cancel: () => AccessRequestService.rejectAllRequests(chatIdOf(requests)),
   });
+  if (isClosed) void AccessRequestService.rejectAllRequests(chatIdOf(requests));
 }

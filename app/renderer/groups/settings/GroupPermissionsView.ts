@@ -1,8 +1,8 @@
 import type { SwitchComponent } from '../../components/controls/switch';
 import { View } from '../../components/view';
+import { ask, type Question, untilEvent } from '../../core/alerts';
 import { CASES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
-import { askFirst, type Question } from '../askFirst';
 import { StepView } from '../StepView';
 import template from './GroupPermissionsView.hbs';
 import { isSwitchedOn, type Permission, setPermission, visiblePermissions } from './permissions';
@@ -29,28 +29,28 @@ export class GroupPermissionsView extends StepView {
     return this;
   }
 
-  private handleToggle(permission: Permission, isOn: boolean): void {
-    const apply = () => {
-      setPermission(permission, this.model, isOn);
-      this.showSwitches();
-    };
+  private async handleToggle(permission: Permission, isOn: boolean): Promise<void> {
     const question = isOn ? undefined : this.questionBeforeOff(permission);
-    if (question) askFirst(question, apply, () => this.showSwitches());
-    else apply();
+    if (!question || (await ask(question))) setPermission(permission, this.model, isOn);
+    this.showSwitches();
   }
 
   private questionBeforeOff({ id }: Permission): Question | undefined {
+    const until = [untilEvent(this, 'remove')];
     if (id === 'mobileOnlyMessageAccess') {
       return {
         title: localizationManager.get('access-request-disable-only-mobile-title'),
         message: localizationManager.get('access-request-disable-only-mobile-message'),
-        answerKey: 'permit',
+        answers: [{ title: localizationManager.get('permit') }],
+        until,
       };
     }
     if (id !== 'byApproveAccess' || !this.hasPendingRequests) return undefined;
     return {
       title: localizationManager.get('access-requests-change-link-title'),
       message: this.word('access-requests-change-link-message', CASES.ACCUSATIVE),
+      answers: [{ title: localizationManager.get('ok') }],
+      until,
     };
   }
 

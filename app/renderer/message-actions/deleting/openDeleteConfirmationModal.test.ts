@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { ConfirmModalOptions } from '../../components/popup';
 import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
@@ -13,17 +12,20 @@ import { openDeleteConfirmationModal } from '..';
 const stage = stageEachTest();
 const OWN = { userID: 'anna' };
 
-let question: ConfirmModalOptions;
 let sent: unknown[][];
 beforeEach(() => {
   sent = [];
   vi.spyOn(loginUserManager, 'getUserId').mockReturnValue('anna');
   vi.spyOn(socketIOManager, 'emit').mockImplementation((...event) => void sent.push(event));
   stage.onClose(() => vi.restoreAllMocks());
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, (options) => {
-    question = options;
-  });
 });
+
+const buttonElements = () => [
+  ...document.querySelectorAll<HTMLElement>('.popup--confirmation button:not(.js-more-info)'),
+];
+const buttons = () => buttonElements().map(({ textContent }) => textContent?.trim());
+const press = (name: string) => buttonElements()[buttons().indexOf(name)]?.click();
+const title = () => document.querySelector('.popup__title')?.textContent;
 
 const messagesOf = (...records: object[]) =>
   records.map((fields, minute) => new MessageModel(messageAt(minute, fields)));
@@ -34,40 +36,61 @@ test.each<[string, object, object[], Record<string, boolean>]>([
   ['another’s, by an administrator', { room: { userStatus: 2 } }, [{}], { Yes: false, 'Yes, for everyone': true }],
   ['in a channel', { room: { userStatus: 2, readOnly: 1 } }, [OWN], { Yes: true }],
   ['in the saved messages', { chatType: 4 }, [OWN], { Yes: false }],
-])('deleting %s', (_name, chat, records, choices) => {
+])('deleting %s', async (_name, chat, records, choices) => {
   const openChat = new ChatModel({ roomID: ROOM, chatType: 3, ...chat });
   channel('chats-channel').reply(APP_EVENTS.CHAT_MODEL, openChat);
   // Left open in another section.
   appStateManager.updateCurrentChat(new ChatModel({ roomID: '3-news', chatType: 3, room: { readOnly: 1 } }));
   const onDeleted = vi.fn();
   const messages = messagesOf(...records);
-  openDeleteConfirmationModal(null, messages, onDeleted);
-  expect([sent, question.title?.includes('these')]).toEqual([[], records.length > 1]);
-
-  for (const { action } of question.submits ?? []) action?.();
   const messageID = messages.map(({ id }) => id);
-  expect(question.submits?.map(({ title }) => title)).toEqual(Object.keys(choices));
-  expect(sent).toEqual(
-    Object.values(choices).map((delForAll) => ['deleteMessage', { messageID, userID: 'anna', delForAll }]),
-  );
-  expect(onDeleted).toHaveBeenCalledTimes(sent.length);
+  for (const [choice, delForAll] of Object.entries(choices)) {
+    const done = openDeleteConfirmationModal(null, messages, onDeleted);
+    expect([title()?.includes('these'), buttons().slice(1)]).toEqual([records.length > 1, Object.keys(choices)]);
+    press(choice);
+    await done;
+    expect(sent.pop()).toEqual(['deleteMessage', { messageID, userID: 'anna', delForAll }]);
+  }
+  expect([sent, onDeleted.mock.calls.length]).toEqual([[], Object.keys(choices).length]);
 });
 
 test.each([{ isFailed: true }, { isFileUploading: true }, { isSending: true }])(
   'a local copy with %j goes without a word to the server',
-  (state) => {
+  async (state) => {
     const onGone = vi.fn();
     eventBus.on(APP_EVENTS.DELETE_MESSAGE, onGone);
-    openDeleteConfirmationModal(messagesOf({ ...OWN, _id: '_ 0', ...state })[0]);
-    question.submits?.[0]?.action?.();
+    const done = openDeleteConfirmationModal(messagesOf({ ...OWN, _id: '_ 0', ...state })[0]);
+    press('Yes');
+    await done;
     expect([sent, onGone.mock.calls]).toEqual([[], [[{ messageID: '_ 0', roomID: ROOM }]]]);
   },
 );
 
-test('a message that arrives while the question stands is deleted on the server', () => {
+test('a message that arrives while the question stands is deleted on the server', async () => {
   const [message] = messagesOf({ ...OWN, _id: '_ 0', isFailed: true });
-  openDeleteConfirmationModal(message);
+  const done = openDeleteConfirmationModal(message);
   message?.merge(messageAt(0, OWN));
-  question.submits?.[0]?.action?.();
+  press('Yes');
+  await done;
   expect(sent).toMatchObject([['deleteMessage', { messageID: [idAt(0)] }]]);
+});
+
+test.each<[string, (ids: string[]) => void]>([
+  [
+    'they are deleted elsewhere',
+    (ids) => {
+      for (const messageID of ids) eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID });
+    },
+  ],
+  ['the chat is deleted', () => eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: ROOM })],
+  ['another chat opens', () => appStateManager.updateCurrentChat(new ChatModel({ roomID: '3-news', chatType: 3 }))],
+])('the question goes with its messages when %s', async (_end, end) => {
+  channel('chats-channel').reply(APP_EVENTS.CHAT_MODEL, new ChatModel({ roomID: ROOM, chatType: 3 }));
+  const messages = messagesOf(OWN, OWN);
+  const done = openDeleteConfirmationModal(null, messages);
+  eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: 'another' });
+  expect(title()).toContain('these');
+  end(messages.map(({ id }) => String(id)));
+  await done;
+  expect([title(), sent]).toEqual([undefined, []]);
 });

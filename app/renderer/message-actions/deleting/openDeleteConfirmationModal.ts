@@ -1,7 +1,9 @@
 import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
+import { ask } from '../../core/alerts';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
+import { untilChatCloses, untilMessagesGo } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
 import { isUnsent } from '../unsent/isUnsent';
 
@@ -25,12 +27,12 @@ function deleteMessages(messages: MessageModel[], delForAll: boolean): void {
   socketIOManager.emit('deleteMessage', { messageID, userID: loginUserManager.getUserId(), delForAll });
 }
 
-/** Asks before deleting one message, or a selection, of the open chat. */
-export function openDeleteConfirmationModal(
+/** Asks before deleting one message, or a selection, of the open chat. The question goes with them. */
+export async function openDeleteConfirmationModal(
   message?: MessageModel | null,
   selection?: Selection | null,
   onDeleted?: () => void,
-): void {
+): Promise<void> {
   const messages = listOf(message, selection);
   // Not the app state's current chat: beside the calls that is still the one of another section.
   const chat = channel('chats-channel').request(APP_EVENTS.CHAT_MODEL);
@@ -40,16 +42,16 @@ export function openDeleteConfirmationModal(
   const choice = (titleKey: string, delForAll: boolean) => ({
     title: words(titleKey),
     isDanger: true,
-    action() {
-      deleteMessages(messages, delForAll);
-      onDeleted?.();
-    },
+    value: { delForAll },
   });
 
-  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+  const chosen = await ask({
     title: words(messages.length > 1 ? 'delete-message-modal-title-plural' : 'delete-message-modal-title'),
     message: words(offersEveryone ? 'delete-message-modal-message-mine' : 'delete-message-modal-message'),
-    submits: [choice('yes', isChannel), ...(offersEveryone ? [choice('yes-everyone', true)] : [])],
-    cancelBtn: words('cancel'),
+    answers: [choice('yes', isChannel), ...(offersEveryone ? [choice('yes-everyone', true)] : [])],
+    until: [untilChatCloses(chat), untilMessagesGo(() => messages.map(({ id }) => id))],
   });
+  if (!chosen) return;
+  deleteMessages(messages, chosen.delForAll);
+  onDeleted?.();
 }

@@ -1,5 +1,5 @@
 import { offlineManager } from '../../connection/offline';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { tell } from '../../core/alerts';
 import { localizationManager } from '../../core/i18n';
 import type { MessageModel } from '../../records/messages';
 import { openDeleteConfirmationModal } from './openDeleteConfirmationModal';
@@ -11,5 +11,5 @@ export function startDeleteMessage(message: MessageModel): void {
     return;
   }
   const [title, text, cancelBtn] = ['API-error', 'try-later', 'ok'].map((key) => localizationManager.get(key));
-  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, { title, message: text, cancelBtn });
+  void tell({ title, message: text, cancelBtn });
 }

@@ -1,10 +1,10 @@
-import { MODAL_TYPE, ModalsStore } from '../../components/kit/modals';
 import {
   createGlobalHandlerStoreModule,
   SOCKET_ERROR_COMMAND,
   SOCKET_ERRORS,
   useGlobalSocketHandler,
 } from '../../connection/socket';
+import { tell } from '../../core/alerts';
 import { createI18nModule } from '../../core/i18n';
 
 const pinErrorTexts = createI18nModule({
@@ -20,11 +20,8 @@ export const SocketErrorGlobalHandlerStore = createGlobalHandlerStoreModule('Soc
 function handleSocketError(error?: { command?: string }): void {
   if (error?.command !== SOCKET_ERRORS.PIN_MESSAGE) return;
   const { t } = pinErrorTexts();
-  const texts = { title: t('pin-message-error-title'), description: t('pin-message-error-description') };
-  // However the alert is closed, it has done its work.
-  ModalsStore.getState()
-    .openModal(MODAL_TYPE.ALERT, texts)
-    .catch(() => {});
+  const texts = { title: t('pin-message-error-title'), message: t('pin-message-error-description') };
+  void tell({ ...texts, isUnasked: true });
 }
 
 /** Tells the user when the server refuses to pin a message. */

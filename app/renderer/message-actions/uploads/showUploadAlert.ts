@@ -1,4 +1,4 @@
-import { ConfirmModalView } from '../../components/popup';
+import { tell } from '../../core/alerts';
 import { localizationManager } from '../../core/i18n';
 
 const MESSAGE_KEYS = {
@@ -8,16 +8,12 @@ const MESSAGE_KEYS = {
   empty: 'upload-file-warning-upload-empty-file-message',
 };
 
-const shown = new Map<string, ConfirmModalView>();
-
 /** Many files with the same trouble give one alert. */
 export function showUploadAlert(reason: keyof typeof MESSAGE_KEYS): void {
-  shown.get(reason)?.remove();
-  const alert = new ConfirmModalView({
+  void tell({
     title: localizationManager.get('upload-file-warning-title'),
     message: localizationManager.get(MESSAGE_KEYS[reason]),
     isAlert: true,
+    topic: `upload ${reason}`,
   });
-  shown.set(reason, alert);
-  document.getElementById('main-modal')?.append(alert.render().el);
 }

@@ -152,7 +152,7 @@ test('a document opens by its id or, by choice, through its read link; that link
   press('.js-open-nerloDocument');
   press('.popup input');
   press('.js-submit-btn');
-  expect(addressOf.mock.calls).toEqual([[{ id: 7 }], [{ uid: 'read-link' }]]);
+  await expect.poll(() => addressOf.mock.calls).toEqual([[{ id: 7 }], [{ uid: 'read-link' }]]);
 
   vi.spyOn(DocumentService, 'getDocumentUrl').mockResolvedValue({ url: 'https://example.com/budget' });
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();

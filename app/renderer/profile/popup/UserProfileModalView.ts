@@ -1,9 +1,10 @@
 import $ from 'jquery';
 import { ChatInfoPanelView } from '../../chat-info';
-import { BasePopupView, ConfirmModalView } from '../../components/popup';
+import { BasePopupView } from '../../components/popup';
 import { View } from '../../components/view';
 import { type RequestHandle, wasAborted } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
+import { tell } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
@@ -110,11 +111,11 @@ export class UserProfileModalView extends BasePopupView<undefined, { userID: str
 
   private showFailure(): void {
     this.log.error('It is not possible to request user data');
-    new ConfirmModalView({
+    void tell({
       title: localizationManager.get('error'),
       message: localizationManager.get('something-went-wrong'),
       isAlert: true,
       duration: ALERT_MS,
-    }).open();
+    });
   }
 }

@@ -3,6 +3,7 @@ import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { type RequestFailure, userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
+import { tell } from '../../core/alerts';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
@@ -98,7 +99,7 @@ export class SettingsPasswordView extends BaseView<undefined> {
   private finish(password: string): void {
     loginUserManager.replacePassword(password);
     if (!this.isRemoved) channel('chats-channel').trigger(APP_EVENTS.SETTINGS_USER_CLOSE);
-    channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+    void tell({
       title: localizationManager.get('change-password-success-title'),
       message: localizationManager.get('change-password-success-message'),
       cancelBtn: localizationManager.get('ok'),

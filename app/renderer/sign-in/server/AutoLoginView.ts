@@ -1,8 +1,7 @@
-import $ from 'jquery';
 import type { AutoLoginMethod } from '../../../shared/records';
-import { ConfirmModalView } from '../../components/popup';
 import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
+import { tell, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
 import { LocalStorageKeyOrganization, PAGES } from '../../core/consts';
@@ -71,16 +70,15 @@ export class AutoLoginView extends BaseView<undefined> {
     loginUserManager.setServer(server);
   }
 
-  private showAlert(nextPage: string): void {
-    const alert = new ConfirmModalView({
+  private async showAlert(nextPage: string): Promise<void> {
+    this.$el.removeClass(LOADING_CLASS);
+    const isClosed = await tell({
       title: localizationManager.get('error'),
       message: localizationManager.get('auto-login-something-went-wrong'),
       isAlert: true,
       duration: ALERT_MS,
-      beforeCancel: () => navigate(nextPage),
+      until: [untilEvent(this, 'remove')],
     });
-    this.$el.removeClass(LOADING_CLASS);
-    this.registerSubview('alert', alert);
-    $('#page').append(alert.render().el);
+    if (isClosed) navigate(nextPage);
   }
 }

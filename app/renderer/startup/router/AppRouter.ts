@@ -1,7 +1,7 @@
 import Backbone from 'backbone';
 import { IpcDeeplinkEvent } from '../../../shared/channels/names';
 import { ChatContentView } from '../../chats';
-import { type ConfirmModalOptions, ConfirmModalView } from '../../components/popup';
+import { dialogHost } from '../../components/popup';
 import { userApiService, webApiHolder } from '../../connection/rest';
 import { isSignInAnswer, loginUserManager } from '../../connection/session';
 import { type MainLayoutOptions, MainLayoutView } from '../../containers/main-layout';
@@ -53,13 +53,12 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
   readonly requests = new Requests();
   page?: PageView;
   showParams: MainLayoutOptions = {};
-  private confirmationView?: ConfirmModalView;
   /** A corporate sign-in brings the token first, and the user is asked for with it. */
   private isUserAwaited = false;
 
   private readonly stops = [
     listenToHost(IpcDeeplinkEvent.joinByLink, ({ server, token }) => handleSigninByLink(this, server, token)),
-    listenToHost(IpcDeeplinkEvent.deepLinkError, () => showDeepLinkError(this)),
+    listenToHost(IpcDeeplinkEvent.deepLinkError, () => showDeepLinkError()),
     listenToHost(IpcDeeplinkEvent.redirect, ({ data }) => this.handleRedirect(data)),
   ];
 
@@ -146,11 +145,6 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
     this.showPage(PAGE_NAMES.CONTACTS);
   }
 
-  showConfirmation(options: ConfirmModalOptions): void {
-    this.confirmationView?.remove();
-    this.confirmationView = new ConfirmModalView(options).open();
-  }
-
   /** A token without its user, or one of another server, is no session: no page can be drawn for it. */
   restoreSession(): boolean {
     if (!loginUserManager.isAuthorized()) return false;
@@ -178,7 +172,7 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
   /** Nothing of the session that ends stays on screen or arrives later. */
   leaveSession(): void {
     this.requests.drop();
-    this.confirmationView?.remove();
+    dialogHost.closeAll();
     if (this.page instanceof MainLayoutView) this.removePage();
   }
 
@@ -196,7 +190,7 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
     this.stopListening();
     for (const stop of this.stops) stop();
     this.requests.drop();
-    this.confirmationView?.remove();
+    dialogHost.closeAll();
     this.removePage();
   }
 

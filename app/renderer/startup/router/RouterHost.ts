@@ -1,4 +1,3 @@
-import type { ConfirmModalOptions } from '../../components/popup';
 import type { Requests } from './Requests';
 
 export interface JoinPageOptions {
@@ -15,7 +14,6 @@ export interface RouterHost {
   /** Whether there is a session; it is ready for use afterwards. */
   restoreSession(): boolean;
   showJoinPage(options: JoinPageOptions): void;
-  showConfirmation(options: ConfirmModalOptions): void;
   /** Takes the session's page off the screen, and nothing else. */
   leaveSession(): void;
   /** Takes a sign-in screen off the screen; the window then shows that it is working. */

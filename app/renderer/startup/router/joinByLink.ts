@@ -1,6 +1,7 @@
 import { IpcTemporaryStorageEvent } from '../../../shared/channels/names';
 import { isRefusal, type LinkRecord, type RequestFailure, userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
+import { ask, tell } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import {
@@ -33,9 +34,9 @@ const removedGuestText: ReturnType<typeof useTranslation>['t'] = (key) => useTra
 const isInnerUser = () => loginUserManager.getUserType() === USER_TYPES.DEFAULT;
 
 /** A join link that the host was asked to open. */
-export function handleSigninByLink(router: RouterHost, server: string, token: string): void {
+export async function handleSigninByLink(router: RouterHost, server: string, token: string): Promise<void> {
   if (!isServerAddress(server) || !token) {
-    showDeepLinkError(router);
+    showDeepLinkError();
     return;
   }
   const openJoinPage = () => openJoinRoute(token, server);
@@ -45,25 +46,23 @@ export function handleSigninByLink(router: RouterHost, server: string, token: st
   } else if (!loginUserManager.isAuthorized()) {
     switchServer(router, server, openJoinPage);
   } else {
-    const leaveServer = () => {
-      keepSessionForTheWayBack();
-      // While there is a line to this server: the open chat's draft and the end of a call go out over it.
-      router.leaveSession();
-      leaveCall();
-      // The page points at the link's server by then, and a sign-out request would hand it this session's token.
-      switchServer(router, server, () => router.forgetSession(openJoinPage, false));
-    };
-    router.showConfirmation({
+    const mayLeave = await ask({
       title: localizationManager.get('deeplink-connect-to-another-server-title'),
       message: localizationManager.get('deeplink-connect-to-another-server-message'),
-      cancelBtn: localizationManager.get('cancel'),
-      submits: [{ title: localizationManager.get('yes'), action: leaveServer }],
+      answers: [{ title: localizationManager.get('yes') }],
     });
+    if (!mayLeave) return;
+    keepSessionForTheWayBack();
+    // While there is a line to this server: the open chat's draft and the end of a call go out over it.
+    router.leaveSession();
+    leaveCall();
+    // The page points at the link's server by then, and a sign-out request would hand it this session's token.
+    switchServer(router, server, () => router.forgetSession(openJoinPage, false));
   }
 }
 
-export function showDeepLinkError(router: RouterHost): void {
-  router.showConfirmation({
+export function showDeepLinkError(): void {
+  void tell({
     title: localizationManager.get('error'),
     message: localizationManager.get('deeplink-parsing-error'),
     isAlert: true,
@@ -104,13 +103,14 @@ export async function showLinkJoinPage(router: RouterHost, linkUrl: string, serv
     navigate(PAGES.CHATS);
     // The link admits only new guests.
     const joinAnew = () => router.handleUserLogout(() => openJoinRoute(linkUrl, server));
-    const askRemovedGuest = () =>
-      router.showConfirmation({
+    const askRemovedGuest = async () => {
+      const mayJoin = await ask({
         title: removedGuestText('title'),
         message: removedGuestText('message'),
-        cancelBtn: localizationManager.get('cancel'),
-        submits: [{ title: localizationManager.get('yes'), action: joinAnew }],
+        answers: [{ title: localizationManager.get('yes') }],
       });
+      if (mayJoin) joinAnew();
+    };
     fetchRoomInfo(record.link?.url, record.link?.byApproveAccess, askRemovedGuest);
   }
 }

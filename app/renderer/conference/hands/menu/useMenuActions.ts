@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { HAND_RAISING_SOCKET, type HandRaisingParticipant } from '../../../calls';
-import { MODAL_TYPE, ModalsStore } from '../../../components/kit/modals';
 import { socketIOManager } from '../../../connection/socket';
+import { ask } from '../../../core/alerts';
 import { deleteStatus } from '../../../core/helpers';
 import { localizationManager } from '../../../core/i18n';
 import { roomQueries } from '../../../records/rooms';
@@ -60,16 +60,11 @@ export function useMenuActions(
 }
 
 /** The question that every other list of members asks. */
-function confirmRemoval(remove: () => void): void {
-  const answer = ModalsStore.getState().openModal(MODAL_TYPE.CONFIRMATION, {
+async function confirmRemoval(remove: () => void): Promise<void> {
+  const isSure = await ask({
     title: localizationManager.get('remove-user-from-chat-modal-title'),
-    description: localizationManager.get('remove-user-from-chat-modal-message'),
-    confirmText: localizationManager.get('yes'),
-    danger: 'confirm',
+    message: localizationManager.get('remove-user-from-chat-modal-message'),
+    answers: [{ title: localizationManager.get('yes'), isDanger: true }],
   });
-  // Closing it is no answer.
-  answer.then(
-    (isConfirmed) => isConfirmed && remove(),
-    () => {},
-  );
+  if (isSure) remove();
 }

@@ -1,4 +1,5 @@
-import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
+import { tell } from '../../../core/alerts';
+import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { localizationManager } from '../../../core/i18n';
 import { route } from '../../../records/living';
 import { deletedId } from '../../../records/messages';
@@ -116,7 +117,7 @@ class ImageGallery {
   private handleMissingPhoto(): void {
     this.closeViewer();
     this.refresh();
-    channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+    void tell({
       title: localizationManager.get('unexpected-error'),
       message: localizationManager.get('getting-image-warning-message'),
       isAlert: true,

@@ -1,4 +1,4 @@
-import { ConfirmModalView } from '../../../components/popup';
+import { tell } from '../../../core/alerts';
 import { appStateManager } from '../../../core/app-state';
 import { localizationManager } from '../../../core/i18n';
 import { listOfAnswer } from '../../living';
@@ -6,16 +6,13 @@ import { ChatModel } from '../record/ChatModel';
 
 const ALERT_MS = 20_000;
 
-let shownAlert: ConfirmModalView | undefined;
-
 function showFailure(): void {
-  shownAlert?.remove();
-  shownAlert = new ConfirmModalView({
+  void tell({
     title: localizationManager.get('error'),
     message: localizationManager.get('something-went-wrong'),
     isAlert: true,
     duration: ALERT_MS,
-  }).open();
+  });
 }
 
 export const currentChatService = {

@@ -1,5 +1,5 @@
 import { type RequestFailure, wasAborted } from '../../../connection/rest';
-import { APP_EVENTS, channel } from '../../../core/bus';
+import { tell } from '../../../core/alerts';
 import { createI18nModule } from '../../../core/i18n';
 
 const HTTP_UNAUTHORIZED = 401;
@@ -14,7 +14,7 @@ const texts = createI18nModule({
 export function showDeletionFailure(failure: RequestFailure): void {
   if (wasAborted(failure) || failure.status === HTTP_UNAUTHORIZED) return;
   const { t } = texts();
-  channel('app-channel').trigger(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, {
+  void tell({
     title: t('title'),
     message: t('message'),
     cancelBtn: t('close'),

@@ -1,11 +1,11 @@
-import { ConfirmModalView } from '../components/popup';
+import { tell } from '../core/alerts';
 import { localizationManager } from '../core/i18n';
 
 const ALERT_MS = 20_000;
 
-/** The alert that a chat takes no forward, or no file. */
-export function createRefusal(messageKey: string): ConfirmModalView {
-  return new ConfirmModalView({
+/** The chat takes no forward, or no file. */
+export function showRefusal(messageKey: string): void {
+  void tell({
     title: localizationManager.get('error'),
     message: localizationManager.get(messageKey),
     isAlert: true,
