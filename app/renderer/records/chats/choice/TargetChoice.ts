@@ -63,11 +63,11 @@ class TargetChoice {
     const stops = [
       route(chats, {
         [APP_EVENTS.MESSAGE_FORWARD_START]: (messages) => this.beginForward(messages),
-        [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: () => this.isForwarding && this.cancel(),
-        [APP_EVENTS.MESSAGE_FORWARD_FINISH]: () => this.isForwarding && this.refuse(),
+        [APP_EVENTS.MESSAGE_FORWARD_CANCEL]: () => this.isForwarding && this.end('cancelled'),
+        [APP_EVENTS.MESSAGE_FORWARD_FINISH]: () => this.isForwarding && this.end('refused'),
         [APP_EVENTS.CONTACT_SHARE_START]: (contact) => this.beginShare(contact),
-        [APP_EVENTS.CONTACT_SHARE_CANCEL]: () => this.isContactSharing && this.cancel(),
-        [APP_EVENTS.CONTACT_SHARE_FINISH]: () => this.isContactSharing && this.refuse(),
+        [APP_EVENTS.CONTACT_SHARE_CANCEL]: () => this.isContactSharing && this.end('cancelled'),
+        [APP_EVENTS.CONTACT_SHARE_FINISH]: () => this.isContactSharing && this.end('refused'),
       }),
       route(eventBus, { [APP_EVENTS.DELETE_ROOM]: (room?: { roomID?: string }) => this.forgetRoom(room?.roomID) }),
       () => this.cancel(),
@@ -125,15 +125,15 @@ class TargetChoice {
     const { forwardMessages, contactData, draftText } = this;
     if (this.isForwarding) chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages, draftText });
     if (this.isContactSharing && contactData) chats.trigger(APP_EVENTS.CONTACT_SHARE_REQUEST, contactData, draftText);
-    this.end('handedOver');
+    this.endAndTell('handedOver');
   }
 
   refuse(): void {
-    this.end('refused');
+    this.endAndTell('refused');
   }
 
   cancel(): void {
-    this.end('cancelled');
+    this.endAndTell('cancelled');
   }
 
   private beginForward(messages: ForwardedMessages): void {
@@ -151,16 +151,20 @@ class TargetChoice {
     this.events.trigger('begin');
   }
 
-  private end(outcome: ChoiceEnd): void {
+  private endAndTell(outcome: ChoiceEnd): void {
     if (!this.kind) return;
     const { finish, cancel } = AGREED_NAMES[this.kind];
+    this.end(outcome);
+    chats.trigger(outcome === 'cancelled' ? cancel : finish);
+  }
+
+  private end(outcome: ChoiceEnd): void {
     this.switchSeveral(false);
     this.kind = undefined;
     this.events.trigger('end', outcome);
     for (const message of this.forwardMessages) message.off().release();
     this.forwardMessages = [];
     this.contactData = undefined;
-    chats.trigger(outcome === 'cancelled' ? cancel : finish);
   }
 
   private handleChatsSelection(): void {
