@@ -37,12 +37,14 @@ test('a forward goes to the chats that were ticked by a click, a key and a searc
   await anna.page.getByRole('switch', { name: 'Choose a few' }).click();
   await sees(unfit).not.toHaveCSS('opacity', '1');
 
-  await send(anna, 'see this');
-  await sees(messageField(anna)).toHaveText('see this');
+  // The keys still reach the comment, and with nothing ticked Enter sends nothing.
+  await anna.page.keyboard.type('see\n');
+  await sees(messageField(anna)).toHaveText('see');
 
   const rowTicked = async (name: string) => (await findChatRow(anna, name)).getByRole('checkbox');
   await (await findChatRow(anna, GROUP)).click();
   await sees(await rowTicked(GROUP)).toBeChecked();
+  await anna.page.keyboard.type(' this');
   await (await findChatRow(anna, 'Town hall')).focus();
   await anna.page.keyboard.press('Enter');
   await sees(await rowTicked('Town hall')).toBeChecked();
@@ -116,7 +118,7 @@ test('a search stays while an upload ends or fails on a slow server, and closes 
   await find();
   server.knobs.spoilNextUpload({ by: 'refuse', afterBytes: 0 });
   server.knobs.release();
-  await messageRow(anna, 'second.txt').getByRole('button', { name: 'Redo' }).waitFor();
+  await messageRow(anna, 'second.txt').locator('.js-repeat-send').waitFor();
   await sees(searchField(anna)).toHaveValue(veras.login);
   await hit(anna, 'Users', veras.name).click();
   await sees(searchField(anna)).toHaveValue('');

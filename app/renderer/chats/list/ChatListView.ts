@@ -16,7 +16,11 @@ import { inFirstPlacePersonalChat, removeUnused } from './inFirstPlacePersonalCh
 import './ChatListView.css';
 
 /** The sidebar of the chats. The collection follows the server; this draws what is in sight, and asks for pages. */
-@View({ tagName: 'section', className: 'contacts' })
+@View({
+  tagName: 'section',
+  className: 'contacts',
+  events: { 'mousedown li, .several_messages': 'leaveFocus' },
+})
 export class ChatListView extends BaseView<undefined, { state: PageState }> {
   declare collection: ChatsCollection;
   declare private toDefaultPlacePersonalChat?: () => void;
@@ -69,6 +73,11 @@ export class ChatListView extends BaseView<undefined, { state: PageState }> {
   remove(options?: unknown): this {
     this.stopFollowingSearch();
     return super.remove(options);
+  }
+
+  /** Whoever ticks chats with the mouse goes on writing the comment, and Enter sends it. */
+  leaveFocus(event: JQuery.MouseDownEvent): void {
+    if (targetChoice.isOn) event.preventDefault();
   }
 
   private createRow(model: ChatModel): ChatListItemView {

@@ -15,7 +15,7 @@ export const ROW_DEFAULTS = {
   tagName: 'li',
   className: 'contacts-list__item',
   attributes: { tabindex: 0 },
-  events: { click: 'onClick', keydown: 'handleKey' },
+  events: { mousedown: 'leaveFocus', click: 'onClick', keydown: 'handleKey' },
 };
 
 /** What every kind of hit tells of its chat. */
@@ -58,6 +58,11 @@ export abstract class SearchRowView<Options = unknown> extends BaseView<
     this.el.ariaCurrent = isActive ? 'true' : null;
     fill(this.el, this.drawTick() + this.draw());
     return this;
+  }
+
+  /** Whoever ticks one hit goes on with the next name. */
+  leaveFocus(event: JQuery.MouseDownEvent): void {
+    if (targetChoice.hasPanelSelected) event.preventDefault();
   }
 
   onClick(event?: JQuery.ClickEvent): void {
