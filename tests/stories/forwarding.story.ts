@@ -113,12 +113,19 @@ test('a search stays while an upload ends or fails on a slow server, and closes 
   await sees(searchField(anna)).toHaveValue(veras.login);
 
   await searchField(anna).fill('');
+  await upload('between.txt');
+  await anna.page.locator('.js-dialog-header').getByRole('button', { name: 'Search', exact: true }).click();
+  await anna.button('Close the search').waitFor();
+  server.knobs.release();
+  await messageRow(anna, 'between.txt').and(anna.page.locator(':not([id^="_"])')).waitFor();
+  await anna.button('Close the search').click();
+
   await upload('second.txt');
   await beginWithMessage(anna, 'The plan is ready', 'Forward');
   await find();
   server.knobs.spoilNextUpload({ by: 'refuse', afterBytes: 0 });
   server.knobs.release();
-  await messageRow(anna, 'second.txt').locator('.js-repeat-send').waitFor();
+  await messageRow(anna, 'second.txt').locator('.media-disc.js-repeat-send').waitFor();
   await sees(searchField(anna)).toHaveValue(veras.login);
   await hit(anna, 'Users', veras.name).click();
   await sees(searchField(anna)).toHaveValue('');
