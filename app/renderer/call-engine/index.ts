@@ -18,5 +18,5 @@ export { Camera, type DeviceRecord, deviceServices, Microphone } from './devices
 export { EffectFactory } from './effects';
 export type { RecordingNotice } from './events';
 export * from './library';
-export { callManager } from './manager/CallManager';
+export { callManager, callServices } from './manager/CallManager';
 export type { CallScreens, ConferenceWindow } from './manager/CallScreens';

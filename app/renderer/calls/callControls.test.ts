@@ -1,7 +1,9 @@
 import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { beforeEach, expect, test } from 'vitest';
-import { ConferenceModel, ConferenceStateModel } from '../call-engine';
+import { ConferenceStateModel } from '../call-engine';
+import { conferenceOf } from '../records/chats';
+import { onBus } from '../records/chats/chats.fixture';
 import { recordCalls, stageEachTest } from '../testing';
 import { ConferenceFinishView, ConferencePanelView } from '.';
 import { callIn, showCalls } from './testing/sampleCalls';
@@ -28,12 +30,14 @@ test.each([
   ['an administrator of a group', 3, 2, MENU, []],
   ['an administrator of a phone call', 0, 2, MENU, []],
 ])('a click of %s leaves, or asks for whom the call ends', async (_who, kind, role, menu, ended) => {
+  await calls.join('3-team');
   showButton(kind, role);
   await button().click();
   expect([entries(), calls.ended]).toEqual([menu, ended]);
 });
 
 test('whoever becomes an administrator can end the call for everybody, by keyboard alone', async () => {
+  await calls.join('3-team');
   const conference = showButton(3, 0);
   conference.set({ userStatus: 2 });
   await userEvent.tab();
@@ -45,8 +49,8 @@ test('whoever becomes an administrator can end the call for everybody, by keyboa
 });
 
 test('a group call that others have taken can be joined from its row while it still rings here', async () => {
-  Object.assign(calls, { isCalling: true, canCall: (roomID: string) => roomID === '3-team' });
-  calls.conferenceCollection.add({ roomID: '3-team', typeUnion: 3, status: 2, direction: 1 });
+  calls.ring('3-team');
+  onBus('CONFERENCE_ANSWER_PARTICIPANT', { confId: conferenceOf('3-team')?.id });
   const list = showCalls(document.body, [callIn('team')]);
   stage.onClose(list.remove);
   await page.getByRole('button', { name: 'Join the call' }).click();
@@ -54,9 +58,8 @@ test('a group call that others have taken can be joined from its row while it st
 });
 
 test('the compact panel follows the devices and the right to speak, and ends the call', async () => {
-  const conference = new ConferenceModel({ _id: 'call', roomID: '3-team', typeUnion: 3, callType: 'conference' });
+  const conference = (await calls.join('3-team')).set({ callType: 'conference' });
   const model = new ConferenceStateModel({ speaker: true, camera: false, microphone: false, fullScreen: true });
-  stage.onClose(() => conference.destroy());
   const { el } = stage.show(new ConferencePanelView({ model, conference }));
   const tools = () =>
     [...el.querySelectorAll('[role="button"], button')].map((tool) => tool.ariaLabel ?? tool.textContent?.trim());

@@ -1,4 +1,3 @@
-import Backbone from 'backbone';
 import type { GalleryPage } from '../../ui/GalleryPage';
 import { loginUserManager } from '../connection/session';
 import { runServerVersion } from '../core/helpers/serverVersion.fixture';
@@ -41,17 +40,16 @@ const RUNNING: Record<string, object> = {
 export default {
   states: {
     'last calls': (place) => void showCalls(place, past(), '480px'),
-    'running calls'(place) {
+    async 'running calls'(place) {
       showCalls(
         place,
         Object.keys(RUNNING).map((name) => callIn(name, {}, { missedCount: name === 'Ringing' ? 1 : 0 })),
         '480px',
       );
-      calls.activeRoomID = '3-My own';
       for (const [name, call] of Object.entries(RUNNING)) {
-        const conference = new Backbone.Model({ roomID: `3-${name}`, ...call });
-        calls.conferenceCollection.add(Object.assign(conference, { duration: () => 83_000 }));
+        calls.add(`3-${name}`, { created: Date.now() - 83_000, ...call });
       }
+      await calls.join('3-My own');
     },
     selecting(place) {
       const { view, collection } = showCalls(place, past(), '480px');

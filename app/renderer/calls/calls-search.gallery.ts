@@ -47,7 +47,7 @@ export default {
     people: (place) => show(place, { contacts }, 320),
     groups: (place) => show(place, { groups, phones: listOf({ name: '79123456789', type: 2, ...lastCall(6) }) }, 420),
     'a call is running'(place) {
-      calls.conferenceCollection.add({ roomID: '3-plan', status: 2 });
+      calls.add('3-plan');
       show(place, { groups }, 320);
     },
     'no hits': (place) => show(place, {}, 160),

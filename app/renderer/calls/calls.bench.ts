@@ -63,10 +63,7 @@ async function timeTab(): Promise<Figure[]> {
 async function timeEvents(): Promise<Figure[]> {
   const list = showCalls(place(), manyCalls(ROWS), '1000px');
   const calls = recordCalls({ onClose() {} });
-  const running = calls.conferenceCollection.add({ roomID: '3-0', status: 2, direction: 1 });
-  Object.assign(running, { duration: () => 1000 });
-  calls.activeRoomID = '3-0';
-  running.set({ active: true });
+  await calls.join('3-0');
   await nextFrame();
 
   let touched = 0;

@@ -24,7 +24,7 @@ export default {
     empty: () => dialer(''),
     number: () => dialer('79123456789'),
     'during a call'() {
-      calls.isCalling = true;
+      calls.ring('3-plan');
       dialer();
     },
   },

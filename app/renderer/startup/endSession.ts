@@ -5,12 +5,10 @@ import { appStateManager } from '../core/app-state';
 import { PAGES } from '../core/consts';
 import { isSignInFragment, navigate } from '../core/navigation';
 import { localStorageManager } from '../core/storage';
-import { findCallManager } from '../records/calls';
 
 /** Says so to the others, and therefore needs the line to the call's own server. */
 export function leaveCall(): void {
-  // A stored session may end before the page offers calls.
-  if (findCallManager()) callManager.handleUserLogout();
+  callManager.handleUserLogout();
 }
 
 /** What every kind of logout does on this side. The socket closes a turn later, so that its last words get out. */

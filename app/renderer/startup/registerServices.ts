@@ -1,5 +1,5 @@
 import { type IconRegistry, type iconList, iconServiceProvider } from '../../ui/icon';
-import { deviceServices } from '../call-engine';
+import { callServices, deviceServices } from '../call-engine';
 import { dialogServices } from '../components/popup';
 import { connectionServices } from '../connection/lifecycle';
 import { injector } from '../core/injector';
@@ -29,4 +29,5 @@ export function registerServices(): void {
   injector.register(linkPreviewServices);
   injector.register(remoteControlServices);
   injector.register(deviceServices);
+  injector.register(callServices);
 }

@@ -13,5 +13,4 @@ export function startCalls(): void {
   injector.set('call.screens', { loadConferenceView, CallRequestView, loadSettingsView });
   const [devices, streams] = [injector.get('device.provider'), injector.get('media.stream.service')];
   callManager.init(socketIOManager, notificationManager, devices, streams, soundManager, log);
-  injector.set('call.manager', callManager);
 }

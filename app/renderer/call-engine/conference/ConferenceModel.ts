@@ -15,7 +15,7 @@ import { checkStatusAdmin, checkStatusSpeaker, getChatIdFromRoomID } from '../..
 import { injector } from '../../core/injector';
 import { log } from '../../core/logging';
 import { Model } from '../../core/mvc';
-import { findCallManager } from '../../records/calls';
+import { getCallManager } from '../../records/calls';
 import type { Me, Participant } from '../library';
 import type { ConferenceMemberModel } from './ConferenceMemberModel';
 import { ConferenceMembersCollection } from './ConferenceMembersCollection';
@@ -66,7 +66,7 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
 
   /** The room of the call that the user is in, whichever that is. */
   getActiveCallRoomId(): string | null {
-    return findCallManager()?.getActiveCallRoomId() ?? null;
+    return getCallManager().getActiveCallRoomId();
   }
 
   override parse(answer: unknown): ConferenceAttributes {

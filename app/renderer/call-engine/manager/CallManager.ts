@@ -5,6 +5,7 @@ import type { SocketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CALL_DIRECTIONS, CALL_TARGETS, CONFERENCE_STATE, callFailedUserBusy } from '../../core/consts';
 import type { RoomUpdate } from '../../core/helpers';
+import type { ServiceSet } from '../../core/injector';
 import type { WebLogger } from '../../core/logging';
 import type { SoundManager } from '../../core/sounds';
 import type { CallManagerFace, OutgoingCall } from '../../records/calls';
@@ -28,7 +29,7 @@ import { type CallNotifier, type Room, ShownCall } from './ShownCall';
 
 /** The one place that turns wishes and server events into calls, phase by phase. */
 export class CallManager extends ShownCall implements CallManagerFace {
-  declare conferenceCollection: ConferenceCollection;
+  conferenceCollection = this.createCollection();
   declare private soundManager: SoundManager;
   private stops: (() => void)[] = [];
   private readonly guestJoin = new GuestJoin(this);
@@ -45,7 +46,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
     Object.assign(this, { socketIOManager, notificationManager, soundManager, log });
     this.conferenceChainPromise = Promise.resolve();
     this.conferenceState = new ConferenceStateModel();
-    this.conferenceCollection = new ConferenceCollection(undefined, { currentCall: () => this.conference });
+    this.conferenceCollection = this.createCollection();
     this.conferenceView = null;
     this.guestJoin.reset();
     this.resetState();
@@ -314,6 +315,10 @@ export class CallManager extends ShownCall implements CallManagerFace {
     if (conference !== this.conference) conference?.set(describeMovedCall(notice, conference));
   }
 
+  private createCollection(): ConferenceCollection {
+    return new ConferenceCollection(undefined, { currentCall: () => this.conference });
+  }
+
   private register(record: ConferenceAttributes): ConferenceModel {
     const known = this.conferenceCollection.get(record._id as string);
     if (known) return known.set(record);
@@ -337,3 +342,5 @@ function isTakeable(phase: CallPhase): phase is Ringing | Answered {
 }
 
 export const callManager = new CallManager();
+
+export const callServices: ServiceSet = { register: (services) => services.set('call.manager', callManager) };

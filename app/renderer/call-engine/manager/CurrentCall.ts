@@ -3,7 +3,7 @@ import { channel } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CHAT_TYPES } from '../../core/consts';
 import type { ConferenceModel } from '../conference/ConferenceModel';
-import type { ConferenceStateModel } from '../conference/ConferenceStateModel';
+import { ConferenceStateModel } from '../conference/ConferenceStateModel';
 import type { CallRequest, ConferenceWindow } from './CallScreens';
 import { ConnectingSign } from './ConnectingSign';
 import type { CallPhase } from './callPhase';
@@ -12,7 +12,7 @@ import type { CallPhase } from './callPhase';
 export class CurrentCall {
   /** Made by the first call, and used by all. */
   conferenceView: ConferenceWindow | null = null;
-  declare conferenceState: ConferenceStateModel;
+  conferenceState = new ConferenceStateModel();
   protected readonly connectingSign = new ConnectingSign();
   private current: CallPhase = { name: 'idle' };
   private readonly holdReload = pageReload.createHold();

@@ -1,32 +1,20 @@
 import { appStateManager } from '../../core/app-state';
-import type { ConferenceModel, ConferenceStateModel, ConferenceWindow } from '..';
-import { ConferenceLayout, type Session, SessionListener, SessionOptions, VeskoSDK } from '../library';
+import type { ConferenceModel } from '..';
+import { type Session, SessionListener, SessionOptions, VeskoSDK } from '../library';
+import { SilentWindow } from './SilentWindow';
 
 /**
  * Joins the media session and feeds the conference's record as the program's window does, but shows nothing and sends
  * nothing. For tests of what a call consists of.
  */
-export class PlainWindow implements ConferenceWindow {
-  isRendered = false;
-  readonly state: ConferenceStateModel;
+export class PlainWindow extends SilentWindow {
   session?: Session;
   private abort?: () => void;
 
-  constructor({ conferenceState }: { conferenceState: ConferenceStateModel }) {
-    this.state = conferenceState;
-  }
-
-  async initConference({ model }: { model: ConferenceModel }): Promise<void> {
+  override async initConference({ model }: { model: ConferenceModel }): Promise<void> {
+    await super.initConference({ model });
     const { veskoUrl, veskoApplicationId } = appStateManager.getVeskoConfig();
     const { veskoConfId, participantToken } = model.attributes;
-    this.state.set({
-      ...{ confId: model.id as string, started: Date.now(), layout: ConferenceLayout.SELECTOR, chatModel: null },
-      ...{ speaker: true, microphone: false, camera: false, isScreenShared: false, screenSharingParticipants: [] },
-      ...{ modal: true, fullScreen: false, openNewGroup: false, open: false, isMosaicVideo: true, isFullVideo: false },
-      ...{ isToolsVisible: true, isUserNameVisibility: true, raisedHands: 0, isHandRaised: false, isRecording: false },
-      ...{ maxVideoBitrate: 1_920_000, tempMicrophoneEnabled: false, docSharingId: null, sharedDisplaySurface: null },
-      remoteControl: { status: 'NONE', isRunning: false, masterClientId: null, slaveClientId: null },
-    });
     const address = `${veskoUrl}/${veskoApplicationId}/${veskoConfId}`;
     const joining = VeskoSDK.join(address, participantToken ?? '', new SessionOptions());
     this.session = await Promise.race([joining, this.removal()]).catch((error) => {
@@ -60,13 +48,8 @@ export class PlainWindow implements ConferenceWindow {
     if (conference) model.onMeJoined(conference.getMe());
   }
 
-  render(): this {
-    this.isRendered = true;
-    return this;
-  }
-
-  remove(): void {
-    this.isRendered = false;
+  override remove(): void {
+    super.remove();
     this.abort?.();
     VeskoSDK.exit2(this.session);
     this.session = undefined;
@@ -76,21 +59,5 @@ export class PlainWindow implements ConferenceWindow {
     return new Promise((_resolve, reject) => {
       this.abort = () => reject(new DOMException('The call is over', 'AbortError'));
     });
-  }
-
-  closeConference(): void {
-    this.state.close();
-  }
-
-  onSmallScreen(): void {
-    this.state.set({ modal: false, fullScreen: false });
-  }
-
-  isModalModeAvailable(): boolean {
-    return true;
-  }
-
-  toggleNewGroup(openNewGroup: boolean): void {
-    this.state.set({ openNewGroup });
   }
 }

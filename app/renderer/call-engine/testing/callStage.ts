@@ -1,4 +1,3 @@
-import Backbone from 'backbone';
 import { beforeEach, expect } from 'vitest';
 import { userApiService } from '../../connection/rest';
 import { socketIOManager } from '../../connection/socket';
@@ -14,44 +13,11 @@ import { UserDetailService, type UserFields } from '../../records/users';
 import { loadSettingsView } from '../../settings';
 import { type ServerStage, stageWithServerEachTest } from '../../testing';
 import { type CallScreens, type ConferenceModel, callManager, VeskoSDK, VeskoSDKOptions } from '..';
+import { PlainRequest } from './PlainRequest';
 import { PlainWindow } from './PlainWindow';
 import { PATIENTLY } from './sights';
 
 type Appearance = Parameters<ServerStage['server']['knobs']['joinCall']>[2];
-
-/** Stands for the panel or window of a call that rings: it does what its buttons would do. */
-export class PlainRequest extends Backbone.View<ConferenceModel> {
-  isRendered = false;
-  declare private options: { onClose(): void };
-
-  constructor(options: { model: ConferenceModel; onClose(): void }) {
-    super(options);
-    this.options = options;
-  }
-
-  override render(): this {
-    this.isRendered = true;
-    return this;
-  }
-
-  startIncomingAudioCall(): void {
-    this.model.answer();
-    this.trigger('answer');
-  }
-
-  close(): void {
-    if (this.model.isIncoming()) this.model.reject();
-    else this.model.cancel();
-    this.options.onClose();
-    this.remove();
-  }
-
-  override remove(): this {
-    this.isRendered = false;
-    this.trigger('remove', this);
-    return super.remove();
-  }
-}
 
 export interface CallStage extends ServerStage {
   idOf(login: string): string;
@@ -110,11 +76,9 @@ export function callStageEachTest(screens: Partial<CallScreens> = {}): CallStage
     });
     const [devices, streams] = [injector.get('device.provider'), injector.get('media.stream.service')];
     callManager.init(socketIOManager, undefined, devices, streams, soundManager, log);
-    injector.set('call.manager', callManager);
     stage.onClose(() => {
       callManager.stopListening();
       channel('conference-channel').off();
-      injector.set('call.manager', undefined as never);
     });
 
     await stage.signIn();

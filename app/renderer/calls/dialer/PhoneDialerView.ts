@@ -5,7 +5,7 @@ import { appStateManager } from '../../core/app-state';
 import { SEARCH_TYPE } from '../../core/consts';
 import { type DictionaryKey, localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
-import { findCallManager } from '../../records/calls';
+import { getCallManager } from '../../records/calls';
 import { GlobalSearchModel, openChatWithUser } from '../../records/chats';
 import type { UserFields } from '../../records/users';
 import { dialerTexts } from './dialerTexts';
@@ -40,9 +40,9 @@ export class PhoneDialerView extends BaseView<undefined> {
     this.isOpened = false;
     this.number = '';
     this.listenTo(appStateManager.state, 'change:featuresInfo', this.update);
-    const conferences = findCallManager()?.conferenceCollection;
+    const conferences = getCallManager().conferenceCollection;
     // The call manager may count itself free only after its conference has told of the end.
-    if (conferences) this.listenTo(conferences, CALL_EVENTS, () => queueMicrotask(() => this.update()));
+    this.listenTo(conferences, CALL_EVENTS, () => queueMicrotask(() => this.update()));
   }
 
   render(): this {
@@ -120,7 +120,7 @@ export class PhoneDialerView extends BaseView<undefined> {
 
   private get canCall(): boolean {
     const telephony = appStateManager.getTelephony();
-    return Boolean(telephony?.available && telephony.enabled) && findCallManager()?.isCalling === false;
+    return Boolean(telephony?.available && telephony.enabled) && !getCallManager().isCalling;
   }
 
   private open(): void {

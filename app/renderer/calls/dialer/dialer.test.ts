@@ -71,8 +71,7 @@ test('knows the colleague with exactly this number, and opens the chat', async (
 test('does not open while a call runs', async () => {
   const calls = await openDialer();
   document.body.click();
-  calls.isCalling = true;
-  calls.conferenceCollection.add({ active: true });
+  calls.ring('3-plan');
   await expect.element(button('Dial a number')).toHaveAttribute('aria-disabled', 'true');
   stage.page.querySelector<HTMLElement>('.js-dialer')?.click();
   await expect.element(field).not.toBeInTheDocument();

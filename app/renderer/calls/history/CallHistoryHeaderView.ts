@@ -2,7 +2,7 @@ import { View } from '../../components/view';
 import { HeadingView } from '../../contacts';
 import { appStateManager } from '../../core/app-state';
 import { Event } from '../../core/mvc';
-import { type CallHistoryChatModel, findCallManager, goToChat } from '../../records/calls';
+import { type CallHistoryChatModel, getCallManager, goToChat } from '../../records/calls';
 import { ChatHeadingCallButtonView } from '../call-button/ChatHeadingCallButtonView';
 import { callHistoryHeaderTexts } from './callHistoryHeaderTexts';
 import goToChatButton from './goToChatButton.hbs';
@@ -15,15 +15,17 @@ export class CallHistoryHeaderView extends HeadingView<CallHistoryChatModel> {
     this.$('.heading-tools').prepend(
       goToChatButton({ title: t('chat-heading-tooltip-go-to-chat-call-history-header') }),
     );
-    const callManager = findCallManager();
     const isReachable = appStateManager.getTelephony()?.enabled || !this.model.hasPhoneCallModel();
-    if (!callManager || !isReachable) return;
+    if (!isReachable) return;
     const pickerTexts = {
       title: t('select-call-members-history-header'),
       cancel: t('cancel-call-history-header'),
       call: t('call-up-call-history-header'),
     };
-    this.addTool('call', new ChatHeadingCallButtonView({ model: this.model, callManager, pickerTexts }));
+    this.addTool(
+      'call',
+      new ChatHeadingCallButtonView({ model: this.model, callManager: getCallManager(), pickerTexts }),
+    );
   }
 
   @Event('click .js-btn-go-to-chat')

@@ -13,7 +13,7 @@ import { dayjs } from '../../core/formats';
 import { compareAvailabilityFeatures, formatCallBlockDay } from '../../core/helpers';
 import { Event } from '../../core/mvc';
 import { ImageGalleryService } from '../../media';
-import { type CallHistoryChatModel, findCallManager, goToChat } from '../../records/calls';
+import { type CallHistoryChatModel, getCallManager, goToChat } from '../../records/calls';
 import { conferenceOf } from '../../records/chats';
 import { CallHistoryHeaderView } from './CallHistoryHeaderView';
 import { CallHistoryListItemView } from './CallHistoryListItemView';
@@ -81,9 +81,9 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
       this.fallBehind();
     });
     this.listenTo(channel('conference-channel'), `${roomID}:conference:duration`, this.showDuration);
-    const conferences = findCallManager()?.conferenceCollection;
-    if (conferences)
-      this.listenTo(conferences, 'add', ({ id, attributes }) => this.handleConferenceStart({ ...attributes, id }));
+    this.listenTo(getCallManager().conferenceCollection, 'add', ({ id, attributes }) =>
+      this.handleConferenceStart({ ...attributes, id }),
+    );
     if (compareAvailabilityFeatures(MIN_SERVER_VERSION.UPDATE_CALL_HISTORY))
       this.listenTo(channel('socket-channel'), APP_EVENTS.CALL_HISTORY_UPDATED, this.handleCallHistoryUpdate);
     else

@@ -10,7 +10,7 @@ import { Event } from '../../core/mvc';
 import {
   activeConferenceStatus,
   CallHistoryChatModel,
-  findCallManager,
+  getCallManager,
   type LastConference,
   startOutgoingCall,
 } from '../../records/calls';
@@ -121,20 +121,20 @@ export class SearchedCallItemView extends BaseView<Backbone.Model, Options> {
       lastSeen: isPrivate && lastSeenLine(chat.get('user') ?? {}),
       startLabel: startControl && localizationManager.get(CALL_CONTROLS[startControl].tooltip),
       videoLabel: rowTexts().t('video-call'),
-      isBusy: Boolean(findCallManager()?.isCalling),
+      isBusy: getCallManager().isCalling,
     };
   }
 
   private get startControl() {
     const { callModel: chat } = this;
     const isUnreachable = chat.hasPhoneCallModel() && !appStateManager.getTelephony()?.enabled;
-    const control = findCallManager() && !isUnreachable ? callControlOf(chat) : undefined;
+    const control = isUnreachable ? undefined : callControlOf(chat);
     return control === 'join' || control === 'finish' ? undefined : control;
   }
 
   private showRunningCall(): void {
     const { callModel: model } = this;
-    const control = findCallManager() && callControlOf(model);
+    const control = callControlOf(model);
     if (control !== 'join' && control !== 'finish') return;
     const el = document.createElement('div');
     this.$('.js-call-controls').append(el);

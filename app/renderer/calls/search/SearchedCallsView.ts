@@ -6,7 +6,7 @@ import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CALLS_SEARCH_TYPE, CHAT_TYPES } from '../../core/consts';
 import { createI18nModule, localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
-import { findCallManager } from '../../records/calls';
+import { getCallManager } from '../../records/calls';
 import { searchResultsTranslations } from '../../records/chats';
 import type { DeletedCalls } from '../events';
 import { CallHistorySearchModel } from './CallHistorySearchModel';
@@ -37,8 +37,8 @@ export class SearchedCallsView extends BaseView<undefined, { state: PageState }>
     this.listenTo(this.options.state, { 'change:searchString': this.search, 'change:isSearching': this.toggleSidebar });
     this.listenTo(eventBus, APP_EVENTS.CALLHISTORY_DELETE, this.handleDeletedCalls);
     // During a call no other can be started.
-    const conferences = findCallManager()?.conferenceCollection;
-    if (conferences) this.listenTo(conferences, 'update change:active', () => queueMicrotask(() => this.redrawRows()));
+    const conferences = getCallManager().conferenceCollection;
+    this.listenTo(conferences, 'update change:active', () => queueMicrotask(() => this.redrawRows()));
     this.toggleSidebar();
   }
 

@@ -7,7 +7,7 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { log } from '../../core/logging';
-import { type CallHistoryChatAttributes, CallHistoryChatModel, findCallManager } from '../../records/calls';
+import { type CallHistoryChatAttributes, CallHistoryChatModel, getCallManager } from '../../records/calls';
 import { type AnyChat, conferenceOf, DisplayOrder, roomIDOf } from '../../records/chats';
 import { listOfAnswer, PagedCollection, type PageOptions, route } from '../../records/living';
 import type { DeletedCalls } from '../events';
@@ -59,9 +59,9 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
         [APP_EVENTS.CALL_CONTACT_SELECTED]: (chat) => this.markOpen(chat),
       }),
     ];
-    const conferences = findCallManager()?.conferenceCollection;
+    const conferences = getCallManager().conferenceCollection;
     // Newer servers announce the history of a call that has begun.
-    if (conferences && !this.isHistoryAnnounced)
+    if (!this.isHistoryAnnounced)
       this.stops.push(route(conferences, { add: ({ attributes }) => void this.bringIn(attributes.roomID) }));
   }
 

@@ -9,7 +9,7 @@ import {
   type ActiveConferenceStatus,
   activeConferenceStatus,
   type CallHistoryChatModel,
-  findCallManager,
+  getCallManager,
 } from '../../records/calls';
 import { ExternalCallDeleteModalView } from '../deleting/ExternalCallDeleteModalView';
 import { CallControlWidgetView } from '../row-control/CallControlWidgetView';
@@ -149,7 +149,7 @@ export class CallsListItemView extends ListedChatView<CallHistoryChatModel, RowO
       this.removeSubview('call');
       return;
     }
-    const isBusy = !call?.isTalking && !findCallManager()?.canCall(this.model.roomID);
+    const isBusy = !call?.isTalking && !getCallManager().canCall(this.model.roomID);
     holder.classList.toggle('calls-list__call-control--disabled', isBusy);
     const activeConference = call as ActiveConferenceStatus;
     const present = this.getSubview<CallControlWidgetView>('call');

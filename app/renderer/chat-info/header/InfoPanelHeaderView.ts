@@ -4,7 +4,7 @@ import { showChatAvatar } from '../../contacts';
 import { MIN_SERVER_VERSION, USER_MOOD_COLORS, USER_MOOD_TYPES, USER_TYPES } from '../../core/consts';
 import { compareAvailabilityFeatures, getUserMood } from '../../core/helpers';
 import { createI18nModule, localizationManager } from '../../core/i18n';
-import { findCallManager } from '../../records/calls';
+import { getCallManager } from '../../records/calls';
 import type { PanelChat } from '../PanelChat';
 import { describeRole } from './describeRole';
 import infoPanelHeaderTemplate from './infoPanelHeaderTemplate.hbs';
@@ -20,9 +20,9 @@ export class InfoPanelHeaderView extends BaseView<PanelChat, { isUserProfile?: b
   initialize(): void {
     this.listenTo(this.model, 'change:user change:room', this.showChat);
     redrawEachDay(this, () => this.showChat());
-    const conferences = findCallManager()?.conferenceCollection;
+    const conferences = getCallManager().conferenceCollection;
     // The call manager may hear of a change after us.
-    if (conferences) this.listenTo(conferences, 'update change', () => queueMicrotask(() => this.showCallControl()));
+    this.listenTo(conferences, 'update change', () => queueMicrotask(() => this.showCallControl()));
   }
 
   render(): this {
@@ -31,7 +31,6 @@ export class InfoPanelHeaderView extends BaseView<PanelChat, { isUserProfile?: b
         isUserProfile: this.options.isUserProfile,
         isArchive: this.model.hasPersonalChat(),
         goToChat: headerTexts().t('go-to-chat'),
-        canCall: findCallManager() !== undefined,
         contactUnavailable: this.model.get('user')?.type !== USER_TYPES.DEFAULT && !isInternalUser(),
       }),
     );
@@ -55,7 +54,7 @@ export class InfoPanelHeaderView extends BaseView<PanelChat, { isUserProfile?: b
   private showCallControl(): void {
     const user = this.model.get('user');
     const isOwn = user?._id === loginUserManager.getUserId();
-    const isDisabled = Boolean(isOwn || user?.inCall || findCallManager()?.isCalling);
+    const isDisabled = Boolean(isOwn || user?.inCall || getCallManager().isCalling);
     this.$('.js-btn-audiocall')
       .toggleClass('heading-tools__link--disabled', isDisabled)
       .attr('aria-disabled', String(isDisabled));

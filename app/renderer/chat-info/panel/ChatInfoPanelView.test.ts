@@ -1,9 +1,9 @@
 import { page, userEvent } from '@vitest/browser/context';
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
-import { CallHistoryChatModel } from '../../records/calls';
+import { CallHistoryChatModel, getCallManager } from '../../records/calls';
 import { type ChatAttributes, ChatModel, type ChatRoom, toggleChatInfoPanel } from '../../records/chats';
 import { groupEntry, onBus, onSocket, privateEntry } from '../../records/chats/chats.fixture';
 import { MessageModel } from '../../records/messages';
@@ -179,8 +179,8 @@ test('in a profile it shows neither title bar nor switch, follows no selection, 
     'Share contact',
   ]);
   for (const isCalling of [true, false]) {
-    calls.conferenceCollection.set([{ roomID: `call ${isCalling}` }]);
-    calls.isCalling = isCalling;
+    if (isCalling) calls.ring('3-other');
+    else calls.end();
     await expect.poll(() => profile.el.querySelector('.js-btn-audiocall')?.ariaDisabled).toBe(String(isCalling));
   }
 
@@ -191,26 +191,29 @@ test('in a profile it shows neither title bar nor switch, follows no selection, 
 });
 
 describe('a docked call', () => {
-  function dockCall() {
-    const calls = Object.assign(recordCalls(stage), { isCalling: true });
+  const placement = () => (getCallManager().isCallingModal() ? 'docked' : 'small');
+
+  async function dockCall() {
+    const calls = recordCalls(stage);
     const dock = column.querySelector('#conference-modal-mode') as HTMLElement;
-    const move = vi.fn(() => {
-      calls.placement = calls.placement === 'docked' ? 'small' : 'docked';
-      dock.innerHTML = calls.placement === 'docked' ? '<div style="height: 366px"></div>' : '';
+    const move = () => {
+      calls.place(placement() === 'docked' ? 'small' : 'docked');
+      dock.innerHTML = placement() === 'docked' ? '<div style="height: 366px"></div>' : '';
       channel('group-media').trigger(APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE);
-    });
+    };
+    await calls.join('3-other', 'small');
     move();
     channel('app-channel').on(APP_EVENTS.APP_MODAL_CALL_VIEW, move);
-    return { calls, dock, area: dock.parentElement as HTMLElement };
+    return { dock, area: dock.parentElement as HTMLElement };
   }
 
   test('floats while its dock is scrolled away, and the panel keeps its place', async () => {
     selectChat(group({ description: 'A line\n'.repeat(60) }));
-    const { calls, dock, area } = dockCall();
+    const { dock, area } = await dockCall();
     expect(getComputedStyle(dock).borderBottomWidth).toBe('0px');
-    const scrollTo = async (top: number, placement: string) => {
+    const scrollTo = async (top: number, expected: string) => {
       area.scrollTop = top;
-      await expect.poll(() => calls.placement).toBe(placement);
+      await expect.poll(placement).toBe(expected);
     };
     await scrollTo(500, 'small');
     expect([dock.clientHeight, Math.abs(area.scrollTop - 500) <= 1]).toEqual([366, true]);
@@ -222,8 +225,8 @@ describe('a docked call', () => {
 
   test('makes way for the details', async () => {
     selectChat(privateEntry('ben', { userDetail }));
-    const { calls } = dockCall();
+    await dockCall();
     await page.getByRole('button', { name: 'User info' }).click();
-    expect(calls.placement).toBe('small');
+    expect(placement()).toBe('small');
   });
 });

@@ -1,7 +1,7 @@
 import { isFocusLost, takeFocus } from '../../components/focus';
 import { claimKey, type KeyClaim } from '../../components/view';
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
-import { findCallManager } from '../../records/calls';
+import { getCallManager } from '../../records/calls';
 import { isInfoPanelOverChat, toggleChatInfoPanel } from '../../records/chats';
 
 const PLACEHOLDER_ID = 'conference-modal-empty';
@@ -45,7 +45,7 @@ export class PanelColumn {
   /** A call leaves a dock that the details cover, and does not come back while they do. */
   setDockCovered(isCovered: boolean): void {
     this.isDockCovered = isCovered;
-    if (isCovered && findCallManager()?.isCallingModal()) moveCallWindow();
+    if (isCovered && getCallManager().isCallingModal()) moveCallWindow();
   }
 
   end(): void {
@@ -94,7 +94,7 @@ export class PanelColumn {
   }
 
   private showDockBorder(): void {
-    const isDocked = !this.isClosed && Boolean(findCallManager()?.isCallingModal());
+    const isDocked = !this.isClosed && getCallManager().isCallingModal();
     this.dock?.classList.toggle('conference--borderless', isDocked);
   }
 
@@ -105,10 +105,10 @@ export class PanelColumn {
 
   /** A call that is scrolled out of sight floats, and comes back with its dock. */
   private watchDock(area: EventTarget | null): void {
-    const manager = findCallManager();
+    const manager = getCallManager();
     // A call that only rings has no window yet.
-    const isShown = manager?.isCallingModal() || manager?.isCallingSmallModal();
-    if (!manager || !isShown || this.isDockCovered) return;
+    const isShown = manager.isCallingModal() || manager.isCallingSmallModal();
+    if (!isShown || this.isDockCovered) return;
     const { dock } = this;
     if (!dock || !(area instanceof Element) || area !== dock.parentElement) return;
 

@@ -10,7 +10,7 @@ import { CHAT_RENDER_DIRECTION, CHAT_TYPES } from '../../core/consts';
 import { getHostBridge, hostIpc } from '../../core/host';
 import { loadRoomLeaveModalView } from '../../groups';
 import { openDeleteConfirmationModal } from '../../message-actions';
-import { CallHistoryChatModel, findCallManager } from '../../records/calls';
+import { CallHistoryChatModel, getCallManager } from '../../records/calls';
 import {
   type AnyChat,
   ChatModel,
@@ -301,7 +301,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
 
   /** The button that has hung up goes with its call. Not every chat has a text field, and no call history. */
   private handleCallChange(): void {
-    if (findCallManager()?.isCalling || !isFocusLost()) return;
+    if (getCallManager().isCalling || !isFocusLost()) return;
     this.$('#chat-dialog .js-message-text').focusEnd();
     if (isFocusLost()) this.focusList();
   }

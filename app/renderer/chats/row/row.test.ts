@@ -150,7 +150,7 @@ test('a conference takes the place of time and marks, counts its time, and is jo
   vi.useFakeTimers({ toFake: ['Date'] });
   const row = show(group(sent('Hi')));
 
-  const conference = calls.conferenceCollection.add({ roomID: '3-team', status: 2, created: Date.now() - 3_599_000 });
+  const conference = calls.add('3-team', { created: Date.now() - 3_599_000 });
   expect([body(), row.querySelector('.js-chat-details')]).toEqual([['Hi', '59:59'], null]);
   vi.advanceTimersByTime(124_000);
   channel('conference-channel').trigger('3-team:conference:duration', 3_723_000);
@@ -158,11 +158,10 @@ test('a conference takes the place of time and marks, counts its time, and is jo
 
   await page.getByRole('button', { name: 'Join the call' }).click();
   expect(calls.asked).toMatchObject([{ targetID: 'team' }]);
-  calls.activeRoomID = '3-team';
-  conference.set({ active: true });
+  await calls.join('3-team');
   await page.getByRole('button', { name: 'Hang up' }).click();
   expect([calls.ended, opened.mock.calls]).toEqual([['leave 3-team'], []]);
 
-  calls.conferenceCollection.remove(conference);
+  conference.destroy();
   expect(body()).toEqual(['Me', 'Hi', '(Delivered)']);
 });

@@ -5,7 +5,7 @@ import { APP_EVENTS, eventBus } from '../../core/bus';
 import type { ContactCard } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
-import { findCallManager } from '../../records/calls';
+import { getCallManager } from '../../records/calls';
 import { ContactDetailsPhoneView } from './ContactDetailsPhoneView';
 import contactPopupTemplate from './contactPopupTemplate.hbs';
 import { firstKindOf, MAIL_DESCRIPTIONS, PHONE_DESCRIPTIONS } from './kinds';
@@ -34,8 +34,7 @@ export class ContactDetailsModalView extends BasePopupView<undefined, ContactDet
     super.initialize();
     appStateManager.setCurrentContainer(true);
     this.listenTo(eventBus, APP_EVENTS.START_OUTGOING_CALL, () => this.remove());
-    const conferences = findCallManager()?.conferenceCollection;
-    if (conferences) this.listenTo(conferences, 'change:active', () => this.remove());
+    this.listenTo(getCallManager().conferenceCollection, 'change:active', () => this.remove());
   }
 
   render(): this {

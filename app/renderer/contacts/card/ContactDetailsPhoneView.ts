@@ -4,7 +4,7 @@ import { appStateManager } from '../../core/app-state';
 import { channel } from '../../core/bus';
 import { USER_TYPES } from '../../core/consts';
 import { Event } from '../../core/mvc';
-import { findCallManager } from '../../records/calls';
+import { getCallManager } from '../../records/calls';
 import template from './ContactDetailsPhoneView.hbs';
 import { callPhoneNumber, isDialable } from './callPhoneNumber';
 
@@ -18,15 +18,14 @@ export class ContactDetailsPhoneView extends BaseView<undefined, { item: { numbe
 
   render(): this {
     const { item } = this.options;
-    const calls = findCallManager();
-    const mayCall = loginUserManager.getUserType() === USER_TYPES.DEFAULT && calls !== undefined;
+    const mayCall = loginUserManager.getUserType() === USER_TYPES.DEFAULT;
     this.$el.html(
       template({
         ...item,
         maxNumberLength: MAX_NUMBER_LENGTH,
         isCityNumber: isDialable(item.number),
         canCall: mayCall && appStateManager.getTelephony()?.enabled,
-        isBusy: calls?.isCalling,
+        isBusy: getCallManager().isCalling,
       }),
     );
     return this;

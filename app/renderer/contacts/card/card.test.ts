@@ -51,17 +51,15 @@ test('calls the whole number only, and makes way for the call', async () => {
     { userInitiate: 'anna', typeUnion: 0, targetID: digits, name: digits, isExternal: true, typeMedia: 1 },
   ]);
   expect(dialog.query()).toBeNull();
-  calls.isCalling = true;
+  calls.ring('3-team');
   open();
   expect(callButtons()[0]).toHaveProperty('disabled', true);
 });
 
 test.each([
-  ['without a call manager', false, 1, 1],
-  ['without telephony', true, 0, 1],
-  ['to a guest', true, 1, 4],
-])('offers no call %s', (_name, hasManager, enabled, type) => {
-  if (hasManager) recordCalls(stage);
+  ['without telephony', 0, 1],
+  ['to a guest', 1, 4],
+])('offers no call %s', (_name, enabled, type) => {
   appStateManager.setTelephony({ name: 'telephony', enabled });
   loginUserManager.setUser({ _id: 'anna', type });
   open();
@@ -69,7 +67,7 @@ test.each([
 });
 
 test.each(['Escape', 'an answered call'])('closes on %s and hands the focus to the message field', async (cause) => {
-  const conference = recordCalls(stage).conferenceCollection.add({ active: false });
+  const conference = recordCalls(stage).add('3-team');
   const [close, focus] = [vi.fn(), vi.fn()];
   eventBus.on(APP_EVENTS.FOCUS_TEXTAREA, focus);
   open(close);

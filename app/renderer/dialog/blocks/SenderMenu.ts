@@ -3,7 +3,7 @@ import { tell } from '../../core/alerts';
 import { USER_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { log } from '../../core/logging';
-import { callUser, findCallManager } from '../../records/calls';
+import { callUser } from '../../records/calls';
 import { openChatWithUser } from '../../records/chats';
 import { UserDetailService, type UserFields } from '../../records/users';
 
@@ -32,7 +32,7 @@ export class SenderMenu {
         icon: { iconType: 'call', iconNamespace: 'dropMenu' },
         action: () => callUser(user),
       },
-    ].filter(({ option }) => option !== 'audio-call' || findCallManager());
+    ];
     const placement = { $targetEl, cursorPosition: { clientX, clientY }, position: CONTEXT_MENU_POSITION.BOTTOM };
     this.view = new ContextMenuComponent({ model: new ContextMenuModel({ items, ...placement }) }).open();
   }

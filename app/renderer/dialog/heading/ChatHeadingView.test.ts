@@ -1,7 +1,6 @@
 import { page } from '@vitest/browser/context';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
-import { APP_EVENTS, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { type ChatAttributes, ChatModel, type ChatRoom } from '../../records/chats';
 import { groupEntry, onBus, onSocket, privateEntry } from '../../records/chats/chats.fixture';
@@ -124,31 +123,26 @@ describe('with a call manager', () => {
 
   test('a call in another room disables the control until the user leaves it', async () => {
     show(privateEntry('ben'));
-    calls.activeRoomID = '3-other';
-    calls.conferenceCollection.add({ roomID: '3-other', status: 2 });
+    await calls.join('3-other');
     expect(tools()).toEqual(['Start a call (off)']);
-    eventBus.on(APP_EVENTS.CONFERENCE_EXIT_MINE, () => Object.assign(calls, { activeRoomID: undefined }));
-    onBus('CONFERENCE_EXIT_MINE', {});
+    calls.end();
     await expect.poll(tools).toEqual(['Start a call']);
   });
 
   test('a member joins a moderated call, and can hang up whatever happens to the role', async () => {
     show(group(MODERATED));
-    const conference = calls.conferenceCollection.add({ roomID: '3-team', status: 1, direction: 2 });
-    Object.assign(conference, { isConferenceCall: () => true });
+    const conference = calls.add('3-team', { callType: 'conference', status: 1, direction: 2 });
     expect(tools()).toEqual([]);
 
     conference.set({ status: 2 });
     await button('Join the call').click();
     expect(calls.asked).toMatchObject([{ callType: 'conference', targetID: 'team', usersCount: 5 }]);
 
-    calls.activeRoomID = '3-team';
-    conference.set({ active: true });
+    await calls.join('3-team');
     updateRoom({ userStatus: 4 });
     expect([tools(), stage.page.querySelectorAll('.js-finish-call > .call-finish').length]).toEqual([['Hang up'], 1]);
 
-    calls.activeRoomID = undefined;
-    calls.conferenceCollection.remove(conference);
+    calls.end();
     updateRoom({ userStatus: 2 });
     expect(tools()).toEqual(['Start a call with moderation']);
     updateRoom({ userStatus: 0, supportedCallTypes: ['regular_call'] });

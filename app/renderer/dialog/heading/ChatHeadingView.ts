@@ -5,7 +5,7 @@ import { HeadingView } from '../../contacts';
 import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { SearchButtonView } from '../../message-search';
-import { findCallManager } from '../../records/calls';
+import { getCallManager } from '../../records/calls';
 import type { ChatModel } from '../../records/chats';
 import typingIndicator from './typingIndicator.hbs';
 
@@ -18,8 +18,7 @@ export class ChatHeadingView extends HeadingView<ChatModel> {
   }
 
   protected addTools(): void {
-    const callManager = findCallManager();
-    if (callManager) this.addTool('call', new ChatHeadingCallButtonView({ model: this.model, callManager }));
+    this.addTool('call', new ChatHeadingCallButtonView({ model: this.model, callManager: getCallManager() }));
     if (!canSearchIn(this.model)) return;
     const { chatType, chatId } = this.model.attributes;
     this.addTool('search', new SearchButtonView({ chatType, _id: chatId, roomID: this.model.roomID }));

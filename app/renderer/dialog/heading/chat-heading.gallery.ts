@@ -26,7 +26,7 @@ export default {
       chat.typingUsers.add(['Ben Okafor', 'Vera'].map((userName) => ({ userID: userName, userName }))),
     ),
     'a call is running': heading(room('All hands', { supportedCallTypes: ['conference'] }), ({ roomID }) =>
-      calls.conferenceCollection.add({ roomID, status: 2 }),
+      calls.add(String(roomID)),
     ),
     'alone, under a long name': heading(room('A very long name '.repeat(18), { usersCount: 1 })),
     channel: heading(room('Company news', { readOnly: 1 })),

@@ -3,7 +3,7 @@ import { APP_EVENTS, channel } from '../../core/bus';
 import { MEMBERS_MENU_OPTIONS, USER_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { log } from '../../core/logging';
-import { callUser, findCallManager } from '../../records/calls';
+import { callUser, getCallManager } from '../../records/calls';
 import { openChatWithUser } from '../../records/chats';
 import { UserDetailService, type UserFields } from '../../records/users';
 import { changeRole, type Role } from './changeMember';
@@ -28,9 +28,7 @@ export function memberEntries(options: MemberMenuOptions, deleteUser: () => void
   const { isOwn, isAdmin, isMemberAdmin, isMemberSpeaker } = standingOf(options);
   const [type, viewerType] = [member.get('type'), loginUserManager.getUserType()];
   const isReachable = !isOwn && !isEdit && !(type === EXTERNAL && viewerType === EXTERNAL);
-  const callManager = findCallManager();
-  const isLineFree =
-    callManager && !callManager.getActiveCallRoomId() && !options.hasActiveCall && !options.isActiveConference;
+  const isLineFree = !getCallManager().getActiveCallRoomId() && !options.hasActiveCall && !options.isActiveConference;
   const isManaged = !isOwn && isAdmin;
 
   const roleEntry = (role: Role, isGranted: boolean) => ({

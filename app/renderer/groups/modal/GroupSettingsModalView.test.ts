@@ -6,7 +6,6 @@ import { pageReload } from '../../core/connectivity';
 import { EDIT_GROUP_STEPS, NEW_GROUP_STEPS } from '../../core/consts';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { router } from '../../core/navigation';
-import { findCallManager } from '../../records/calls';
 import { closeAlert, recordCalls, watchListeners, watchReload } from '../../testing';
 import { pictureFile } from '../../testing/sendingStage';
 import { button, field, isClosed, modalStageEachTest, press, sees, toggle } from '../testing/modalStage';
@@ -252,12 +251,11 @@ describe('an edit', () => {
   });
 
   test('offers the call type only while no call of the room runs', async () => {
-    recordCalls(stage);
-    const calls = findCallManager()?.conferenceCollection;
+    const calls = recordCalls(stage);
     await edit();
-    calls?.add({ roomID: `3-${stage.server.roomId}` });
+    const call = calls.add(`3-${stage.server.roomId}`);
     await expect.element(page.getByText('Call type')).not.toBeVisible();
-    calls?.reset();
+    call.destroy();
     await sees('without moderation');
   });
 });

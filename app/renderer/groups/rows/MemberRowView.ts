@@ -1,7 +1,7 @@
 import { loginUserManager } from '../../connection/session';
 import { checkStatusAdmin, checkStatusSpeaker } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
-import { findCallManager } from '../../records/calls';
+import { getCallManager } from '../../records/calls';
 import { type PersonModel, USER_TYPE } from '../../records/users';
 import { groupTexts } from '../groupTexts';
 import { GroupMembersMenuView } from '../member-menu/GroupMembersMenuView';
@@ -71,7 +71,7 @@ export abstract class MemberRowView<Options> extends PersonRowView<Options> {
       model: this.model,
       event,
       isActiveConference: false,
-      hasActiveCall: Boolean(findCallManager()?.getActiveCallRoomId()),
+      hasActiveCall: Boolean(getCallManager().getActiveCallRoomId()),
       $targetEl: this.$el,
       getCurrentUser,
       checkCurrentUserAdmin: () => checkStatusAdmin(getCurrentUser()?.get('status')),

@@ -5,7 +5,7 @@ import { CASES, EDIT_GROUP_STEPS } from '../../core/consts';
 import { cutText, generateDefaultGroupName } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { Event, ListenToModel } from '../../core/mvc';
-import { findCallManager } from '../../records/calls';
+import { getCallManager } from '../../records/calls';
 import { ROOM_NAME_MAX_LENGTH } from '../../records/rooms';
 import { areExtNumbersAvailable } from '../access/telephony';
 import { StepView } from '../StepView';
@@ -21,7 +21,7 @@ export class GroupSettingsView extends StepView {
   initialize(): void {
     eventBus.trigger(APP_EVENTS.TOGGLE_NEW_GROUP, true);
     this.listenTo(this.options.members, 'update reset', this.showMembersCount);
-    this.listenTo(findCallManager()?.conferenceCollection, 'update reset', () =>
+    this.listenTo(getCallManager().conferenceCollection, 'update reset', () =>
       this.slide('.js-entry-call-type', this.getEditActionAvailable(EDIT_GROUP_STEPS.CALL_TYPES)),
     );
   }
@@ -108,7 +108,7 @@ export class GroupSettingsView extends StepView {
     const { readOnly, roomID } = this.model.attributes;
     if (step === EDIT_GROUP_STEPS.EXTENSION_NUMBER) return !readOnly && areExtNumbersAvailable();
     if (step !== EDIT_GROUP_STEPS.CALL_TYPES) return true;
-    return !readOnly && !(roomID && findCallManager()?.conferenceCollection.findWhere({ roomID }));
+    return !readOnly && !(roomID && getCallManager().conferenceCollection.findWhere({ roomID }));
   }
 
   private handleCheckedChannelMode(isOn: boolean): void {

@@ -1,5 +1,5 @@
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
-import { findCallManager } from '../../records/calls';
+import { getCallManager } from '../../records/calls';
 import { route } from '../../records/living';
 import { type Deletion, deletedId } from '../../records/messages';
 import { closeMediaPopups } from '../closeWithMessage';
@@ -8,7 +8,7 @@ import { AudioPlaylist } from './AudioPlaylist';
 import { SoundPlayerStore } from './SoundPlayerStore';
 
 function followCallWindow(): void {
-  SoundPlayerStore.getState().setSmallView(findCallManager()?.isCallingSmallModal() ?? false);
+  SoundPlayerStore.getState().setSmallView(getCallManager().isCallingSmallModal());
 }
 
 function handleDeletion(deletion: Deletion): void {
@@ -40,7 +40,7 @@ export const GroupMediaAudioService = {
     stops = [
       route(channel('group-media'), { [APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE]: followCallWindow }),
       // A call that the user makes needs the quiet as much as one that comes in.
-      route(channel('call-radio'), { change: () => findCallManager()?.isCalling && giveWayToCall() }),
+      route(channel('call-radio'), { change: () => getCallManager().isCalling && giveWayToCall() }),
       route(eventBus, {
         [APP_EVENTS.CONFERENCE_EXIT]: followCallWindow,
         [APP_EVENTS.CONFERENCE_END]: followCallWindow,

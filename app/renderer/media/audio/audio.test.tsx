@@ -98,7 +98,7 @@ test('a call that rings while a clip is loading keeps it silent, and its small w
   await expect.poll(() => player().audio?.readyState).toBe(HTMLMediaElement.HAVE_ENOUGH_DATA);
   expect([player().audio?.paused, player().isPlaying]).toEqual([true, false]);
 
-  recordCalls(stage).placement = 'small';
+  await recordCalls(stage).join('3-team', 'small');
   channel('group-media').trigger(APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE);
   await expect.element(header.getByText('A', { exact: true })).not.toBeInTheDocument();
 });
@@ -109,8 +109,8 @@ test('a call that the user makes silences a clip, which plays on in it when aske
   await press(item, 'Play');
   await plays('A');
   const ring = (isCalling: boolean) => {
-    calls.isCalling = isCalling;
-    channel('call-radio').trigger('change');
+    if (isCalling) calls.ring('3-team');
+    else calls.end();
     return player().audio?.paused;
   };
   expect(ring(true)).toBe(true);

@@ -15,7 +15,6 @@ import './text.css';
 interface ContactData {
   vcard?: { fullName?: string; phoneNumber?: string; isCityPhone?: boolean };
   /** Without a call manager nobody can call. */
-  hasCalls?: boolean;
   activeCall?: boolean;
   userType?: number;
   maxNumberLength?: number;
@@ -52,6 +51,6 @@ export function documentMessageTemplate(data: DocumentData): string {
 export function contactMessageTemplate(data: ContactData): string {
   return contact({
     ...data,
-    canCall: data.hasCalls && data.vcard?.isCityPhone && data.userType !== USER_TYPES.EXTERNAL,
+    canCall: data.vcard?.isCityPhone && data.userType !== USER_TYPES.EXTERNAL,
   });
 }

@@ -20,7 +20,7 @@ import {
   serviceAt,
   withFile,
 } from '../../records/messages/messages.fixture';
-import { stageEachTest, visibleLines, watchListeners } from '../../testing';
+import { recordCalls, stageEachTest, visibleLines, watchListeners } from '../../testing';
 import { repliedTextTemplate } from '..';
 import { chatWith, OWN, Rows } from '../messages.fixture';
 
@@ -199,20 +199,16 @@ test('a preview is looked up once for a set of links, and a late one for links t
 });
 
 test("a card's call button follows the calls and the telephony", () => {
-  const calls = { isCalling: false };
-  provide('call.manager', calls);
-  const onCall = vi.fn();
-  eventBus.on(APP_EVENTS.START_OUTGOING_CALL, onCall);
+  const calls = recordCalls(stage);
   const { el } = show(CONTACT);
   el.querySelector<HTMLElement>('.js-phone-call')?.click();
-  expect(onCall.mock.calls).toMatchObject([[{ targetID: '79161234567', isExternal: true }]]);
+  expect(calls.asked).toMatchObject([{ targetID: '79161234567', isExternal: true }]);
   expect(show({ ...CONTACT, message: CARD.replace('7916', '916') }).$('.js-phone-call')).toHaveLength(0);
 
   appStateManager.setTelephony({ name: 'telephony', enabled: 0 });
   expect(show(CONTACT).el.querySelector('.js-phone-call')).not.toBeVisible();
 
-  calls.isCalling = true;
-  channel('call-radio').trigger('change');
+  calls.ring('3-team');
   expect(el.querySelector('.js-phone-call')).toBeNull();
   expect(el.querySelector('.audio-call-button--disabled')).not.toBeNull();
 });

@@ -2,7 +2,7 @@ import { loginUserManager } from '../../connection/session';
 import { CHAT_MEDIA_TYPES } from '../../core/consts';
 import { getCssPropertyValue, type LinkPreview, validateCityPhone } from '../../core/helpers';
 import { canOpenDocument } from '../../documents';
-import { findCallManager } from '../../records/calls';
+import { getCallManager } from '../../records/calls';
 import type { ChatModel } from '../../records/chats';
 import { MESSAGE_DIRECTION, MESSAGE_TYPE, type MessageData, type MessageModel } from '../../records/messages';
 import { textDirection } from './textDirection';
@@ -15,11 +15,9 @@ const isFullNumber = (phone: string) => typeof validateCityPhone(phone) !== 'str
 
 function readCard({ vcard }: MessageData) {
   const phoneNumber = vcard?.phones[0]?.number;
-  const calls = vcard && findCallManager();
   return {
     vcard: vcard && { ...vcard, phoneNumber, isCityPhone: Boolean(phoneNumber && isFullNumber(phoneNumber)) },
-    hasCalls: Boolean(calls),
-    activeCall: Boolean(calls?.isCalling),
+    activeCall: getCallManager().isCalling,
     userType: loginUserManager.getUserType(),
     maxNumberLength: MAX_NUMBER_LENGTH,
   };

@@ -103,19 +103,17 @@ test.each([
 ])('"%s" blinks in place of new messages until the call is on, and the title bar follows', async (text, caller) => {
   const updateTitle = vi.spyOn(getHostBridge() as { updateTitle(text: string): void }, 'updateTitle');
   setHidden(true);
-  const call = calls.conferenceCollection.add({ roomID: '3-g', status: 1, userInitiate: caller() });
+  const call = calls.add('3-g', { status: 1, userInitiate: caller() });
   arrive(1);
   expect(nextTitles(3)).toEqual([text, PLAIN, text]);
 
-  calls.activeRoomID = '3-g';
-  call.set({ status: 2 });
+  await calls.join('3-g');
   expect(nextTitles(2)).toEqual(['On a call', 'On a call']);
   await expect.poll(() => updateTitle.mock.calls).toEqual([['On a call']]);
   setHidden(false);
   onBus('READ_MESSAGES', { unreadCount: 0 });
   expect([document.title, ...nextTitles(1)]).toEqual(['On a call', 'On a call']);
 
-  calls.activeRoomID = undefined;
   call.destroy();
   expect([document.title, bookmarkService.isCalling]).toEqual([PLAIN, false]);
 });
@@ -123,7 +121,7 @@ test.each([
 test('a call that does not ring here leaves the title alone', () => {
   vi.spyOn(loginUserManager, 'isChatMuted').mockImplementation((chatId) => chatId === 'muted');
   const call = { status: 1, userInitiate: 'ben' };
-  calls.conferenceCollection.add({ ...call, roomID: '3-muted' });
-  calls.conferenceCollection.add({ ...call, roomID: '3-g', silentNotification: true });
+  calls.add('3-muted', call);
+  calls.add('3-g', { ...call, silentNotification: true });
   expect(nextTitles(2)).toEqual([PLAIN, PLAIN]);
 });

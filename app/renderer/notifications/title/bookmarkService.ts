@@ -8,7 +8,7 @@ import { CONFERENCE_STATE } from '../../core/consts';
 import { getChatIdFromRoomID } from '../../core/helpers';
 import { getHostBridge } from '../../core/host';
 import { localizationManager } from '../../core/i18n';
-import { findCallManager } from '../../records/calls';
+import { getCallManager } from '../../records/calls';
 import { route } from '../../records/living';
 import type { MessageRecord, ReadNotice } from '../../records/messages';
 import { Blinker } from './Blinker';
@@ -25,7 +25,7 @@ function isSilent({ roomID, userInitiate, silentNotification }: Backbone.ObjectH
   return Boolean(silentNotification) || loginUserManager.isChatMuted(getChatIdFromRoomID(roomID, ownId) ?? '');
 }
 
-const isInCall = () => Boolean(findCallManager()?.getActiveCallRoomId());
+const isInCall = () => Boolean(getCallManager().getActiveCallRoomId());
 
 /** The window's title, which tells of new messages and of calls. It also reports whether the window shows. */
 class BookmarkService {
@@ -60,9 +60,10 @@ class BookmarkService {
         this.setDefault();
       }),
     ];
-    const conferences = findCallManager()?.conferenceCollection;
     const follow = (conference: Backbone.Model) => this.handleConferenceChange(conference);
-    if (conferences) this.stops.push(route(conferences, { 'add change:active change:status destroy': follow }));
+    this.stops.push(
+      route(getCallManager().conferenceCollection, { 'add change:active change:status destroy': follow }),
+    );
   }
 
   stopListening(): void {
@@ -123,11 +124,11 @@ class BookmarkService {
   }
 
   handleConferenceChange(changed: Backbone.Model): void {
-    const calls = findCallManager();
-    const activeRoomID = calls?.getActiveCallRoomId();
+    const calls = getCallManager();
+    const activeRoomID = calls.getActiveCallRoomId();
     const isRinging = ({ attributes }: Backbone.Model) =>
       attributes.status === CONFERENCE_STATE.calling && attributes.roomID !== activeRoomID && !isSilent(attributes);
-    if (calls?.conferenceCollection.some(isRinging)) this.onStartCall(changed.get('userInitiate'));
+    if (calls.conferenceCollection.some(isRinging)) this.onStartCall(changed.get('userInitiate'));
     else if (activeRoomID) this.onThereIsCall();
     else this.onFinisCall();
   }

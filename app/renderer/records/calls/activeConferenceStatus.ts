@@ -1,6 +1,6 @@
 import { CALL_DIRECTIONS, CHAT_TYPES, CONFERENCE_STATE } from '../../core/consts';
 import { conferenceOf } from '../chats';
-import { findCallManager } from './callManager';
+import { getCallManager } from './callManager';
 
 export interface ActiveConferenceStatus {
   isFinishing: boolean;
@@ -21,7 +21,7 @@ export function activeConferenceStatus(roomID: string | null | undefined): Activ
   const conference = conferenceOf(roomID);
   if (!conference) return undefined;
   const { status, typeUnion, userStatus, direction } = conference.attributes;
-  const isTalking = Boolean(findCallManager()?.isInCallOf(roomID));
+  const isTalking = getCallManager().isInCallOf(roomID);
   const isWaiting = status === CONFERENCE_STATE.talking && !isTalking;
   const isCalling = status === CONFERENCE_STATE.calling && !isTalking;
   const isIncoming = direction === CALL_DIRECTIONS.INCOMING;

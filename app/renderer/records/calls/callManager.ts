@@ -10,7 +10,7 @@ export interface CallManagerFace {
   /** The user is in this room's call, or on the way into it. */
   isInCallOf(roomID: string | null | undefined): boolean;
   /** The room of the call whose window is open. */
-  getActiveCallRoomId(): string | null | undefined;
+  getActiveCallRoomId(): string | null;
   /** The call's window is docked in the info panel. */
   isCallingModal(): boolean;
   isCallingSmallModal(): boolean;
@@ -28,7 +28,6 @@ declare module '../../core/injector' {
   }
 }
 
-/** Without one nobody can call, and screens show no control for it. */
-export function findCallManager(): CallManagerFace | undefined {
-  return injector.has('call.manager') ? injector.get('call.manager') : undefined;
+export function getCallManager(): CallManagerFace {
+  return injector.get('call.manager');
 }

@@ -1,6 +1,6 @@
 export { type ActiveConferenceStatus, activeConferenceStatus } from './activeConferenceStatus';
 export { type CallHistoryChatAttributes, CallHistoryChatModel, type LastConference } from './CallHistoryChatModel';
-export { type CallManagerFace, findCallManager } from './callManager';
+export { type CallManagerFace, getCallManager } from './callManager';
 export { callUser } from './callUser';
 export { chooseWhomToRing, type MemberChoice, type WhomToRing } from './chooseWhomToRing';
 export { deleteRoomOf } from './deleteRoomOf';

@@ -2,7 +2,7 @@ import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CALL_MEDIA_TYPES, CONFERENCE_TYPES, USER_TYPES } from '../../core/consts';
 import { type AnyChat, conferenceOf } from '../chats';
-import { findCallManager } from './callManager';
+import { getCallManager } from './callManager';
 import type { WhomToRing } from './chooseWhomToRing';
 
 export interface CallWish extends Partial<WhomToRing> {
@@ -24,7 +24,7 @@ function avatarOf(chat: AnyChat): string | null {
 
 /** Asks the call manager for an audio call, or to take the one that rings. False when it is busy with another. */
 export function startOutgoingCall(chat: AnyChat, wish: CallWish = {}): boolean {
-  if (!findCallManager()?.canCall(chat.roomID)) return false;
+  if (!getCallManager().canCall(chat.roomID)) return false;
   const { user, room, chatType, chatId } = chat.attributes;
   const party = chat.isPrivateChat() ? user : room;
   const isExternal = chat.isPrivateChat() && user?.type === USER_TYPES.EXTERNAL_PHONE;

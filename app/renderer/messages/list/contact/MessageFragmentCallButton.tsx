@@ -1,19 +1,17 @@
 import { useChannelEvent } from '../../../components/islands';
 import { StartCallButton } from '../../../components/kit/basics';
 import { callNumberAsWritten } from '../../../contacts';
-import { injector } from '../../../core/injector';
+import { getCallManager } from '../../../records/calls';
 import { useMessageTexts } from '../texts';
 
-/** Only for where there is a call manager. */
 export function MessageFragmentCallButton({ className, number }: { className?: string; number: string }) {
   const { t } = useMessageTexts();
-  const calls = injector.get('call.manager');
   useChannelEvent({ channel: 'call-radio', event: 'change' });
   return (
     <StartCallButton
       className={className}
       aria-label={t('call')}
-      disabled={calls.isCalling}
+      disabled={getCallManager().isCalling}
       onClick={() => callNumberAsWritten(number)}
     />
   );

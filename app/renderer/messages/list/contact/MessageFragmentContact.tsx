@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { IconButton } from '../../../components/kit/basics';
 import { CHEVRON_DIRECTION, Icon } from '../../../components/kit/icons';
-import { findCallManager } from '../../../records/calls';
 import type { LocalUserMessage } from '../../../records/messages';
 import { MessageTemplateDocument as Document } from '../frames/MessageTemplateDocument';
 import { useMessageTexts } from '../texts';
@@ -15,7 +14,7 @@ export function MessageFragmentContact(contact: LocalUserMessage<'CONTACT'>['con
   const [isOpen, setOpen] = useState(false);
   return (
     <Document>
-      {isNotCityPhone && phoneNumber && findCallManager() ? (
+      {isNotCityPhone && phoneNumber ? (
         <MessageFragmentCallButton className={styles.cardButton} number={phoneNumber} />
       ) : (
         <span className={`message-vcrad__item message-vcrad__item--person ${styles.person}`}>

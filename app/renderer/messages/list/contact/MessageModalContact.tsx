@@ -4,7 +4,6 @@ import { Modal } from '../../../components/kit/frames';
 import { DescriptionList } from '../../../components/kit/lists';
 import { firstKindOf, MAIL_DESCRIPTIONS, usePhoneValidity } from '../../../contacts';
 import type { ContactCard } from '../../../core/helpers';
-import { findCallManager } from '../../../records/calls';
 import { useMessageTexts } from '../texts';
 import styles from './contact.module.css';
 import { MessageFragmentCallButton } from './MessageFragmentCallButton';
@@ -32,7 +31,7 @@ function MessageModalContactPhone({ metaTypes, number }: ContactCard['phones'][n
   return (
     <Row
       title={t('message-modal-contact-description-phone', { metaType })}
-      action={isNotCityPhone && findCallManager() && <MessageFragmentCallButton number={number} />}
+      action={isNotCityPhone && <MessageFragmentCallButton number={number} />}
     >
       {parsePhoneNumber}
     </Row>
