@@ -9,22 +9,26 @@ import { RemoteControlCommand, RemoteControlEvent } from '../../app/shared/chann
 import type { HostBridge } from '../../app/shared/HostBridge';
 import type { Account } from '../../local-server';
 import { expect, test } from '../support';
+import { reactToCall } from '../support/calls';
+import { openChat } from '../support/chats';
+import type { RunningApp } from '../support/RunningApp';
 import type { Launch } from '../support/World';
 
 declare const hostBridge: HostBridge;
 declare const told: unknown[][];
 
-/** Somebody at a Windows workstation, who says Yes. The story speaks in the place of their conference window. */
+/** Somebody at a Windows workstation, who says Yes to whoever asks for control. */
 async function atWindows(launch: Launch, account: Account) {
   const input = await FakeInputService.start();
   const app = await launch({
+    hasDevices: true,
     environment: { PIPES: input.folder },
     prepare: ({ container, TYPES, runtime, desktop }) => {
       desktop.dialogs.script.message = () => 0;
       void runtime.app.whenReady().then(() => {
-        const bounds = { x: 0, y: 0, width: 1920, height: 1080 };
-        runtime.displays.all = () => [{ id: 7, bounds, workArea: bounds, scaleFactor: 1 }];
         container.rebind(TYPES.PlatformTarget).toConstant('win32');
+        // Pages are told of it when their window is made.
+        Object.defineProperty(process, 'platform', { value: 'win32' });
         container.rebind(TYPES.PipePath).toConstant((name) => `${process.env.PIPES}/${name}`);
         container.rebind(TYPES.CommandRunner).toConstant(() => Buffer.from('RUNNING'));
       });
@@ -43,17 +47,33 @@ async function atWindows(launch: Launch, account: Account) {
   };
 }
 
+const callWindow = (app: RunningApp) => app.page.locator('.conference-modal');
+
+async function askForControl(app: RunningApp, name: string): Promise<void> {
+  await callWindow(app).locator('.js-tools-expand').click();
+  await callWindow(app).locator('.conference-participant', { hasText: name }).click({ button: 'right' });
+  await app.page.getByRole('menuitem', { name: 'Request remote control' }).click();
+  await app.button('Request').click();
+}
+
 test("after Ben's Yes, Anna's click lands on his screen; Ctrl+Alt+Enter pauses", async ({ launch, server }) => {
-  const [anna, ben] = await Promise.all([atWindows(launch, server.accounts[0]), atWindows(launch, server.accounts[1])]);
+  const [annaAccount, benAccount] = server.accounts;
+  server.knobs.write(benAccount.id, annaAccount.id, 'Can you help me with this?');
+  const [anna, ben] = await Promise.all([atWindows(launch, annaAccount), atWindows(launch, benAccount)]);
   await anna.app.inHost(({ container, TYPES }) => {
     const window = container.get(TYPES.ApplicationStateService).getMainWindow();
     window.unmaximize();
     window.setBounds({ x: 100, y: 100, width: 1600, height: 932 });
   });
-  await ben.says(RemoteControlEvent.StartShared, '7');
+  await openChat(anna.app, benAccount.name);
+  await anna.app.page.locator('.heading--main .js-btn-audiocall').click();
+  await reactToCall(ben.app, 'Answer');
+  await callWindow(ben.app).locator('.js-tools-share-screen').first().click();
+  const picker = await ben.app.window('desktop-capture');
+  await picker.locator('#share-button').click();
   await expect.poll(() => ben.input.isConnected).toBe(true);
 
-  await anna.says(RemoteControlEvent.Request, server.accounts[1].id, { width: 1920, height: 1080 });
+  await askForControl(anna.app, benAccount.name);
   await ben.wasTold([RemoteControlCommand.START]);
   await anna.wasTold([RemoteControlCommand.ACCEPTED, true]);
 

@@ -1,4 +1,3 @@
-import { RemoteControlEvent, RemoteControlState } from '../../../shared/channels';
 import {
   CONTEXT_MENU_WIDTH,
   ContextMenuComponent,
@@ -6,12 +5,10 @@ import {
   type ContextMenuPosition,
 } from '../../components/context-menu';
 import { BaseView, View } from '../../components/view';
-import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
 import { ask } from '../../core/alerts';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CONFIRMATION_MODAL_MAX_WIDTH, CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT } from '../../core/consts';
-import { hostIpc } from '../../core/host';
 import { localizationManager } from '../../core/i18n';
 import { MediaReportView } from './MediaReportView';
 import { canRequestControl, type MenuSubject, menuItems } from './menuItems';
@@ -125,20 +122,7 @@ export class ConferenceParticipantMenuView extends BaseView<MenuSubject['model']
   /** The screen may have gone, or somebody may have taken control, while the question stood open. */
   private requestRemoteControl(): void {
     if (!canRequestControl(this.subject)) return;
-    const { conferenceState } = this.options;
-    const userId = this.model.get('userId') ?? '';
-    if (!conferenceState.get('isFullVideo')) this.toggleFullScreen();
-    conferenceState.set({
-      remoteControl: {
-        isRunning: false,
-        ...conferenceState.get('remoteControl'),
-        status: RemoteControlState.REQUEST_SENT,
-        masterClientId: loginUserManager.getUserId(),
-        slaveClientId: userId,
-      },
-    });
-    const statistics = this.model.get('participant')?.getSecondaryMediaStream()?.getVideoStatistics();
-    hostIpc.send(RemoteControlEvent.Request, userId, { ...statistics });
+    eventBus.trigger(APP_EVENTS.CONFERENCE_REMOTE_CONTROL_REQUEST, { userId: this.model.get('userId') });
   }
 
   private bringToFront(fields?: { isSpotlight: true }): void {

@@ -3,7 +3,7 @@ import $ from 'jquery';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { DeviceTypeProvider } from '../../core/device';
 import { injector } from '../../core/injector';
 import { stageEachTest, visibleLines } from '../../testing';
@@ -75,20 +75,20 @@ test('pinning tells the server and brings the participant to the front in speake
 
 test('asks for control only while the screen is still there', async () => {
   useWindows();
+  const asked = vi.fn();
+  eventBus.on(APP_EVENTS.CONFERENCE_REMOTE_CONTROL_REQUEST, asked);
   const { state, people, menu } = openMenu();
   const request = page.getByRole('button', { name: 'Request', exact: true });
   await choose(CONTROL);
   state.set({ screenSharingParticipants: [people[2]] as never });
   await request.click();
-  expect(stage.host.sentOn('remote-control-request')).toEqual([]);
+  expect(asked).not.toHaveBeenCalled();
 
   state.set({ screenSharingParticipants: people as never });
   menu.render();
   await choose(CONTROL);
   await request.click();
-  expect(stage.host.sentOn('remote-control-request')).toEqual([['benjamin', expect.objectContaining({ rtt: 0 })]]);
-  const parties = { masterClientId: 'anna', slaveClientId: 'benjamin' };
-  expect(state.attributes).toMatchObject({ isFullVideo: true, remoteControl: { status: 'REQUEST_SENT', ...parties } });
+  expect(asked.mock.calls).toEqual([[{ userId: 'benjamin' }]]);
 });
 
 test('the problem report names the problems in the order of ticking, and holds two looks and no token', async () => {

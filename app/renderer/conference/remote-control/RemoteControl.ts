@@ -74,15 +74,14 @@ export class RemoteControl {
     const member = userId ? model.members.findWhere({ userId }) : undefined;
     const participant = member?.get('participant');
     if (!userId || !member || !participant) return;
-    if (!state.get('isFullVideo')) {
-      state.set({ isFullVideo: true });
-      channel('app-channel').trigger(APP_EVENTS.CONFERENCE_ACTIVE_PARTICIPANT, {
-        conferenceId: state.get('confId'),
-        userId,
-        veskoUserId: member.get('veskoUserId'),
-      });
-      if (state.get('modal')) callWindow.onFullScreen();
-    }
+    // Only the picture that fills the page can be steered, and another may do so already.
+    state.set({ isFullVideo: true });
+    channel('app-channel').trigger(APP_EVENTS.CONFERENCE_ACTIVE_PARTICIPANT, {
+      conferenceId: state.get('confId'),
+      userId,
+      veskoUserId: member.get('veskoUserId'),
+    });
+    if (state.get('modal')) callWindow.onFullScreen();
     const masterClientId = loginUserManager.getUserId() ?? null;
     this.setRemoteControlState({ status: REQUEST_SENT, masterClientId, slaveClientId: userId });
     hostIpc.send(RemoteControlEvent.Request, userId, {

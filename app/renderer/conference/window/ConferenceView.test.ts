@@ -1,6 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type ConferenceModel, callManager } from '../../call-engine';
+import { type ConferenceMemberModel, type ConferenceModel, callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { PATIENTLY, seesMovingPicture } from '../../call-engine/testing/sights';
 import { mountPanel, selectChat } from '../../chat-info/panel.fixture';
@@ -10,6 +10,7 @@ import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { raise } from '../../core/bus/raise.fixture';
+import { DeviceTypeProvider } from '../../core/device';
 import { injector } from '../../core/injector';
 import { privateEntry } from '../../records/chats/chats.fixture';
 import { EffectType, ResourcesModel, settingsServices } from '../../records/settings';
@@ -22,6 +23,7 @@ const view = () => callManager.conferenceView as ConferenceView;
 const state = () => callManager.conferenceState;
 const me = () => view().conference?.getMe();
 const eventually = <Value>(read: () => Value) => expect.poll(read, PATIENTLY);
+const press = (name: string) => page.getByRole('button', { name, exact: true }).first().click();
 
 /** What the page has captured, as "audio live" or "video ended". */
 let tracks: MediaStreamTrack[];
@@ -66,7 +68,8 @@ test('a second call works like the first, and nothing is left of either', async 
     await eventually(() => me()?.isStreamingAudio()).toBe(true);
     expect([state().get('camera'), captured()]).toEqual([false, ['audio live']]);
 
-    state().set({ microphone: false, camera: true });
+    await press('Turn off microphone');
+    await press('Turn on camera');
     await eventually(captured).toEqual(['audio ended', 'video live']);
     await stage.server.knobs.leaveCall(confId, stage.idOf('benjamin'));
     await eventually(() => callManager.isCalling).toBe(false);
@@ -129,7 +132,7 @@ test('whoever is expelled from the media session is out of the call, which goes 
 
 test('Space held on the full page lets the user speak, until the window loses the focus', async () => {
   await stage.joinGroupCall(1);
-  state().set({ microphone: false });
+  await press('Turn off microphone');
   const field = stage.page.appendChild(document.createElement('textarea'));
   field.focus();
   const hold = () => userEvent.keyboard('{ >}');
@@ -152,10 +155,9 @@ test('Space held on the full page lets the user speak, until the window loses th
 
 test('Space after a click that muted lets the user speak, and does not press the clicked tool again', async () => {
   await stage.joinGroupCall(1);
-  state().set({ microphone: true });
   const clicked = vi.fn();
   view().el.addEventListener('click', clicked);
-  await page.getByRole('button', { name: 'Turn off microphone' }).click();
+  await press('Turn off microphone');
   await userEvent.keyboard('{ >}');
   await eventually(() => state().get('tempMicrophoneEnabled')).toBe(true);
   await userEvent.keyboard('{/ }');
@@ -173,8 +175,8 @@ test('who loses the right to speak sends nothing any more, and getting the floor
   const conference = await joinModeratedCall();
   await conference.conferenceParticipants.fetch();
   const listed = () => conference.conferenceParticipants.getUser(stage.idOf('anna'))?.attributes;
-  state().set({ microphone: true, camera: true });
-  shareScreen();
+  await press('Turn on camera');
+  await shareScreen();
   await eventually(() => captured().sort()).toEqual(['audio live', 'video live', 'video live']);
   await eventually(listed).toMatchObject({ media: { audio: true, video: true }, screenShared: true });
 
@@ -186,8 +188,12 @@ test('who loses the right to speak sends nothing any more, and getting the floor
   expect(state().attributes).toMatchObject({ microphone: false, camera: false, isScreenShared: false });
 });
 
-function shareScreen(): void {
-  eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE);
+const askedOfHost = () => stage.host.sentOn('to-main');
+
+async function shareScreen(): Promise<void> {
+  const { length } = askedOfHost();
+  await press('Start screen sharing');
+  await eventually(() => askedOfHost().length).toBe(length + 1);
   stage.host.emit('capture', { command: 'start-share', captureId: 'screen:0:0', isSoundEnabled: false });
 }
 
@@ -196,15 +202,14 @@ test('a screen that is picked too late is not captured, and control ends with th
     { id: 'screen:0:0', name: '', display_id: '', thumbnailDataUrl: '' },
   ]);
   await joinModeratedCall();
-  eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE);
-  eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE);
-  expect(stage.host.sentOn('to-main')).toEqual([[{ command: 'render-start-share' }]]);
+  await press('Start screen sharing');
+  await eventually(askedOfHost).toEqual([[{ command: 'render-start-share' }]]);
   eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE, false);
-  expect(stage.host.sentOn('to-main').slice(1)).toEqual([[{ command: 'withdraw-share' }]]);
+  expect(askedOfHost().slice(1)).toEqual([[{ command: 'withdraw-share' }]]);
   stage.host.emit('capture', { command: 'start-share', captureId: 'screen:0:0' });
   expect(state().get('isScreenShared')).toBe(false);
 
-  shareScreen();
+  await shareScreen();
   await eventually(() => state().get('isScreenShared')).toBe(true);
   await eventually(() => view().selectedMember?.isMe()).toBe(true);
   stage.host.emit('remote-control-command-start');
@@ -240,7 +245,7 @@ test('a speaker who has left is shown no longer, and the next one is, though nob
   conference.set({ userInitiate: stage.idOf('benjamin') });
   const isHeard = () => me()?.isStreamingAudio();
   await eventually(isHeard).toBe(true);
-  state().set({ microphone: false });
+  await press('Turn off microphone');
   await eventually(isHeard).toBe(false);
   const silent = { hasMicrophone: false, hasCamera: false };
   const [listener = '', next = ''] = await stage.server.knobs.addCallParticipants(confId, 2, silent);
@@ -309,8 +314,7 @@ test('a private call that moves to a group takes its name, its people and its pa
   const sound = document.querySelector('audio');
   const { knobs, roomId } = stage.server;
   const adding = page.getByRole('dialog', { name: 'Adding participants' });
-  view().$('.js-tools-add-users')[0]?.focus();
-  view().addUsers();
+  await press('Add a participant');
   await expect.element(adding).toBeVisible();
   socketIOManager.emit('conference_move_to_room', { confId, roomId });
   await eventually(() => view().model.get('name')).toBe('Weekly sync');
@@ -352,7 +356,7 @@ test('the call follows its own group, recording and moderators, and nobody else'
   const notice = page.getByText('Current call is being recorded');
   const tell = (event: string, payload: object) => raise(channel('socket-channel'), event, payload);
 
-  state().set({ microphone: true, camera: true });
+  await press('Turn on camera');
   eventBus.trigger(APP_EVENTS.CONFERENCE_RECORD, { confId: 'another', status: 1, userId: ben });
   tell(APP_EVENTS.CONFERENCE_MEDIA_MODIFY, { conferenceId: 'another', media: { audio: 0, video: 0 } });
   tell(APP_EVENTS.CONFERENCE_MEDIA_MODIFY, { conferenceId: confId, media: { audio: 1, video: 0 } });
@@ -451,34 +455,48 @@ test('a hand and a recording that are heard of while the answers after an outage
   expect(shown()).toEqual([true, true]);
 }, 60_000);
 
+/** By the menu at a picture: at the tile, or at the one that fills the page. Only Windows offers it. */
+async function askForControl(member?: ConferenceMemberModel): Promise<void> {
+  injector.set('device.type.provider', new DeviceTypeProvider({ platform: 'win32' }));
+  const isSharing = () =>
+    state()
+      .get('screenSharingParticipants')
+      ?.some(({ id }) => id === member?.id);
+  await eventually(() => Boolean(member?.get('userId') && isSharing())).toBe(true);
+  const picture = state().get('isFullVideo') ? '.conference-window__current-participant' : `#participant-${member?.id}`;
+  view()
+    .$(picture)[0]
+    ?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }));
+  await page.getByRole('menuitem', { name: 'Request remote control' }).click();
+  await press('Request');
+}
+
 test('remote control: every answer of the host is told and leaves the right state', async () => {
   const conference = await stage.joinGroupCall(1, { sharesScreen: true });
   const other = conference.members.find((member) => !member.isMe());
-  await eventually(() => other?.get('userId')).toBeTruthy();
-  const ask = () => eventBus.trigger(APP_EVENTS.CONFERENCE_REMOTE_CONTROL_REQUEST, { userId: other?.get('userId') });
+  const ask = () => askForControl(other);
   const status = () => state().get('remoteControl')?.status;
   const sees = (text: string) => expect.element(page.getByText(text)).toBeVisible();
 
-  ask();
+  await ask();
   expect([status(), state().get('isFullVideo')]).toEqual(['REQUEST_SENT', true]);
   stage.host.emit('remote-control-command-accepted', false);
   await sees('Your request to control the remote screen has been rejected');
   expect(status()).toBe('NONE');
 
-  ask();
+  await ask();
   stage.host.emit('remote-control-command-accepted', true);
   await sees('Your request to control the remote screen has been accepted');
-  other?.collection?.each((member) => member.set({ selected: member === other }));
   stage.host.emit('remote-control-client-service-event-state-changed', true);
   await eventually(() => view().$('.video-container--highlight').length).toBe(1);
-  eventBus.trigger(APP_EVENTS.CONFERENCE_REMOTE_CONTROL_STOP);
-  expect([status(), view().$('.video-container--highlight').length]).toEqual(['NONE', 0]);
+  view().$('.js-remote-control-stop')[0]?.click();
+  await eventually(() => [status(), view().$('.video-container--highlight').length]).toEqual(['NONE', 0]);
   expect(stage.host.sentOn('remote-control-stop')).toHaveLength(1);
 
-  ask();
+  await ask();
   stage.host.emit('remote-control-command-error', 'gone');
   await sees('Control is currently unavailable');
-  ask();
+  await ask();
   callManager.finishConference(conference.attributes);
   expect(stage.host.sentOn('remote-control-stop')).toHaveLength(2);
 });
@@ -486,12 +504,11 @@ test('remote control: every answer of the host is told and leaves the right stat
 test("from the peer's Yes on, the host knows whether a click is meant for the controlled screen", async () => {
   const conference = await stage.joinGroupCall(2, { sharesScreen: true });
   const [peer, third] = conference.members.filter((member) => !member.isMe());
-  await eventually(() => peer?.get('userId')).toBeTruthy();
   const told = () => stage.host.sentOn('isToolsVisible').map(([isVisible]) => isVisible);
   const clickPicture = () => view().$('#video').trigger('click');
   const show = (shown?: typeof peer) => conference.members.each((member) => member.set({ selected: member === shown }));
 
-  eventBus.trigger(APP_EVENTS.CONFERENCE_REMOTE_CONTROL_REQUEST, { userId: peer?.get('userId') });
+  await askForControl(peer);
   expect(told().at(-1)).toBe(true);
   clickPicture();
   expect(told().at(-1)).toBe(false);
@@ -647,6 +664,6 @@ test('an uploaded picture is behind the person also in the first call after a st
   localStorage.setItem('ls_settings', JSON.stringify({ media: { effect } }));
   injector.get('settings.model').fetch();
   await joinModeratedCall();
-  state().set({ camera: true });
+  await press('Turn on camera');
   await eventually(() => me()?.isStreamingVideo()).toBe(true);
 }, 60_000);
