@@ -50,7 +50,7 @@ test('whoever becomes an administrator can end the call for everybody, by keyboa
 
 test('a group call that others have taken can be joined from its row while it still rings here', async () => {
   calls.ring('3-team');
-  onBus('CONFERENCE_ANSWER_PARTICIPANT', { confId: conferenceOf('3-team')?.id });
+  onBus('CONFERENCE_ANSWER_PARTICIPANT', { confId: String(conferenceOf('3-team')?.id) });
   const list = showCalls(document.body, [callIn('team')]);
   stage.onClose(list.remove);
   await page.getByRole('button', { name: 'Join the call' }).click();
