@@ -50,7 +50,6 @@ async function atWindows(launch: Launch, account: Account) {
 const callWindow = (app: RunningApp) => app.page.locator('.conference-modal');
 
 async function askForControl(app: RunningApp, name: string): Promise<void> {
-  await callWindow(app).locator('.js-tools-expand').click();
   await callWindow(app).locator('.conference-participant', { hasText: name }).click({ button: 'right' });
   await app.page.getByRole('menuitem', { name: 'Request remote control' }).click();
   await app.button('Request').click();
@@ -68,7 +67,8 @@ test("after Ben's Yes, Anna's click lands on his screen; Ctrl+Alt+Enter pauses",
   await openChat(anna.app, benAccount.name);
   await anna.app.page.locator('.heading--main .js-btn-audiocall').click();
   await reactToCall(ben.app, 'Answer');
-  await callWindow(ben.app).locator('.js-tools-share-screen').first().click();
+  for (const { app } of [anna, ben]) await callWindow(app).locator('.js-tools-expand').click();
+  await callWindow(ben.app).locator('.js-tools-share-screen').click();
   const picker = await ben.app.window('desktop-capture');
   await picker.locator('#share-button').click();
   await expect.poll(() => ben.input.isConnected).toBe(true);
