@@ -1,5 +1,5 @@
 import { cdp, page, userEvent } from '@vitest/browser/context';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import {
   button,
@@ -183,4 +183,17 @@ test('an emoji replaces a selection in the field, and none outside it', async ()
 test.each(['x', '{Delete}'])('undo brings back all of a selection that was wiped out by %s', async (key) => {
   await keys(`two words{Control>}a{/Control}${key}{Control>}z{/Control}`);
   expect(field().textContent).toBe('two words');
+});
+
+test('text from a slow clipboard arrives, and leaves the keyboard to who has gone on elsewhere', async () => {
+  let answer: (text: string) => void = () => {};
+  vi.spyOn(navigator.clipboard, 'readText').mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  openMenu();
+  await menuItem('Paste').click();
+  const search = stage.page.appendChild(document.createElement('input'));
+  search.focus();
+  answer('See you');
+  await expect.poll(() => field().textContent).toBe('See you');
+  await keys('clara');
+  expect(search.value).toBe('clara');
 });
