@@ -20,3 +20,4 @@ export type { RecordingNotice } from './events';
 export * from './library';
 export { callManager, callServices } from './manager/CallManager';
 export type { CallScreens, ConferenceWindow } from './manager/CallScreens';
+export { untilCallEnds } from './manager/untilCallEnds';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { APP_EVENTS, channel } from '../core/bus';
 import { ChatModel } from '../records/chats';
-import { stageWithServerEachTest } from '../testing';
+import { hearDialogs, stageWithServerEachTest } from '../testing';
 import { chatHelpers } from '.';
 
 const stage = stageWithServerEachTest();
@@ -10,7 +10,7 @@ let alerts: string[];
 beforeEach(async () => {
   await stage.signIn();
   alerts = [];
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, ({ title = '' }) => alerts.push(title));
+  hearDialogs(({ title = '' }) => alerts.push(title));
 });
 
 test('a failure shows its own text or the general one, and a dead token shows nothing', () => {

@@ -8,7 +8,7 @@ import { router } from '../core/navigation';
 import { SoundPlayerStore } from '../media';
 import { MessageModel, type MessageRecord } from '../records/messages';
 import { livingMessages } from '../records/messages/model/MessageModel';
-import { stageWithServerEachTest, watchListeners } from '../testing';
+import { hearDialogs, stageWithServerEachTest, watchListeners } from '../testing';
 import { recordCalls } from '../testing/recordCalls';
 import { annaAtHerDesk, type Desk, drawnRows, nextFrame, part, scrollTo, until } from './testing';
 
@@ -123,7 +123,7 @@ test.each([
 
 test('when the first page is refused, the wheel asks for it again', async () => {
   const alerts = vi.fn();
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+  hearDialogs(alerts);
   await stage.server.knobs.answerWith({ path: '/new', method: 'GET', status: 500 });
   desk.show(await desk.fetchChat(roomID));
   await until(() => alerts.mock.calls).toHaveLength(1);

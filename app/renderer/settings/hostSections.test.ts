@@ -2,11 +2,10 @@ import { page, userEvent } from '@vitest/browser/context';
 import { expect, test } from 'vitest';
 import { IpcAutoLaunchEvent, IpcBadgeEvent, IpcI18nEvent } from '../../shared/channels/names';
 import { BadgeInfoType, BadgePosition, LANGUAGES } from '../../shared/records';
-import { APP_EVENTS, channel } from '../core/bus';
 import { runServerVersion } from '../core/helpers/serverVersion.fixture';
 import { localizationManager } from '../core/i18n';
 import { localStorageManager } from '../core/storage';
-import { stageWithServerEachTest, visibleLines } from '../testing';
+import { hearDialogs, stageWithServerEachTest, visibleLines } from '../testing';
 import { SettingsMainView } from './SettingsMainView';
 
 const stage = stageWithServerEachTest();
@@ -133,7 +132,7 @@ test('an older server leaves only the start with the system, and a failure to ch
   stage.host.answer(IpcBadgeEvent.getTrayBadgeStyle, () => ({ badgeSize: 0.8, position: BadgePosition.Center }));
   stage.host.answer(IpcAutoLaunchEvent.toggleAutoLaunch, () => Promise.reject(new Error('read-only')));
   const alerts: string[] = [];
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, ({ title = '' }) => alerts.push(title));
+  hearDialogs(({ title = '' }) => alerts.push(title));
   runServerVersion('1.9.0');
   await open('system-settings');
   await page.getByText('Launch an application in the background').click();

@@ -4,11 +4,10 @@ import { VeskoSDK, VeskoSDKOptions } from '../call-engine';
 import { BaseView } from '../components/view';
 import { loginUserManager } from '../connection/session';
 import { appStateManager } from '../core/app-state';
-import { APP_EVENTS, channel } from '../core/bus';
 import { injector } from '../core/injector';
 import { localStorageManager } from '../core/storage';
 import { BackgroundType, CHAT_BACKGROUNDS, EffectType } from '../records/settings';
-import { stageEachTest } from '../testing';
+import { hearDialogs, stageEachTest } from '../testing';
 import { SettingsMainView, type SettingsOptions } from './SettingsMainView';
 import { SETTINGS_SECTION_TYPE, SETTINGS_SECTIONS } from './sections';
 
@@ -207,7 +206,7 @@ test('a chat background that cannot be stored leaves the earlier one', async () 
     throw new DOMException('full', 'QuotaExceededError');
   });
   const alert = vi.fn();
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alert);
+  hearDialogs(alert);
   open({ active: 'interface' });
   choosePicture(await drawPicture());
   await expect.element(button('Picture 3')).toHaveAttribute('aria-pressed', 'true');

@@ -1,4 +1,5 @@
 export { closeAlert } from './closeAlert';
+export { hearDialogs } from './hearDialogs';
 export type { StageOptions } from './openStage';
 export { recordCalls } from './recordCalls';
 export { stageEachTest } from './stageEachTest';

@@ -1,13 +1,8 @@
-import { ask, type Ending, untilTime } from '../../core/alerts';
-import { APP_EVENTS, createEvents, eventBus } from '../../core/bus';
+import { ask, untilTime } from '../../core/alerts';
 import { conferenceRecordingTranslations } from '../recording/conferenceRecordingTranslations';
+import { untilCallEnds } from './untilCallEnds';
 
 const NOTICE_MS = 10_000;
-
-const untilCallEnds: Ending = (close) => {
-  const listener = createEvents().listenTo(eventBus, APP_EVENTS.CONFERENCE_END, close);
-  return () => void listener.stopListening();
-};
 
 /** Says that the call is recorded. Whoever does nothing for ten seconds stays, and has consented. */
 export async function showRecordingNotice(leaveCall: () => void): Promise<void> {

@@ -2,12 +2,12 @@ import { page, userEvent } from '@vitest/browser/context';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { LocalStorageKeptTexts } from '../../core/consts';
 import { FileUploadHelper } from '../../message-actions';
 import type { MessageModel } from '../../records/messages';
-import { closeAlert, watchReload } from '../../testing';
+import { closeAlert, hearDialogs, watchReload } from '../../testing';
 import { KEYBOARD_TYPES } from '..';
 import { keptEdits } from '../drafts/keptTexts';
 import { unfinishedWork } from '../drafts/unfinishedWork';
@@ -275,7 +275,8 @@ test.each([
   ['stays open when the server refuses it', 500, '', 'Mine', [KEYBOARD_TYPES.EDIT, 'Mine!']],
 ])('an edit whose chat is left and opened again while it is on its way %s', async (...given) => {
   const [, status, typed, saved, shown] = given;
-  const alerts = heard(channel('app-channel'), APP_EVENTS.APP_OPEN_CONFIRM_MODAL);
+  const alerts = vi.fn();
+  hearDialogs(alerts);
   const own = await stage.said('Mine', {}, 'anna');
   const path = `/message/update/${own.id}`;
   await keys('aside');
@@ -423,7 +424,8 @@ test('Up edits the last text only from an empty field, and no sticker', async ()
 });
 
 test('an edit stays open, and holds the reload back, until the server has taken it; then the typed text returns', async () => {
-  const alerts = heard(channel('app-channel'), APP_EVENTS.APP_OPEN_CONFIRM_MODAL);
+  const alerts = vi.fn();
+  hearDialogs(alerts);
   const reload = watchReload();
   const own = await stage.said('Tpyo', { entities: [{ type: 9, offset: 0, length: 4 }] }, 'anna');
   const path = `/message/update/${own.id}`;

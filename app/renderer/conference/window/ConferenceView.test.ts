@@ -14,7 +14,7 @@ import { DeviceTypeProvider } from '../../core/device';
 import { injector } from '../../core/injector';
 import { privateEntry } from '../../records/chats/chats.fixture';
 import { EffectType, ResourcesModel, settingsServices } from '../../records/settings';
-import { watchListeners } from '../../testing';
+import { hearDialogs, watchListeners } from '../../testing';
 import { loadConferenceView } from '..';
 import type { ConferenceView } from './ConferenceView';
 
@@ -611,8 +611,7 @@ test('a shared document is shown on the full page, in a frame that gets nothing 
   expect(frame()).toBeUndefined();
 
   const alert = vi.fn();
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alert);
-  stage.onClose(() => channel('app-channel').off(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alert));
+  hearDialogs(alert);
   // Whoever comes back after a broken line is told again.
   for (const _ of ['first', 'again']) {
     tell(APP_EVENTS.NERLODOCUMENT_SHARING_START, { ...sharing, nerloDocument: { ...nerloDocument, links: [] } });

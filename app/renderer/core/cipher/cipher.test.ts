@@ -1,7 +1,6 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { stageEachTest } from '../../testing';
-import { APP_EVENTS, channel } from '../bus';
+import { hearDialogs, stageEachTest } from '../../testing';
 import { config } from '../config';
 import { decrypt, decryptText, encrypt, encryptForSending, encryptText } from '.';
 
@@ -56,7 +55,7 @@ test('whatever is no sound record of ours is shown as it came', () => {
 
 test('a sender gets nothing to send when enciphering fails, and the user is told', () => {
   const alert = vi.fn();
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alert);
+  hearDialogs(alert);
   expect(encryptForSending('')).toBe('');
   expect(decryptText(encryptForSending('hello') ?? '')).toBe('hello');
   expect(alert).not.toHaveBeenCalled();

@@ -5,7 +5,7 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, type BusEvents, channel, type EventName, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { buildMessage, unsentMessages } from '../../message-actions';
-import { stageWithServerEachTest } from '../../testing';
+import { hearDialogs, stageWithServerEachTest } from '../../testing';
 import {
   annaAtHerDesk,
   type Desk,
@@ -196,7 +196,7 @@ describe('live messages', () => {
   test('pages that the server refuses after an outage are asked for again, without an alert or a touch', async () => {
     const { knobs } = stage.server;
     const alerts = vi.fn();
-    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+    hearDialogs(alerts);
     const roomID = await knobs.addLongChat(30);
     const ids = [await desk.benWrites(roomID, '«Gone»'), await desk.benWrites(roomID, '«Seen»')];
     await knobs.read(desk.anna, roomID);
@@ -224,7 +224,7 @@ describe('live messages', () => {
   test('a server that refuses them is not asked more often by a turn of the wheel, and a jump there says so', async () => {
     const { knobs } = stage.server;
     const alerts = vi.fn();
-    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+    hearDialogs(alerts);
     const roomID = await knobs.addLongChat(30);
     await desk.open(roomID);
     await knobs.cutLine();
@@ -248,7 +248,7 @@ describe('live messages', () => {
   test('an older server that refuses the first page after an outage does not leave the chat empty', async () => {
     const { knobs } = stage.server;
     const alerts = vi.fn();
-    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+    hearDialogs(alerts);
     runServerVersion('1.10.2');
     const roomID = await knobs.addLongChat(30);
     await desk.open(roomID);
@@ -264,7 +264,7 @@ describe('live messages', () => {
   test('a chat that was deleted in an outage closes without an error', async () => {
     const { knobs } = stage.server;
     const alerts: unknown[] = [];
-    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, (alert) => alerts.push(alert));
+    hearDialogs((alert) => alerts.push(alert));
     const roomID = await knobs.addLongChat(10);
     await desk.open(roomID);
     await knobs.cutLine();
@@ -278,7 +278,7 @@ describe('live messages', () => {
   test('a chat that was limited to phones in an outage says only that when it is opened', async () => {
     const { knobs } = stage.server;
     const alerts = vi.fn();
-    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+    hearDialogs(alerts);
     const roomID = await knobs.addLongChat(10);
     const chat = await desk.fetchChat(roomID);
     await knobs.cutLine();
@@ -298,7 +298,7 @@ describe('live messages', () => {
   ])('after an outage the history of a chat that she may read %s', async (_name, times, rowCount, alertCount) => {
     const { knobs } = stage.server;
     const alerts = vi.fn();
-    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+    hearDialogs(alerts);
     const chat = await desk.fetchChat(await knobs.addLongChat(10));
     await knobs.answerWith({ path: '/around', method: 'GET', status: 403, times });
     chat.mayBeOutdated = true;
@@ -450,7 +450,7 @@ describe('jumps', () => {
 
   test('a refused page gives one alert and fails the jump; the next scroll asks again', async () => {
     const alerts = vi.fn();
-    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+    hearDialogs(alerts);
     await stage.server.knobs.answerWith({ path: '/old', method: 'GET', status: 500, times: 2 });
     expect(await jumpTo(ids[10])).toBe(false);
     await scrollTo(0);

@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { socketIOManager } from '../../connection/socket';
 import { attention } from '../../core/attention';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { ChatModel } from '../../records/chats';
-import { stageWithServerEachTest } from '../../testing';
+import { hearDialogs, stageWithServerEachTest } from '../../testing';
 import type { DialogView } from '../DialogView';
 import {
   annaAtHerDesk,
@@ -265,7 +265,7 @@ test('a mention that the button did not reach is not passed over', async () => {
   await desk.open(roomID);
   const { knobs } = stage.server;
   const alerts = vi.fn();
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+  hearDialogs(alerts);
   const button = part('.dialog-scroll-down-button--reference');
   const count = () => part('.js-scroll-down-mention-notification').textContent;
   await until(count).toBe('2');

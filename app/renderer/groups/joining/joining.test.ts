@@ -4,7 +4,7 @@ import { mediaCheck } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { fetchRoomInfo, loginByLinkState, RoomService, type RoomSummary } from '../../records/rooms';
-import { stageWithServerEachTest } from '../../testing';
+import { hearDialogs, stageWithServerEachTest } from '../../testing';
 import { JoinGroupModalView } from '.';
 
 const stage = stageWithServerEachTest();
@@ -24,8 +24,8 @@ beforeEach(async () => {
   await stage.signIn(stage.server.accounts.at(-1));
   mediaCheck.putOff();
   channel('chats-channel').on(APP_EVENTS.CHAT_SELECT_REQUEST, (chat) => opened(chat.roomID));
+  hearDialogs(notices);
   channel('app-channel').on({
-    [APP_EVENTS.APP_OPEN_CONFIRM_MODAL]: notices,
     [APP_EVENTS.APP_MODAL_MEDIA_SETTINGS_VIEW]: greeted,
   });
 });

@@ -141,8 +141,7 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
       if (event.type !== 'contextmenu') request.toggleSelection(!request.isSelected());
       return;
     }
-    const named = { _id: String(request.id), name: request.get('user')?.name };
-    this.openMenu({ event, $targetEl: $(event.currentTarget), answer: (verdict) => answerSingle(verdict, named) });
+    this.openMenu({ event, $targetEl: $(event.currentTarget), answer: (verdict) => answerSingle(verdict, request) });
   }
 
   private openMenu(options: {

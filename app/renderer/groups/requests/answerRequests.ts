@@ -1,23 +1,26 @@
-import { ask, tell } from '../../core/alerts';
+import { ask, type Ending, tell, untilEvent } from '../../core/alerts';
 import { CASES } from '../../core/consts';
 import { getChatIdFromRoomID, getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
-import { AccessRequestService, type AccessRequestsCollection } from '../../records/rooms';
+import { untilChatGoes } from '../../records/chats';
+import { type AccessRequestModel, AccessRequestService, type AccessRequestsCollection } from '../../records/rooms';
 import { isCurrentChatChannel } from '../isCurrentChatChannel';
-import { type NamedRequest, questionByCount, questionByNames, type Verdict } from './requestQuestion';
+import { questionByCount, questionByNames, type Verdict } from './requestQuestion';
 
 // Each asks first. What an answer did comes back as the server's events; a refused one leaves its rows.
 
 const chatIdOf = ({ roomID }: AccessRequestsCollection) => getChatIdFromRoomID(roomID) ?? '';
 
-async function confirm(verdict: Verdict, title: string, answerIt: () => unknown): Promise<void> {
+async function confirm(verdict: Verdict, title: string, until: Ending, answerIt: () => unknown): Promise<void> {
   const answer = { title: localizationManager.get(verdict), isDanger: verdict === 'reject' };
-  if (await ask({ title, answers: [answer] })) answerIt();
+  if (await ask({ title, answers: [answer], until: [until] })) answerIt();
 }
 
-export function answerSingle(verdict: Verdict, request: NamedRequest): void {
-  const action = () => AccessRequestService[`${verdict}SingleRequest`](request._id);
-  confirm(verdict, questionByNames(verdict, [request]), action);
+/** Another administrator may be faster. */
+export function answerSingle(verdict: Verdict, request: AccessRequestModel): void {
+  const named = { _id: String(request.id), name: request.get('user')?.name };
+  const action = () => AccessRequestService[`${verdict}SingleRequest`](named._id);
+  confirm(verdict, questionByNames(verdict, [named]), untilEvent(request, 'remove'), action);
 }
 
 /** `count` is that of all the room's requests, loaded or not. */
@@ -25,16 +28,21 @@ export function answerSelected(verdict: Verdict, requests: AccessRequestsCollect
   const ids = requests.selectedModels.map(({ _id }) => _id);
   if (requests.isSelectAll) {
     const action = () => AccessRequestService[`${verdict}AllRequests`](chatIdOf(requests), ids);
-    confirm(verdict, questionByCount(verdict, count - ids.length, count), action);
+    confirm(verdict, questionByCount(verdict, count - ids.length, count), untilChatGoes(requests.roomID), action);
   } else {
     const action = () => AccessRequestService[`${verdict}MultipleRequests`](ids);
-    confirm(verdict, questionByNames(verdict, requests.selectedModels), action);
+    confirm(verdict, questionByNames(verdict, requests.selectedModels), untilChatGoes(requests.roomID), action);
   }
 }
 
 export function answerAll(verdict: Verdict, requests: AccessRequestsCollection): void {
   const action = () => AccessRequestService[`${verdict}AllRequests`](chatIdOf(requests));
-  confirm(verdict, localizationManager.get(`access-requests-${verdict}-all-modal-title`), action);
+  confirm(
+    verdict,
+    localizationManager.get(`access-requests-${verdict}-all-modal-title`),
+    untilChatGoes(requests.roomID),
+    action,
+  );
 }
 
 export async function openExpiredLinkModal(requests: AccessRequestsCollection): Promise<void> {

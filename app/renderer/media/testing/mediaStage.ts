@@ -1,10 +1,10 @@
 import { beforeEach, onTestFinished } from 'vitest';
 import type { Knobs } from '../../../../local-server';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { ChatModel, type ChatRoom } from '../../records/chats';
 import { groupEntry } from '../../records/chats/chats.fixture';
 import { type MessageAttributes, MessageModel } from '../../records/messages';
-import { type ServerStage, type StageOptions, stageWithServerEachTest } from '../../testing';
+import { hearDialogs, type ServerStage, type StageOptions, stageWithServerEachTest } from '../../testing';
 import { ImageGalleryService, type MediaMessageOptions, MediaMessageView } from '..';
 
 type SampleKind = Parameters<Knobs['sendSample']>[2];
@@ -55,5 +55,9 @@ function heard(source: object, name: keyof typeof APP_EVENTS): unknown[] {
 /** The first value of each raising of this event, from now until the test ends. */
 export const heardOnBus = (name: keyof typeof APP_EVENTS) => heard(eventBus, name);
 
-/** The questions and alerts that the main layout is asked to show, from now on. */
-export const askedPopups = () => heard(channel('app-channel'), 'APP_OPEN_CONFIRM_MODAL');
+/** The questions and alerts from now on. */
+export function askedPopups(): unknown[] {
+  const asked: unknown[] = [];
+  hearDialogs((dialog) => asked.push(dialog));
+  return asked;
+}

@@ -1,10 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
-import { APP_EVENTS, channel } from '../../core/bus';
 import { decryptText } from '../../core/cipher';
 import { MessageModel } from '../../records/messages';
 import { DOCUMENT, messageAt, person, saying, withFile } from '../../records/messages/messages.fixture';
-import { stageEachTest } from '../../testing';
+import { hearDialogs, stageEachTest } from '../../testing';
 import { buildMessage } from '..';
 
 const stage = stageEachTest();
@@ -55,7 +54,7 @@ test('a reply names its message and carries its file, and only the local copy ha
 
 test('when the cipher fails there is no message, and the user is told', () => {
   const alert = vi.fn();
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alert);
+  hearDialogs(alert);
   const spies = [
     vi.spyOn(console, 'error').mockImplementation(() => {}),
     vi.spyOn(TextEncoder.prototype, 'encode').mockImplementation(() => {

@@ -4,7 +4,7 @@ import { APP_EVENTS, channel } from '../../core/bus';
 import { router } from '../../core/navigation';
 import { MessageModel, type MessageRecord } from '../../records/messages';
 import { messageAt } from '../../records/messages/messages.fixture';
-import { stageWithServerEachTest } from '../../testing';
+import { hearDialogs, stageWithServerEachTest } from '../../testing';
 import { goToSourceMessage, useMessageAddToFavourites, useMessageForward } from '..';
 
 const stage = stageWithServerEachTest();
@@ -44,7 +44,7 @@ test('a source that is gone is said so, and misdirects no other chat', async () 
 
 test('a message that the server refuses to save raises the alert', async () => {
   const onAlert = vi.fn();
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, onAlert);
+  hearDialogs(onAlert);
   useMessageAddToFavourites()(messageAt(0));
   await expect.poll(() => onAlert.mock.calls).toMatchObject([[{ title: 'Error', message: 'Try later' }]]);
   expect(await savedMessages()).toEqual([]);

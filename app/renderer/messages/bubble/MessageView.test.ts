@@ -20,7 +20,7 @@ import {
   serviceAt,
   withFile,
 } from '../../records/messages/messages.fixture';
-import { recordCalls, stageEachTest, visibleLines, watchListeners } from '../../testing';
+import { hearDialogs, recordCalls, stageEachTest, visibleLines, watchListeners } from '../../testing';
 import { repliedTextTemplate } from '..';
 import { chatWith, OWN, Rows } from '../messages.fixture';
 
@@ -220,7 +220,7 @@ test('a row starts no timer and no subscription on the bus, and a deletion takes
   const starts = [vi.spyOn(window, 'setInterval'), vi.spyOn(window, 'setTimeout'), vi.spyOn(eventBus, 'on')];
   onTestFinished(() => void vi.restoreAllMocks());
   const onQuestion = vi.fn();
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, onQuestion);
+  hearDialogs(onQuestion);
   const islands = () => SubviewStore.getState().subviews.size;
 
   const plain = show(quoting(messageAt(-1)));

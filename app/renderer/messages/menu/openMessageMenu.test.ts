@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CHAT_TYPES, USER_TYPES } from '../../core/consts';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { MessagePinModalStore } from '../../message-actions';
@@ -10,7 +10,7 @@ import type { ChatModel } from '../../records/chats';
 import { DocumentService } from '../../records/documents';
 import { MESSAGE_TYPE } from '../../records/messages';
 import { DOCUMENT, FORWARDED, messageAt, withFile } from '../../records/messages/messages.fixture';
-import { stageEachTest } from '../../testing';
+import { hearDialogs, stageEachTest } from '../../testing';
 import { chatWith, OWN, Rows } from '../messages.fixture';
 
 const stage = stageEachTest();
@@ -163,7 +163,7 @@ test('a document opens by its id or, by choice, through its read link; that link
 
 test('offline, only a failed message can be deleted', () => {
   const titles: string[] = [];
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, ({ title = '' }) => titles.push(title));
+  hearDialogs(({ title = '' }) => titles.push(title));
   offlineManager.handleOffline();
   stage.onClose(() => offlineManager.handleOnline());
   for (const fields of [OWN, { ...LOCAL, isFailed: true }]) {

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { person, serviceAt } from '../../records/messages/messages.fixture';
-import { stageWithServerEachTest } from '../../testing';
+import { hearDialogs, stageWithServerEachTest } from '../../testing';
 import { chatWith, Rows } from '../messages.fixture';
 
 const stage = stageWithServerEachTest();
@@ -67,7 +67,7 @@ test('a notice of a request leads to its chat: the listed one, a fetched one, or
     () => (id: string) => (id === '3-weekly' ? listed : null),
   );
   stage.onClose(() => channel('chats-channel').stopReplying(APP_EVENTS.IS_CHAT_DOWNLOADED));
-  channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, ({ title }) => alerted(title));
+  hearDialogs(({ title }) => alerted(title));
   eventBus.on(APP_EVENTS.CONFERENCE_UPDATE, told);
   const goTo = (chatId: string) => announce({ actionType: 19, chatId }).querySelector('button')?.click();
 

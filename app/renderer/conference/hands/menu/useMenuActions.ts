@@ -1,4 +1,5 @@
 import { useMutation } from '@tanstack/react-query';
+import { untilCallEnds } from '../../../call-engine';
 import { HAND_RAISING_SOCKET, type HandRaisingParticipant } from '../../../calls';
 import { socketIOManager } from '../../../connection/socket';
 import { ask } from '../../../core/alerts';
@@ -65,6 +66,7 @@ async function confirmRemoval(remove: () => void): Promise<void> {
     title: localizationManager.get('remove-user-from-chat-modal-title'),
     message: localizationManager.get('remove-user-from-chat-modal-message'),
     answers: [{ title: localizationManager.get('yes'), isDanger: true }],
+    until: [untilCallEnds],
   });
   if (isSure) remove();
 }

@@ -5,7 +5,7 @@ import { appStateManager } from '../../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
 import { encryptText } from '../../../core/cipher';
 import { runServerVersion } from '../../../core/helpers/serverVersion.fixture';
-import { stageEachTest, stageWithServerEachTest } from '../../../testing';
+import { hearDialogs, stageEachTest, stageWithServerEachTest } from '../../../testing';
 import { UserModel } from '../../users';
 import { buildChatModel, type ChatAttributes, ChatModel, type ChatRoom, ContactsCollection } from '..';
 import { answerOf, groupEntry, incoming, onBus, onSocket, ownId, privateEntry } from '../chats.fixture';
@@ -225,7 +225,7 @@ describe('with a server', () => {
     const chat = parsed(groupEntry('g'));
     const list = new Backbone.Collection([chat]);
     const alerts = vi.fn();
-    channel('app-channel').on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, alerts);
+    hearDialogs(alerts);
 
     await answer('/room/g', {}, 403);
     await chat.destroy().catch(() => {});
