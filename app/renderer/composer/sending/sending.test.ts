@@ -440,6 +440,7 @@ test('an edit stays open, and holds the reload back, until the server has taken 
   await expect.poll(() => alerts.mock.lastCall?.[0]).toMatchObject({ title: 'Error', message: 'Try later' });
   expect([field().innerHTML, reload.mock.calls]).toEqual(['<em>Tpyos</em>', []]);
 
+  closeAlert();
   await keys('{Enter}');
   await expect.poll(() => field().innerHTML).toBe('<u>a</u>side');
   await expect.poll(() => [own.getMessage(), reload.mock.calls.length]).toEqual(['Tpyos', 1]);
