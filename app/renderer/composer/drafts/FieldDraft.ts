@@ -100,6 +100,11 @@ export class FieldDraft implements DraftField {
     if (!edit) this.editor.fill(markup);
   }
 
+  clear(): void {
+    this.state.update({ replyMessage: undefined, forwardMessages: [], markupBefore: undefined });
+    if (!this.state.intent.edit) this.editor.fill('');
+  }
+
   fill(draft: Draft): void {
     this.editor.fill(markupOf(draft));
   }

@@ -20,6 +20,7 @@ export interface DraftField {
   readonly isLent: boolean;
   read(): Draft | null;
   show(draft: Draft | null): void;
+  clear(): void;
   /** Only the text: a reply or a forward stays. */
   fill(draft: Draft): void;
   /** Another device's words, above those that stand here. */
@@ -55,6 +56,7 @@ export class RoomDraft {
   /** The server ends the draft for a sent message. That says nothing of what has been typed since. */
   private isRemovalDue = false;
   private isPushDue = false;
+  /** The line is back, and it is not known yet what another device has written meanwhile. */
   private isReturning = false;
   private pushTimer?: number;
   /** There while typed text waits to be kept; the page's reload waits with it. */
@@ -119,6 +121,10 @@ export class RoomDraft {
   updateDraft(isInDoubt = false): void {
     this.stopTimers();
     if (currentOwner() !== this.owner) return;
+    if (this.isReturning) {
+      this.keep();
+      return;
+    }
     const draft = this.read();
     const isKnown = isSame(draft, this.known) && !(draft && isInDoubt);
     const isWithheld = !isKnown && this.chat.isReadOnlyChat();
@@ -159,7 +165,7 @@ export class RoomDraft {
   handleDeleteDraft(): void {
     this.handleSent();
     leftDrafts.drop(this.roomID);
-    this.field?.show(null);
+    this.field?.clear();
   }
 
   /** A message leaves from this page. It may come from an upload that has ended only now, or be a forward's comment. */
@@ -189,7 +195,7 @@ export class RoomDraft {
     this.apply(decision, told);
   }
 
-  /** The line is back. Answers what to do with the draft that the server holds: another device may have written it. */
+  /** Nothing is pushed until the answer gets the draft that the server holds after an outage. */
   awaitReturn(): (told: Draft | null) => void {
     this.isReturning = true;
     return (told) => this.handleReturn(told);
@@ -204,6 +210,7 @@ export class RoomDraft {
     this.isReturning = false;
     const decision = this.decide(told, 'return');
     this.pushed.withdraw();
+    this.pushed.adopt(told);
     leftDrafts.drop(this.roomID);
     if (decision === 'show') {
       this.apply(decision, told);
@@ -215,11 +222,6 @@ export class RoomDraft {
     }
     this.known = told;
     this.updateDraft();
-  }
-
-  pushAgain(): void {
-    this.isReturning = false;
-    this.pushDraft(this.read());
   }
 
   private decide(told: Draft | null, source: DraftFacts['source']): DraftDecision {
@@ -343,9 +345,11 @@ export class RoomDraft {
     if (currentOwner() !== this.owner) return;
     const draft = this.read();
     const message = textOf(draft);
+    const { held } = this.pushed;
     // An emptied field is worth keeping only against a draft that would fill it again.
-    if (!message && !textOf(this.known)) keptTexts.drop(this.roomID);
-    else keptTexts.set(this.roomID, { message, entities: draft?.entities, draftBefore, gists: [...this.pushed.held] });
+    if (!message && !textOf(this.known) && [...held].every((gist) => gist === gistOf(null)))
+      keptTexts.drop(this.roomID);
+    else keptTexts.set(this.roomID, { message, entities: draft?.entities, draftBefore, gists: [...held] });
   }
 
   private stopTimers(): void {

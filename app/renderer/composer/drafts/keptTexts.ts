@@ -4,6 +4,7 @@ import { currentOwner } from '../../connection/socket';
 import { LocalStorageKeptTexts } from '../../core/consts';
 import { log } from '../../core/logging';
 import { localStorageManager } from '../../core/storage';
+import type { Draft } from '../../records/chats';
 import type { MessageAttributes } from '../../records/messages';
 
 /** Page storage cannot be written while the page is being left, so this is what a quit can cost. */
@@ -76,3 +77,10 @@ export const keptTexts = new KeptTexts<KeptText>('texts');
 export const keptEdits = new KeptTexts<KeptEdit>('edits');
 /** Drafts that have become messages while there was no line to end them on the server. */
 export const leftDrafts = new KeptTexts<KeptText>('left');
+
+/** The kept text is newer than what was `pushed`, which alone knows of a reply or a forward. */
+export function keptDraft(roomID: string, pushed: Draft | null = null): Draft | null {
+  const { message, entities } = keptTexts.get(roomID) ?? {};
+  if (message === undefined) return pushed;
+  return message || pushed?.repliedMessageId || pushed?.forwardMessageId ? { ...pushed, message, entities } : null;
+}

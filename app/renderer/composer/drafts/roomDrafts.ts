@@ -1,13 +1,14 @@
 import { loggable } from '../../connection/logging';
 import { asRecord, loginUserManager } from '../../connection/session';
-import { type ClientEvent, outbox } from '../../connection/socket';
+import { type ClientEvent, outbox, socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
-import { pageReload } from '../../core/connectivity';
+import { CHAT_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
 import { ChatModel, type Draft } from '../../records/chats';
 import { route } from '../../records/living';
 import type { MessageRecord } from '../../records/messages';
-import { keptTexts, leftDrafts } from './keptTexts';
+import { textOf } from './decideDraft';
+import { keptDraft, keptTexts, leftDrafts } from './keptTexts';
 import { RoomDraft } from './RoomDraft';
 import { unfinishedWork } from './unfinishedWork';
 
@@ -15,6 +16,8 @@ interface DraftNotice {
   roomID?: string;
   draftMessage?: Draft | null;
 }
+
+const COMPARE_AGAIN_MS = 10_000;
 
 const draftIn = ({ name, payload }: ClientEvent): DraftNotice | undefined =>
   name === 'draft' ? asRecord(payload) : undefined;
@@ -24,7 +27,7 @@ const byRoom = new Map<string, RoomDraft>();
 const find = (roomID: string | null | undefined) => byRoom.get(roomID ?? '');
 
 function handleServerDraft({ roomID = '', draftMessage = null }: DraftNotice = {}): void {
-  if (draftMessage && keptTexts.get(roomID)?.message === draftMessage.message) keptTexts.drop(roomID);
+  if (keptTexts.get(roomID)?.message === textOf(draftMessage)) keptTexts.drop(roomID);
   find(roomID)?.handleServerDraft(draftMessage);
 }
 
@@ -55,15 +58,16 @@ function forgetAll(): void {
 }
 
 /**
- * Drafts that were written during an outage do not leave blindly: another device may have written there, too. The texts
- * lie in page storage until the server has handed them back.
+ * What the server has not handed back, and of which it is known what the server held before. It does not leave blindly after
+ * an outage or a quit: another device may have written, too. Page storage holds it until the server does.
  */
 function takeWaiting(): Map<string, Draft | null> {
   const waiting = new Map<string, Draft | null>();
+  for (const roomID of keptTexts.rooms()) if (keptTexts.get(roomID)?.gists) waiting.set(roomID, keptDraft(roomID));
   outbox.remove((event) => {
-    const { roomID, draftMessage = null } = draftIn(event) ?? {};
-    if (!roomID || !(byRoom.has(roomID) || keptTexts.get(roomID)?.gists)) return false;
-    waiting.set(roomID, draftMessage);
+    const { roomID, draftMessage } = draftIn(event) ?? {};
+    if (!roomID || !(byRoom.has(roomID) || waiting.has(roomID))) return false;
+    waiting.set(roomID, keptDraft(roomID, draftMessage));
     return true;
   });
   return waiting;
@@ -71,21 +75,22 @@ function takeWaiting(): Map<string, Draft | null> {
 
 async function compareAfterOutage(roomID: string, waiting: Draft | null | undefined): Promise<void> {
   const chat = new ChatModel({ roomID });
-  const releaseReload = pageReload.hold();
   const isSameSession = loginUserManager.watchSession();
-  const before = find(roomID);
-  const handleReturn = before?.awaitReturn();
-  const present = () => find(roomID) ?? new RoomDraft(chat, waiting);
+  const handleReturn = find(roomID)?.awaitReturn();
   try {
     await chat.fetch();
+    // The user may have been removed from the group. Then nobody takes the text, and it stays where it is.
+    if (!isSameSession() || (!chat.hasServerEntry && roomID.startsWith(`${CHAT_TYPES.ROOM}-`))) return;
     chat.injectDraftObj();
-    if (isSameSession()) (handleReturn ?? present().awaitReturn())(chat.get('draftMessage') ?? null);
+    const answer = handleReturn ?? (find(roomID) ?? new RoomDraft(chat, waiting)).awaitReturn();
+    answer(chat.get('draftMessage') ?? null);
   } catch (error) {
     log.error('A draft could not be compared with what another device may have written:', loggable(error));
-    if (waiting !== undefined && isSameSession()) present().pushAgain();
+    // Otherwise the next connection does it.
+    const tryAgain = () => isSameSession() && socketIOManager.isLoginned && compareAfterOutage(roomID, waiting);
+    setTimeout(tryAgain, COMPARE_AGAIN_MS);
   } finally {
     chat.release();
-    releaseReload();
   }
 }
 
