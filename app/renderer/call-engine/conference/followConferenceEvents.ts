@@ -1,4 +1,4 @@
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, type BusEvents, channel, eventBus, type Handlers, type SocketChannel } from '../../core/bus';
 import { route } from '../../records/living';
 import { type ConferenceEvent, type ConferenceFollower, livingConferences } from './livingConferences';
 
@@ -19,7 +19,7 @@ const BUS_EVENTS = {
   [APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER]: toNamed((conference) => conference.handleConferenceWaiting()),
   [APP_EVENTS.CONFERENCE_ANSWER_MINE]: answer,
   [APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT]: answer,
-};
+} satisfies Handlers<BusEvents>;
 
 const CHANNEL_EVENTS = {
   [APP_EVENTS.CONFERENCE_SET_AS_TEMP_SPEAKER]: toNamed((conference, event) =>
@@ -33,7 +33,7 @@ const CHANNEL_EVENTS = {
   ),
   [APP_EVENTS.CONFERENCE_HANDE_LOWERED]: toNamed((conference, event) => conference.handleHandToggle(event)),
   [APP_EVENTS.CONFERENCE_HANDE_LOWERED_ALL]: toNamed((conference) => conference.handleAllHandsLowered()),
-};
+} satisfies Handlers<SocketChannel>;
 
 /**
  * Brings the server's call events to the conferences that they name. Begins after the call manager has begun to listen:

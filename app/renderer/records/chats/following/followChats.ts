@@ -1,6 +1,6 @@
 import { loginUserManager } from '../../../connection/session';
 import { appStateManager } from '../../../core/app-state';
-import { APP_EVENTS, type BusEvents, channel, eventBus, type Handlers } from '../../../core/bus';
+import { APP_EVENTS, type BusEvents, channel, eventBus, type Handlers, type SocketChannel } from '../../../core/bus';
 import { route } from '../../living';
 import type { ReadNotice } from '../../messages';
 import type { PresenceEvent, UserChangedEvent } from '../../users';
@@ -67,7 +67,7 @@ function setPin(entryId: string | undefined, pinned: number | undefined): void {
   changeEntry(entryId, (chat) => chat.set({ pinned }));
 }
 
-const BUS_EVENTS: Handlers<BusEvents> = {
+const BUS_EVENTS = {
   [APP_EVENTS.NEW_MESSAGE]: inRoom<ChatMessage>((roomID, message) => deliverMessage(roomID, message, false)),
   [APP_EVENTS.NEW_LOCAL_MESSAGE]: inRoom<ChatMessage>((roomID, message) => deliverMessage(roomID, message, true)),
   [APP_EVENTS.UPDATE_MESSAGE]: changeInRoom(takeChangedMessage),
@@ -112,7 +112,7 @@ const BUS_EVENTS: Handlers<BusEvents> = {
     tellChats(open.roomID, (chat) => chat.set({ unreadMentionsCount: mentionCount })),
   [APP_EVENTS.MISSED_MESSAGE]: (count) => missedCounters.handleUpdateMissedMessageCounter(count),
   [APP_EVENTS.APP_BADGE_INFO_TYPE_CHANGED]: () => missedCounters.handleCountersUpdated(),
-};
+} satisfies Handlers<BusEvents>;
 
 const SOCKET_EVENTS = {
   [APP_EVENTS.USER_DATA_CHANGE]: (change: UserChangedEvent) =>
@@ -130,7 +130,7 @@ const SOCKET_EVENTS = {
   [APP_EVENTS.APP_UPDATE_MISSED_COUNTERS]: (counters?: object) => missedCounters.handleUpdateCounters(counters),
   [APP_EVENTS.SOCKET_RECONNECT]: catchUpWithServer,
   [APP_EVENTS.SOCKET_BEGINS_TO_HEAR]: catchUpWithServer,
-};
+} satisfies Handlers<SocketChannel>;
 
 function catchUpWithServer(): void {
   missedCounters.fetch();
