@@ -18,10 +18,16 @@ function kindOf({ subview, submits }: DialogOptions): Kind {
  */
 class DialogHost {
   private readonly shown = new Map<string, ConfirmModalView>();
+  private hasSession = true;
 
   /** Answers the way to stop. */
   start(): () => void {
-    const open = (options: DialogOptions) => (options.isUnasked ? showUnasked(options) : this.open(options));
+    this.hasSession = true;
+    const open = (options: DialogOptions) => {
+      if (!this.hasSession && !options.isForSignIn) options.closed?.();
+      else if (options.isUnasked) showUnasked(options);
+      else this.open(options);
+    };
     const change = (changes: DialogChanges) => this.change(changes);
     const app = channel('app-channel');
     app.on(APP_EVENTS.APP_OPEN_CONFIRM_MODAL, open);
@@ -31,6 +37,16 @@ class DialogHost {
       app.off(APP_EVENTS.APP_CONFIRM_MODAL_CHANGE, change);
       this.closeAll();
     };
+  }
+
+  beginSession(): void {
+    this.hasSession = true;
+  }
+
+  /** A request of the session may fail long after it, beside the next user's sign-in. */
+  endSession(): void {
+    this.hasSession = false;
+    this.closeAll();
   }
 
   closeAll(): void {

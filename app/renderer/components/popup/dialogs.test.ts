@@ -42,6 +42,18 @@ test.each<[string, () => unknown, unknown]>([
   expect(shownTitles()).not.toContain('Delete?');
 });
 
+test('what a session has left to say is not shown beside the next sign-in', async () => {
+  const answer = ask(deletion());
+  dialogHost.endSession();
+  await expect(answer).resolves.toBeUndefined();
+  await expect(tell({ title: 'Not saved' })).resolves.toBe(false);
+  void tell({ title: 'Bad link', isForSignIn: true });
+  expect(shownTitles()).toEqual(['Bad link']);
+  dialogHost.beginSession();
+  void ask(deletion());
+  expect(shownTitles()).toEqual(['Bad link', 'Delete?']);
+});
+
 test('a notice covers a question and a form, and takes neither away', async () => {
   const content = new BaseView();
   const name = ask({

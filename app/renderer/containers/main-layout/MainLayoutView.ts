@@ -53,6 +53,7 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   declare private stopFollowingSidebar: () => void;
 
   initialize(): void {
+    dialogHost.beginSession();
     this.setOptions(this.options);
     this.stopFollowingSidebar = this.createStoreSingleSubscriber();
     this.signInPrompt = new CorporateSignInPrompt();
@@ -179,7 +180,7 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   remove(options?: unknown): this {
     this.stopFollowingSidebar();
     this.signInPrompt.abort();
-    dialogHost.closeAll();
+    dialogHost.endSession();
     return super.remove(options);
   }
 

@@ -36,6 +36,8 @@ export interface DialogOptions {
   };
   /** A dialog replaces the earlier one of its topic; without one, the earlier question or notice. */
   topic?: string;
+  /** It concerns the sign-in, and is shown without a session too. */
+  isForSignIn?: boolean;
   /** It comes while the user may be typing: no key answers it by chance. */
   isUnasked?: boolean;
   /** Gets the way to close the dialog without an answer. */

@@ -77,6 +77,7 @@ export class AutoLoginView extends BaseView<undefined> {
       message: localizationManager.get('auto-login-something-went-wrong'),
       isAlert: true,
       duration: ALERT_MS,
+      isForSignIn: true,
       until: [untilEvent(this, 'remove')],
     });
     if (isClosed) navigate(nextPage);

@@ -65,6 +65,7 @@ export function showDeepLinkError(): void {
   void tell({
     title: localizationManager.get('error'),
     message: localizationManager.get('deeplink-parsing-error'),
+    isForSignIn: true,
     isAlert: true,
     duration: ALERT_MS,
   });
