@@ -1,13 +1,13 @@
 import { BaseView, View } from '../../components/view';
 import type { RequestHandle } from '../../connection/rest';
 import { Event } from '../../core/mvc';
-import type { PanelChat } from '../PanelChat';
+import type { AnyChat } from '../../records/chats';
 import infoPanelAboutListTemplate from './infoPanelAboutListTemplate.hbs';
 import { openManager } from './openManager';
 
 /** All that the server tells of a person. */
 @View({ tagName: 'ul', className: 'info-panel-about__list' })
-export class InfoPanelAboutListView extends BaseView<PanelChat> {
+export class InfoPanelAboutListView extends BaseView<AnyChat> {
   declare private request?: RequestHandle;
 
   initialize(): void {

@@ -2,8 +2,8 @@ import { BaseView, View } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
+import type { AnyChat } from '../../records/chats';
 import type { ShowDetails } from '../details/InfoPanelDetailsView';
-import type { PanelChat } from '../PanelChat';
 import aboutRows from './aboutRows.hbs';
 import { InfoPanelAboutListView } from './InfoPanelAboutListView';
 import infoPanelAboutTemplate from './infoPanelAboutTemplate.hbs';
@@ -18,7 +18,7 @@ interface AboutOptions {
 
 /** A room's description, or a person's first details. These may come after the panel is drawn. */
 @View({ className: 'info-panel-about' })
-export class InfoPanelAboutView extends BaseView<PanelChat, AboutOptions> {
+export class InfoPanelAboutView extends BaseView<AnyChat, AboutOptions> {
   initialize(): void {
     this.listenTo(this.model, 'change:userDetail', this.fill);
     this.listenTo(channel('group-media'), APP_EVENTS.CHATS_ABOUT_OPEN, this.handleDetailedUser);

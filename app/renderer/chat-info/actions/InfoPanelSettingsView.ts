@@ -15,10 +15,9 @@ import {
   loadGroupMembersPanelView,
 } from '../../groups';
 import { CallHistoryChatModel, deleteRoomOf } from '../../records/calls';
-import { showDeletionFailure, untilChatGoes } from '../../records/chats';
+import { type AnyChat, showDeletionFailure, untilChatGoes } from '../../records/chats';
 import { AccessRequestCountModel } from '../../records/rooms';
 import type { ShowDetails } from '../details/InfoPanelDetailsView';
-import type { PanelChat } from '../PanelChat';
 import { InfoPanelSharedChatsView } from '../shared-chats/InfoPanelSharedChatsView';
 import infoPanelSettingsTemplate from './infoPanelSettingsTemplate.hbs';
 import { offeredActions } from './offeredActions';
@@ -27,7 +26,7 @@ import './InfoPanelSettingsView.css';
 /** The actions at the foot of the info panel. It owns the room's one count of requests. */
 @View({ tagName: 'ul', className: 'info-panel-settings__list' })
 export class InfoPanelSettingsView extends BaseView<
-  PanelChat,
+  AnyChat,
   { showDetailsWrapper?: ShowDetails; isUserProfile?: boolean }
 > {
   declare private accessRequestsCount: AccessRequestCountModel;

@@ -2,7 +2,7 @@ import { loginUserManager } from '../../connection/session';
 import { CASES, USER_TYPES } from '../../core/consts';
 import { getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
-import type { PanelChat } from '../PanelChat';
+import type { AnyChat } from '../../records/chats';
 
 interface ActionEntry {
   name: string;
@@ -25,7 +25,7 @@ const entry = (name: string, icon: string, title: string, more?: Partial<ActionE
 const deletion = (name: string, title: string, more?: Partial<ActionEntry>) =>
   entry(name, 'room-delete', title, { isDanger: true, ...more });
 
-function roomActions(chat: PanelChat, requestsCount?: number): ActionEntry[] {
+function roomActions(chat: AnyChat, requestsCount?: number): ActionEntry[] {
   const say = (key: string, form: number) => getFormattedStrWithChatTypeCase(chat.isReadOnlyChatWithout(), key, form);
   const userType = loginUserManager.getUserType();
   const isAdmin = chat.hasAdmin();
@@ -47,7 +47,7 @@ function roomActions(chat: PanelChat, requestsCount?: number): ActionEntry[] {
 }
 
 /** What this user can do with the chat as it is now, in the order of the list. */
-export function offeredActions(chat: PanelChat, requestsCount?: number): ActionEntry[] {
+export function offeredActions(chat: AnyChat, requestsCount?: number): ActionEntry[] {
   const say = (key: string) => localizationManager.get(key);
   if (chat.isRoomOrChannel()) return roomActions(chat, requestsCount);
   if (chat.hasPersonalChat())

@@ -5,7 +5,7 @@ import { MIN_SERVER_VERSION, USER_MOOD_COLORS, USER_MOOD_TYPES, USER_TYPES } fro
 import { compareAvailabilityFeatures, getUserMood } from '../../core/helpers';
 import { createI18nModule, localizationManager } from '../../core/i18n';
 import { getCallManager } from '../../records/calls';
-import type { PanelChat } from '../PanelChat';
+import type { AnyChat } from '../../records/chats';
 import { describeRole } from './describeRole';
 import infoPanelHeaderTemplate from './infoPanelHeaderTemplate.hbs';
 import './InfoPanelHeaderView.css';
@@ -16,7 +16,7 @@ const isInternalUser = () => loginUserManager.getUserType() === USER_TYPES.DEFAU
 
 /** Picture, name and the lines that say how a person is, or what the user is to a room. */
 @View({ className: 'info-panel-header' })
-export class InfoPanelHeaderView extends BaseView<PanelChat, { isUserProfile?: boolean }> {
+export class InfoPanelHeaderView extends BaseView<AnyChat, { isUserProfile?: boolean }> {
   initialize(): void {
     this.listenTo(this.model, 'change:user change:room', this.showChat);
     redrawEachDay(this, () => this.showChat());

@@ -5,12 +5,11 @@ import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { InfoPanelExtNumberView, InfoPanelLinkView } from '../../groups';
 import { SharedMediaCountersView } from '../../media';
-import { toggleChatInfoPanel } from '../../records/chats';
+import { type AnyChat, toggleChatInfoPanel } from '../../records/chats';
 import { InfoPanelAboutView } from '../about/InfoPanelAboutView';
 import { InfoPanelSettingsView } from '../actions/InfoPanelSettingsView';
 import { InfoPanelDetailsView, type ShowDetails } from '../details/InfoPanelDetailsView';
 import { InfoPanelHeaderView } from '../header/InfoPanelHeaderView';
-import type { PanelChat } from '../PanelChat';
 import { askToCancelRequest } from './askToCancelRequest';
 import { createNotificationsSwitch } from './createNotificationsSwitch';
 import infoPanelSettingsTemplate from './infoPanelSettingsTemplate.hbs';
@@ -18,7 +17,7 @@ import { PanelColumn } from './PanelColumn';
 import { shownSections } from './shownSections';
 import './ChatInfoPanelView.css';
 
-function rightsIn({ attributes: { waitingForJoinApprove, room } }: PanelChat): string {
+function rightsIn({ attributes: { waitingForJoinApprove, room } }: AnyChat): string {
   return [waitingForJoinApprove, room?.guestMessageAccessForbidden, room?.mobileOnlyMessageAccess].map(Boolean).join();
 }
 
@@ -27,7 +26,7 @@ function rightsIn({ attributes: { waitingForJoinApprove, room } }: PanelChat): s
  * user's profile it shows the record that it was given. It holds its record for as long as it shows it.
  */
 @View()
-export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserProfile?: boolean }> {
+export class ChatInfoPanelView extends BaseView<AnyChat | undefined, { isUserProfile?: boolean }> {
   declare private isUserProfile: boolean;
   declare private column?: PanelColumn;
   declare private letGo?: () => void;
@@ -46,7 +45,7 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
     this.listenTo(eventBus, APP_EVENTS.UPDATE_DIALOG_MODEL, (chat) => this.shows(chat) && this.render());
   }
 
-  handleRoomSelect(chat?: PanelChat): void {
+  handleRoomSelect(chat?: AnyChat): void {
     if (!chat) return;
     if (this.shows(chat) && chat.constructor === this.model?.constructor && !chat.hasPersonalChat()) return;
     this.follow(chat);
@@ -105,7 +104,7 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
     return this.model !== undefined && room?.roomID === this.model.roomID;
   }
 
-  private follow(chat: PanelChat): void {
+  private follow(chat: AnyChat): void {
     const letGo = chat.hold();
     this.resetModel();
     this.model = chat;
@@ -127,13 +126,13 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
     if (this.model && rightsIn(this.model) !== this.shownRights) this.render();
   }
 
-  private showTitle(chat: PanelChat): void {
+  private showTitle(chat: AnyChat): void {
     const ofRoom = chat.get('chatType') === CHAT_TYPES.ROOM ? 'information-about-group' : 'information';
     const key = chat.isReadOnlyChatWithout() ? 'information-about-channel' : ofRoom;
     this.$('.js-panel-title').text(localizationManager.get(key));
   }
 
-  private showSections(chat: PanelChat): void {
+  private showSections(chat: AnyChat): void {
     const frame = new InfoPanelDetailsView({ onDetailsInfoWrapperRemove: () => this.column?.setDockCovered(false) });
     this.registerSubview('detailsInfoWrapperView', frame);
     (this.column?.el ?? this.el).append(frame.render().el);
@@ -148,19 +147,19 @@ export class ChatInfoPanelView extends BaseView<PanelChat | undefined, { isUserP
     this.place('chatSettingsView', '.js-room-settings', new InfoPanelSettingsView({ model: chat, ...this.opener() }));
   }
 
-  private showAbout(model: PanelChat): void {
+  private showAbout(model: AnyChat): void {
     const isShown = shownSections(model, this.isUserProfile).about;
     this.place('chatAboutView', '.js-chat-about', isShown && new InfoPanelAboutView({ model, ...this.opener() }));
   }
 
-  private showLink(model: PanelChat): void {
+  private showLink(model: AnyChat): void {
     const isShown = shownSections(model, this.isUserProfile).link;
     const getRequestsCount = () => this.getSubview<InfoPanelSettingsView>('chatSettingsView')?.getRequestsCount();
     const link = isShown && new InfoPanelLinkView({ model, getRequestsCount });
     this.place('externalLinkView', '.js-link-panel', link);
   }
 
-  private showExtensionNumber(model: PanelChat): void {
+  private showExtensionNumber(model: AnyChat): void {
     const isShown = shownSections(model, this.isUserProfile).extensionNumber;
     const number = isShown && new InfoPanelExtNumberView({ model });
     this.place('extensionNumberView', '.js-extension-number-panel', number);

@@ -2,12 +2,11 @@ import { ask, tell } from '../../core/alerts';
 import { CASES } from '../../core/consts';
 import { getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
-import { untilChatGoes } from '../../records/chats';
+import { type AnyChat, untilChatGoes } from '../../records/chats';
 import { RoomService } from '../../records/rooms';
-import type { PanelChat } from '../PanelChat';
 
 /** Takes back the request to join a room. The server's event then takes the chat out of the list. */
-export async function askToCancelRequest(chat: PanelChat): Promise<void> {
+export async function askToCancelRequest(chat: AnyChat): Promise<void> {
   const say = (key: string, form: number) => getFormattedStrWithChatTypeCase(chat.isReadOnlyChatWithout(), key, form);
 
   const start = say('request-cancel-modal-message-start', CASES.NOMINATIVE);

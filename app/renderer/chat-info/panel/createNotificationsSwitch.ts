@@ -1,9 +1,9 @@
 import { SwitchComponent, SwitchInputModel } from '../../components/controls/switch';
 import { localizationManager } from '../../core/i18n';
-import type { PanelChat } from '../PanelChat';
+import type { AnyChat } from '../../records/chats';
 
 /** Moves at once under the user's hand, and afterwards stands where the record says. */
-export function createNotificationsSwitch(chat: PanelChat): SwitchComponent {
+export function createNotificationsSwitch(chat: AnyChat): SwitchComponent {
   const showRecord = () => view.setCheck(!chat.get('isMuted'));
   const view = new SwitchComponent({
     model: new SwitchInputModel({

@@ -1,9 +1,9 @@
 import { loginUserManager } from '../../connection/session';
 import { CHAT_TYPES, USER_TYPES } from '../../core/consts';
-import type { PanelChat } from '../PanelChat';
+import type { AnyChat } from '../../records/chats';
 
 /** Which of the panel's pieces this user sees of a chat. */
-export function shownSections(chat: PanelChat, isUserProfile: boolean) {
+export function shownSections(chat: AnyChat, isUserProfile: boolean) {
   const { chatType, room = {}, waitingForJoinApprove } = chat.attributes;
   const isWaiting = Boolean(waitingForJoinApprove);
   const isInternal = loginUserManager.getUserType() === USER_TYPES.DEFAULT;

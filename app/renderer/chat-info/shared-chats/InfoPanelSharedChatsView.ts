@@ -10,10 +10,9 @@ import { getChatTypeFromRoomID, navigateToChats } from '../../core/helpers';
 import { log } from '../../core/logging';
 import { Event } from '../../core/mvc';
 import { router } from '../../core/navigation';
-import { ChatModel, findListedChat } from '../../records/chats';
+import { type AnyChat, ChatModel, findListedChat } from '../../records/chats';
 import { listOfAnswer } from '../../records/living';
 import { type SharedChatModel, UserSharedChatsCollection } from '../../records/users';
-import type { PanelChat } from '../PanelChat';
 import sharedChatItemTemplate from './sharedChatItemTemplate.hbs';
 import sharedChatsTemplate from './sharedChatsTemplate.hbs';
 import './InfoPanelSharedChatsView.css';
@@ -32,7 +31,7 @@ function selectChat(chat: ChatModel): void {
 
 /** The groups and channels that the user shares with the partner of a private chat, a page at a time. */
 @View({ className: 'info-panel-settings__media-wrapper' })
-export class InfoPanelSharedChatsView extends BaseView<PanelChat> {
+export class InfoPanelSharedChatsView extends BaseView<AnyChat> {
   declare private sharedChatsCollection: UserSharedChatsCollection;
   declare private isReachedToEnd?: boolean;
   declare private loadItemsTimeOut?: number;

@@ -7,10 +7,8 @@ import { chatKindIcon } from '../rows/chatKindIcon';
 import template from './HeadingView.hbs';
 import './HeadingView.css';
 
-type DescribedChat = AnyChat & { getChatInfo(): { title?: string | null; description?: string | null } };
-
 /** The bar above a chat's messages or calls: who it is, and a row of tools to which each kind adds its own. */
-export abstract class HeadingView<Chat extends DescribedChat, Options = unknown> extends BaseView<Chat, Options> {
+export abstract class HeadingView<Chat extends AnyChat, Options = unknown> extends BaseView<Chat, Options> {
   initialize(): void {
     this.listenTo(this.model, 'change:user change:room change:isReadOnly change:isMuted', this.showChat);
     this.listenTo(eventBus, APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST, this.handleInfoPanelStateChange);

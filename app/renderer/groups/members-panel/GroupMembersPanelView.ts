@@ -7,7 +7,7 @@ import { APP_EVENTS, channel } from '../../core/bus';
 import { EDIT_GROUP_STEPS, USER_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
-import type { AnyChat, HeadingInfo } from '../../records/chats';
+import type { AnyChat } from '../../records/chats';
 import { type AccessRequestCountModel, type RoomUsersCollection, subscribeToUserUpdates } from '../../records/rooms';
 import { GroupMembersMenuView } from '../member-menu/GroupMembersMenuView';
 import { GroupSettingsModalLoader } from '../modal/GroupSettingsModalLoader';
@@ -17,11 +17,9 @@ import template from './groupMembersPanel.hbs';
 import linkTemplate from './linkBlock.hbs';
 import './GroupMembersPanelView.css';
 
-type Room = AnyChat & { getChatInfo(): HeadingInfo; getChatUsers(): RoomUsersCollection };
-
 /** A room's members, over the collection that its chat has loaded anyway. Their presence is pushed while it is in sight. */
 @View({ className: 'info-panel-users' })
-export class GroupMembersPanelView extends BaseView<Room, { accessRequestsCount?: AccessRequestCountModel }> {
+export class GroupMembersPanelView extends BaseView<AnyChat, { accessRequestsCount?: AccessRequestCountModel }> {
   declare private chatUsers: RoomUsersCollection;
   declare private infoPanelState?: Backbone.Model;
   declare private searchStr: string;

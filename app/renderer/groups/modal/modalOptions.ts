@@ -21,7 +21,7 @@ export interface GroupModalOptions {
   accessRequestsCount?: AccessRequestCountModel | null;
 }
 
-export function editableRoomOf(chat: AnyChat & { getChatUsers(): RoomUsersCollection }): EditableRoom {
+export function editableRoomOf(chat: AnyChat): EditableRoom {
   const { room, chatId } = chat.attributes;
   return { ...(room as RoomRecord), chatId, roomID: chat.roomID ?? undefined, userModels: chat.getChatUsers() };
 }
