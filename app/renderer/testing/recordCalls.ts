@@ -15,7 +15,6 @@ const ENDINGS: Record<string, string> = { conference_exit: 'leave', conference_c
 const PLACEMENTS = {
   docked: { modal: true, fullScreen: false },
   small: { modal: false, fullScreen: false },
-  full: { modal: false, fullScreen: true },
 };
 
 const idOf = (roomID: string) => `call of ${roomID}`;

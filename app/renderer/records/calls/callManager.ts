@@ -14,8 +14,6 @@ export interface CallManagerFace {
   /** The call's window is docked in the info panel. */
   isCallingModal(): boolean;
   isCallingSmallModal(): boolean;
-  /** The call covers the chats: what arrives there is not seen. */
-  isCallingFullScreen(): boolean;
   /** Leaves the call of this room. Without such a call nothing happens, which also holds for the next. */
   finishConference(call: { roomID?: string | null }): void;
   /** Ends the call of this room for everybody. */
