@@ -66,7 +66,7 @@ export class ComposerSender {
     this.editor.fill('');
     if (intent.contact) this.modes.forward.closeMessageForward();
     else this.modes.closeMessageMedia();
-    if (intent.contact) channel('chats-channel').trigger(APP_EVENTS.CONTACT_SHARE_FINISH);
+    if (intent.contact) channel('chats-channel').trigger(APP_EVENTS.CONTACT_SHARE_FINISH, true);
   }
 
   /** The field's text stays. */

@@ -72,7 +72,8 @@ declare module '../../core/bus' {
     [APP_EVENTS.CONTACT_SHARE_START]: [contact: AnyChat];
     [APP_EVENTS.CONTACT_SHARE_REQUEST]: [contact: AnyChat, draftText?: string];
     [APP_EVENTS.CONTACT_SHARE_MULTIPLE_CHOICE]: [choice: TickedChats];
-    [APP_EVENTS.CONTACT_SHARE_FINISH]: [];
+    /** `isSent`: from where the share began, or had come to. */
+    [APP_EVENTS.CONTACT_SHARE_FINISH]: [isSent?: boolean];
     [APP_EVENTS.CONTACT_SHARE_CANCEL]: [];
   }
 }
