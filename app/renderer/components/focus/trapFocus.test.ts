@@ -55,3 +55,15 @@ test('waits for a dialog that is shown later', async () => {
   dialog.hidden = false;
   await expect.poll(focused).toBe('late');
 });
+
+test('a dialog that shows late beneath another gets the focus when that one closes', async () => {
+  const dialog = add('<button id="late" data-autofocus></button>');
+  dialog.hidden = true;
+  trap(dialog);
+  const closeFront = trap(add('<button id="front" data-autofocus></button>'));
+  dialog.hidden = false;
+  await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+  expect(focused()).toBe('front');
+  closeFront();
+  expect(focused()).toBe('late');
+});
