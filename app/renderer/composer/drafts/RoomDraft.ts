@@ -196,18 +196,19 @@ export class RoomDraft {
   }
 
   /** Nothing is pushed until the answer gets the draft that the server holds after an outage. */
-  awaitReturn(): (told: Draft | null) => void {
+  awaitReturn(): (told: Draft | null | undefined) => void {
     this.isReturning = true;
     return (told) => this.handleReturn(told);
   }
 
-  private handleReturn(told: Draft | null): void {
+  private handleReturn(told: Draft | null | undefined): void {
     if (!this.isReturning) return;
     if (this.field?.isComposing) {
       setTimeout(() => this.handleReturn(told), KEEP_DELAY_MS);
       return;
     }
     this.isReturning = false;
+    if (told === undefined) return;
     const decision = this.decide(told, 'return');
     this.pushed.withdraw();
     this.pushed.adopt(told);

@@ -79,8 +79,12 @@ async function compareAfterOutage(roomID: string, waiting: Draft | null | undefi
   const handleReturn = find(roomID)?.awaitReturn();
   try {
     await chat.fetch();
-    // The user may have been removed from the group. Then nobody takes the text, and it stays where it is.
-    if (!isSameSession() || (!chat.hasServerEntry && roomID.startsWith(`${CHAT_TYPES.ROOM}-`))) return;
+    if (!isSameSession()) return;
+    if (!chat.hasServerEntry && roomID.startsWith(`${CHAT_TYPES.ROOM}-`)) {
+      // The user has been removed from the group. Nobody takes the text now, and it stays where it is.
+      handleReturn?.(undefined);
+      return;
+    }
     chat.injectDraftObj();
     const answer = handleReturn ?? (find(roomID) ?? new RoomDraft(chat, waiting)).awaitReturn();
     answer(chat.get('draftMessage') ?? null);
