@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright/test';
 import {
   click,
   FakeInputService,
@@ -49,10 +50,13 @@ async function atWindows(launch: Launch, account: Account) {
 
 const callWindow = (app: RunningApp) => app.page.locator('.conference-modal');
 
-async function askForControl(app: RunningApp, name: string): Promise<void> {
-  await callWindow(app).locator('.conference-participant', { hasText: name }).click({ button: 'right' });
-  await app.page.getByRole('menuitem', { name: 'Request remote control' }).click();
-  await app.button('Request').click();
+/** By keyboard, which needs no picture to stand still: a busy machine draws few while two calls run. */
+const press = (place: Locator) => place.press('Enter', { timeout: 60_000 });
+
+async function askForControl({ page }: RunningApp, name: string): Promise<void> {
+  await press(page.locator('.conference-participant', { hasText: name }).locator('.js-drop-down-menu'));
+  await press(page.getByRole('menuitem', { name: 'Request remote control' }));
+  await press(page.getByRole('button', { name: 'Request', exact: true }));
 }
 
 test("after Ben's Yes, Anna's click lands on his screen; Ctrl+Alt+Enter pauses", async ({ launch, server }) => {
@@ -65,18 +69,22 @@ test("after Ben's Yes, Anna's click lands on his screen; Ctrl+Alt+Enter pauses",
     window.setBounds({ x: 100, y: 100, width: 1600, height: 932 });
   });
   await openChat(anna.app, benAccount.name);
-  await anna.app.page.locator('.heading--main .js-btn-audiocall').click();
+  await press(anna.app.page.locator('.heading--main .js-btn-audiocall'));
   await reactToCall(ben.app, 'Answer');
-  for (const { app } of [anna, ben]) await callWindow(app).locator('.js-tools-expand').click();
-  await callWindow(ben.app).locator('.js-tools-share-screen').click();
+  for (const { app } of [anna, ben]) await press(callWindow(app).locator('.js-tools-expand'));
+  await press(callWindow(ben.app).locator('.js-tools-share-screen'));
   const picker = await ben.app.window('desktop-capture');
-  await picker.locator('#share-button').click();
+  await press(picker.locator('#share-button'));
   await expect.poll(() => ben.input.isConnected).toBe(true);
 
   await askForControl(anna.app, benAccount.name);
   await ben.wasTold([RemoteControlCommand.START]);
   await anna.wasTold([RemoteControlCommand.ACCEPTED, true]);
 
+  // Her first click is meant for his screen only once neither the message nor the tools lie over it.
+  await anna.app.sees('User accepted the request for remote control');
+  await anna.app.page.keyboard.press('Escape');
+  await callWindow(anna.app).locator('#video').dispatchEvent('click');
   const combination = [keyDown(162), keyDown(164), keyDown(13)];
   await anna.input.report(click(900, 582), ...combination);
   await expect.poll(() => ben.input.injected).toEqual([click(960, 540), ...combination, RELEASE]);

@@ -1,6 +1,5 @@
 import type Backbone from 'backbone';
 import { BaseView } from '../../components/view';
-import { Event } from '../../core/mvc';
 import type { ActiveConferenceStatus } from '../../records/calls';
 import type { AnyChat } from '../../records/chats';
 import { ConferenceFinishView } from '../finish';
@@ -18,6 +17,8 @@ interface CallOfChat {
 export class CallControlWidgetView extends BaseView<AnyChat, CallOfChat> {
   render(): this {
     this.$el.html(template());
+    // Ending a call does not open its chat. Not by delegation: the click has taken its button away by then.
+    this.$('.js-finish-call')[0]?.addEventListener('click', (event) => event.stopPropagation());
     this.showCallControlBtn();
     return this;
   }
@@ -31,12 +32,6 @@ export class CallControlWidgetView extends BaseView<AnyChat, CallOfChat> {
       activeConference?.canJoin === canJoin;
     Object.assign(options, { conference, activeConference });
     if (!isSame) this.showCallControlBtn();
-  }
-
-  /** Ending a call does not open its chat. */
-  @Event('click .js-finish-call')
-  keepClick(event: JQuery.ClickEvent): void {
-    event.stopPropagation();
   }
 
   private showCallControlBtn(): void {
