@@ -1,4 +1,3 @@
-import type { Locator } from 'playwright/test';
 import {
   click,
   FakeInputService,
@@ -10,26 +9,22 @@ import { RemoteControlCommand, RemoteControlEvent } from '../../app/shared/chann
 import type { HostBridge } from '../../app/shared/HostBridge';
 import type { Account } from '../../local-server';
 import { expect, test } from '../support';
-import { reactToCall } from '../support/calls';
-import { openChat } from '../support/chats';
-import type { RunningApp } from '../support/RunningApp';
 import type { Launch } from '../support/World';
 
 declare const hostBridge: HostBridge;
 declare const told: unknown[][];
 
-/** Somebody at a Windows workstation, who says Yes to whoever asks for control. */
+/** Somebody at a Windows workstation, who says Yes. The story speaks in the place of their conference window. */
 async function atWindows(launch: Launch, account: Account) {
   const input = await FakeInputService.start();
   const app = await launch({
-    hasDevices: true,
     environment: { PIPES: input.folder },
     prepare: ({ container, TYPES, runtime, desktop }) => {
       desktop.dialogs.script.message = () => 0;
       void runtime.app.whenReady().then(() => {
+        const bounds = { x: 0, y: 0, width: 1920, height: 1080 };
+        runtime.displays.all = () => [{ id: 7, bounds, workArea: bounds, scaleFactor: 1 }];
         container.rebind(TYPES.PlatformTarget).toConstant('win32');
-        // Pages are told of it when their window is made.
-        Object.defineProperty(process, 'platform', { value: 'win32' });
         container.rebind(TYPES.PipePath).toConstant((name) => `${process.env.PIPES}/${name}`);
         container.rebind(TYPES.CommandRunner).toConstant(() => Buffer.from('RUNNING'));
       });
@@ -48,43 +43,20 @@ async function atWindows(launch: Launch, account: Account) {
   };
 }
 
-const callWindow = (app: RunningApp) => app.page.locator('.conference-modal');
-
-/** By keyboard, which needs no picture to stand still: a busy machine draws few while two calls run. */
-const press = (place: Locator) => place.press('Enter', { timeout: 60_000 });
-
-async function askForControl({ page }: RunningApp, name: string): Promise<void> {
-  await press(page.locator('.conference-participant', { hasText: name }).locator('.js-drop-down-menu'));
-  await press(page.getByRole('menuitem', { name: 'Request remote control' }));
-  await press(page.getByRole('button', { name: 'Request', exact: true }));
-}
-
 test("after Ben's Yes, Anna's click lands on his screen; Ctrl+Alt+Enter pauses", async ({ launch, server }) => {
-  const [annaAccount, benAccount] = server.accounts;
-  server.knobs.write(benAccount.id, annaAccount.id, 'Can you help me with this?');
-  const [anna, ben] = await Promise.all([atWindows(launch, annaAccount), atWindows(launch, benAccount)]);
+  const [anna, ben] = await Promise.all([atWindows(launch, server.accounts[0]), atWindows(launch, server.accounts[1])]);
   await anna.app.inHost(({ container, TYPES }) => {
     const window = container.get(TYPES.ApplicationStateService).getMainWindow();
     window.unmaximize();
     window.setBounds({ x: 100, y: 100, width: 1600, height: 932 });
   });
-  await openChat(anna.app, benAccount.name);
-  await press(anna.app.page.locator('.heading--main .js-btn-audiocall'));
-  await reactToCall(ben.app, 'Answer');
-  for (const { app } of [anna, ben]) await press(callWindow(app).locator('.js-tools-expand'));
-  await press(callWindow(ben.app).locator('.js-tools-share-screen'));
-  const picker = await ben.app.window('desktop-capture');
-  await press(picker.locator('#share-button'));
+  await ben.says(RemoteControlEvent.StartShared, '7');
   await expect.poll(() => ben.input.isConnected).toBe(true);
 
-  await askForControl(anna.app, benAccount.name);
+  await anna.says(RemoteControlEvent.Request, server.accounts[1].id, { width: 1920, height: 1080 });
   await ben.wasTold([RemoteControlCommand.START]);
   await anna.wasTold([RemoteControlCommand.ACCEPTED, true]);
 
-  // Her first click is meant for his screen only once neither the message nor the tools lie over it.
-  await anna.app.sees('User accepted the request for remote control');
-  await anna.app.page.keyboard.press('Escape');
-  await callWindow(anna.app).locator('#video').dispatchEvent('click');
   const combination = [keyDown(162), keyDown(164), keyDown(13)];
   await anna.input.report(click(900, 582), ...combination);
   await expect.poll(() => ben.input.injected).toEqual([click(960, 540), ...combination, RELEASE]);

@@ -29,8 +29,9 @@ export function recordCalls(stage: Pick<Stage, 'onClose'>) {
   const emit = (name: string) => {
     if (name in ENDINGS) ended.push(`${ENDINGS[name]} ${callManager.conference?.roomID}`);
   };
-  const refuse: typeof ConferenceService.createConference = (...request) => {
-    request[6]?.({ status: 404 } as never);
+  let refuse = () => {};
+  const keepWaiting: typeof ConferenceService.createConference = (...request) => {
+    refuse = () => request[6]?.({ status: 404 } as never);
     return undefined as never;
   };
 
@@ -42,7 +43,7 @@ export function recordCalls(stage: Pick<Stage, 'onClose'>) {
   });
   const socket = Object.create(socketIOManager, { emit: { value: emit } });
   callManager.init(socket, undefined, undefined, undefined, soundManager, log);
-  Object.assign(ConferenceService, { createConference: refuse });
+  Object.assign(ConferenceService, { createConference: keepWaiting });
   // No server knows of these calls: its list would end them.
   Object.assign(callManager.conferenceCollection, { fetch: () => Promise.resolve() });
   stage.onClose(() => {
@@ -61,6 +62,7 @@ export function recordCalls(stage: Pick<Stage, 'onClose'>) {
     },
     /** Somebody calls this room, and it rings here. */
     ring(roomID: string): void {
+      if (callManager.phase.name === 'placing') refuse();
       const call = { id: idOf(roomID), roomID, typeUnion: Number(roomID.split('-')[0]), userInitiate: 'caller' };
       eventBus.trigger(APP_EVENTS.START_INCOMING_CALL, call);
     },
@@ -75,9 +77,10 @@ export function recordCalls(stage: Pick<Stage, 'onClose'>) {
     place(placement: keyof typeof PLACEMENTS): void {
       callManager.conferenceState.set(PLACEMENTS[placement]);
     },
-    /** The server tells that the user's call is over. */
+    /** The server refuses the call that the user has asked for, or tells that theirs is over. */
     end(): void {
-      eventBus.trigger(APP_EVENTS.CONFERENCE_CANCEL_MINE, { confId: callManager.conference?.id });
+      if (callManager.phase.name === 'placing') refuse();
+      else eventBus.trigger(APP_EVENTS.CONFERENCE_CANCEL_MINE, { confId: callManager.conference?.id });
     },
   };
 }

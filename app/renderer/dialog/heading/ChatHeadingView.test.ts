@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { type ChatAttributes, ChatModel, type ChatRoom } from '../../records/chats';
-import { groupEntry, onBus, onSocket, privateEntry } from '../../records/chats/chats.fixture';
+import { groupEntry, onSocket, privateEntry } from '../../records/chats/chats.fixture';
 import { recordCalls, stageEachTest, visibleLines } from '../../testing';
 import { ChatHeadingView } from './ChatHeadingView';
 
@@ -117,7 +117,7 @@ describe('with a call manager', () => {
         ...{ usersCount: 2, name: 'Ben', targetID: 'ben' },
       },
     ]);
-    onBus('CONFERENCE_CANCEL_PARTICIPANT', {});
+    calls.end();
     await expect.poll(tools).toEqual(['Start a call']);
   });
 

@@ -165,6 +165,7 @@ test("a new role keeps a participant's other bits", () => {
 
 test('calls a person by id and a phone by its number', () => {
   choose(menuOf({}, 0), 'audio-call');
+  calls.end();
   choose(menuOf({ type: PHONE, sip: [{ shortPhone: '1042' }] }, 0), 'audio-call');
   expect(calls.asked).toMatchObject([
     { typeUnion: 1, targetID: '65b', isExternal: false, roomID: '1-65a-65b' },
