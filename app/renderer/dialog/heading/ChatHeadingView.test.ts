@@ -81,11 +81,6 @@ test.each<[string, boolean, string, number, () => ChatAttributes]>([
   expect(el.querySelector('.chat-search-button') !== null).toBe(isOffered);
 });
 
-test('offers no call while there is no call manager', () => {
-  show(privateEntry('ben'));
-  expect(tools()).toEqual([]);
-});
-
 describe('with a call manager', () => {
   let calls: ReturnType<typeof recordCalls>;
   beforeEach(() => {

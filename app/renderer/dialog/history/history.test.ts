@@ -39,7 +39,8 @@ function jumpTo(messageId = '') {
   );
 }
 
-const heard = (name: EventName<BusEvents>) => new Promise<void>((resolve) => eventBus.once(name, () => resolve()));
+const heard = (name: EventName<BusEvents>) =>
+  new Promise<unknown>((resolve) => eventBus.once(name, (...[payload]: unknown[]) => resolve(payload)));
 const lastTexts = (count: number) =>
   drawnRows()
     .slice(-count)
