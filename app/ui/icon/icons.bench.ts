@@ -18,7 +18,7 @@ const ROW_ICONS: readonly (readonly [name: string, namespace: string, context: I
   ['message-load', 'chatDetails', {}],
   ['message-failed', 'chatDetails', {}],
   ['mention-small', 'chatDetails', { class: 'contact-mention-notification__icon' }],
-  ['photo', 'media', { class: 'svg-icon__image--mini' }],
+  ['photo', 'media', { class: 'svg-icon__image--unread' }],
 ];
 
 export default async function measureChatRows(): Promise<Figure[]> {

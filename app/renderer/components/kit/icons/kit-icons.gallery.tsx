@@ -33,7 +33,7 @@ export default {
         <Icon.Close type={ICON_TYPE.FILLED} />
         <Icon.Bookmark type={ICON_TYPE.FILLED} />
         <Icon.Bookmark type={ICON_TYPE.DOUBLE_COLOR} size={44} />
-        <Icon.DoubleCheckmark className="ui-kit-icon__double-check-mark--active" />
+        <Icon.DoubleCheckmark style={ACCENT} />
         <Icon.Chevron direction={CHEVRON_DIRECTION.LEFT} />
         <Icon.Chevron direction={CHEVRON_DIRECTION.UP} />
         <Icon.Play size={31} style={ACCENT} />
