@@ -114,7 +114,7 @@ test('a search stays while an upload ends or fails on a slow server, and closes 
 
   await searchField(anna).fill('');
   await upload('between.txt');
-  await anna.page.locator('.js-dialog-header').getByRole('button', { name: 'Search', exact: true }).click();
+  await anna.button('Search in this chat').click();
   await anna.button('Close the search').waitFor();
   server.knobs.release();
   await messageRow(anna, 'between.txt').and(anna.page.locator(':not([id^="_"])')).waitFor();
