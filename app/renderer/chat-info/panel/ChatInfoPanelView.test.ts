@@ -161,8 +161,8 @@ test('over the chat it has the keyboard, and gives it back when the user goes to
 });
 
 test('in a profile it shows neither title bar nor switch, follows no selection, and leaves no listener', async () => {
-  const leftOver = watchListeners();
   const calls = recordCalls(stage);
+  const leftOver = watchListeners();
   const model = new ChatModel(privateEntry('ben', { userDetail }));
   const profile = stage.show(new ChatInfoPanelView({ model, isUserProfile: true }));
   selectChat(group());
