@@ -294,12 +294,14 @@ describe('the header', () => {
     await expect.element(page.getByRole('searchbox')).toHaveValue('ab');
   });
 
-  test('opens one create modal however often it is asked, and closes it at a change of route', async () => {
+  test('opens one create modal however often it is asked, and keeps it at a change of route', async () => {
     const layout = showLayout();
     await button('new').dblClick();
     await expect.element(dialog()).toBeVisible();
 
     layout.redraw({ mainContent: ChatContentView });
+    await expect.element(dialog()).toBeVisible();
+    await userEvent.keyboard('{Escape}');
     expect(dialog().query()).toBeNull();
   });
 
