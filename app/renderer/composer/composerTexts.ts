@@ -1,6 +1,6 @@
 import { createI18nModule } from '../core/i18n';
 
-const useTranslation = createI18nModule({
+const composerTexts = createI18nModule({
   attach: { ru: 'Прикрепить', en: 'Attach' },
   'bad-address': { ru: 'Введите адрес, например example.org', en: 'Enter an address such as example.org' },
   'forward-options': { ru: 'Параметры пересылки', en: 'Forwarding options' },
@@ -8,4 +8,4 @@ const useTranslation = createI18nModule({
   stickers: { ru: 'Эмодзи и стикеры', en: 'Emoji and stickers' },
 });
 
-export const composerText: ReturnType<typeof useTranslation>['t'] = (key) => useTranslation().t(key);
+export const composerText: ReturnType<typeof composerTexts>['t'] = (key) => composerTexts().t(key);

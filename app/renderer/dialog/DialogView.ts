@@ -29,7 +29,7 @@ import type { OpenChat, Selection } from './OpenChat';
 import { paintChatBackground } from './paintChatBackground';
 import './DialogView.css';
 
-const labels = createI18nModule({
+const dialogTexts = createI18nModule({
   down: { ru: 'К последним сообщениям', en: 'Go to the latest messages' },
   mention: { ru: 'К упоминанию', en: 'Go to the mention' },
 });
@@ -91,7 +91,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
   render(): this {
     const { chat } = this;
     const notice = reasonForNotice(this.model);
-    const { t } = labels();
+    const { t } = dialogTexts();
     this.removeSubviews();
     chat.collection.reset(undefined, { silent: true });
     this.shownNotice = notice;

@@ -15,9 +15,9 @@ const texts = {
 
 type TextKey = keyof typeof texts;
 
-export const useMediaTexts = createI18nModule(texts);
+export const mediaTexts = createI18nModule(texts);
 
-const readTranslation = useMediaTexts;
+const readTranslation = mediaTexts;
 
 /** The same texts for templates. */
 export function mediaLabels(): Record<TextKey, string> {

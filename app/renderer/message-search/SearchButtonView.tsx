@@ -5,7 +5,7 @@ import { CHAT_TYPES } from '../core/consts';
 import { createI18nModule } from '../core/i18n';
 import { MessageSearchStore } from '../records/messages';
 
-const useLabels = createI18nModule({ search: { ru: 'Поиск в этом чате', en: 'Search in this chat' } });
+const buttonTexts = createI18nModule({ search: { ru: 'Поиск в этом чате', en: 'Search in this chat' } });
 
 interface ChatToSearch {
   chatType?: number;
@@ -20,7 +20,7 @@ function SearchDialogMessageButton({ chatType = CHAT_TYPES.PRIVATE, _id = '', ro
     setSearchData({ chatType, roomId: roomID ?? '', _id });
   };
   return (
-    <IconButton aria-label={useLabels().t('search')} onClick={open}>
+    <IconButton aria-label={buttonTexts().t('search')} onClick={open}>
       <Icon.Magnifier size={24} />
     </IconButton>
   );

@@ -4,10 +4,10 @@ import { goToMessageInChat, openChatOfRoom } from '../message-actions';
 import { ActiveChatStore } from '../records/chats';
 import { MessageSearchStore, type SearchedChat } from '../records/messages';
 import { SearchDialogMessagesFilters } from './filters/SearchDialogMessagesFilters';
+import { messageSearchTexts } from './messageSearchTexts';
 import { FoundChatMessages } from './results/FoundChatMessages';
 import { useMessageSearch } from './results/useMessageSearch';
 import { showFailure } from './showFailure';
-import { useSearchTexts } from './texts';
 
 function closeWithAlert(error: Error): void {
   showFailure(error);
@@ -35,7 +35,7 @@ function SearchDialogMessagesHeader({ title, role }: { title: string; role?: 'st
 }
 
 export function SearchPanel({ chat }: { chat: SearchedChat }) {
-  const { t } = useSearchTexts();
+  const { t } = messageSearchTexts();
   const { messagesCount, isFetched, ...results } = useMessageSearch(closeWithAlert);
   const [wasAnswered, setAnswered] = useState(false);
   if (isFetched && !wasAnswered) setAnswered(true);

@@ -31,7 +31,7 @@ import { GeneralAuthState } from './forms/GeneralAuthState';
 import { SignInFormView } from './forms/SignInFormView';
 import { authHeaderTemplate, Countdown, LOADING_CLASS, showLine } from './frame';
 import { returnToPreviousSession } from './returnToPreviousSession';
-import { isScreenText, useTranslation as screenTexts } from './texts/signInScreenTranslations';
+import { isScreenText, screenTexts } from './texts/signInScreenTranslations';
 
 export interface AuthWrapperOptions {
   /** From the route, hence text. */

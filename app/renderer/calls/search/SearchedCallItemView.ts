@@ -21,7 +21,7 @@ import type { CallHistorySearchModel } from './CallHistorySearchModel';
 import { callHitLine } from './callHitLine';
 import template from './searchedCallTemplate.hbs';
 
-const rowTexts = createI18nModule({ 'video-call': { ru: 'Видеозвонок', en: 'Video call' } });
+const callTexts = createI18nModule({ 'video-call': { ru: 'Видеозвонок', en: 'Video call' } });
 
 interface Options {
   searchModel: CallHistorySearchModel;
@@ -120,7 +120,7 @@ export class SearchedCallItemView extends BaseView<Backbone.Model, Options> {
       call: callHitLine(isRunning ?? chat.get('lastConference')),
       lastSeen: isPrivate && lastSeenLine(chat.get('user') ?? {}),
       startLabel: startControl && localizationManager.get(CALL_CONTROLS[startControl].tooltip),
-      videoLabel: rowTexts().t('video-call'),
+      videoLabel: callTexts().t('video-call'),
       isBusy: getCallManager().isCalling,
     };
   }

@@ -10,7 +10,7 @@ import { ChatListItemBodyView } from './ChatListItemBodyView';
 import template from './ChatListItemView.hbs';
 import { getContextMenuItems, type ShowPopup } from './chatMenu';
 import { attachDrop } from './dropOnRow';
-import { rowTranslations } from './rowTranslations';
+import { rowTexts } from './rowTexts';
 import './ChatListItemView.css';
 
 const DROP_TARGET_CLASS = 'contacts-list__item-active-drop';
@@ -34,7 +34,7 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
     if (!this.body) this.el.innerHTML = template();
     this.body ??= new ChatListItemBodyView({ el: this.part('.js-last-message'), model: this.model });
     const row = ChatModel.prototype.toJSON.call(this.model);
-    const { t } = rowTranslations();
+    const { t } = rowTexts();
     const isPinned = Boolean(this.model.get('pinned'));
     this.el.classList.toggle('pinned', isPinned);
     this.part('.contact-details').classList.toggle('contact-private', row.privateChat);

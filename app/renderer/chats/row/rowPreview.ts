@@ -8,7 +8,7 @@ import { compareAvailabilityFeatures, escapeHtml } from '../../core/helpers';
 import type { ChatModel, ChatRow } from '../../records/chats';
 import template from './rowPreview.hbs';
 import { unreadCountOf } from './rowStatus';
-import { rowTranslations } from './rowTranslations';
+import { rowTexts } from './rowTexts';
 
 const CALL_ACTIONS: unknown[] = [
   ACTION.GROUP_CALLS,
@@ -60,7 +60,7 @@ function iconsOf(row: ChatRow, isUploading: boolean, isEmphasised: boolean) {
 }
 
 function noticeOf(chat: ChatModel): string | undefined {
-  const { t } = rowTranslations();
+  const { t } = rowTexts();
   if (chat.isWaitingForJoinApprove() && compareAvailabilityFeatures(MIN_SERVER_VERSION.ACCESS_BY_REQUEST))
     return t(`request-submit-modal-success-message-${chat.get('room')?.readOnly ? 'channel' : 'group'}`);
   return chat.hasGuestActionsForbidden() ? t('message-not-valid-last-message') : undefined;
@@ -72,7 +72,7 @@ function lastMessage(chat: ChatModel, row: ChatRow, hasConference: boolean) {
   const isUploading = Boolean(isFileUploading && !isFailed);
   return {
     header: !row.privateChat && !chat.hasPersonalChat() && !hasConference && row.lastUpdaterName,
-    markup: row.isMessageNotValid ? rowTranslations().t('message-not-valid-last-message') : row.lastMessageText,
+    markup: row.isMessageNotValid ? rowTexts().t('message-not-valid-last-message') : row.lastMessageText,
     icons: iconsOf(row, isUploading, isUnread),
     ring: isUploading && { rest: 100 - fileUploadProgress },
     multiline: row.privateChat && !row.draftMessage && !hasConference && !PIN_ACTIONS.includes(row.actionType),
@@ -90,7 +90,7 @@ function contentOf(chat: ChatModel, row: ChatRow, hasConference: boolean): objec
     return { header, others, markup: escapeHtml(messageText), isTyping: true };
   }
   if (row.draftMessage && !unreadCountOf(row)) {
-    const header = rowTranslations().t('draft-last-message');
+    const header = rowTexts().t('draft-last-message');
     return { header, markup: escapeHtml(row.draftMessage.message), isDraft: true };
   }
   return lastMessage(chat, row, hasConference);

@@ -1,7 +1,7 @@
 import { CHAT_TYPES, MESSAGE_TYPE } from '../../core/consts';
 import type { ChatModel, ChatRow } from '../../records/chats';
 import template from './rowStatus.hbs';
-import { rowTranslations } from './rowTranslations';
+import { rowTexts } from './rowTexts';
 
 const MARKS = {
   read: { icon: 'read-message', iconClass: 'svg-icon__read-msg--active' },
@@ -28,7 +28,7 @@ function markOf(row: ChatRow, hasConference: boolean): keyof typeof MARKS | unde
 /** The markup of the delivery mark, the mention mark and the counter. */
 export function rowStatus(chat: ChatModel, row: ChatRow, hasConference: boolean): string {
   if (chat.hasGuestActionsForbidden()) return '';
-  const { t } = rowTranslations();
+  const { t } = rowTexts();
   const mark = markOf(row, hasConference);
   return template({
     mark: mark && MARKS[mark],

@@ -1,7 +1,7 @@
 import { createI18nModule } from '../../core/i18n/createI18nModule';
 
 /** Names of the kit's controls that show only an icon. */
-export const useKitTexts = createI18nModule({
+export const kitTexts = createI18nModule({
   back: { ru: 'Назад', en: 'Back' },
   clear: { ru: 'Очистить', en: 'Clear' },
   close: { ru: 'Закрыть', en: 'Close' },

@@ -1,6 +1,6 @@
 import { createI18nModule } from '../../core/i18n';
 
-const useTranslation = createI18nModule({
+const controlTexts = createI18nModule({
   choosePicture: { ru: 'Выбрать фото', en: 'Choose a picture' },
   clear: { ru: 'Очистить', en: 'Clear' },
   more: { ru: 'Ещё', en: 'More' },
@@ -13,4 +13,4 @@ const useTranslation = createI18nModule({
 });
 
 /** The few words that controls bring along themselves, mostly as names for screen readers. */
-export const controlText: ReturnType<typeof useTranslation>['t'] = (key, values) => useTranslation().t(key, values);
+export const controlText: ReturnType<typeof controlTexts>['t'] = (key, values) => controlTexts().t(key, values);

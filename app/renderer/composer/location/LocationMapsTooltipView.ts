@@ -1,7 +1,7 @@
 import { BaseView, View } from '../../components/view';
 import { Event } from '../../core/mvc';
 import template from './LocationMapsTooltipView.hbs';
-import { mapTexts } from './texts';
+import { mapTexts } from './mapTexts';
 
 /** Whose map this is, on demand. */
 @View({ className: 'location-maps-tooltip' })

@@ -14,7 +14,7 @@ import { type LatLng, type MessageModel, mapServices } from '../../records/messa
 import { GeolocationService } from './GeolocationService';
 import { LocationMapsTooltipView } from './LocationMapsTooltipView';
 import template from './LocationMapsView.hbs';
-import { mapTexts } from './texts';
+import { mapTexts } from './mapTexts';
 import 'leaflet/dist/leaflet.css';
 import './LocationMapsView.css';
 

@@ -9,7 +9,7 @@ import { EnlargedSticker } from './EnlargedSticker';
 import { type PanelKind, saveRecent } from './recentItems';
 import { StickersCollection } from './StickersCollection';
 import template from './StickersView.hbs';
-import { panelTexts } from './texts';
+import { stickerTexts } from './stickerTexts';
 import './StickersView.css';
 
 export interface StickersParent {
@@ -35,7 +35,7 @@ export class StickersView extends BaseView<undefined, { parent: StickersParent }
       sticker: new CategoriesView({ label: stickers, columns: 4, onPick: (path) => this.sendSticker(path) }),
     };
     this.subviews = Object.values(this.pages);
-    this.$el.attr({ role: 'dialog', tabindex: -1, 'aria-label': panelTexts().t('panel') });
+    this.$el.attr({ role: 'dialog', tabindex: -1, 'aria-label': stickerTexts().t('panel') });
     this.listenTo(StickersCollection, 'sync', () => this.isLoading && this.render());
     this.listenTo(channel('chats-channel'), APP_EVENTS.SELECT_EMOJI_TAB, () => this.showKind('emoji'));
   }

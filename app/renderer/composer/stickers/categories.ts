@@ -2,7 +2,7 @@ import groups from 'unicode-emoji-json/data-by-group.json';
 import { addressOnServer } from '../../records/messages';
 import { readRecent } from './recentItems';
 import type { StickerPack } from './StickersCollection';
-import { panelTexts } from './texts';
+import { stickerTexts } from './stickerTexts';
 
 interface PanelItem {
   /** The emoji, or the sticker's path. */
@@ -32,7 +32,7 @@ const EMOJI_CATEGORIES = [
 ] as const;
 
 export function emojiCategories(): Category[] {
-  const { t } = panelTexts();
+  const { t } = stickerTexts();
   return EMOJI_CATEGORIES.map(([id, icon, slugs]) => ({
     id,
     icon,
@@ -49,7 +49,7 @@ export function recentEmoji(): Category {
 }
 
 export function stickerCategories(packs: StickerPack[]): Category[] {
-  const { t } = panelTexts();
+  const { t } = stickerTexts();
   const list = readRecent('sticker').map((fullPic) => ({ fullPic }));
   const recent = { name: 'recent', mainTitlePic: '/assets/images/recent-sticker.svg', list };
   return [...(list.length > 0 ? [recent] : []), ...packs].map((pack, index) => ({

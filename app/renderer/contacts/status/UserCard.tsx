@@ -5,7 +5,7 @@ import { createI18nModule } from '../../core/i18n';
 import { useUserDetail } from '../../records/users';
 import { PersonPlaceholder, PersonRow } from './PersonRow';
 
-const useTranslation = createI18nModule({ me: { ru: 'Я', en: 'Me' } });
+const cardTexts = createI18nModule({ me: { ru: 'Я', en: 'Me' } });
 
 interface UserCardProps extends QueryReports {
   _id: string;
@@ -14,7 +14,7 @@ interface UserCardProps extends QueryReports {
 
 /** One user, read by id. */
 export function UserCard({ onSelect, ...question }: UserCardProps) {
-  const { t } = useTranslation();
+  const { t } = cardTexts();
   const { userDetail: user, isLoading, isError } = useUserDetail(question);
   const isSlow = useDelayedAppearance(isLoading);
   if (!user || isError || isSlow) return <PersonPlaceholder />;

@@ -4,7 +4,7 @@ import { formatPhoneNumber } from '../../core/helpers';
 import { createI18nModule, useDateTimeFormat } from '../../core/i18n';
 import { IN_CALL, ONLINE_STATUS, SHOW_CALL_STATUS, USER_TYPE, type UserFields } from '../../records/users';
 
-const useTranslation = createI18nModule({
+const statusTexts = createI18nModule({
   'not-yet-online': { ru: 'пока не был(а)', en: 'never been seen' },
   'in-call': { ru: 'В звонке', en: 'In call' },
   online: { ru: 'онлайн', en: 'online' },
@@ -23,7 +23,7 @@ export type StatusFields = Pick<
 
 /** The line under a person's name. A guest learns no number, and reads `guestLabel` for another guest's login. */
 export function useUserStatus(guestLabel: 'external-user' | 'guest-user' = 'external-user') {
-  const { t } = useTranslation();
+  const { t } = statusTexts();
   const { formatDate, formatTime } = useDateTimeFormat();
   const isViewerGuest = loginUserManager.getUserType() === USER_TYPE.EXTERNAL;
 

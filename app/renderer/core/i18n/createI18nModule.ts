@@ -48,8 +48,8 @@ function createTranslate<Key extends string>(dictionary: FeatureDictionary<Key>,
 }
 
 /**
- * Makes a feature's `useTranslation`. It reads a snapshot of the language instead of subscribing, so that views may
- * call it outside a component; `t` stays the same function for as long as the language does.
+ * Makes a feature's table of texts. It reads a snapshot of the language instead of subscribing, so that views may call
+ * it outside a component; `t` stays the same function for as long as the language does.
  */
 export function createI18nModule<Key extends string>(dictionary: FeatureDictionary<Key>): () => Translation<Key> {
   const translators: Partial<Record<Language, Translate<Key>>> = {};

@@ -1,7 +1,7 @@
 import { type DateComponent, type DateFieldFormatting, RegionalSettingsStore } from '../formats';
 import { createI18nModule } from './createI18nModule';
 
-const useTranslation = createI18nModule({
+const dateFieldTexts = createI18nModule({
   day: { ru: 'ДД', en: 'DD' },
   month: { ru: 'ММ', en: 'MM' },
   year: { ru: 'ГГГГ', en: 'YYYY' },
@@ -14,6 +14,6 @@ interface RegionalDateField extends DateFieldFormatting {
 /** How a date input lays out its three parts for this user. */
 export function useRegionalDateField(): RegionalDateField {
   const { dateParts, separator } = RegionalSettingsStore.use.dateFieldFormatting();
-  const { t } = useTranslation();
+  const { t } = dateFieldTexts();
   return { dateParts, separator, placeholders: { day: t('day'), month: t('month'), year: t('year') } };
 }

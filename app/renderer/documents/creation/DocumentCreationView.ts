@@ -18,7 +18,7 @@ import { DocumentMessageSender, type OutgoingMessage } from '../../message-actio
 import { DocumentService } from '../../records/documents';
 import type { MessageAttributes, MessageDocument, MessageModel } from '../../records/messages';
 import template from './DocumentCreationView.hbs';
-import { documentsDictionary } from './documentsDictionary';
+import { documentTexts } from './documentTexts';
 import { type CreationState, type CreationStep, getMessageStep, KIND_WORDS } from './stepTexts';
 import './DocumentCreationView.css';
 
@@ -108,12 +108,12 @@ export class DocumentCreationView extends BaseView<undefined, DocumentCreationOp
   }
 
   private generateDefaultDocumentName(): string {
-    const kindName = documentsDictionary().t(`nerlodocument-${KIND_WORDS[this.type]}`);
+    const kindName = documentTexts().t(`nerlodocument-${KIND_WORDS[this.type]}`);
     return `${kindName}_${formatFullDate(Date.now(), 'LL_LTS')}`;
   }
 
   private renderFileNameField(): void {
-    const { t } = documentsDictionary();
+    const { t } = documentTexts();
     const model = new FieldModel({
       name: 'document-name',
       autocomplete: 'off',
@@ -138,7 +138,7 @@ export class DocumentCreationView extends BaseView<undefined, DocumentCreationOp
     const { state, curStep: step = DEFAULT, type, documentName, failure } = this;
     const { chatName } = this.options;
     const { message = '', ...texts } = getMessageStep({ state, step, type, documentName, chatName, failure });
-    const cancelBtn = step === CREATED ? documentsDictionary().t('nerlodocument-close-button') : undefined;
+    const cancelBtn = step === CREATED ? documentTexts().t('nerlodocument-close-button') : undefined;
     this.$('.js-name-row').prop('hidden', step !== DEFAULT);
     this.$('.js-status-row').prop('hidden', step === DEFAULT);
     this.$('.js-loader').prop('hidden', step !== LOAD);
@@ -211,7 +211,7 @@ export class DocumentCreationView extends BaseView<undefined, DocumentCreationOp
   private handleNameTaken(): void {
     // By now the modal may show something else.
     if (this.isRemoved) return;
-    this.fieldNameEl.toggleError(documentsDictionary().t(`nerlodocument-${KIND_WORDS[this.type]}-name-exists`));
+    this.fieldNameEl.toggleError(documentTexts().t(`nerlodocument-${KIND_WORDS[this.type]}-name-exists`));
     this.handleStateChanged(DEFAULT);
   }
 

@@ -1,7 +1,7 @@
 import type { RequestFailure } from '../../connection/rest';
 import { CREATE_DOCUMENT_STATE, CREATE_DOCUMENT_STEPS, NERLODOCUMENT_TYPES } from '../../core/consts';
 import type { DocumentKind } from '../../core/helpers';
-import { documentsDictionary } from './documentsDictionary';
+import { documentTexts } from './documentTexts';
 
 const { CREATE, UPLOAD, CONVERT, OPENING } = CREATE_DOCUMENT_STATE;
 
@@ -36,7 +36,7 @@ export function getMessageStep({ state, step, type, failure, ...names }: Progres
   message?: string;
   infoMessage?: string;
 } {
-  const { t } = documentsDictionary();
+  const { t } = documentTexts();
   if (state === OPENING) return { title: t('nerlodocument-opening'), message: t('nerlodocument-file-opening', names) };
 
   const word = KIND_WORDS[type];

@@ -3,12 +3,12 @@ import { useStore } from '../../../shared/stores';
 import { ButtonGroup, IconButton } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
 import styles from './SuperAppTab.module.css';
-import { stripDictionary } from './stripDictionary';
+import { serviceStripTexts } from './serviceStripTexts';
 import { superAppNavigationStore } from './superAppNavigationStore';
 
 /** Back and reload for the view of the shown service. */
 export function ServiceNavigation({ name }: { name: string }) {
-  const { t } = stripDictionary();
+  const { t } = serviceStripTexts();
   const { canGoBack, isLoading, goBack, reload, subscribeToService } = useStore(superAppNavigationStore, (all) => all);
   useEffect(() => subscribeToService(name), [subscribeToService, name]);
 

@@ -10,7 +10,7 @@ import { useDocumentSettings } from '../settings/useDocumentSettings';
 import { SelectSuperAppServiceButton } from './SelectSuperAppServiceButton';
 import { ServiceNavigation } from './ServiceNavigation';
 import styles from './SuperAppTab.module.css';
-import { stripDictionary } from './stripDictionary';
+import { serviceStripTexts } from './serviceStripTexts';
 import { superAppStore } from './superAppStore';
 import { useServiceInFront } from './useServiceInFront';
 
@@ -48,7 +48,7 @@ export function SuperAppTab() {
 
   if (availableServices.length === 0) return null;
   return (
-    <aside {...strip} className={styles.strip} aria-label={stripDictionary().t('services')}>
+    <aside {...strip} className={styles.strip} aria-label={serviceStripTexts().t('services')}>
       <div className={styles.services}>
         {availableServices.map(({ Name, Url, Icon }) => (
           <SelectSuperAppServiceButton key={Name} name={Name} url={Url} iconSource={Icon} />

@@ -1,14 +1,14 @@
 import clsx from 'clsx';
 import { IconButton } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
-import { useMediaTexts } from '../mediaTexts';
+import { mediaTexts } from '../mediaTexts';
 import styles from './AudioPlayer.module.css';
 import { SoundPlayer } from './SoundPlayer';
 import { SoundPlayerStore } from './SoundPlayerStore';
 
 /** The loaded clip in the page's header, where it stays through every change of chat. */
 export function AudioPlayer() {
-  const { t } = useMediaTexts();
+  const { t } = mediaTexts();
   const source = SoundPlayerStore.use.soundSource();
   const isPlaying = SoundPlayerStore.use.isPlaying();
   const isSmallView = SoundPlayerStore.use.isSmallView();

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { IconButton } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
 import { useDateTimeFormat } from '../../core/i18n';
-import { useMediaTexts } from '../mediaTexts';
+import { mediaTexts } from '../mediaTexts';
 import styles from './SoundPlayer.module.css';
 import { SoundPlayerStore } from './SoundPlayerStore';
 import { seekByKey } from './seekByKey';
@@ -13,7 +13,7 @@ function Frame({ children, className }: { children?: ReactNode; className?: stri
 }
 
 function Button({ isPlaying, onPlay, className }: { isPlaying: boolean; onPlay(): void; className?: string }) {
-  const { t } = useMediaTexts();
+  const { t } = mediaTexts();
   return (
     <IconButton
       className={clsx(styles.button, isPlaying ? styles.pause : styles.play, className)}
@@ -41,7 +41,7 @@ function Timer({ totalSeconds, isActive, isPlaying }: { totalSeconds: number; is
 }
 
 function Bar() {
-  const { t } = useMediaTexts();
+  const { t } = mediaTexts();
   const percent = SoundPlayerStore.use.percent();
   return (
     <div

@@ -1,10 +1,10 @@
 import { useLoadResource } from '../../components/kit/resources';
-import { useMediaTexts } from '../mediaTexts';
+import { mediaTexts } from '../mediaTexts';
 import { attachZoom } from '../viewers/frame/attachZoom';
 import { MediaViewModal } from './MediaViewModal';
-import { useViewerTexts } from './texts';
 import { useViewer, type Viewer } from './useViewer';
 import { PHOTOS } from './viewerKinds';
+import { viewerTexts } from './viewerTexts';
 
 const CLOSE_DRAWER = ['goToMessage', 'replyMessage', 'forwardMessage'] as const;
 
@@ -31,8 +31,8 @@ function ZoomArea({ viewer: { src, isLoaderVisible, handleLoad, handleError } }:
 
 export function MediaImageModal() {
   const viewer = useViewer(PHOTOS);
-  const kindName = useViewerTexts().t('photo');
-  const errorText = useMediaTexts().t('failedToLoadImage');
+  const kindName = viewerTexts().t('photo');
+  const errorText = mediaTexts().t('failedToLoadImage');
   return (
     <MediaViewModal viewer={viewer} kindName={kindName} errorText={errorText} toolsThatCloseDrawer={CLOSE_DRAWER}>
       {viewer.src && <ZoomArea key={viewer.message?._id} viewer={viewer} />}

@@ -2,9 +2,9 @@ import { useLoadResource, VideoPlayer } from '../../components/kit/resources';
 import { fileAddress } from '../../records/messages';
 import { playableType } from '../viewers/video/playableType';
 import { MediaViewModal } from './MediaViewModal';
-import { useViewerTexts } from './texts';
 import { useViewer, type Viewer } from './useViewer';
 import { VIDEOS } from './viewerKinds';
+import { viewerTexts } from './viewerTexts';
 
 const CLOSE_DRAWER = ['goToMessage', 'deleteMessage'] as const;
 
@@ -29,7 +29,7 @@ function Video({ viewer: { src, message, isLoaderVisible, handleLoad, handleErro
 
 export function MediaVideoModal() {
   const viewer = useViewer(VIDEOS);
-  const { t } = useViewerTexts();
+  const { t } = viewerTexts();
   return (
     <MediaViewModal
       viewer={viewer}

@@ -5,8 +5,8 @@ import { PrivatePortal } from '../../components/islands';
 import { CHEVRON_DIRECTION, Icon } from '../../components/kit/icons';
 import { keepEnterInside } from '../../components/kit/keys';
 import { pageElement } from '../../components/kit/pageElement';
-import { useViewerTexts } from './texts';
 import { ViewerFooter, type ViewerFooterProps } from './ViewerFooter';
+import { viewerTexts } from './viewerTexts';
 import '../viewers/frame/viewer.css';
 import './MediaViewModal.css';
 
@@ -44,7 +44,7 @@ export function MediaViewModal({
   children,
   ...footer
 }: PropsWithChildren<ViewerFooterProps & { errorText: string }>) {
-  const { t } = useViewerTexts();
+  const { t } = viewerTexts();
   const { viewer, kindName } = footer;
   return (
     <PrivatePortal container={pageElement('main-modal', '[MediaView] Failed while trying to create modal')}>

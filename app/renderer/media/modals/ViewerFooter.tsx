@@ -6,9 +6,9 @@ import { useDateTimeFormat } from '../../core/i18n';
 import { useMessageDelete, useMessageForward, useMessageGoTo, useMessageReply } from '../../message-actions';
 import { ActiveChatStore } from '../../records/chats';
 import { downloadLink, filePath } from '../../records/messages';
-import { useViewerTexts } from './texts';
 import type { Viewer } from './useViewer';
 import type { FileMessage } from './viewerStores';
+import { viewerTexts } from './viewerTexts';
 
 export type Tool = 'goToMessage' | 'replyMessage' | 'forwardMessage' | 'deleteMessage';
 
@@ -38,7 +38,7 @@ function Actions({
   message,
   toolsThatCloseDrawer,
 }: Omit<ViewerFooterProps, 'kindName'> & { message: FileMessage }) {
-  const { t } = useViewerTexts();
+  const { t } = viewerTexts();
   const [{ goToMessageInChat }, reply, forward, askToDelete] = [
     useMessageGoTo(),
     useMessageReply(),
@@ -87,7 +87,7 @@ function Actions({
 }
 
 export function ViewerFooter({ kindName, ...props }: ViewerFooterProps) {
-  const { t } = useViewerTexts();
+  const { t } = viewerTexts();
   const { message, record } = props.viewer;
   const { position, totalCount } = record ?? {};
   return (

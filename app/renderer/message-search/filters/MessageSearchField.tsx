@@ -7,7 +7,7 @@ import { MODAL_TYPE, ModalsStore } from '../../components/kit/modals';
 import { CHAT_TYPES } from '../../core/consts';
 import { MessageSearchStore, type SearchedChat } from '../../records/messages';
 import { USER_TYPE } from '../../records/users';
-import { useSearchTexts } from '../texts';
+import { messageSearchTexts } from '../messageSearchTexts';
 import { SelectParticipantInPersonalChatModal, SelectParticipantInRoomChatModal } from './senderPickers';
 
 const NEVER_WRITE = [USER_TYPE.PHONE, USER_TYPE.EXTERNAL_PHONE];
@@ -37,7 +37,7 @@ function useKeywordText() {
 }
 
 export function MessageSearchField({ chat: { chatType, _id } }: { chat: SearchedChat }) {
-  const { t } = useSearchTexts();
+  const { t } = messageSearchTexts();
   const text = useKeywordText();
   const senderId = MessageSearchStore.use.senderId();
   const dateRange = MessageSearchStore.use.dateRange();

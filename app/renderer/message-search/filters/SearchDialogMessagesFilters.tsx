@@ -9,8 +9,8 @@ import { useDateTimeFormat } from '../../core/i18n';
 import { MessageSearchStore, type SearchedChat } from '../../records/messages';
 import { useRoom } from '../../records/rooms';
 import { useUserDetail } from '../../records/users';
+import { messageSearchTexts } from '../messageSearchTexts';
 import { showFailure } from '../showFailure';
-import { useSearchTexts } from '../texts';
 
 const closeSearch = () => MessageSearchStore.getState().setIsInitialized(false);
 
@@ -49,7 +49,7 @@ function FilterRow({ picture, title, crossLabel, onCross }: FilterRowProps) {
 const avatarOf = (src: string | undefined) => <AvatarContainer src={src} size={AVATAR_SIZE.LG} aria-hidden />;
 
 function RoomFilter({ chat: { chatType, _id } }: { chat: SearchedChat }) {
-  const { t } = useSearchTexts();
+  const { t } = messageSearchTexts();
   const isSaved = chatType === CHAT_TYPES.PERSONAL || _id === loginUserManager.getUserId();
   const isRoom = chatType === CHAT_TYPES.ROOM;
   const isPerson = !isSaved && (chatType === CHAT_TYPES.PRIVATE || chatType === CHAT_TYPES.PHONE);
@@ -68,7 +68,7 @@ function RoomFilter({ chat: { chatType, _id } }: { chat: SearchedChat }) {
 }
 
 function SenderFilter() {
-  const { t } = useSearchTexts();
+  const { t } = messageSearchTexts();
   const senderId = MessageSearchStore.use.senderId();
   const clear = () => clearFilter('setSenderId');
   const { userDetail: user } = useUserDetail({ _id: senderId, onError: (error) => showFailure(error, clear) });
@@ -78,7 +78,7 @@ function SenderFilter() {
 }
 
 function DateRangeFilter() {
-  const { t } = useSearchTexts();
+  const { t } = messageSearchTexts();
   const { formatDate } = useDateTimeFormat();
   const { startDate, endDate } = MessageSearchStore.use.dateRange() ?? {};
   if (startDate === undefined || endDate === undefined) return null;

@@ -9,10 +9,10 @@ import { RoomParticipant, UserCard } from '../../contacts';
 import { createI18nModule } from '../../core/i18n';
 import { roomParticipantsSearchTexts, useRoomUsers } from '../../records/rooms';
 import type { USER_TYPE } from '../../records/users';
+import { messageSearchTexts } from '../messageSearchTexts';
 import { showFailure } from '../showFailure';
-import { useSearchTexts } from '../texts';
 
-const useParticipantTexts = createI18nModule(roomParticipantsSearchTexts);
+const participantTexts = createI18nModule(roomParticipantsSearchTexts);
 
 interface SenderPickerProps {
   isOpen: boolean;
@@ -28,7 +28,7 @@ interface Members {
 type FrameProps = Omit<SenderPickerProps, 'onSelect'> & { name: 'for-search' | 'in-personal-chat' };
 
 function PickerModal({ name, isOpen, onClose, children }: PropsWithChildren<FrameProps>) {
-  const { t } = useSearchTexts();
+  const { t } = messageSearchTexts();
   return (
     <Modal isOpen={isOpen} onClose={onClose}>
       <Modal.Header>{t(`select-participant-${name}-modal-title`)}</Modal.Header>
@@ -47,7 +47,7 @@ function FoundRoomParticipants({
   onRoomParticipantsLoadingError: onError,
   ...members
 }: Members & { onSelect(userId: string): void; onRoomParticipantsLoadingError(error: Error): void }) {
-  const { t } = useParticipantTexts();
+  const { t } = participantTexts();
   const [text, setText] = useState('');
   const { users, usersCount, cursor, isLoading } = useRoomUsers({ ...members, text, onError });
   const isSlow = useDelayedAppearance(isLoading);

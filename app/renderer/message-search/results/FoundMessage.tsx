@@ -5,7 +5,7 @@ import { AvatarContainer } from '../../components/kit/resources';
 import { useDateTimeFormat } from '../../core/i18n';
 import { Attachment } from '../../messages';
 import { ATTACHMENT_TYPE, type AttachmentType, MESSAGE_TYPE, useGetAttachmentType } from '../../records/messages';
-import { useSearchTexts } from '../texts';
+import { messageSearchTexts } from '../messageSearchTexts';
 import {
   type FoundChatMessage,
   MESSAGE_VALIDATION_ERROR_TYPE,
@@ -39,7 +39,7 @@ function Content({ found }: { found: FoundChatMessage }) {
 }
 
 function useShownParts(message: SearchResult): { name?: string; avatar?: string; date?: string; content: ReactNode } {
-  const { t } = useSearchTexts();
+  const { t } = messageSearchTexts();
   const { formatDate } = useDateTimeFormat();
   if (!('errorType' in message)) {
     return { ...message.user, date: formatDate(message.created), content: <Content found={message} /> };

@@ -6,7 +6,7 @@ import { useNextPageInView } from '../../components/kit/lists';
 import { useQueryReports } from '../../connection/query';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { type Deletion, deletedId, MessageSearchStore } from '../../records/messages';
-import { useSearchTexts } from '../texts';
+import { messageSearchTexts } from '../messageSearchTexts';
 import { messageSearchQueries } from './messageSearchQueries';
 
 /** Whole days: a picked date stands at its midnight, and a typed one at the time of its typing. */
@@ -17,7 +17,7 @@ function useDayLimits() {
 }
 
 export function useMessageSearch(onError?: (error: Error) => void) {
-  const { t } = useSearchTexts();
+  const { t } = messageSearchTexts();
   const isOpen = MessageSearchStore.use.isInitialized();
   const roomID = MessageSearchStore.use.searchData()?.roomId;
   const keyword = MessageSearchStore.use.keyword() || undefined;

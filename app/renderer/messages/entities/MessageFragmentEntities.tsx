@@ -7,12 +7,12 @@ import { ENTITY_TYPE, type IntervalEntity, type TextInterval } from '../../recor
 import { useMessageContext } from './MessageContext';
 import '../bodies/text.css';
 
-const useTranslation = createI18nModule({
+const entityTexts = createI18nModule({
   'mentioned-all': { ru: '@Все участники беседы', en: '@All participants in the conversation' },
 });
 
 function Mention({ userId, userName, children }: PropsWithChildren<Pick<IntervalEntity, 'userId' | 'userName'>>) {
-  const { t } = useTranslation();
+  const { t } = entityTexts();
   const { openUserProfile } = useMessageContext();
   const className = clsx('text--highlight mention', !userId && 'disabled');
   if (!userId) return <span className={className}>{t('mentioned-all')}</span>;

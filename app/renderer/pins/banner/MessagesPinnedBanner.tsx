@@ -12,7 +12,7 @@ import { MessagePinStore } from './MessagePinStore';
 import { usePinnedMessage } from './usePinnedMessage';
 import './banner.css';
 
-const useLabels = createI18nModule({
+const bannerTexts = createI18nModule({
   unpin: { ru: 'Открепить сообщение', en: 'Unpin the message' },
   list: { ru: 'Все закреплённые сообщения', en: 'All pinned messages' },
 });
@@ -29,7 +29,7 @@ function Preview({ storedName }: { storedName: string }) {
 
 function Bar({ roomId, mayUnpin }: { roomId: string; mayUnpin: boolean }) {
   const { t, pinnedMessage, isSingleMessage } = usePinnedMessage(roomId);
-  const { t: label } = useLabels();
+  const { t: label } = bannerTexts();
   if (!pinnedMessage) return null;
 
   const { _id, serial, message, textOptions, attachmentType, preview, pinnedForAll } = pinnedMessage;

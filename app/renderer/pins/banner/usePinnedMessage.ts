@@ -1,6 +1,6 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
-import { usePinnedMessageTranslation } from '../../records/messages';
+import { pinnedMessageTexts } from '../../records/messages';
 import { totalOf } from '../lists/CachedPinList';
 import { pinnedMessageQueries } from '../lists/pinnedMessageQueries';
 import { usePinListSync } from '../lists/socketEvents';
@@ -44,6 +44,6 @@ export function usePinnedMessage(roomId: string) {
     void list.loadMore().then(() => list.entries.length === entries.length && setDeadEnd(target));
   }, [list, data, target, deadEnd, isOwnStore, isUpdateDisabled]);
 
-  const { t } = usePinnedMessageTranslation();
+  const { t } = pinnedMessageTexts();
   return { t, pinnedMessage: isOwnStore ? pinnedMessage : null, isSingleMessage: totalOf(data) <= 1 };
 }

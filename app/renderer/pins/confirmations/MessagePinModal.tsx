@@ -7,10 +7,10 @@ import { useActiveChatContext } from '../../records/chats';
 import { ShortPinList } from '../banner/ShortPinList';
 import { MESSAGE_PIN_SOCKET } from '../lists/socketEvents';
 import { PinQuestion } from './PinQuestion';
-import { usePinTexts } from './texts';
+import { pinTexts } from './pinTexts';
 
 function useMessagePinModal({ id, created }: MessageToPin) {
-  const { t } = usePinTexts();
+  const { t } = pinTexts();
   const { chatType, roomID, room, user } = useActiveChatContext().chat;
   const [isRoom, isPrivate] = [chatType === CHAT_TYPES.ROOM, chatType === CHAT_TYPES.PRIVATE];
   const [isTicked, setTicked] = useState(isRoom);

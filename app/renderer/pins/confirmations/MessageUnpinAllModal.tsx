@@ -3,12 +3,12 @@ import { createStrictContext, useStrictContext } from '../../components/islands'
 import { SocketStore } from '../../connection/socket';
 import { MESSAGE_PIN_SOCKET } from '../lists/socketEvents';
 import { PinQuestion } from './PinQuestion';
-import { useUnpinAllTexts } from './texts';
+import { unpinAllTexts } from './pinTexts';
 
 const messageUnpinAllContext = createStrictContext<{ openModal(action?: () => void): void }>();
 
 function MessageUnpinAllModal(props: { isOpen: boolean; onConfirm(): void; onClose(): void }) {
-  const { t } = useUnpinAllTexts();
+  const { t } = unpinAllTexts();
   return (
     <PinQuestion title={t('title')} cancelText={t('cancel')} confirmText={t('unpin')} {...props}>
       {t('message')}

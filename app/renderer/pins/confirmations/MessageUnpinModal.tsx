@@ -5,10 +5,10 @@ import { type MessageToUnpin, MessageUnpinModalStore, messageUnpinContext } from
 import { useActiveChatContext } from '../../records/chats';
 import { MESSAGE_PIN_SOCKET } from '../lists/socketEvents';
 import { PinQuestion } from './PinQuestion';
-import { useUnpinTexts } from './texts';
+import { unpinTexts } from './pinTexts';
 
 function useMessageUnpinModal({ id, isPinnedForAll }: MessageToUnpin) {
-  const { t } = useUnpinTexts();
+  const { t } = unpinTexts();
   const { chatType, room, user } = useActiveChatContext().chat;
 
   function question(): string | undefined {

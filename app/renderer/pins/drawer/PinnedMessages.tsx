@@ -12,7 +12,7 @@ import { closeDrawer, type FullPinList } from './FullPinList';
 import { usePinnedMessagesDrawer } from './usePinnedMessagesDrawer';
 import './drawer.css';
 
-const useDrawerTexts = createI18nModule({
+const drawerTexts = createI18nModule({
   'unpin-all-messages': { ru: 'Открепить все сообщения', en: 'Unpin all messages' },
   'pinned-messages-count': {
     ru: '{count, plural, =0 {} one {# закреплённое сообщение} few {# закреплённых сообщения} many {# закреплённых сообщений} other {# закреплённого сообщения}}',
@@ -47,7 +47,7 @@ interface PinnedMessagesProps {
 }
 
 function Drawer({ list, chat }: PinnedMessagesProps) {
-  const { t } = useDrawerTexts();
+  const { t } = drawerTexts();
   const { mayUnpin } = useChatOfPins(chat);
   const drawer = usePinnedMessagesDrawer(list);
   return (

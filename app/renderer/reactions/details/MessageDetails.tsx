@@ -4,7 +4,7 @@ import { Icon } from '../../components/kit/icons';
 import { removeQueryBatch } from '../../connection/query';
 import type { MessageReaction } from '../../records/messages';
 import { ReactionCounter } from '../chips/ReactionCounter';
-import { useReactionTexts } from '../texts';
+import { reactionTexts } from '../reactionTexts';
 import { MessageDetailsReactions, MessageDetailsSeenBy } from './detailsLists';
 import { MessageDetailsReactionsQueries, MessageDetailsSeenByQueries } from './detailsQueries';
 
@@ -31,7 +31,7 @@ function Total({ name, icon, count }: { name: string; icon: ReactNode; count: nu
 }
 
 function useTabItems({ reactions, seenByCount = 0, isSeenByAvailable, isReactionsAvailable }: MessageDetailsProps) {
-  const { t } = useReactionTexts();
+  const { t } = reactionTexts();
   const items: { key: string; label: ReactNode }[] = [];
   if (isSeenByAvailable && seenByCount > 0) {
     items.push({

@@ -1,6 +1,6 @@
 import { BUTTON_TYPES, Button } from '../../components/kit/basics';
 import { Modal } from '../../components/kit/frames';
-import { useReactionTexts } from '../texts';
+import { reactionTexts } from '../reactionTexts';
 import { MessageDetails, type MessageDetailsProps } from './MessageDetails';
 import './details.css';
 
@@ -9,7 +9,7 @@ export function MessageDetailsModal({
   onClose,
   ...details
 }: MessageDetailsProps & { isOpen: boolean; onClose(): void }) {
-  const { t } = useReactionTexts();
+  const { t } = reactionTexts();
   return (
     <Modal isOpen={isOpen} onClose={onClose} className="message-details-modal">
       <Modal.Header>{t('reading-details')}</Modal.Header>

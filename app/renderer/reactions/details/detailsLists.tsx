@@ -8,7 +8,7 @@ import { AvatarContainer } from '../../components/kit/resources';
 import { useDateTimeFormat } from '../../core/i18n';
 import { REACTION_TYPE } from '../../records/messages';
 import { ReactionCounterNew, ReactionPicture } from '../chips/ReactionCounter';
-import { useReactionTexts } from '../texts';
+import { reactionTexts } from '../reactionTexts';
 import { MessageDetailsReactionsQueries, MessageDetailsSeenByQueries } from './detailsQueries';
 
 interface PersonRowProps {
@@ -20,7 +20,7 @@ interface PersonRowProps {
 
 function PersonRow({ person, time, mark, reaction }: PersonRowProps) {
   const { formatDate, formatTime } = useDateTimeFormat();
-  const when = useReactionTexts().t('read-at', { date: formatDate(time), time: formatTime(time) });
+  const when = reactionTexts().t('read-at', { date: formatDate(time), time: formatTime(time) });
   return (
     <div className="message-details__row">
       <List.Content

@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import { type KeyboardEvent, type PropsWithChildren, type ReactNode, type Ref, useEffect, useRef } from 'react';
 import { takeFocus } from '../../components/focus';
 import { Icon } from '../../components/kit/icons';
-import { useReactionTexts } from '../texts';
+import { reactionTexts } from '../reactionTexts';
 import './picker.css';
 
 const COLUMNS = 6;
@@ -45,7 +45,7 @@ export function PickerFrame({ isOpen, loader, sentinelRef, children }: PropsWith
     <fieldset
       ref={frame}
       tabIndex={-1}
-      aria-label={useReactionTexts().t('reactions')}
+      aria-label={reactionTexts().t('reactions')}
       className={clsx('reactions-select', !isOpen && 'reactions-select--collapsed')}
       onKeyDown={walkCells}
     >
@@ -86,7 +86,7 @@ export function PickerCell({ isMine, isLoading, label, onClick, children }: Prop
 
 export function SeeMoreCell({ onClick }: { onClick(): void }) {
   return (
-    <PickerCell label={useReactionTexts().t('see-more')} onClick={onClick}>
+    <PickerCell label={reactionTexts().t('see-more')} onClick={onClick}>
       <Icon.SeeMore className="reactions-select__see-more-icon" />
     </PickerCell>
   );

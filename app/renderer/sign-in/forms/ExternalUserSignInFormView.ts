@@ -15,7 +15,7 @@ import { compareAvailabilityFeatures, getStripEmail } from '../../core/helpers';
 import { Event } from '../../core/mvc';
 import { canKeyLinkRecord, localStorageManager } from '../../core/storage';
 import { showLine } from '../frame';
-import { useTranslation as guestTexts } from '../texts/guestSignInTranslations';
+import { guestTexts } from '../texts/guestSignInTranslations';
 import { AUTH_FORM, AuthFormView } from './AuthFormView';
 import codeTemplate from './confirmationCode.hbs';
 import type { GuestData } from './GeneralAuthState';

@@ -11,7 +11,7 @@ import { signinByNerloOmbra } from '../../core/helpers';
 import { Event } from '../../core/mvc';
 import { localStorageManager } from '../../core/storage';
 import { showLine } from '../frame';
-import { useTranslation as passwordTexts } from '../texts/passwordSignInTranslations';
+import { passwordTexts } from '../texts/passwordSignInTranslations';
 import { AUTH_FORM, AuthFormView } from './AuthFormView';
 import template from './SignInFormView.hbs';
 

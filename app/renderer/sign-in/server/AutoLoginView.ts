@@ -11,7 +11,7 @@ import { log } from '../../core/logging';
 import { forceNavigate, navigate } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
 import { authHeaderTemplate, LOADING_CLASS } from '../frame';
-import { useTranslation as screenTexts } from '../texts/signInScreenTranslations';
+import { screenTexts } from '../texts/signInScreenTranslations';
 import template from './AutoLoginView.hbs';
 import { findWorkingPreset } from './findWorkingPreset';
 

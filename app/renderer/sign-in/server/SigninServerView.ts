@@ -13,7 +13,7 @@ import { Event, ViewChild } from '../../core/mvc';
 import { navigate } from '../../core/navigation';
 import { afterSignIn } from '../forms/afterSignIn';
 import { authHeaderTemplate, Countdown, LOADING_CLASS, showLine } from '../frame';
-import { useTranslation as screenTexts } from '../texts/signInScreenTranslations';
+import { screenTexts } from '../texts/signInScreenTranslations';
 import template from './SigninServerView.hbs';
 import { checkServer, parseServerAddress } from './serverChecks';
 

@@ -104,4 +104,4 @@ const guestSignInTranslations = {
   },
 };
 
-export const useTranslation = createI18nModule(guestSignInTranslations);
+export const guestTexts = createI18nModule(guestSignInTranslations);

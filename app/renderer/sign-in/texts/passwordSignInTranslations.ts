@@ -63,4 +63,4 @@ const passwordSignInTranslations = {
   },
 };
 
-export const useTranslation = createI18nModule(passwordSignInTranslations);
+export const passwordTexts = createI18nModule(passwordSignInTranslations);

@@ -155,4 +155,4 @@ export function isScreenText(key: string): key is keyof typeof signInScreenTrans
   return Object.hasOwn(signInScreenTranslations, key);
 }
 
-export const useTranslation = createI18nModule(signInScreenTranslations);
+export const screenTexts = createI18nModule(signInScreenTranslations);

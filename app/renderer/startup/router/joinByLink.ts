@@ -22,14 +22,14 @@ import { leaveCall } from '../endSession';
 import type { RouterHost } from './RouterHost';
 
 const ALERT_MS = 5000;
-const useTranslation = createI18nModule({
+const joinTexts = createI18nModule({
   title: { ru: 'Вас больше нет в этом чате', en: 'You are no longer in this chat' },
   message: {
     ru: 'По ссылке можно войти в него снова, но как новый гость: остальные ваши чаты исчезнут. Войти?',
     en: 'The link lets you in again, but as a new guest: your other chats will be gone. Do you want to join?',
   },
 });
-const removedGuestText: ReturnType<typeof useTranslation>['t'] = (key) => useTranslation().t(key);
+const removedGuestText: ReturnType<typeof joinTexts>['t'] = (key) => joinTexts().t(key);
 
 const isInnerUser = () => loginUserManager.getUserType() === USER_TYPES.DEFAULT;
 

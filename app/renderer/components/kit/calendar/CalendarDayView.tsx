@@ -2,14 +2,14 @@ import clsx from 'clsx';
 import { useMemo } from 'react';
 import { TYPOGRAPHY_TYPE, Typography } from '../basics';
 import { useCalendar } from './CalendarProvider';
-import { useTranslation } from './calendarTexts';
+import { calendarTexts } from './calendarTexts';
 import { walkCells } from './cellKeys';
 import styles from './cells.module.css';
 import { CALENDAR_WEEKDAY } from './constants';
 import { useCalendarDays, useDateState } from './hooks';
 
 export function CalendarDayView() {
-  const { t, language } = useTranslation();
+  const { t, language } = calendarTexts();
   const calendar = useCalendar();
   const { currentDate, isDateInRange, handleDateClick } = calendar;
   const days = useCalendarDays(currentDate.getFullYear(), currentDate.getMonth());

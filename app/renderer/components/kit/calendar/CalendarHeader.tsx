@@ -1,15 +1,15 @@
 import clsx from 'clsx';
 import { ButtonGroup, IconButton } from '../basics';
 import { CHEVRON_DIRECTION, Icon } from '../icons';
-import { useKitTexts } from '../kitTexts';
+import { kitTexts } from '../kitTexts';
 import styles from './CalendarHeader.module.css';
 import { useCalendar } from './CalendarProvider';
-import { useTranslation } from './calendarTexts';
+import { calendarTexts } from './calendarTexts';
 import { CALENDAR_MONTH, CALENDAR_VIEW_MODE } from './constants';
 import { useCalendarNavigation } from './hooks';
 
 export function CalendarNavigation() {
-  const { t } = useKitTexts();
+  const { t } = kitTexts();
   const { handlePrev, handleNext, handleReset, isPrevDisabled, isNextDisabled } = useCalendarNavigation();
   return (
     <nav>
@@ -29,7 +29,7 @@ export function CalendarNavigation() {
 }
 
 export function CalendarHeader() {
-  const { t } = useTranslation();
+  const { t } = calendarTexts();
   const { currentMonth, currentYear, viewMode, changeViewMode } = useCalendar();
   const monthKey = CALENDAR_MONTH[currentMonth];
 

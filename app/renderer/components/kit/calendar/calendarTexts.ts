@@ -1,6 +1,6 @@
 import { createI18nModule } from '../../../core/i18n';
 
-export const useTranslation = createI18nModule({
+export const calendarTexts = createI18nModule({
   'calendar.day.monday': { ru: 'Пн', en: 'Mo' },
   'calendar.day.tuesday': { ru: 'вт', en: 'Tu' },
   'calendar.day.wednesday': { ru: 'Ср', en: 'We' },

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { TYPOGRAPHY_TYPE, Typography } from '../basics';
 import { useCalendar } from './CalendarProvider';
 import { isMonthWithinLimits, yearsOfPage } from './calendarPages';
-import { useTranslation } from './calendarTexts';
+import { calendarTexts } from './calendarTexts';
 import { walkCells } from './cellKeys';
 import styles from './cells.module.css';
 import { CALENDAR_MONTH, CALENDAR_VIEW_MODE } from './constants';
@@ -44,7 +44,7 @@ function PeriodCell({ className, isShown, isSelected, isCurrent, isDisabled, onP
 }
 
 export function CalendarMonthView() {
-  const { t } = useTranslation();
+  const { t } = calendarTexts();
   const calendar = useCalendar();
   const { currentYear: year, hasSelectedMonth, selectedYear, selectedMonth } = calendar;
   const today = new Date();

@@ -3,7 +3,7 @@ import { type FocusEvent, type MouseEvent, type ReactNode, type Ref, useId, useR
 import { takeFocus } from '../../focus';
 import { type DateLimits, DEFAULT_MAX_DATE, DEFAULT_MIN_DATE } from '../dates';
 import { INPUT_TYPE, InputLabel, InputWrapper } from '../inputs';
-import { useKitTexts } from '../kitTexts';
+import { kitTexts } from '../kitTexts';
 import styles from './DateField.module.css';
 import { DatePart } from './DatePart';
 import { DATE_PART, type DatePartKind } from './dateParts';
@@ -52,7 +52,7 @@ export function DateField({
   className,
   ...valueProps
 }: DateFieldProps) {
-  const { t } = useKitTexts();
+  const { t } = kitTexts();
   const ownId = useId();
   const labelId = `${id ?? ownId}-label`;
   const row = useRef<HTMLDivElement>(null);

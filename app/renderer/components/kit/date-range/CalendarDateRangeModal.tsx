@@ -6,7 +6,7 @@ import { DateField } from '../date-field';
 import { Modal } from '../frames';
 import styles from './CalendarDateRangeModal.module.css';
 
-const useTranslation = createI18nModule({
+const dateRangeTexts = createI18nModule({
   'search-range-modal-title': { ru: 'Выбор периода', en: 'Choose a period' },
   'search-range-modal-start-date': { ru: 'Дата начала', en: 'Start date' },
   'search-range-modal-end-date': { ru: 'Дата окончания', en: 'End date' },
@@ -57,7 +57,7 @@ export function CalendarDateRangeModal({
   onApply,
   onClose,
 }: DateRangeModalProps) {
-  const { t } = useTranslation();
+  const { t } = dateRangeTexts();
   const layout = useFieldLayout();
   const [range, setRange] = useState<DateRange>({ start: initialStartDate, end: initialEndDate });
   const { start, end } = range;

@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import { type AnimationEvent, type ReactNode, useId, useState } from 'react';
 import { IconButton } from '../basics';
 import { CHEVRON_DIRECTION, Icon } from '../icons';
-import { useKitTexts } from '../kitTexts';
+import { kitTexts } from '../kitTexts';
 import { DialogWrapper } from './DialogWrapper';
 import styles from './dialog.module.css';
 
@@ -16,7 +16,7 @@ interface DialogDrawerProps {
 
 /** Slides over its positioned container. Shown again while it slides out, it comes back with its content intact. */
 export function DialogDrawer({ isVisible, onGoBack, title, className, children }: DialogDrawerProps) {
-  const { t } = useKitTexts();
+  const { t } = kitTexts();
   const titleId = useId();
   const [isMounted, setMounted] = useState(isVisible);
   if (isVisible && !isMounted) setMounted(true);

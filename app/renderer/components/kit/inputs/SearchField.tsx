@@ -4,7 +4,7 @@ import { useControlledState } from '../../islands/useControlledState';
 import { useEvent } from '../../islands/useEvent';
 import { IconButton } from '../basics';
 import { Icon } from '../icons';
-import { useKitTexts } from '../kitTexts';
+import { kitTexts } from '../kitTexts';
 import styles from './fields.module.css';
 import { TextField, type TextFieldProps } from './TextField';
 
@@ -84,7 +84,7 @@ export function SearchField({
   onFocusChange,
   ...rest
 }: SearchFieldProps) {
-  const { t } = useKitTexts();
+  const { t } = kitTexts();
   const { text, setText, clear } = useSearchText({ value, defaultValue, onChange, debounceTimeout });
   const { isInside: hasFocus, ref } = useFocusInside(onFocusChange);
   const isActive = active ?? hasFocus;

@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import type { ComponentProps } from 'react';
 import { ButtonWrapper } from '../basics';
 import { GO_TO_DIRECTION, Icon } from '../icons';
-import { useKitTexts } from '../kitTexts';
+import { kitTexts } from '../kitTexts';
 import styles from './GoToButton.module.css';
 
 const NAMES = {
@@ -17,7 +17,7 @@ export function GoToButton({
   className,
   ...rest
 }: ComponentProps<'button'> & { direction?: GO_TO_DIRECTION }) {
-  const { t } = useKitTexts();
+  const { t } = kitTexts();
   return (
     <ButtonWrapper aria-label={t(NAMES[direction])} {...rest} className={clsx(styles.root, className)}>
       <Icon.GoTo direction={direction} />

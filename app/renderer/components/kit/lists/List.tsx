@@ -1,7 +1,7 @@
 import clsx from 'clsx';
 import type { ComponentProps, ReactNode, Ref } from 'react';
 import { Icon } from '../icons';
-import { useKitTexts } from '../kitTexts';
+import { kitTexts } from '../kitTexts';
 import './lists.css';
 
 interface ListProps<Item> extends ComponentProps<'ul'> {
@@ -17,7 +17,7 @@ interface ListProps<Item> extends ComponentProps<'ul'> {
 
 function Loader({ className }: { className: string }) {
   return (
-    <div className={className} role="status" aria-label={useKitTexts().t('loading')}>
+    <div className={className} role="status" aria-label={kitTexts().t('loading')}>
       <Icon.Loader />
     </div>
   );

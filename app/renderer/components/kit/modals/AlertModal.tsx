@@ -11,7 +11,7 @@ export const alertModalTranslations = {
   'alert-close-text': { ru: 'Закрыть', en: 'Close' },
 };
 
-const useTranslation = createI18nModule(alertModalTranslations);
+const alertTexts = createI18nModule(alertModalTranslations);
 
 export interface AlertOptions {
   title?: string;
@@ -26,7 +26,7 @@ export function AlertModal({
   closeText,
   onClose,
 }: AlertOptions & { isOpen: boolean; onClose(): void }) {
-  const { t } = useTranslation();
+  const { t } = alertTexts();
   return (
     <Modal role="alertdialog" isOpen={isOpen} onClose={onClose}>
       <Modal.Header>{title || t('alert-title')}</Modal.Header>

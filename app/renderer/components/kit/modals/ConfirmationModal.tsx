@@ -10,7 +10,7 @@ export const confirmationModalTranslations = {
   'confirmation-confirm-text': { ru: 'Подтвердить', en: 'Ok' },
 };
 
-const useTranslation = createI18nModule(confirmationModalTranslations);
+const confirmationTexts = createI18nModule(confirmationModalTranslations);
 
 export interface ConfirmationOptions {
   title?: string;
@@ -33,7 +33,7 @@ export function ConfirmationModal({
   onClose,
   onConfirm,
 }: ConfirmationOptions) {
-  const { t } = useTranslation();
+  const { t } = confirmationTexts();
   return (
     <Modal isOpen onClose={onClose}>
       <Modal.Header>{title || t('confirmation-title')}</Modal.Header>

@@ -2,7 +2,7 @@ import clsx from 'clsx';
 import { createElement, useEffect, useRef, useState } from 'react';
 import { log } from '../../../core/logging';
 import { takeFocus } from '../../focus';
-import { useKitTexts } from '../kitTexts';
+import { kitTexts } from '../kitTexts';
 import { loadVideoControls } from './loadVideoControls';
 import styles from './VideoPlayer.module.css';
 
@@ -31,7 +31,7 @@ interface VideoPlayerProps {
 }
 
 function Player({ src, type, poster, isHidden, isAutoPlay, className, onLoad, onError }: VideoPlayerProps) {
-  const { t } = useKitTexts();
+  const { t } = kitTexts();
   const controllerRef = useRef<HTMLElement>(null);
   const videoRef = useRef<HTMLVideoElement>(null);
   const [hasControls, setHasControls] = useState(false);

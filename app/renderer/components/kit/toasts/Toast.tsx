@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { PrivatePortal, useEvent } from '../../islands';
 import { Icon } from '../icons';
 import { pressByKey } from '../keys';
-import { useKitTexts } from '../kitTexts';
+import { kitTexts } from '../kitTexts';
 import { pageElement } from '../pageElement';
 import { removeToast, TOAST_POSITIONS, TOAST_TYPES, type ToastRecord } from './ToastStore';
 import './Toast.css';
@@ -51,7 +51,7 @@ export function Toast(toast: ToastRecord) {
     position = TOAST_POSITIONS.BOTTOM_LEFT,
     isLoading,
   } = toast;
-  const { t } = useKitTexts();
+  const { t } = kitTexts();
   const { isLeaving, close } = useClosing(toast);
   const list = pageElement(`toast-list-${position}`, '[ToastList] Failed while trying to create toast');
   const TypeIcon = TYPE_ICONS[type];

@@ -8,7 +8,7 @@ import { participantMenuTranslations } from '../../participant-menu';
 import { offeredActions, type ParticipantAction, type Viewer } from './offeredActions';
 import { useMenuActions } from './useMenuActions';
 
-const useTranslation = createI18nModule(participantMenuTranslations);
+const participantMenuTexts = createI18nModule(participantMenuTranslations);
 
 const ICONS: Record<ParticipantAction, (className?: string) => ReactNode> = {
   'micro-off': (className) => <Icon.MicroCrossed className={className} />,
@@ -35,7 +35,7 @@ export interface MenuCircumstances {
 
 /** One for the whole list: it works out a participant's entries when they are asked for. */
 export function useParticipantContextMenu({ currentUserInfo, conferenceId, roomId, isConference }: MenuCircumstances) {
-  const { t } = useTranslation();
+  const { t } = participantMenuTexts();
   const actions = useMenuActions(conferenceId, roomId);
   return useEvent((user: HandRaisingParticipant): MenuEntry[] =>
     offeredActions(user, currentUserInfo, isConference).map((id) => {

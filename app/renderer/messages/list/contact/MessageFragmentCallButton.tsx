@@ -2,10 +2,10 @@ import { useChannelEvent } from '../../../components/islands';
 import { StartCallButton } from '../../../components/kit/basics';
 import { callNumberAsWritten } from '../../../contacts';
 import { getCallManager } from '../../../records/calls';
-import { useMessageTexts } from '../texts';
+import { messageTexts } from '../messageTexts';
 
 export function MessageFragmentCallButton({ className, number }: { className?: string; number: string }) {
-  const { t } = useMessageTexts();
+  const { t } = messageTexts();
   useChannelEvent({ channel: 'call-radio', event: 'change' });
   return (
     <StartCallButton

@@ -3,14 +3,14 @@ import { IconButton } from '../../../components/kit/basics';
 import { CHEVRON_DIRECTION, Icon } from '../../../components/kit/icons';
 import type { LocalUserMessage } from '../../../records/messages';
 import { MessageTemplateDocument as Document } from '../frames/MessageTemplateDocument';
-import { useMessageTexts } from '../texts';
+import { messageTexts } from '../messageTexts';
 import styles from './contact.module.css';
 import { MessageFragmentCallButton } from './MessageFragmentCallButton';
 import { MessageModalContact } from './MessageModalContact';
 
 export function MessageFragmentContact(contact: LocalUserMessage<'CONTACT'>['contact']) {
   const { vcard, phoneNumber, phoneNumberParse, isNotCityPhone } = contact;
-  const { t } = useMessageTexts();
+  const { t } = messageTexts();
   const [isOpen, setOpen] = useState(false);
   return (
     <Document>

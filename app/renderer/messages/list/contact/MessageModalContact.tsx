@@ -4,7 +4,7 @@ import { Modal } from '../../../components/kit/frames';
 import { DescriptionList } from '../../../components/kit/lists';
 import { firstKindOf, MAIL_DESCRIPTIONS, usePhoneValidity } from '../../../contacts';
 import type { ContactCard } from '../../../core/helpers';
-import { useMessageTexts } from '../texts';
+import { messageTexts } from '../messageTexts';
 import styles from './contact.module.css';
 import { MessageFragmentCallButton } from './MessageFragmentCallButton';
 
@@ -20,13 +20,13 @@ function Row({ title, action, children }: PropsWithChildren<{ title: string; act
 }
 
 function MessageModalContactEmail({ metaTypes, email }: ContactCard['mails'][number]) {
-  const { t } = useMessageTexts();
+  const { t } = messageTexts();
   const metaType = firstKindOf(metaTypes, MAIL_DESCRIPTIONS);
   return <Row title={t('message-modal-contact-description-email', { metaType })}>{email}</Row>;
 }
 
 function MessageModalContactPhone({ metaTypes, number }: ContactCard['phones'][number]) {
-  const { t } = useMessageTexts();
+  const { t } = messageTexts();
   const { metaType, isNotCityPhone, parsePhoneNumber } = usePhoneValidity(metaTypes, number);
   return (
     <Row
@@ -47,7 +47,7 @@ export function MessageModalContact({
   isOpen: boolean;
   onClose(): void;
 }) {
-  const { t } = useMessageTexts();
+  const { t } = messageTexts();
   return (
     <Modal isOpen={isOpen} onClose={onClose} className={styles.modal}>
       <Modal.Header>{t('message-modal-contact-title')}</Modal.Header>

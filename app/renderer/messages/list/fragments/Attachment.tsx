@@ -3,7 +3,7 @@ import { Icon } from '../../../components/kit/icons';
 import { createI18nModule } from '../../../core/i18n';
 import { ATTACHMENT_TYPE } from '../../../records/messages';
 
-export const useAttachmentTexts = createI18nModule({
+export const attachmentTexts = createI18nModule({
   'attachment-message': {
     ru: `{type, select, audio {Аудиофайл} video {Видеофайл} image {Фотография} file {Файл} location {Точка на карте}
       stickers {Стикер} contact {Контакт} nerloDocument {Документ} link {Ссылка} other {Неизвестно}}`,
@@ -33,7 +33,7 @@ function AttachmentIcon({ type, iconProps }: KindProps & { iconProps?: Component
 }
 
 function AttachmentTitle({ type }: KindProps) {
-  return useAttachmentTexts().t('attachment-message', { type });
+  return attachmentTexts().t('attachment-message', { type });
 }
 
 export const Attachment = { Icon: AttachmentIcon, Title: AttachmentTitle };

@@ -1,7 +1,7 @@
 import type { PropsWithChildren } from 'react';
 import { useDateTimeFormat } from '../../../core/i18n';
 import type { MessageForwarded } from '../../../records/messages';
-import { useMessageTexts } from '../texts';
+import { messageTexts } from '../messageTexts';
 import { MessageFragmentUserName } from './author';
 import { ForwardProvider } from './forwardMarker';
 
@@ -9,7 +9,7 @@ export function MessageFragmentForwardBlock({
   messageForwarded,
   children,
 }: PropsWithChildren<{ messageForwarded: MessageForwarded | null }>) {
-  const { t } = useMessageTexts();
+  const { t } = messageTexts();
   const { formatDate, formatTime } = useDateTimeFormat();
   if (!messageForwarded) return children;
   const { forwardFromUser, forwardFromCreatedAt: sentAt } = messageForwarded;

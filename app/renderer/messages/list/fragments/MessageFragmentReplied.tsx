@@ -6,7 +6,7 @@ import { Skeleton } from '../../../components/kit/lists';
 import { ATTACHMENT_TYPE, type MessageQuote, type MessageReplied } from '../../../records/messages';
 import { useMessageContext } from '../../entities/MessageContext';
 import '../../quotes/quotes.css';
-import { useMessageTexts } from '../texts';
+import { messageTexts } from '../messageTexts';
 import { Attachment } from './Attachment';
 import { authorColor, MessageFragmentUserName } from './author';
 import styles from './fragments.module.css';
@@ -33,7 +33,7 @@ function Preview({ preview, attachmentType }: MessageQuote) {
 function Trouble({ kind }: { kind: 'deleted' | 'not-valid' | 'not-supported' }) {
   return (
     <div className="message-replied-media message-replied-media--deleted">
-      <span className="message-replied-right__text">{useMessageTexts().t(`message-${kind}`)}</span>
+      <span className="message-replied-right__text">{messageTexts().t(`message-${kind}`)}</span>
     </div>
   );
 }

@@ -4,12 +4,12 @@ import { NerloFileTypeIcon, openNerloDocument } from '../../../documents';
 import { SoundPlayer, SoundPlayerStore } from '../../../media';
 import type { LocalUserMessage } from '../../../records/messages';
 import { MessageTemplateDocument as Document } from '../frames/MessageTemplateDocument';
-import { useMessageTexts } from '../texts';
+import { messageTexts } from '../messageTexts';
 import styles from './fragments.module.css';
 import { useCanDownload } from './useCanDownload';
 
 export function MessageFragmentFile({ file }: Pick<LocalUserMessage<'FILE'>, 'file'>) {
-  const { t } = useMessageTexts();
+  const { t } = messageTexts();
   return (
     <Document>
       <FileTypeIcon className={styles.sheet} mimeType={file.mimeType} fileName={file.name} />
@@ -37,7 +37,7 @@ export function MessageFragmentFile({ file }: Pick<LocalUserMessage<'FILE'>, 'fi
 export function MessageFragmentNerloDocument({
   nerloDocument,
 }: Pick<LocalUserMessage<'NERLODOCUMENT'>, 'nerloDocument'>) {
-  const { t } = useMessageTexts();
+  const { t } = messageTexts();
   return (
     <Document>
       <NerloFileTypeIcon className={styles.sheet} mimeType={nerloDocument.mimeType} />

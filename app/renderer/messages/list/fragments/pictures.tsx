@@ -6,7 +6,7 @@ import { useFormatFileSize, useMediaLoadingState } from '../../../components/kit
 import { ATTACHMENT_TYPE, type LocalUserMessage, mapServices } from '../../../records/messages';
 import { showStickerFallback } from '../../bodies/brokenPictures';
 import { MessageTemplateMediaWrapper as MediaWrapper } from '../frames/MessageTemplateMediaWrapper';
-import { useAttachmentTexts } from './Attachment';
+import { attachmentTexts } from './Attachment';
 import styles from './fragments.module.css';
 import { useCanDownload } from './useCanDownload';
 import { usePicture } from './usePicture';
@@ -16,7 +16,7 @@ type Video = LocalUserMessage<'VIDEO'>['video'];
 
 const MAP_FRAME = { width: 300, height: 150 };
 
-const useKindName = (type: string) => useAttachmentTexts().t('attachment-message', { type });
+const useKindName = (type: string) => attachmentTexts().t('attachment-message', { type });
 
 function Face({ label, onClick, children }: PropsWithChildren<{ label: string; onClick?(): void }>) {
   return (

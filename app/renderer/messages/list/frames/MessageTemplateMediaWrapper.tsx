@@ -4,7 +4,7 @@ import { LINK_TARGETS, Link } from '../../../components/kit/basics';
 import { Icon } from '../../../components/kit/icons';
 import { Skeleton } from '../../../components/kit/lists';
 import { useIsForward } from '../fragments/forwardMarker';
-import { useMessageTexts } from '../texts';
+import { messageTexts } from '../messageTexts';
 import styles from './MessageTemplateMediaWrapper.module.css';
 
 interface MediaWrapperProps extends PropsWithChildren {
@@ -44,7 +44,7 @@ MessageTemplateMediaWrapper.Download = function Download(props: {
   downloadUrl: string;
   isVisible: boolean;
 }) {
-  const { t } = useMessageTexts();
+  const { t } = messageTexts();
   if (!props.isVisible) return null;
   return (
     <Link

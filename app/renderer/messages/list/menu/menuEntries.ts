@@ -4,7 +4,7 @@ import { createI18nModule } from '../../../core/i18n';
 import type { ComponentChat } from '../../../records/chats';
 import { isEditable, LOCAL_MESSAGE_TYPES, type LocalUserMessage } from '../../../records/messages';
 
-export const useMenuTexts = createI18nModule({
+export const menuTexts = createI18nModule({
   'go-to-message': { ru: 'Перейти к сообщению', en: 'Go to source message' },
   'add-to-favorites': { ru: 'В избранное', en: 'Add to Saved Messages' },
   reply: { ru: 'Ответить', en: 'Reply' },

@@ -7,7 +7,7 @@ import * as actions from '../../../message-actions';
 import { ReactionsList } from '../../../reactions';
 import { ActiveChatStore, useActiveChatContext } from '../../../records/chats';
 import type { LocalUserMessage, MessageRecord } from '../../../records/messages';
-import { MENU_ICONS, type MenuEntryId, menuEntriesOf, useMenuTexts } from './menuEntries';
+import { MENU_ICONS, type MenuEntryId, menuEntriesOf, menuTexts } from './menuEntries';
 
 type Action = (message: LocalUserMessage) => void;
 
@@ -56,7 +56,7 @@ function reactionPicker({ _id, reactions }: LocalUserMessage): MenuSubview {
 
 export function useMessageContextMenu() {
   const { chat } = useActiveChatContext();
-  const { t } = useMenuTexts();
+  const { t } = menuTexts();
   const actionOf = useActions();
 
   const openMessageContextMenu = useEvent((x: number, y: number, message: LocalUserMessage) => {

@@ -10,7 +10,7 @@ import { MessageFragmentText } from '../fragments/MessageFragmentText';
 import { MessageTemplateBubble as Bubble } from '../frames/MessageTemplateBubble';
 import { MessageTemplateDocument as Document } from '../frames/MessageTemplateDocument';
 import { MessageTemplateFooter as Footer } from '../frames/MessageTemplateFooter';
-import { useMessageTexts } from '../texts';
+import { messageTexts } from '../messageTexts';
 
 interface PlaceholderProps {
   messageData: UnshowableMessage;
@@ -48,7 +48,7 @@ export function MessageUnsupported({ messageData }: PlaceholderProps) {
   return (
     <Placeholder messageData={messageData}>
       <MessageFragmentText isBasicUnsupported={!messageData.messageForwarded}>
-        {useMessageTexts().t('message-not-supported')}
+        {messageTexts().t('message-not-supported')}
       </MessageFragmentText>
     </Placeholder>
   );
@@ -59,7 +59,7 @@ export function MessageInvalid({ messageData }: PlaceholderProps) {
     <Placeholder messageData={messageData} className="message__babble--tile">
       <Document>
         <Icon.FallbackPhoto className={styles.preview} />
-        <span className={styles.unsupported}>{useMessageTexts().t('message-not-valid')}</span>
+        <span className={styles.unsupported}>{messageTexts().t('message-not-valid')}</span>
       </Document>
     </Placeholder>
   );

@@ -5,12 +5,12 @@ import {
   LOCAL_MESSAGE_TYPES,
   type MessagePinnedShort,
   messageApi,
+  pinnedMessageTexts,
   safeTransform,
   transformFlatMessagesToPages,
   transformFullPinnedMessagesDto,
   transformShortPinnedMessageDto,
   transformSinglePinnedMessageDto,
-  usePinnedMessageTranslation,
 } from '..';
 import { CARD, DOCUMENT, messageAt, ROOM, saying, withFile } from '../messages.fixture';
 
@@ -21,8 +21,7 @@ const answer = (path: string, data: unknown) =>
   stage.server.knobs.answerWith({ path, body: { code: 1, data, time: 0 } });
 
 function lineOf({ message, textOptions }: MessagePinnedShort) {
-  // biome-ignore lint/correctness/useHookAtTopLevel: it only reads the language, and views call it too
-  return isPinnedMessageKey(message) ? usePinnedMessageTranslation().t(message, textOptions) : message;
+  return isPinnedMessageKey(message) ? pinnedMessageTexts().t(message, textOptions) : message;
 }
 
 test('the bar gets a line, an icon and a picture for each kind', () => {

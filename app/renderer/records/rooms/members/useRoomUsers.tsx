@@ -9,7 +9,7 @@ import { roomParticipantsSearchTexts } from './roomParticipantsSearchTexts';
 import { roomUsersQueries } from './roomUsersQueries';
 import './useRoomUsers.css';
 
-const useTranslation = createI18nModule(roomParticipantsSearchTexts);
+const participantTexts = createI18nModule(roomParticipantsSearchTexts);
 
 interface RoomUsersOptions extends Pick<QueryReports, 'onError'> {
   roomId: string;
@@ -19,7 +19,7 @@ interface RoomUsersOptions extends Pick<QueryReports, 'onError'> {
 
 /** Place `cursor` after the list: while it is in view, the next pages are loaded. */
 export function useRoomUsers({ roomId, text, excludeUserTypes, onError }: RoomUsersOptions) {
-  const { t } = useTranslation();
+  const { t } = participantTexts();
   const query = useInfiniteQuery(roomUsersQueries.roomUsersIntinityQuery(roomId, text));
   const { data, hasNextPage, isFetching, isFetchingNextPage, fetchNextPage, isError, isLoading } = query;
   const { ref, inView } = useInView();

@@ -1,6 +1,6 @@
 import { createI18nModule } from '../../core/i18n';
 
-export const panelTexts = createI18nModule({
+export const stickerTexts = createI18nModule({
   panel: { ru: 'Смайлики и стикеры', en: 'Emoji and stickers' },
   sticker: { ru: 'Стикер {number}', en: 'Sticker {number}' },
   smileysEmotion: { ru: 'Смайлики и люди', en: 'Smileys and people' },

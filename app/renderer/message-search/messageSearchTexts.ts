@@ -4,7 +4,7 @@ const SEARCH = { ru: 'Поиск', en: 'Search' };
 const CANCEL = { ru: 'Отменить', en: 'Cancel' };
 const SEARCH_FROM = { ru: 'Поиск сообщений от', en: 'Search messages from' };
 
-export const useSearchTexts = createI18nModule({
+export const messageSearchTexts = createI18nModule({
   'search-chat-message-in': { ru: 'Поиск сообщений в', en: 'Search messages in' },
   'search-chat-messages-found': {
     ru: '{count, select, null {Поиск сообщений} undefined {Сообщения не найдены} other {{count, plural, =0{Сообщения не найдены} one{Найдено # сообщение} few{Найдено # сообщения} other{Найдено # сообщений}}}}',

@@ -1,6 +1,6 @@
 import { createI18nModule } from '../../core/i18n';
 
-export const useMessageTexts = createI18nModule({
+export const messageTexts = createI18nModule({
   download: { ru: 'Скачать', en: 'Download' },
   open: { ru: 'Открыть', en: 'Open' },
   call: { ru: 'Позвонить', en: 'Call' },

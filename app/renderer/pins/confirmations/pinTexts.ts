@@ -4,7 +4,7 @@ const CANCEL = { ru: 'Отменить', en: 'Cancel' };
 const UNPIN = { ru: 'Открепить', en: 'Unpin' };
 const UNPINNING = { ru: 'Открепление сообщения', en: 'Unpinning a message' };
 
-export const usePinTexts = createI18nModule({
+export const pinTexts = createI18nModule({
   'modal-title': { ru: 'Закрепление сообщения', en: 'Pinning a message' },
   'modal-message-private': { ru: 'Закрепить это сообщение в чате?', en: 'Pin this message in the chat?' },
   'modal-message-room': {
@@ -23,7 +23,7 @@ export const usePinTexts = createI18nModule({
   pin: { ru: 'Закрепить', en: 'Pin' },
 });
 
-export const useUnpinTexts = createI18nModule({
+export const unpinTexts = createI18nModule({
   'modal-title': UNPINNING,
   'modal-message-private': {
     ru: '{isPinnedForAll, select, true {Открепить это сообщение для себя и для {userName}?} other {Открепить это сообщение для себя?}}',
@@ -38,7 +38,7 @@ export const useUnpinTexts = createI18nModule({
   unpin: UNPIN,
 });
 
-export const useUnpinAllTexts = createI18nModule({
+export const unpinAllTexts = createI18nModule({
   title: UNPINNING,
   message: { ru: 'Открепить все сообщения?', en: 'Unpin all messages?' },
   cancel: CANCEL,

@@ -1,6 +1,6 @@
 import { createI18nModule } from '../core/i18n';
 
-export const useReactionTexts = createI18nModule({
+export const reactionTexts = createI18nModule({
   'reading-details': { ru: 'Подробности прочтения', en: 'Reading details' },
   close: { ru: 'Закрыть', en: 'Close' },
   'read-at': { ru: '{date} в {time}', en: '{date} at {time}' },

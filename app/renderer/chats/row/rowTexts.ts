@@ -1,6 +1,6 @@
 import { createI18nModule } from '../../core/i18n';
 
-export const rowTranslations = createI18nModule({
+export const rowTexts = createI18nModule({
   'draft-last-message': { ru: 'Черновик', en: 'Draft', es: 'Borrador', 'pt-BR': 'Rascunho', id: 'Draf' },
   'message-not-valid-last-message': {
     ru: 'Не удалось загрузить сообщение',

@@ -1,6 +1,6 @@
 import { createI18nModule } from '../../core/i18n';
 
-export const useViewerTexts = createI18nModule({
+export const viewerTexts = createI18nModule({
   photo: { ru: 'Фото', en: 'Photo' },
   video: { ru: 'Видео', en: 'Video' },
   counter: { ru: '{kind} {position} из {totalCount}', en: '{kind} {position} of {totalCount}' },

@@ -21,7 +21,7 @@ export const PINNED_MESSAGE_LOCALIZATION = {
 
 type PinnedMessageKey = keyof typeof PINNED_MESSAGE_LOCALIZATION;
 
-export const usePinnedMessageTranslation = createI18nModule(PINNED_MESSAGE_LOCALIZATION);
+export const pinnedMessageTexts = createI18nModule(PINNED_MESSAGE_LOCALIZATION);
 
 export function isPinnedMessageKey(value: unknown): value is PinnedMessageKey {
   return typeof value === 'string' && Object.hasOwn(PINNED_MESSAGE_LOCALIZATION, value);

@@ -1,6 +1,6 @@
 import { createI18nModule } from '../../core/i18n';
 
-export const documentsDictionary = createI18nModule({
+export const documentTexts = createI18nModule({
   'nerlodocument-document': { ru: 'Документ', en: 'Document' },
   'nerlodocument-spreadsheet': { ru: 'Таблица', en: 'Table' },
   'nerlodocument-presentation': { ru: 'Презентация', en: 'Presentation' },
