@@ -3,8 +3,8 @@ export {
   HAND_RAISING_PARTICIPANTS_PAGE_SIZE,
   HAND_RAISING_SOCKET,
   type HandRaisingPage,
-  type HandRaisingParticipant,
   handRaisingUserListQueries,
+  type RaisedHand,
 } from './api';
 export { ChatHeadingCallButtonView } from './call-button/ChatHeadingCallButtonView';
 export { PhoneDialerView } from './dialer/PhoneDialerView';

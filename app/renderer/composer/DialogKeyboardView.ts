@@ -18,7 +18,7 @@ import { AttachmentListView } from './attachments';
 import { composerText } from './composerTexts';
 import dialogKeyboardTemplate from './dialogKeyboardTemplate.hbs';
 import { FieldDraft } from './drafts/FieldDraft';
-import { TypingNotice } from './drafts/TypingNotice';
+import { OwnTyping } from './drafts/OwnTyping';
 import { followField } from './editor/followField';
 import { TextEditorModel } from './editor/TextEditorModel';
 import { LocationPicker } from './location/LocationPicker';
@@ -61,7 +61,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
   declare private state: ComposerState;
   declare private textEditor: TextEditorModel;
   declare private drafts: FieldDraft;
-  declare private typing: TypingNotice;
+  declare private typing: OwnTyping;
   declare private modes: ModeSwitch;
   declare private sender: ComposerSender;
   declare private intake: FileIntake;
@@ -80,7 +80,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.holdReload = pageReload.createHold();
     this.textEditor = new TextEditorModel(this.part('.js-message-text'), this.part('#mention-users'));
     this.drafts = new FieldDraft(this.state, this.textEditor);
-    this.typing = new TypingNotice(this.state.roomID);
+    this.typing = new OwnTyping(this.state.roomID);
     this.modes = new ModeSwitch(this.state, this.textEditor, this.drafts);
     this.sender = new ComposerSender(this.state, this.textEditor, this.drafts, this.modes, sendMessageForPersonalChat);
     this.intake = new FileIntake(this.state.attachments);

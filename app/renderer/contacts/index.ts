@@ -13,7 +13,7 @@ export { ListedChatView } from './rows/ListedChatView';
 export { PagedRowsView } from './rows/PagedRowsView';
 export { ContactsSearchResultsView } from './search/ContactsSearchResultsView';
 export { getOverlapBlock, lastSeenLine } from './search/hitLines';
-export { ROW_DEFAULTS, SearchRowView, standingOf } from './search/SearchRowView';
+export { chatFactsOf, ROW_DEFAULTS, SearchRowView } from './search/SearchRowView';
 export { PersonPlaceholder, PersonRow } from './status/PersonRow';
 export { RoomParticipant } from './status/RoomParticipant';
 export { UserCard } from './status/UserCard';

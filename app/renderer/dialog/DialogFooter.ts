@@ -7,13 +7,13 @@ import { requestForward, sendToFavorites } from '../message-actions';
 import { targetChoice } from '../records/chats';
 import { deletedId, MessageModel } from '../records/messages';
 import { keepComposer, takeComposer } from './keptComposer';
-import type { OpenChat, Selection } from './OpenChat';
+import type { OpenChat, SelectedMessages } from './OpenChat';
 import { MessageToolsView } from './selection/MessageToolsView';
 import { cancelSelection, keepSelected, showIfBlocked } from './selection/selection';
 
 /** What stands under the history: the composer, or the toolbar while messages are selected, or nothing. */
 export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; chat: OpenChat }> {
-  declare private selection: Selection;
+  declare private selection: SelectedMessages;
 
   initialize(): void {
     const { collection, selectedMessagesCollection: selection } = this.options.chat;
@@ -116,7 +116,7 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     this.show();
   }
 
-  private forwardFromElsewhere({ collection, callback }: { collection: Selection; callback?(): void }): void {
+  private forwardFromElsewhere({ collection, callback }: { collection: SelectedMessages; callback?(): void }): void {
     // The callback ends the other screen's own selection, which may be the collection that it has handed over.
     const messages = [...collection.models];
     callback?.();

@@ -25,7 +25,7 @@ import { DialogFooter } from './DialogFooter';
 import template from './DialogView.hbs';
 import { ChatHeadingView } from './heading';
 import { HistoryView } from './history/HistoryView';
-import type { OpenChat, Selection } from './OpenChat';
+import type { OpenChat, SelectedMessages } from './OpenChat';
 import { paintChatBackground } from './paintChatBackground';
 import './DialogView.css';
 
@@ -44,7 +44,7 @@ const isJoinedGroup = (chat: ChatModel) => chat.get('chatType') === CHAT_TYPES.R
 
 /** The screen of one open chat. Its history, heading and footer are made anew by each render. */
 @View({ className: 'dialog' })
-export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection: Selection }> {
+export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection: SelectedMessages }> {
   declare private chat: OpenChat;
   declare private history?: HistoryView;
   declare private footer?: DialogFooter;

@@ -25,7 +25,7 @@ import { callFailureTexts } from './callFailureTexts';
 import type { Answered, CallPhase, Placing, Ringing } from './callPhase';
 import { GuestJoin } from './GuestJoin';
 import { type CompleteWish, dialledConference, isCompleteWish } from './outgoingCall';
-import { type CallNotifier, type Room, ShownCall } from './ShownCall';
+import { type CallNotifier, type CallRoom, ShownCall } from './ShownCall';
 
 /** The one place that turns wishes and server events into calls, phase by phase. */
 export class CallManager extends ShownCall implements CallManagerFace {
@@ -236,7 +236,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
     this.showAnswerFailure();
   }
 
-  handleRoomRemove({ roomID }: Room): void {
+  handleRoomRemove({ roomID }: CallRoom): void {
     const conference = roomID && this.conferenceCollection.findWhere({ roomID });
     if (!conference) return;
     if (conference === this.conference) {

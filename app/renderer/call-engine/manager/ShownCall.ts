@@ -16,7 +16,7 @@ import { showRecordingNotice } from './recordingNotice';
 
 const REQUEST_LIMIT_MS = 20_000;
 
-export type Room = { roomID?: string | null };
+export type CallRoom = { roomID?: string | null };
 
 /** Tells users who look elsewhere that somebody calls, for as long as it rings. */
 export interface CallNotifier {
@@ -122,15 +122,15 @@ export class ShownCall extends CurrentCall {
     if (phase.name === 'joined') void showRecordingNotice(() => this.finishConference(phase.conference.attributes));
   }
 
-  finishConference({ roomID }: Room): void {
+  finishConference({ roomID }: CallRoom): void {
     this.end('conference_exit', roomID);
   }
 
-  cancelConference({ roomID }: Room): void {
+  cancelConference({ roomID }: CallRoom): void {
     this.end('conference_cancel', roomID);
   }
 
-  private end(command: string, roomID: Room['roomID']): void {
+  private end(command: string, roomID: CallRoom['roomID']): void {
     if (!this.conference || (this.conference.get('roomID') ?? null) !== (roomID ?? null)) return;
     this.emit(command);
     this.closeCall();

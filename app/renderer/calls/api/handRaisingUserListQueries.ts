@@ -10,18 +10,18 @@ import {
 export const HAND_RAISING_PARTICIPANTS_PAGE_SIZE = 20;
 
 /** `avatar` is the thumbnail's name on the server. */
-export type HandRaisingParticipant = Omit<ConferenceParticipantHandRaisingDto, 'avatar'> & { avatar: string };
+export type RaisedHand = Omit<ConferenceParticipantHandRaisingDto, 'avatar'> & { avatar: string };
 
 export interface HandRaisingPage {
   page: number;
   size: number;
   totalCount: number;
-  users: HandRaisingParticipant[];
+  users: RaisedHand[];
 }
 
 export function transformParticipantDtoToHandRaisingParticipant(
   participant: ConferenceParticipantHandRaisingDto,
-): HandRaisingParticipant {
+): RaisedHand {
   return { ...participant, avatar: participant.avatar.thumbnail.nameOnServer };
 }
 

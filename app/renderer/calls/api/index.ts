@@ -3,8 +3,8 @@ export { HAND_RAISING_SOCKET } from './handRaisingSocket';
 export {
   HAND_RAISING_PARTICIPANTS_PAGE_SIZE,
   type HandRaisingPage,
-  type HandRaisingParticipant,
   handRaisingUserListQueries,
+  type RaisedHand,
 } from './handRaisingUserListQueries';
 export type { ConferenceParticipantStatistics, ConferenceStatistics } from './statisticsSchemas';
 export { ConferenceParticipantsStatisticsParamsDtoSchema } from './statisticsSchemas';

@@ -1,5 +1,6 @@
 import type Backbone from 'backbone';
 import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
+import type { Popup } from '../../components/popup';
 import { fill, View } from '../../components/view';
 import { ListedChatView } from '../../contacts';
 import { APP_EVENTS, channel } from '../../core/bus';
@@ -18,11 +19,6 @@ import callsListItemTemplate from './callsListItemTemplate.hbs';
 import { callsListItemTranslations } from './callsListItemTranslations';
 import callsRowLine from './callsRowLine.hbs';
 import './CallsListItemView.css';
-
-export interface Popup {
-  open(): unknown;
-  remove(): unknown;
-}
 
 interface RowOptions {
   state: Backbone.Model<{ hasPanelSelected?: boolean }>;

@@ -6,6 +6,7 @@ import {
   ContextMenuModel,
 } from '../../components/context-menu';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
+import type { Popup } from '../../components/popup';
 import { BaseView, View } from '../../components/view';
 import { PagedRowsView } from '../../contacts';
 import { ask, untilEvent } from '../../core/alerts';
@@ -17,7 +18,7 @@ import { showDeletionFailure } from '../../records/chats';
 import { CallHistoryService, idQuery } from '../deleting/callHistoryService';
 import { ExternalCallDeleteModalView } from '../deleting/ExternalCallDeleteModalView';
 import type { CallHistoryCollection } from './CallHistoryCollection';
-import { CallsListItemView, type Popup } from './CallsListItemView';
+import { CallsListItemView } from './CallsListItemView';
 import template from './callsSidebarTemplate.hbs';
 import { callsSidebarTranslations } from './callsSidebarTranslations';
 import './CallsSidebarView.css';

@@ -1,4 +1,5 @@
 import { SwitchComponent, SwitchInputModel } from '../../components/controls/switch';
+import type { Popup } from '../../components/popup';
 import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { PagedRowsView } from '../../contacts';
@@ -9,7 +10,6 @@ import { getSearchDialogMessageInitialized, MessageSearchStore } from '../../rec
 import type { PageState } from '../pageState';
 import { showPinningFailure } from '../pinning/showPinningFailure';
 import { ChatListItemView } from '../row/ChatListItemView';
-import type { Popup } from '../row/chatMenu';
 import template from './ChatListView.hbs';
 import { chatListTranslations } from './chatListTranslations';
 import { inFirstPlacePersonalChat, removeUnused } from './inFirstPlacePersonalChat';

@@ -1,4 +1,5 @@
 import type { ContextMenuItem } from '../../components/context-menu';
+import type { Popup } from '../../components/popup';
 import { userApiService } from '../../connection/rest';
 import { socketIOManager } from '../../connection/socket';
 import { ask, tell } from '../../core/alerts';
@@ -10,14 +11,9 @@ import { CHAT_PIN_STATE, type ChatModel, showDeletionFailure, untilChatGoes } fr
 import { RoomService } from '../../records/rooms';
 import { chatsSidebarTranslations } from './chatsSidebarTranslations';
 
-export interface Popup {
-  open(): unknown;
-  remove(): unknown;
-}
-
 export type ShowPopup = (popup: Popup) => void;
 
-interface Deletion {
+interface DeletionOffer {
   option: string;
   question: { title: string; message: string };
   run(): unknown;
@@ -43,7 +39,7 @@ async function cancelRequest(chat: ChatModel): Promise<void> {
 }
 
 /** The one deletion that a chat offers, if any. Its row goes only when the server has agreed. */
-function deletionOf(chat: ChatModel): Deletion | undefined {
+function deletionOf(chat: ChatModel): DeletionOffer | undefined {
   const { t } = chatsSidebarTranslations();
   const clearHistory = () => userApiService.deletePersonalChat(chat.roomID ?? '', undefined, showDeletionFailure);
   if (chat.isPrivateChat()) {
@@ -61,7 +57,7 @@ function deletionOf(chat: ChatModel): Deletion | undefined {
   return { option: 'room-delete', question, run: () => chat.destroy() };
 }
 
-async function askToDelete(chat: ChatModel, { question, run }: Deletion): Promise<void> {
+async function askToDelete(chat: ChatModel, { question, run }: DeletionOffer): Promise<void> {
   const { t } = chatsSidebarTranslations();
   const isSure = await ask({
     ...question,

@@ -4,5 +4,5 @@ export { type ConfirmModalChanges, type ConfirmModalOptions, ConfirmModalView } 
 export { dialogHost } from './DialogHost';
 export { dialogServices } from './DialogService';
 export { GroupButtonsView } from './GroupButtonsView';
-export { lazyPopup } from './lazyPopup';
+export { lazyPopup, type Popup } from './lazyPopup';
 export { setButtonDisabled } from './setButtonDisabled';

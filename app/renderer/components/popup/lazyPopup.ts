@@ -1,6 +1,11 @@
 import { BaseView } from '../view';
 
-type PopupClass<Options> = new (options: Options) => { open(): unknown; remove(): unknown };
+export interface Popup {
+  open(): unknown;
+  remove(): unknown;
+}
+
+type PopupClass<Options> = new (options: Options) => Popup;
 
 /** Stands for a popup whose code is loaded at its first use: rendering opens the popup, removing closes it. */
 export function lazyPopup<Options extends object>(

@@ -1,5 +1,5 @@
 import { debounce } from 'underscore';
-import { type HandRaisingParticipant, handRaisingUserListQueries } from '../../calls';
+import { handRaisingUserListQueries, type RaisedHand } from '../../calls';
 import { loggable } from '../../connection/logging';
 import { queryClient } from '../../connection/query';
 import { log } from '../../core/logging';
@@ -12,7 +12,7 @@ import {
 } from './handPages';
 
 /** What somebody sends, 1 for each track. */
-export type MediaState = Pick<HandRaisingParticipant, 'veskoUserId' | 'media' | 'secondaryMedia'>;
+export type MediaState = Pick<RaisedHand, 'veskoUserId' | 'media' | 'secondaryMedia'>;
 
 /**
  * One conference's raised hands in the query cache, oldest first. What happens while the list is being read may or may
@@ -62,7 +62,7 @@ export class HandList {
     if (this.beginChange()) this.write(HAND_RISING_DEFAULT_PAGE);
   }
 
-  update(userId: unknown, fields: Partial<HandRaisingParticipant>): void {
+  update(userId: unknown, fields: Partial<RaisedHand>): void {
     this.change((entry) => (entry._id === userId ? { ...entry, ...fields } : entry));
   }
 
@@ -116,18 +116,18 @@ export class HandList {
     return Boolean(this.data);
   }
 
-  private change(change: (entry: HandRaisingParticipant) => HandRaisingParticipant): void {
+  private change(change: (entry: RaisedHand) => RaisedHand): void {
     if (this.beginChange() && this.data) this.write(changeEach(this.data, change));
   }
 
-  private add(entry: HandRaisingParticipant | undefined): void {
+  private add(entry: RaisedHand | undefined): void {
     if (!entry || !this.beginChange() || this.has(entry._id)) return;
     const [entries, total] = [participantsIn(this.data), this.total];
     if (entries.length >= total) this.writeEntries([...entries, entry], total + 1);
     else this.writeEntries(entries, total + 1);
   }
 
-  private writeEntries(entries: HandRaisingParticipant[], total: number): void {
+  private writeEntries(entries: RaisedHand[], total: number): void {
     const pages = transformHandRaisingParticipantsToPages(entries, total);
     if (pages.length > 0) this.write({ pages, pageParams: pages.map(({ page }) => page) });
     else this.readAgain();

@@ -1,14 +1,14 @@
 import { type MouseEvent, memo } from 'react';
-import type { HandRaisingParticipant as Participant } from '../../calls';
+import type { RaisedHand } from '../../calls';
 import { type MenuEntry, openMenu } from '../../components/kit/context-menu';
 import { PersonPlaceholder, PersonRow } from '../../contacts';
 import { handRaisingTranslations } from './handRaisingTranslations';
 import { MediaStateWithRole } from './MediaStateWithRole';
 
 interface Props {
-  attributes: Participant;
+  attributes: RaisedHand;
   isMe: boolean;
-  getMenu(participant: Participant): MenuEntry[];
+  getMenu(participant: RaisedHand): MenuEntry[];
 }
 
 /** The pointer's place; from the keyboard, that of the row. */

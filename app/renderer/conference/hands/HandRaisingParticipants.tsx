@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { HandRaisingParticipant as Participant } from '../../calls';
+import type { RaisedHand } from '../../calls';
 import { Empty } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
 import { Skeleton } from '../../components/kit/lists';
@@ -10,7 +10,7 @@ import styles from './hands.module.css';
 import { type MenuCircumstances, useParticipantContextMenu } from './menu/useParticipantContextMenu';
 
 interface Props extends MenuCircumstances {
-  participants: Participant[];
+  participants: RaisedHand[];
   cursor?: ReactNode;
   isLoading?: boolean;
   isSearching?: boolean;

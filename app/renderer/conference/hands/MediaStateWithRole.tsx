@@ -1,4 +1,4 @@
-import type { HandRaisingParticipant } from '../../calls';
+import type { RaisedHand } from '../../calls';
 import { Icon } from '../../components/kit/icons';
 import { useRoleIconByStatus } from '../../records/users';
 import styles from './hands.module.css';
@@ -11,7 +11,7 @@ export function MediaStateWithRole({
   isTempSpeaker,
   media,
   secondaryMedia,
-}: Pick<HandRaisingParticipant, 'userStatus' | 'isTempSpeaker' | 'media' | 'secondaryMedia'>) {
+}: Pick<RaisedHand, 'userStatus' | 'isTempSpeaker' | 'media' | 'secondaryMedia'>) {
   const roleIcon = useRoleIconByStatus(userStatus);
   return (
     <span className={styles.status}>

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { HAND_RAISING_SOCKET, type HandRaisingParticipant } from '../../calls';
+import { HAND_RAISING_SOCKET, type RaisedHand } from '../../calls';
 import { asRecord } from '../../connection/session';
 import {
   createGlobalHandlerStoreModule,
@@ -79,7 +79,7 @@ function takeProfile(list: HandList, { _id, user }: Fields): void {
 }
 
 function takePresence(list: HandList, { userId, status, lastSeen, inCall }: Fields): void {
-  list.update(userId, { onlineStatus: status, lastSeen, inCall } as Partial<HandRaisingParticipant>);
+  list.update(userId, { onlineStatus: status, lastSeen, inCall } as Partial<RaisedHand>);
 }
 
 function takeMembers(list: HandList, { changedUsers, deletedUserIds }: Fields): void {

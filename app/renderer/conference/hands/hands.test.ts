@@ -1,19 +1,19 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { conferenceApi, type HandRaisingParticipant, handRaisingUserListQueries } from '../../calls';
+import { conferenceApi, handRaisingUserListQueries, type RaisedHand } from '../../calls';
 import { queryClient } from '../../connection/query';
 import { HandList } from './HandList';
 import { type HandPages, participantsIn, transformHandRaisingParticipantsToPages } from './handPages';
 import { offeredActions } from './menu/offeredActions';
 
-const person = (_id: string, fields: Partial<HandRaisingParticipant> = {}) =>
-  ({ _id, name: _id, type: 1, userStatus: 0, handRaisedAt: 1, isTempSpeaker: 0, ...fields }) as HandRaisingParticipant;
+const person = (_id: string, fields: Partial<RaisedHand> = {}) =>
+  ({ _id, name: _id, type: 1, userStatus: 0, handRaisedAt: 1, isTempSpeaker: 0, ...fields }) as RaisedHand;
 
 const { queryKey } = handRaisingUserListQueries.getHandRaising('call');
 const data = () => queryClient.getQueryData(queryKey) as HandPages;
 /** The pages' sizes, and what they count in all. */
 const sizes = () => [data().pages.map(({ users }) => users.length), data().pages[0]?.totalCount];
 
-let answer: (users: HandRaisingParticipant[]) => Promise<void>;
+let answer: (users: RaisedHand[]) => Promise<void>;
 
 beforeEach(() => {
   queryClient.clear();
@@ -67,7 +67,7 @@ test.each<[string, (list: HandList) => void, unknown]>([
 const ALL_ON = { media: { audio: 1, video: 1 }, secondaryMedia: { audio: 0, video: 1 } };
 const [USUAL, ADMIN, SPEAKER] = [0, 2, 4];
 
-test.each<[string, number, Partial<HandRaisingParticipant>, boolean, string]>([
+test.each<[string, number, Partial<RaisedHand>, boolean, string]>([
   ['oneself', ADMIN, { _id: 'anna', ...ALL_ON }, true, 'lower-hand'],
   ['a listener on a listener', USUAL, ALL_ON, true, ''],
   ['a speaker on a listener', SPEAKER, ALL_ON, true, 'lower-hand make-temp-speaker'],

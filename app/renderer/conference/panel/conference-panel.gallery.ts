@@ -1,5 +1,5 @@
 import type { GalleryPage } from '../../../ui/GalleryPage';
-import { type HandRaisingParticipant, handRaisingUserListQueries } from '../../calls';
+import { handRaisingUserListQueries, type RaisedHand } from '../../calls';
 import '../../chat-info';
 import { queryClient } from '../../connection/query';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
@@ -37,7 +37,7 @@ function answerHands(count: number): void {
       inCall: 0,
     }));
   const key = handRaisingUserListQueries.getHandRaising('call').queryKey;
-  const page = { page: 1, size: 20, totalCount: count, users: users as unknown as HandRaisingParticipant[] };
+  const page = { page: 1, size: 20, totalCount: count, users: users as unknown as RaisedHand[] };
   queryClient.setQueryData(key, { pages: [page], pageParams: [1] });
 }
 

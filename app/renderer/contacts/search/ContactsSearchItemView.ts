@@ -5,7 +5,7 @@ import { ChatModel } from '../../records/chats';
 import { privateRoomIdWith } from '../../records/users';
 import { contactRow } from '../rows/contactRow';
 import { getOverlapBlock, lastSeenLine } from './hitLines';
-import { ROW_DEFAULTS, SearchRowView, standingOf } from './SearchRowView';
+import { chatFactsOf, ROW_DEFAULTS, SearchRowView } from './SearchRowView';
 
 @View(ROW_DEFAULTS)
 export class ContactsSearchItemView extends SearchRowView {
@@ -18,7 +18,7 @@ export class ContactsSearchItemView extends SearchRowView {
     const roomID = user.roomID || privateRoomIdWith(user);
     const facts = this.model.pick('unreadCount', 'isMuted', 'onlineStatus', 'lastSeen');
     const chat = { _id: roomID, roomID, chatId: user._id, chatType: CHAT_TYPES.PRIVATE, user };
-    return new ChatModel({ ...chat, ...facts, ...standingOf(this.model) });
+    return new ChatModel({ ...chat, ...facts, ...chatFactsOf(this.model) });
   }
 
   protected draw(): string {

@@ -19,7 +19,7 @@ export const ROW_DEFAULTS = {
 };
 
 /** What every kind of hit tells of its chat. */
-export function standingOf(hit: Backbone.Model): ChatAttributes {
+export function chatFactsOf(hit: Backbone.Model): ChatAttributes {
   const { lastMessage } = asRecord(hit.get('history_docs'));
   return {
     isActive: false,

@@ -22,7 +22,7 @@ interface LinkPreviewSource {
   getData(encodedAddress: string, callback: (answer?: LinkPreviewAnswer) => void): void;
 }
 
-export interface LinkPreview {
+export interface PagePreview {
   previewUrl: string;
   urls: readonly string[];
   type: PreviewKind;
@@ -54,7 +54,7 @@ function getImage({ ogImage, twitterImage, ogUrl = '' }: LinkPreviewAnswer): str
   return LINK_PREVIEW_URL_PATTERN.test(ogUrl) ? safeHref(ogUrl + address) : null;
 }
 
-function toPreview(answer: LinkPreviewAnswer, previewUrl: string, urls: readonly string[]): LinkPreview {
+function toPreview(answer: LinkPreviewAnswer, previewUrl: string, urls: readonly string[]): PagePreview {
   const title = answer.ogTitle || answer.twitterTitle;
   const description = answer.ogDescription || answer.twitterDescription;
   const image = getImage(answer);
@@ -71,7 +71,7 @@ function toPreview(answer: LinkPreviewAnswer, previewUrl: string, urls: readonly
 }
 
 /** Asks about one address at a time and calls back with the first preview; never, when no address has one. */
-export function getMetadataFromUrls(urls: readonly string[], onPreview: (preview: LinkPreview) => void): void {
+export function getMetadataFromUrls(urls: readonly string[], onPreview: (preview: PagePreview) => void): void {
   const askInTurn = ([address, ...rest]: readonly string[]): void => {
     if (address === undefined) return;
     injector.get('link.preview.source').getData(encodeURIComponent(address), (answer) => {

@@ -17,7 +17,7 @@ import {
 } from '../../message-actions';
 import type { ChatModel } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
-import type { Selection } from '../OpenChat';
+import type { SelectedMessages } from '../OpenChat';
 import template from './MessageToolsView.hbs';
 import { offeredTools } from './offeredTools';
 import { cancelSelection } from './selection';
@@ -52,7 +52,7 @@ const MENU_GRACE_MS = 500;
   },
 })
 export class MessageToolsView extends BaseView<undefined, { chat: ChatModel; isReadOnly: boolean }> {
-  declare collection: Selection;
+  declare collection: SelectedMessages;
   declare private escape?: KeyClaim;
   declare private holdReload: (isNeeded: boolean) => void;
   declare private tooltipMessage?: string;

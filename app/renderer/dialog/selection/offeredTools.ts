@@ -5,7 +5,7 @@ import { localizationManager } from '../../core/i18n';
 import type { ChatModel } from '../../records/chats';
 import { isEditable, MESSAGE_TYPE, type MessageModel } from '../../records/messages';
 
-export interface Tool {
+export interface SelectionTool {
   hook: string;
   icon: string;
   title: string;
@@ -20,9 +20,9 @@ function isUnshowable(message: MessageModel): boolean {
 /** What the bar offers for a selection, and what the menu that stands in for it in a narrow dialog does. */
 export function offeredTools(messages: MessageModel[], chat: ChatModel, isReadOnly: boolean) {
   const text = (key: string) => localizationManager.get(key);
-  const tool = (isOffered: unknown, hook: string, icon: string, key: string): Tool[] =>
+  const tool = (isOffered: unknown, hook: string, icon: string, key: string): SelectionTool[] =>
     isOffered ? [{ hook, icon, title: text(`dialog-context-menu-${key}`) }] : [];
-  const remove: Tool[] = isReadOnly
+  const remove: SelectionTool[] = isReadOnly
     ? []
     : [{ hook: 'js-delete', icon: 'delete', title: text('delete'), isDanger: true }];
   if (messages.some(isUnshowable)) return { bar: [], remove, menu: remove };
@@ -39,7 +39,8 @@ export function offeredTools(messages: MessageModel[], chat: ChatModel, isReadOn
   const isPinned = single?.get('pinnedForAll') || single?.get('pinnedForSelf');
 
   const goTo = tool(single?.get('forwardRoomID'), 'js-go-to-message', 'go-to-message', 'go-to-message');
-  const download = (title: string): Tool[] => (areFiles ? [{ hook: 'js-download', icon: 'download', title }] : []);
+  const download = (title: string): SelectionTool[] =>
+    areFiles ? [{ hook: 'js-download', icon: 'download', title }] : [];
   const pin = isPinned
     ? tool(canPin, 'js-unpin-message', 'unpin', 'unpin')
     : tool(canPin, 'js-pin-message', 'pin', 'pin');

@@ -1,15 +1,15 @@
 import { MAX_SELECTED_MESSAGES } from '../../core/consts';
 import type { MessageModel } from '../../records/messages';
-import type { Selection } from '../OpenChat';
+import type { SelectedMessages } from '../OpenChat';
 
-export function cancelSelection(selection: Selection): void {
+export function cancelSelection(selection: SelectedMessages): void {
   const messages = [...selection.models];
   selection.remove(messages);
   for (const message of messages) message.set({ selected: false });
 }
 
 /** A selection outlives a jump that replaces the history. When a selected message is loaded again, its new record takes over. */
-export function keepSelected(selection: Selection, message: MessageModel): void {
+export function keepSelected(selection: SelectedMessages, message: MessageModel): void {
   const former = selection.get(String(message.id));
   if (!former || former === message) return;
   selection.remove(former, { silent: true });
@@ -17,6 +17,6 @@ export function keepSelected(selection: Selection, message: MessageModel): void 
 }
 
 /** A full selection takes no further message, and the other rows say so. */
-export function showIfBlocked(row: Element, selection: Selection): void {
+export function showIfBlocked(row: Element, selection: SelectedMessages): void {
   row.classList.toggle('message__blocked', selection.length >= MAX_SELECTED_MESSAGES && !selection.get(row.id));
 }

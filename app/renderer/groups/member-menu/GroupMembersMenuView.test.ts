@@ -10,7 +10,7 @@ import { groupEntry } from '../../records/chats/chats.fixture';
 import { RoomService } from '../../records/rooms';
 import { recordCalls, stageEachTest } from '../../testing';
 import { GroupMembersMenuView } from './GroupMembersMenuView';
-import type { MemberMenuOptions } from './MenuEntry';
+import type { MemberMenuOptions } from './MemberMenuEntry';
 
 const { DEFAULT, PHONE, EXTERNAL } = USER_TYPES;
 const stage = stageEachTest();

@@ -6,7 +6,7 @@ import { localizationManager } from '../../core/i18n';
 import { removeMember } from './changeMember';
 import { conferenceEntries } from './conferenceEntries';
 import { linkEntries } from './linkEntries';
-import type { LinkMenuOptions, Member, MemberMenuOptions, MenuEntry } from './MenuEntry';
+import type { LinkMenuOptions, Member, MemberMenuEntry, MemberMenuOptions } from './MemberMenuEntry';
 import { memberEntries } from './memberEntries';
 
 /**
@@ -15,14 +15,14 @@ import { memberEntries } from './memberEntries';
  */
 @View({ className: 'group-members-menu-drop' })
 export class GroupMembersMenuView extends BaseView<Backbone.Model, MemberMenuOptions | LinkMenuOptions> {
-  getContextMenuItems(): MenuEntry[] {
+  getContextMenuItems(): MemberMenuEntry[] {
     const options: MemberMenuOptions | LinkMenuOptions = this.options;
     if (options.externalLinkMenu) return linkEntries(options);
     const entries = memberEntries(options, () => this.deleteUser(options.model));
     return options.isActiveConference ? [...entries, ...conferenceEntries(options)] : entries;
   }
 
-  getAvailableContextMenuItems(): MenuEntry[] {
+  getAvailableContextMenuItems(): MemberMenuEntry[] {
     return this.getContextMenuItems().filter(({ isOffered }) => isOffered);
   }
 

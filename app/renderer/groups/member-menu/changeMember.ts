@@ -4,7 +4,7 @@ import { deleteStatus, getFormattedStrWithChatTypeCase } from '../../core/helper
 import { localizationManager } from '../../core/i18n';
 import { type MemberChanges, RoomService } from '../../records/rooms';
 import { isCurrentChatChannel } from '../isCurrentChatChannel';
-import type { Member } from './MenuEntry';
+import type { Member } from './MemberMenuEntry';
 
 export type Role = 'admin' | 'speaker';
 

@@ -1,6 +1,6 @@
 import { MEMBERS_MENU_OPTIONS } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
-import type { MemberMenuOptions, MenuEntry } from './MenuEntry';
+import type { MemberMenuEntry, MemberMenuOptions } from './MemberMenuEntry';
 import { participantActions } from './participantActions';
 import { standingOf } from './standingOf';
 
@@ -10,7 +10,7 @@ const offIcon = (what: string) => ({
   iconOptions: { color: 'var(--color-default)', width: 24, height: 24 },
 });
 
-export function conferenceEntries(options: MemberMenuOptions): MenuEntry[] {
+export function conferenceEntries(options: MemberMenuOptions): MemberMenuEntry[] {
   const { model: member, isConference, conferenceState, mediaState = {} } = options;
   const { isOwn, isAdmin, isSpeaker, isMemberAdmin, isMemberSpeaker } = standingOf(options);
   const actions = participantActions(options);

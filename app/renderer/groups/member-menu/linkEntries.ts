@@ -4,9 +4,9 @@ import { getInvitationByLinkText } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { copyText } from '../access/copyText';
 import { removeLink } from '../access/removeLink';
-import type { LinkMenuOptions, MenuEntry } from './MenuEntry';
+import type { LinkMenuOptions, MemberMenuEntry } from './MemberMenuEntry';
 
-export function linkEntries(options: LinkMenuOptions): MenuEntry[] {
+export function linkEntries(options: LinkMenuOptions): MemberMenuEntry[] {
   const { model: chat, $targetEl, accessRequestsCount, checkCurrentUserAdmin } = options;
   const copy = (text: string | null) => text && copyText(text, $targetEl[0]);
   const isGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;

@@ -7,7 +7,7 @@ import { callUser, getCallManager } from '../../records/calls';
 import { openChatWithUser } from '../../records/chats';
 import { UserDetailService, type UserFields } from '../../records/users';
 import { changeRole, type Role } from './changeMember';
-import type { Member, MemberMenuOptions, MenuEntry } from './MenuEntry';
+import type { Member, MemberMenuEntry, MemberMenuOptions } from './MemberMenuEntry';
 import { standingOf } from './standingOf';
 
 const { DEFAULT, PHONE, EXTERNAL } = USER_TYPES;
@@ -23,7 +23,7 @@ function openUserChat(user: UserFields): void {
   channel('app-channel').trigger(APP_EVENTS.APP_COLLAPSE_CALL_VIEW);
 }
 
-export function memberEntries(options: MemberMenuOptions, deleteUser: () => void): MenuEntry[] {
+export function memberEntries(options: MemberMenuOptions, deleteUser: () => void): MemberMenuEntry[] {
   const { model: member, chatId = '', isEdit, isConference } = options;
   const { isOwn, isAdmin, isMemberAdmin, isMemberSpeaker } = standingOf(options);
   const [type, viewerType] = [member.get('type'), loginUserManager.getUserType()];

@@ -2,7 +2,7 @@ import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { checkStatusAdmin } from '../../core/helpers';
 import { log } from '../../core/logging';
-import type { MemberMenuOptions } from './MenuEntry';
+import type { MemberMenuOptions } from './MemberMenuEntry';
 import { roleOf } from './standingOf';
 
 /** What can be done to a participant. Nothing here is answered: the window follows the conference's events. */

@@ -1,7 +1,7 @@
 import type Backbone from 'backbone';
 import { loginUserManager } from '../../connection/session';
 import { checkStatusAdmin, checkStatusSpeaker } from '../../core/helpers';
-import type { MemberMenuOptions } from './MenuEntry';
+import type { MemberMenuOptions } from './MemberMenuEntry';
 
 export const roleOf = (member?: Backbone.Model): number => member?.get('status') || member?.get('userStatus') || 0;
 

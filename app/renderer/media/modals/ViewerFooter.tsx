@@ -10,13 +10,13 @@ import type { Viewer } from './useViewer';
 import type { FileMessage } from './viewerStores';
 import { viewerTexts } from './viewerTexts';
 
-export type Tool = 'goToMessage' | 'replyMessage' | 'forwardMessage' | 'deleteMessage';
+export type ViewerTool = 'goToMessage' | 'replyMessage' | 'forwardMessage' | 'deleteMessage';
 
 export interface ViewerFooterProps {
   viewer: Viewer;
   /** "Photo" or "Video". */
   kindName: string;
-  toolsThatCloseDrawer: readonly Tool[];
+  toolsThatCloseDrawer: readonly ViewerTool[];
 }
 
 function FooterUser({ message: { user, created } }: { message: FileMessage }) {
@@ -52,7 +52,7 @@ function Actions({
     'data-melbo-title': text,
   });
 
-  const button = (tool: Tool, icon: ReactNode, act: () => void) => {
+  const button = (tool: ViewerTool, icon: ReactNode, act: () => void) => {
     const press = () => {
       viewer.closeModal();
       const { isPinnedMessagesDrawerOpen, togglePinnedMessageDrawer } = ActiveChatStore.getState();

@@ -3,12 +3,12 @@ import { offlineManager } from '../../connection/offline';
 import type { CurrentUserModel } from '../../connection/session';
 import { getRandomString } from '../../core/helpers';
 import {
+  type FileRecord,
+  type LocationRecord,
   MESSAGE_DIRECTION,
   type MessageAttributes,
   type MessageDocument,
   type MessageEntity,
-  type MessageFile,
-  type MessageLocation,
   type MessageModel,
   type MessageUser,
 } from '../../records/messages';
@@ -41,11 +41,11 @@ export class OutComingMessageBuilder {
     return this.set('message', message);
   }
 
-  location(location: MessageLocation | undefined): this {
+  location(location: LocationRecord | undefined): this {
     return this.set('location', location);
   }
 
-  file(file: MessageFile | undefined): this {
+  file(file: FileRecord | undefined): this {
     return this.set('file', file);
   }
 

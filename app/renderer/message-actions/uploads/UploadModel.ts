@@ -2,7 +2,7 @@ import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
 import { connectivityChecker } from '../../core/connectivity';
 import { COMMAND_ENUM, TYPING_STATE } from '../../core/consts';
 import { log } from '../../core/logging';
-import type { MessageFile } from '../../records/messages';
+import type { FileRecord } from '../../records/messages';
 import type { OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
 import { keptFiles } from '../unsent/keptFiles';
 import type { Transfer } from '../unsent/UnsentMessage';
@@ -26,7 +26,7 @@ export class UploadModel implements Transfer {
   private upload?: ResumableUpload;
   private percent = 0;
   private lastNotice = Promise.resolve();
-  private readonly record: MessageFile;
+  private readonly record: FileRecord;
   private readonly order: SendingOrder;
   private readonly listener = createEvents();
 
@@ -135,7 +135,7 @@ export class UploadModel implements Transfer {
     }
   }
 
-  private finish(file: MessageFile): void {
+  private finish(file: FileRecord): void {
     const { message, options } = this;
     const { socket, local } = message;
     const complete = () => {

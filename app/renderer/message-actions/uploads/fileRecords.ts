@@ -1,22 +1,22 @@
 import _ from 'underscore';
-import type { MessageFile } from '../../records/messages';
+import type { FileRecord } from '../../records/messages';
 import type { FileFacts } from './examineFile';
 import type { ReducedPicture } from './reducePicture';
 
 const UPLOAD_PATH = '/api/upload/';
 
-const isPicture = ({ file }: MessageFile) => file?.mimeType?.includes('image');
-const isVideo = ({ file }: MessageFile) => file?.mimeType?.includes('video');
+const isPicture = ({ file }: FileRecord) => file?.mimeType?.includes('image');
+const isVideo = ({ file }: FileRecord) => file?.mimeType?.includes('video');
 
 /** The `file` part of a picked file's preview. */
-export function toPickedFile({ name, size }: File, { mimeType, frame, tempThumb, metaData }: FileFacts): MessageFile {
+export function toPickedFile({ name, size }: File, { mimeType, frame, tempThumb, metaData }: FileFacts): FileRecord {
   const file = { mimeType, name, originalName: name, size };
   if (isPicture({ file })) return { file: { ...file, frame }, thumb: { frame: tempThumb?.frame }, tempThumb };
   return isVideo({ file }) ? { file, metaData, tempThumb } : { file, ...(metaData && { metaData }) };
 }
 
 /** Lets the record show the file from this machine, until `revokeLocalAddresses`. */
-export function withLocalAddress(record: MessageFile, content: File): MessageFile {
+export function withLocalAddress(record: FileRecord, content: File): FileRecord {
   const tempURL = URL.createObjectURL(content);
   const reduced = reducedPictureOf(record);
   return {
@@ -30,16 +30,16 @@ export function withLocalAddress(record: MessageFile, content: File): MessageFil
   };
 }
 
-export function revokeLocalAddresses({ tempURL = '', thumb }: MessageFile): void {
+export function revokeLocalAddresses({ tempURL = '', thumb }: FileRecord): void {
   for (const address of [tempURL, thumb?.name ?? '']) URL.revokeObjectURL(address);
 }
 
-export function reducedPictureOf({ tempThumb }: MessageFile): ReducedPicture | undefined {
+export function reducedPictureOf({ tempThumb }: FileRecord): ReducedPicture | undefined {
   return tempThumb as ReducedPicture | undefined;
 }
 
 /** The `file` part that is sent, given the addresses of the finished uploads. */
-export function toStoredFile(record: MessageFile, address: string, previewAddress?: string): MessageFile {
+export function toStoredFile(record: FileRecord, address: string, previewAddress?: string): FileRecord {
   const stored = { ..._.pick(record, 'metaData'), file: { ...record.file, name: storedNameOf(address) } };
   const preview = reducedPictureOf(record);
   if (!preview || !previewAddress) return stored;

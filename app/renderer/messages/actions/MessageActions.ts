@@ -22,8 +22,8 @@ import { MessageDetailsModal } from '../../reactions';
 import type { ChatModel } from '../../records/chats';
 import {
   MESSAGE_TYPE,
-  type MessageDetails,
   type MessageModel,
+  type ReadingDetails,
   setSearchDialogMessageInitialized,
 } from '../../records/messages';
 import type { MessageSelection, RowOptions } from '../bubble/RowOptions';
@@ -127,7 +127,7 @@ export class MessageActions {
     MessageUnpinModalStore.getState().open({ id: String(this.model.id), isPinnedForAll });
   }
 
-  getMessageDetails(): MessageDetails {
+  getMessageDetails(): ReadingDetails {
     return this.model.getMessageDetails(this.chat.getUsersCount() ?? 0, Number(this.chat.get('chatType')));
   }
 

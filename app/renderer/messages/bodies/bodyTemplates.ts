@@ -1,7 +1,7 @@
 import { SafeMarkup } from '../../../ui/icon';
 import { formatChatMessage } from '../../components/template-helpers';
 import { USER_TYPES } from '../../core/consts';
-import { type LinkPreview, linkify } from '../../core/helpers';
+import { linkify, type PagePreview } from '../../core/helpers';
 import { injector } from '../../core/injector';
 import { addressOnServer, type MessageData, mapLink, mapServices } from '../../records/messages';
 import contact from './contactMessage.hbs';
@@ -23,7 +23,7 @@ interface ContactData {
 type LocationData = Pick<MessageData, 'location'> & { markerColor?: string };
 type DocumentData = Pick<MessageData, 'nerloDocument' | 'message'> & { canOpenDocument?: boolean };
 
-export function textMessageTemplate(markup: SafeMarkup, metadata?: LinkPreview): string {
+export function textMessageTemplate(markup: SafeMarkup, metadata?: PagePreview): string {
   const hasContent = metadata?.image || metadata?.title || metadata?.description;
   return text({ text: markup, metadata: hasContent ? metadata : undefined });
 }

@@ -1,6 +1,6 @@
 import { loginUserManager } from '../../connection/session';
 import { CHAT_MEDIA_TYPES } from '../../core/consts';
-import { getCssPropertyValue, type LinkPreview, validateCityPhone } from '../../core/helpers';
+import { getCssPropertyValue, type PagePreview, validateCityPhone } from '../../core/helpers';
 import { canOpenDocument } from '../../documents';
 import { getCallManager } from '../../records/calls';
 import type { ChatModel } from '../../records/chats';
@@ -43,7 +43,7 @@ export function prepareData(model: MessageModel, chat: ChatModel, data = model.t
     showsForward: isShowable && data.isForward,
     showsQuote: isShowable && data.isReply,
     textDirection: textDirection(String(data.message)),
-    metadata: metadata as LinkPreview | undefined,
+    metadata: metadata as PagePreview | undefined,
     isAbsoluteReaction: isShowable && isPicture && !data.message,
     canOpenDocument: Boolean(data.nerloDocument) && !data.isFailed && canOpenDocument(data.nerloDocument),
     // Reading a style costs a recalculation, so only where there is a marker.

@@ -25,7 +25,7 @@ export { copyOf } from './model/copyOf';
 export type { MessageAttributes } from './model/MessageAttributes';
 export { MessageModel } from './model/MessageModel';
 export { mergeReactions, type ReactionChange } from './model/mergeReactions';
-export type { MessageDetails } from './model/readingDetails';
+export type { ReadingDetails } from './model/readingDetails';
 export type { MessageData } from './model/templateData';
 export * from './pins/pages';
 export * from './pins/pinnedMessageTexts';

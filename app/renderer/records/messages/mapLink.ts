@@ -1,7 +1,7 @@
 import { buildSettings } from '../../../shared/buildSettings';
-import type { MessageLocation } from './wire/MessageRecord';
+import type { LocationRecord } from './wire/MessageRecord';
 
 /** Opens the point on the deployment's map page. */
-export function mapLink({ lat, lng }: MessageLocation): string {
+export function mapLink({ lat, lng }: LocationRecord): string {
   return `${buildSettings.mapPageUrl}?q=loc:${Number(lat)},${Number(lng)}`;
 }

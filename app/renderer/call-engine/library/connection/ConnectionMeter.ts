@@ -1,5 +1,5 @@
 import type { StatsReport } from '../streams/counters';
-import type { MediaKind } from '../streams/kinds';
+import type { StreamKind } from '../streams/kinds';
 import type { MediaStream } from '../streams/MediaStream';
 import { DistortionRegistry } from './DistortionRegistry';
 import type { Peer } from './Peer';
@@ -16,7 +16,7 @@ export interface MeteredSession {
   updateStatistics(path: StatsReport[]): void;
 }
 
-const distortionId = (stream: MediaStream, kind: MediaKind) => `${stream.getLabel()}#${kind}`;
+const distortionId = (stream: MediaStream, kind: StreamKind) => `${stream.getLabel()}#${kind}`;
 
 /** Once a second, gives the session and every served stream its statistics, and tells the service of distortions. */
 export class ConnectionMeter {
@@ -47,11 +47,11 @@ export class ConnectionMeter {
     clearInterval(this.statisticsUpdatingIntervalId);
   }
 
-  watch(stream: MediaStream, kind: MediaKind): void {
+  watch(stream: MediaStream, kind: StreamKind): void {
     this.distortionRegistry.register(distortionId(stream, kind));
   }
 
-  unwatch(stream: MediaStream, kind: MediaKind): void {
+  unwatch(stream: MediaStream, kind: StreamKind): void {
     this.distortionRegistry.unregister(distortionId(stream, kind));
   }
 

@@ -1,7 +1,7 @@
 import type { SendSection } from '../descriptions/sections';
 import { configureEncodings } from '../descriptions/videoLayers';
 import type { AudioBuffer, VideoBuffer } from '../streams/buffers';
-import { MEDIA_KINDS, type MediaKind } from '../streams/kinds';
+import { STREAM_KINDS, type StreamKind } from '../streams/kinds';
 import type { MediaStream } from '../streams/MediaStream';
 import type { Transceivers } from './Transceivers';
 import type { WebRtcTransceiver } from './WebRtcTransceiver';
@@ -11,7 +11,7 @@ export class Publication {
   stream: MediaStream | null = null;
   audioBuffer: AudioBuffer | null = null;
   videoBuffer: VideoBuffer | null = null;
-  readonly transceivers = new Map<MediaKind, WebRtcTransceiver>();
+  readonly transceivers = new Map<StreamKind, WebRtcTransceiver>();
   private configuredBuffer: VideoBuffer | null = null;
 
   constructor(
@@ -21,7 +21,7 @@ export class Publication {
 
   /** Brings the slots in line with the buffers. It runs at every change of anything, so it touches only what differs. */
   updateSlots(source: Transceivers): void {
-    for (const kind of MEDIA_KINDS) {
+    for (const kind of STREAM_KINDS) {
       const slot = this.transceivers.get(kind) ?? source.addSendSlot(kind, this.useVP9);
       this.transceivers.set(kind, slot);
       const track = this[`${kind}Buffer`]?.getTrack() ?? null;

@@ -1,14 +1,14 @@
 import type { ReceiveSection } from '../descriptions/sections';
 import { AudioBuffer, VideoBuffer } from '../streams/buffers';
-import { MEDIA_KINDS, type MediaKind } from '../streams/kinds';
+import { STREAM_KINDS, type StreamKind } from '../streams/kinds';
 import type { MediaStream } from '../streams/MediaStream';
 import type { Transceivers } from './Transceivers';
 import type { WebRtcTransceiver } from './WebRtcTransceiver';
 
 /** A remote stream that somebody consumes. The wish outlives a peer connection; the transceivers don't. */
 export class Subscription {
-  readonly consumedKinds = new Set<MediaKind>();
-  readonly transceivers = new Map<MediaKind, WebRtcTransceiver>();
+  readonly consumedKinds = new Set<StreamKind>();
+  readonly transceivers = new Map<StreamKind, WebRtcTransceiver>();
 
   constructor(readonly stream: MediaStream) {}
 
@@ -17,7 +17,7 @@ export class Subscription {
   }
 
   updateTransceivers(source: Transceivers): void {
-    for (const kind of MEDIA_KINDS) {
+    for (const kind of STREAM_KINDS) {
       const held = this.transceivers.get(kind);
       if (this.consumedKinds.has(kind) && !held) {
         const acquired = source.acquireTransceiver(kind);
@@ -36,7 +36,7 @@ export class Subscription {
     for (const kind of this.consumedKinds) this.hand(kind, null);
   }
 
-  stopConsuming(kind: MediaKind): void {
+  stopConsuming(kind: StreamKind): void {
     this.consumedKinds.delete(kind);
     this.hand(kind, null);
   }
@@ -48,7 +48,7 @@ export class Subscription {
     ]);
   }
 
-  private hand(kind: MediaKind, track: MediaStreamTrack | null): void {
+  private hand(kind: StreamKind, track: MediaStreamTrack | null): void {
     if (kind === 'audio') this.stream.onAudioBuffer(track && new AudioBuffer(track, true));
     else this.stream.onVideoBuffer(track && new VideoBuffer(track, true));
   }

@@ -1,6 +1,6 @@
 import { codecPreferences } from '../descriptions/codecs';
 import { DATA_CHANNEL_SECTION } from '../descriptions/sections';
-import type { MediaKind } from '../streams/kinds';
+import type { StreamKind } from '../streams/kinds';
 import { WebRtcTransceiver } from './WebRtcTransceiver';
 
 /** The engine halts the page for a millisecond or two with each, and a screen of new tiles wants dozens. */
@@ -10,14 +10,14 @@ const MOST_ADDED_IN_A_TURN = 4;
 export class Transceivers {
   private lastSdpSectionIndex = DATA_CHANNEL_SECTION;
   private addedInTurn = 0;
-  private readonly inactive: Record<MediaKind, WebRtcTransceiver[]> = { audio: [], video: [] };
+  private readonly inactive: Record<StreamKind, WebRtcTransceiver[]> = { audio: [], video: [] };
 
   constructor(
     private readonly pc: RTCPeerConnection,
     private readonly onError: (error: unknown) => void,
   ) {}
 
-  addSendSlot(kind: MediaKind, useVP9: boolean): WebRtcTransceiver {
+  addSendSlot(kind: StreamKind, useVP9: boolean): WebRtcTransceiver {
     return this.add(kind, kind === 'audio' ? createAudioTransceiverInit() : createVideoTransceiverInit(useVP9));
   }
 
@@ -26,7 +26,7 @@ export class Transceivers {
   }
 
   /** Null when this turn has added its share: the next one has to ask again. */
-  acquireTransceiver(kind: MediaKind): WebRtcTransceiver | null {
+  acquireTransceiver(kind: StreamKind): WebRtcTransceiver | null {
     const released = this.inactive[kind].pop();
     released?.setDirection('recvonly');
     if (released || this.addedInTurn >= MOST_ADDED_IN_A_TURN) return released ?? null;
@@ -38,7 +38,7 @@ export class Transceivers {
     this.inactive[transceiver.getMediaType()].push(transceiver);
   }
 
-  private add(kind: MediaKind, init: RTCRtpTransceiverInit): WebRtcTransceiver {
+  private add(kind: StreamKind, init: RTCRtpTransceiverInit): WebRtcTransceiver {
     this.addedInTurn++;
     const added = this.pc.addTransceiver(kind, init);
     const transceiver = new WebRtcTransceiver(added, kind, ++this.lastSdpSectionIndex, this.onError);

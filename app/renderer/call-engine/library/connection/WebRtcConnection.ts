@@ -3,7 +3,7 @@ import type { SectionPlan } from '../descriptions/sections';
 import type { SessionOptions } from '../SessionOptions';
 import type { HttpRequest } from '../session/httpRequest';
 import type { AudioBuffer, VideoBuffer } from '../streams/buffers';
-import type { MediaKind } from '../streams/kinds';
+import type { StreamKind } from '../streams/kinds';
 import type { AudioConsumer, AudioSupplier, MediaStream, VideoConsumer, VideoSupplier } from '../streams/MediaStream';
 import { globalOptions } from '../VeskoSDKOptions';
 import { ConnectionMeter, type MeteredSession } from './ConnectionMeter';
@@ -210,7 +210,7 @@ export class WebRtcConnection implements AudioConsumer, VideoConsumer, AudioSupp
     stream?.addVideoConsumer(this);
   }
 
-  private takeBuffer<Field extends `${MediaKind}Buffer`>(
+  private takeBuffer<Field extends `${StreamKind}Buffer`>(
     field: Field,
     buffer: Publication[Field],
     stream: MediaStream,
@@ -224,7 +224,7 @@ export class WebRtcConnection implements AudioConsumer, VideoConsumer, AudioSupp
   }
 
   /** A stream subscribes again when its limits change; the new offer carries them. */
-  private subscribe(stream: MediaStream, kind: MediaKind): void {
+  private subscribe(stream: MediaStream, kind: StreamKind): void {
     if (this.destroyed) return;
     const subscription = this.subscriptions.get(stream) ?? new Subscription(stream);
     this.subscriptions.set(stream, subscription);
@@ -233,7 +233,7 @@ export class WebRtcConnection implements AudioConsumer, VideoConsumer, AudioSupp
     this.open();
   }
 
-  private unsubscribe(stream: MediaStream, kind: MediaKind): void {
+  private unsubscribe(stream: MediaStream, kind: StreamKind): void {
     const subscription = this.subscriptions.get(stream);
     if (!subscription) return;
     this.meter.unwatch(stream, kind);

@@ -1,4 +1,4 @@
-import type { MediaKind } from '../streams/kinds';
+import type { StreamKind } from '../streams/kinds';
 
 export class WebRtcTransceiver {
   private sendingTrack: MediaStreamTrack | null = null;
@@ -7,12 +7,12 @@ export class WebRtcTransceiver {
   /** `onError` hears what the engine refuses after the call has returned. */
   constructor(
     private readonly transceiver: RTCRtpTransceiver,
-    private readonly mediaType: MediaKind,
+    private readonly mediaType: StreamKind,
     private readonly sdpSectionIndex: number,
     private readonly onError: (error: unknown) => void,
   ) {}
 
-  getMediaType(): MediaKind {
+  getMediaType(): StreamKind {
     return this.mediaType;
   }
 

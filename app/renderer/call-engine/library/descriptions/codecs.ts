@@ -1,4 +1,4 @@
-import type { MediaKind } from '../streams/kinds';
+import type { StreamKind } from '../streams/kinds';
 
 const TELEPHONE_CODECS = /^audio\/(isac|g722|ilbc|pcmu|pcma|cn|telephone-event)$/i;
 
@@ -19,10 +19,10 @@ export function preferredVideoCodecs(codecs: RTCRtpCodec[]): RTCRtpCodec[] {
   });
 }
 
-const offeredBy = (kind: MediaKind) => RTCRtpSender.getCapabilities?.(kind)?.codecs ?? [];
+const offeredBy = (kind: StreamKind) => RTCRtpSender.getCapabilities?.(kind)?.codecs ?? [];
 
 /** An empty list leaves the choice to the engine. */
-export const codecPreferences: Record<MediaKind, RTCRtpCodec[]> = {
+export const codecPreferences: Record<StreamKind, RTCRtpCodec[]> = {
   audio: preferredAudioCodecs(offeredBy('audio')),
   video: preferredVideoCodecs(offeredBy('video')),
 };

@@ -1,4 +1,4 @@
-import type { MediaKind } from './kinds';
+import type { StreamKind } from './kinds';
 
 type Figure =
   | 'ssrc'
@@ -45,7 +45,7 @@ export interface FlowCounters {
   units: number;
 }
 
-export interface Counters extends Record<MediaKind, FlowCounters> {
+export interface Counters extends Record<StreamKind, FlowCounters> {
   time: number;
   roundTripTime: number;
   audioLevel: number;
@@ -83,7 +83,7 @@ export function readCounters(
   videoTrack?: MediaStreamTrack,
 ): Counters {
   const now = freshCounters();
-  const finder = (kind?: MediaKind): Find => {
+  const finder = (kind?: StreamKind): Find => {
     return (type) => reports.filter((report) => report.type === type && (report.kind ?? report.mediaType) === kind);
   };
   now.roundTripTime = times(1000, last(finder()('candidate-pair')).currentRoundTripTime);

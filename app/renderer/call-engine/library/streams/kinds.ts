@@ -1,3 +1,3 @@
-export type MediaKind = 'audio' | 'video';
+export type StreamKind = 'audio' | 'video';
 
-export const MEDIA_KINDS = ['audio', 'video'] as const;
+export const STREAM_KINDS = ['audio', 'video'] as const;

@@ -2,13 +2,13 @@ import { View } from '../../../components/view';
 import { loginUserManager } from '../../../connection/session';
 import {
   chatAvatar,
+  chatFactsOf,
   chatKindIcon,
   getOverlapBlock,
   lastSeenLine,
   presenceOf,
   ROW_DEFAULTS,
   SearchRowView,
-  standingOf,
 } from '../../../contacts';
 import { APP_EVENTS, channel } from '../../../core/bus';
 import { CHAT_TYPES } from '../../../core/consts';
@@ -36,7 +36,7 @@ export class ChatsSearchItemView extends SearchRowView<Options> {
     const chat = { chatId, chatType, unreadCount, safeChat, isMuted, [target]: hit };
     const roomID =
       hit.roomID || (chatType === CHAT_TYPES.PERSONAL ? loginUserManager.getPersonalChatRoomID() : roomIDOf(chat));
-    return new ChatModel({ ...chat, ...standingOf(this.model), _id: roomID, roomID });
+    return new ChatModel({ ...chat, ...chatFactsOf(this.model), _id: roomID, roomID });
   }
 
   protected draw(): string {

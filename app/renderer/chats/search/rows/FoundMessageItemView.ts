@@ -1,6 +1,6 @@
 import { throttle } from 'underscore';
 import { View } from '../../../components/view';
-import { chatAvatar, chatKindIcon, ROW_DEFAULTS, SearchRowView, standingOf } from '../../../contacts';
+import { chatAvatar, chatFactsOf, chatKindIcon, ROW_DEFAULTS, SearchRowView } from '../../../contacts';
 import { APP_EVENTS, channel } from '../../../core/bus';
 import { CHAT_TYPES } from '../../../core/consts';
 import { getChatTypeFromRoomID } from '../../../core/helpers';
@@ -51,7 +51,7 @@ export class FoundMessageItemView extends SearchRowView {
     const message = this.model.attributes;
     const { _id: messageId, roomID, localID, userID, user, room, favorites, isMuted } = message;
     const chatType = Number(getChatTypeFromRoomID(roomID));
-    const chat = { ...standingOf(this.model), chatType, roomID, message, messageId, localID, isMuted };
+    const chat = { ...chatFactsOf(this.model), chatType, roomID, message, messageId, localID, isMuted };
     if (chatType === CHAT_TYPES.ROOM) return new FoundMessageChatModel({ ...chat, chatId: room?._id, room });
     if (chatType !== CHAT_TYPES.PERSONAL) return new FoundMessageChatModel({ ...chat, chatId: user?._id, user });
     return new FoundMessageChatModel({ ...chat, chatId: userID, favorites: { ...favorites, _id: userID } });

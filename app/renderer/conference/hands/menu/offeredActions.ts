@@ -1,11 +1,11 @@
-import type { HandRaisingParticipant } from '../../../calls';
+import type { RaisedHand } from '../../../calls';
 import { checkStatusAdmin, checkStatusSpeaker } from '../../../core/helpers';
 import { USER_TYPE } from '../../../records/users';
 import type { participantMenuTranslations } from '../../participant-menu';
 
 export type ParticipantAction = keyof typeof participantMenuTranslations;
 
-export interface Viewer {
+export interface MenuUser {
   userId: string;
   /** The role bits in the conference's room, once the server has told them. */
   role?: number;
@@ -13,8 +13,8 @@ export interface Viewer {
 
 /** What the viewer may do to somebody whose hand is up, in the menu's order. */
 export function offeredActions(
-  user: HandRaisingParticipant,
-  { userId, role }: Viewer,
+  user: RaisedHand,
+  { userId, role }: MenuUser,
   isConference: boolean,
 ): ParticipantAction[] {
   const { userStatus, media, secondaryMedia, handRaisedAt, isTempSpeaker } = user;

@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { untilCallEnds } from '../../../call-engine';
-import { HAND_RAISING_SOCKET, type HandRaisingParticipant } from '../../../calls';
+import { HAND_RAISING_SOCKET, type RaisedHand } from '../../../calls';
 import { socketIOManager } from '../../../connection/socket';
 import { ask } from '../../../core/alerts';
 import { deleteStatus } from '../../../core/helpers';
@@ -21,11 +21,11 @@ const CONFERENCE_PARTICIPANT_ACTION = {
 export function useMenuActions(
   conferenceId: string,
   roomId: string,
-): Record<ParticipantAction, (user: HandRaisingParticipant) => void> {
+): Record<ParticipantAction, (user: RaisedHand) => void> {
   const { mutate: updateUserRole } = useMutation({ ...roomQueries.roomUsersSetRole(roomId), onError: showFailure });
   const { mutate: deleteUser } = useMutation({ ...roomQueries.roomDeleteUserQuery(roomId), onError: showFailure });
 
-  type User = HandRaisingParticipant;
+  type User = RaisedHand;
   const emit = (name: string, fields: object) => socketIOManager.emit(name, { conferenceId, ...fields });
   const turnOff =
     (media: object) =>

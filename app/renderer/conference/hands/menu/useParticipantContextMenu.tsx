@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
-import type { HandRaisingParticipant } from '../../../calls';
+import type { RaisedHand } from '../../../calls';
 import { useEvent } from '../../../components/islands';
 import type { MenuEntry } from '../../../components/kit/context-menu';
 import { Icon } from '../../../components/kit/icons';
 import { createI18nModule } from '../../../core/i18n';
 import { participantMenuTranslations } from '../../participant-menu';
-import { offeredActions, type ParticipantAction, type Viewer } from './offeredActions';
+import { type MenuUser, offeredActions, type ParticipantAction } from './offeredActions';
 import { useMenuActions } from './useMenuActions';
 
 const participantMenuTexts = createI18nModule(participantMenuTranslations);
@@ -26,7 +26,7 @@ const ICONS: Record<ParticipantAction, (className?: string) => ReactNode> = {
 };
 
 export interface MenuCircumstances {
-  currentUserInfo: Viewer;
+  currentUserInfo: MenuUser;
   conferenceId: string;
   roomId: string;
   /** A moderated one, not a regular call. */
@@ -37,7 +37,7 @@ export interface MenuCircumstances {
 export function useParticipantContextMenu({ currentUserInfo, conferenceId, roomId, isConference }: MenuCircumstances) {
   const { t } = participantMenuTexts();
   const actions = useMenuActions(conferenceId, roomId);
-  return useEvent((user: HandRaisingParticipant): MenuEntry[] =>
+  return useEvent((user: RaisedHand): MenuEntry[] =>
     offeredActions(user, currentUserInfo, isConference).map((id) => {
       const isDanger = id === 'participant-disconnect' || id === 'delete-member';
       return { id, label: t(id), icon: ICONS[id], onClick: () => actions[id](user), isDanger };

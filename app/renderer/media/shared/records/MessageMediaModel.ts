@@ -4,7 +4,7 @@ import {
   getAllUrlsFromTextAndEntities,
   getMetadataFromUrls,
   isUrlsInEntities,
-  type LinkPreview,
+  type PagePreview,
 } from '../../../core/helpers';
 import { MessageModel, type MessageRecord } from '../../../records/messages';
 import type { ItemRecord } from '../../items/itemData';
@@ -25,7 +25,7 @@ function withoutTrailingLinks(text: string, links: Link[]): string {
 /** One item of a list of a chat's media. In the list of links it also looks up their preview. */
 export class MessageMediaModel extends MessageModel {
   private allUrls?: Link[];
-  private preview?: Partial<LinkPreview>;
+  private preview?: Partial<PagePreview>;
 
   static ofList(record: MessageRecord, mediaType: number): MessageMediaModel {
     const item = new MessageMediaModel(record, { parse: true });

@@ -1,8 +1,8 @@
-import type { FileObject, MessageFile } from '../wire/MessageRecord';
+import type { FileObject, FileRecord } from '../wire/MessageRecord';
 
 /** The thumbnail's field, else the file's own. */
 export function getFieldFromFile<Field extends keyof FileObject>(
-  attachment: MessageFile | null | undefined,
+  attachment: FileRecord | null | undefined,
   field: Field,
 ): NonNullable<FileObject[Field]> | null {
   if (!attachment?.file) return null;

@@ -3,9 +3,9 @@ import type { AttachmentType } from '../files/attachmentTypes';
 import type { LOCAL_MESSAGE_TYPES } from '../kinds';
 import type {
   FileFrame,
+  LocationRecord,
   MessageAvatar,
   MessageDocument,
-  MessageLocation,
   MessageReaction,
   MessageRecord,
   MessageUser,
@@ -77,7 +77,7 @@ interface Contents {
   IMAGE: Captioned & { image: Download & { thumbSrc: string | null; frame: FileFrame } };
   VIDEO: Captioned & { video: Download & { previewSrc: string | null; duration: string; frame: FileFrame } };
   FILE: LinkedText & { file: Download & { mimeType: string | undefined } };
-  LOCATION: Framed & { location: MessageLocation & { googleMapsHref: string }; formattedMessageText: string | null };
+  LOCATION: Framed & { location: LocationRecord & { googleMapsHref: string }; formattedMessageText: string | null };
   CONTACT: {
     contact: {
       vcard: ContactCard;

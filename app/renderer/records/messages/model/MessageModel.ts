@@ -23,7 +23,7 @@ import { buildCopyText } from './copyText';
 import type { MessageAttributes } from './MessageAttributes';
 import { mergeReactions, type ReactionChange } from './mergeReactions';
 import { getMimeKind } from './mimeKinds';
-import { type MessageDetails, readDetails } from './readingDetails';
+import { type ReadingDetails, readDetails } from './readingDetails';
 import { type MessageData, readTemplateData } from './templateData';
 import { templateOfKind } from './templateOfKind';
 
@@ -215,7 +215,7 @@ export class MessageModel extends BaseModel<MessageAttributes> {
     return Number(getChatTypeFromRoomID(this.get('roomID')));
   }
 
-  getMessageDetails(usersCount: number, chatType: number): MessageDetails {
+  getMessageDetails(usersCount: number, chatType: number): ReadingDetails {
     return readDetails(this.attributes, usersCount, chatType);
   }
 

@@ -3,7 +3,7 @@ import { filePath } from '../files/addresses';
 import { getAttachmentType } from '../files/attachmentTypes';
 import { ATTACHMENT_TYPE } from '../kinds';
 import { required } from '../required';
-import type { FileFrame, FileMetadata, MessageFile } from '../wire/MessageRecord';
+import type { FileFrame, FileMetadata, FileRecord } from '../wire/MessageRecord';
 import type { MessageAttributes } from './MessageAttributes';
 
 const VIEW_FRAME = { MIN_WIDTH: 130, MIN_HEIGHT: 60, MAX_SIDE: 320 };
@@ -28,7 +28,7 @@ function fitFrame(frame: FileFrame): FileFrame {
   };
 }
 
-function readShape({ file, thumb, metaData }: MessageFile): Shape {
+function readShape({ file, thumb, metaData }: FileRecord): Shape {
   if (metaData?.videoPreviewUri || thumb?.frame) {
     const thumbFrame = metaData?.frame ?? thumb?.frame;
     return { thumbFrame, frame: file?.frame, viewFrame: thumbFrame ? fitFrame(thumbFrame) : UNKNOWN_FRAME };
@@ -49,7 +49,7 @@ function withPlainPreviewName(metaData: FileMetadata | undefined): FileMetadata 
 }
 
 /** What a bubble and a quote both show of a file. The addresses are paths: `addressOnServer` completes them. */
-export function readFileFacts(attachment: MessageFile | undefined) {
+export function readFileFacts(attachment: FileRecord | undefined) {
   const { name, originalName, size, mimeType } = required(attachment?.file, 'file');
   const thumbName = attachment?.thumb?.name;
   return {

@@ -3,7 +3,7 @@ import { formatFullDate } from '../../../core/helpers';
 import { localizationManager } from '../../../core/i18n';
 import type { MessageRecord } from '../wire/MessageRecord';
 
-export interface MessageDetails {
+export interface ReadingDetails {
   /** The menu's line about who has read the message. */
   description: string;
   isUserSingleInChat: boolean;
@@ -19,7 +19,7 @@ function describeReadByAuthor(created: number | undefined): string {
   return `${words('message-model-read')} ${day} ${words('last-seen-at')} ${time}`;
 }
 
-export function readDetails(record: MessageRecord, usersCount: number, chatType: number): MessageDetails {
+export function readDetails(record: MessageRecord, usersCount: number, chatType: number): ReadingDetails {
   const isPrivate = chatType === CHAT_TYPES.PRIVATE;
   const hasMembers = chatType === CHAT_TYPES.ROOM || chatType === CHAT_TYPES.CHANNEL;
   const isReactionExist = Boolean(record.reactions?.length);

@@ -12,7 +12,7 @@ import { localizationManager } from '../../../core/i18n';
 import { decipher } from '../decipher';
 import { MESSAGE_TYPE } from '../kinds';
 import { required } from '../required';
-import type { MessageLocation, MessageRecord } from '../wire/MessageRecord';
+import type { LocationRecord, MessageRecord } from '../wire/MessageRecord';
 import { readFileFacts } from './fileData';
 import type { MessageAttributes } from './MessageAttributes';
 import { getMimeKind } from './mimeKinds';
@@ -26,7 +26,7 @@ export interface Faults {
 interface QuotedContent extends Partial<ReturnType<typeof readFileFacts>> {
   messageMediaType?: number;
   vcard?: ContactCard;
-  location?: MessageLocation;
+  location?: LocationRecord;
   message?: string;
   docType?: DocumentKind | null;
   NERLODOCUMENT_TYPES?: typeof NERLODOCUMENT_TYPES;

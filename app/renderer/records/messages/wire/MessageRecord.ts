@@ -43,7 +43,7 @@ export interface FileMetadata {
   frame?: FileFrame;
 }
 
-export interface MessageFile {
+export interface FileRecord {
   file?: FileObject;
   thumb?: FileObject;
   metaData?: FileMetadata;
@@ -52,7 +52,7 @@ export interface MessageFile {
   tempThumb?: unknown;
 }
 
-export interface MessageLocation {
+export interface LocationRecord {
   lat: number;
   lng: number;
 }
@@ -114,8 +114,8 @@ export interface MessageRecord {
   user?: MessageUser;
   message?: string;
   entities?: MessageEntity[];
-  file?: MessageFile;
-  location?: MessageLocation;
+  file?: FileRecord;
+  location?: LocationRecord;
   nerloDocument?: MessageDocument;
   serviceMessage?: ServiceMessage;
   reactions?: MessageReaction[];

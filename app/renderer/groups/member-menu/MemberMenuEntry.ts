@@ -4,7 +4,7 @@ import type { AnyChat } from '../../records/chats';
 import type { AccessRequestCountModel } from '../../records/rooms';
 
 /** Worked out anew for every opening, from the records as they are then. */
-export interface MenuEntry extends ContextMenuItem {
+export interface MemberMenuEntry extends ContextMenuItem {
   isOffered: unknown;
 }
 

@@ -3,7 +3,7 @@ import { socketIOManager } from '../../connection/socket';
 import { TYPING_STATE, TYPING_TIMEOUT } from '../../core/consts';
 
 /** Tells the others once that a burst of typing has begun, and once that it has ended. */
-export class TypingNotice {
+export class OwnTyping {
   private timer?: number;
 
   constructor(private readonly roomID: string) {}
