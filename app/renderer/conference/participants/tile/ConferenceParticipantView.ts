@@ -9,7 +9,7 @@ import { ScreenSharingFakeBoardView } from '../../sharing';
 import { selectMember } from '../selection';
 import { copyTile } from './copyTile';
 import { limitVideo } from './limitVideo';
-import { avatarAddress, participantName, replaceLostAvatars } from './participantAvatar';
+import { participantAvatarAddress, participantName, replaceLostAvatars } from './participantAvatar';
 import { TileVideos } from './TileVideos';
 import { markOf } from './tileMarks';
 import { tilePictures } from './tilePictures';
@@ -155,7 +155,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
 
   @ListenToModel('change:avatar')
   handleAvatarChange(): void {
-    const address = avatarAddress(this.model);
+    const address = participantAvatarAddress(this.model);
     for (const picture of this.el.querySelectorAll<HTMLImageElement>('.conference-participant__img')) {
       picture.src = address;
     }

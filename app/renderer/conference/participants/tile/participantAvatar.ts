@@ -16,7 +16,7 @@ export function participantAvatar(member: ConferenceMemberModel): string {
   return `/user/attach/avatar/default?width=256&height=256&hexcolor=0x${getUserColor(name, false)}&initials=${initials}`;
 }
 
-export function avatarAddress(member: ConferenceMemberModel): string {
+export function participantAvatarAddress(member: ConferenceMemberModel): string {
   return `${config.APIHost}/api/v2/avatar/${participantAvatar(member)}`;
 }
 
