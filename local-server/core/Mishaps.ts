@@ -6,7 +6,7 @@ export interface RequestMatch {
   method?: string;
 }
 
-export type Outcome = Answer | 'drop';
+type Outcome = Answer | 'drop';
 
 /** The bad luck that tests have ordered: wrong answers, dropped lines, slow or withheld answers, lost events. */
 export class Mishaps {

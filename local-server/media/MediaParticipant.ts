@@ -4,7 +4,7 @@ import { type MediaKind, Source } from './forwarding/Source';
 export const ROLES = ['moderator', 'speaker', 'attendee'] as const;
 export const CLOSE_CODE = { ended: '4000', expelled: '4001' } as const;
 
-export type Role = (typeof ROLES)[number];
+type Role = (typeof ROLES)[number];
 export type CloseCode = (typeof CLOSE_CODE)[keyof typeof CLOSE_CODE];
 export type StreamName = 'primary' | 'secondary';
 type MediaFlags = Record<MediaKind, boolean>;

@@ -1,6 +1,6 @@
 import { idOf } from '../core';
 
-export interface Reaction {
+interface Reaction {
   _id: string;
   type: 'emoji' | 'custom';
   emoji?: string;

@@ -8,7 +8,7 @@ export function showSavingError(): void {
 }
 
 /** Stores the record as it stands. When that fails the user hears of it, and the record is again what was stored. */
-export function saveSettings(): void {
+function saveSettings(): void {
   const settings = injector.get('settings.model');
   settings.save(null, {
     error() {

@@ -22,7 +22,7 @@ import { ChromiumWindows } from './windows/ChromiumWindows';
 import { chooseWindowSystem } from './windows/chooseWindowSystem';
 import type { WindowSystem } from './windows/WindowSystem';
 
-export type { ChromiumRuntimeOptions, DesktopParts };
+export type { ChromiumRuntimeOptions };
 
 const LOOPBACK_RULES = ['MAP * ~NOTFOUND', 'EXCLUDE 127.0.0.1', 'EXCLUDE localhost'];
 

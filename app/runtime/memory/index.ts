@@ -24,7 +24,6 @@ import { ScriptedDesktop } from '../testing/ScriptedDesktop';
 import { MemoryContents, type MemoryPageWorld } from './MemoryContents';
 import { MemorySession } from './MemorySession';
 
-export type { MemoryContents, MemorySession };
 export type MemoryWindow = ManagedWindow<MemoryContents>;
 export type MemoryView = ManagedView<MemoryContents>;
 

@@ -1,5 +1,5 @@
 /** `code` is the Windows virtual-key code; `down` and `up` are the actions that mean pressed and released. */
-export interface Key {
+interface Key {
   code: number;
   down: number;
   up: number;

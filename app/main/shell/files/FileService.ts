@@ -6,7 +6,7 @@ import { loggable } from '../logging/loggable';
 import { writeFileAtomically } from './writeFileAtomically';
 
 /** A file URI, or a path. */
-export type Resource = URL | string;
+type Resource = URL | string;
 
 function failWith(prefix: string, cause: unknown): never {
   throw new Error(prefix + (cause instanceof Error ? cause.message : cause), { cause });

@@ -1,4 +1,4 @@
-export interface Debounced {
+interface Debounced {
   (): void;
   /** Runs a waiting call now. */
   flush(): void;

@@ -26,7 +26,7 @@ export interface Answered {
   readonly timeoutID?: Timer;
 }
 
-export interface Joined {
+interface Joined {
   readonly name: 'joined';
   readonly conference: ConferenceModel;
 }

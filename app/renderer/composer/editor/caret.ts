@@ -6,7 +6,7 @@ interface Stretch {
   end: number;
 }
 
-export interface Word extends Stretch {
+interface Word extends Stretch {
   node: Text;
   text: string;
 }

@@ -8,7 +8,7 @@ import { presenceLine } from '../rows/presenceLine';
 
 const hitTexts = createI18nModule(searchResultItemTranslations);
 
-export interface Overlap {
+interface Overlap {
   label?: string;
   value: string;
 }

@@ -2,4 +2,4 @@ export { ask, type Question } from './ask';
 export type { DialogChanges, DialogOptions } from './DialogOptions';
 export { type Ending, untilEvent, untilTime } from './Ending';
 export { handleAPIErrors } from './handleAPIErrors';
-export { type Notice, tell } from './tell';
+export { tell } from './tell';

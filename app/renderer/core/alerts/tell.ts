@@ -5,7 +5,7 @@ import { openDialog } from './openDialog';
 
 type Own = 'submits' | 'cancel' | 'beforeSubmit' | 'isCloseAfterSubmit' | 'opened' | 'closed';
 
-export interface Notice extends Omit<DialogOptions, Own> {
+interface Notice extends Omit<DialogOptions, Own> {
   /** It closes by itself as soon as one of these has gone. */
   until?: Ending[];
 }

@@ -2,7 +2,7 @@ import { createEvents } from './createEvents';
 import type { BusEvents } from './raised';
 import type { EventName, Handler, TypedEmitter } from './TypedEmitter';
 
-export type Registration = {
+type Registration = {
   [Name in EventName<BusEvents>]: { events: Name; callback: Handler<BusEvents, Name> };
 }[EventName<BusEvents>];
 

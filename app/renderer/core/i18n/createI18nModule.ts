@@ -11,7 +11,7 @@ type MessageValues = Record<string, string | number | boolean | null | undefined
 
 type Translate<Key extends string = string> = (key: Key, values?: MessageValues) => string;
 
-export interface Translation<Key extends string = string> extends I18nState {
+interface Translation<Key extends string = string> extends I18nState {
   t: Translate<Key>;
 }
 

@@ -1,4 +1,4 @@
-export interface Sound<Name extends string = string> {
+interface Sound<Name extends string = string> {
   name: Name;
   loop: boolean;
 }

@@ -5,7 +5,7 @@ import { localizationManager } from '../../core/i18n';
 import type { ChatModel } from '../../records/chats';
 import { isEditable, MESSAGE_TYPE, type MessageModel } from '../../records/messages';
 
-export interface SelectionTool {
+interface SelectionTool {
   hook: string;
   icon: string;
   title: string;

@@ -2,7 +2,7 @@ import { localizationManager } from '../../core/i18n';
 
 export type Verdict = 'accept' | 'reject';
 
-export interface NamedRequest {
+interface NamedRequest {
   _id: string;
   name?: string;
 }

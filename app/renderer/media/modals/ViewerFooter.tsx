@@ -10,7 +10,7 @@ import type { Viewer } from './useViewer';
 import type { FileMessage } from './viewerStores';
 import { viewerTexts } from './viewerTexts';
 
-export type ViewerTool = 'goToMessage' | 'replyMessage' | 'forwardMessage' | 'deleteMessage';
+type ViewerTool = 'goToMessage' | 'replyMessage' | 'forwardMessage' | 'deleteMessage';
 
 export interface ViewerFooterProps {
   viewer: Viewer;

@@ -4,7 +4,7 @@ import { queryClient } from '../../connection/query';
 import { log } from '../../core/logging';
 import type { MessageRecord, Page } from '../../records/messages';
 
-export type Pages<Entry> = InfiniteData<Page<Entry>, unknown>;
+type Pages<Entry> = InfiniteData<Page<Entry>, unknown>;
 
 export const entriesOf = <Entry>(data: Pages<Entry> | undefined) => data?.pages.flatMap(({ list }) => list) ?? [];
 

@@ -1,4 +1,4 @@
-export { type ChoiceEnd, type ForwardedMessages, type ForwardRequest, targetChoice } from './choice/TargetChoice';
+export { type ChoiceEnd, type ForwardRequest, targetChoice } from './choice/TargetChoice';
 export { MissedCountersModel, missedCounters } from './counters/MissedCountersModel';
 export { ActiveChat, activeChatContext, useActiveChatContext } from './current/ActiveChat';
 export { ActiveChatStore } from './current/ActiveChatStore';

@@ -3,7 +3,7 @@ import type { RoomRecord, RoomSummary } from './records';
 import type { AccessRequestEvent } from './requests/AccessRequestModel';
 
 /** A chat that has come or gone, as the server names it. */
-export type RoomNotice = Pick<RoomRecord, 'roomID' | '_id'>;
+type RoomNotice = Pick<RoomRecord, 'roomID' | '_id'>;
 
 declare module '../../core/bus' {
   interface BusEvents {

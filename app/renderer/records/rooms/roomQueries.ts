@@ -5,7 +5,7 @@ import { type RoleChange, roomApi } from './roomApi';
 import type { RoomDto } from './schemas';
 
 /** The checked record under the names that every other form of a room has. */
-export type Room = RoomDto & { usersCount: number };
+type Room = RoomDto & { usersCount: number };
 
 export function transformRoomDtoToRoom(room: RoomDto): Room {
   return { ...room, usersCount: room.userCount };

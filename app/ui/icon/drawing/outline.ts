@@ -11,7 +11,7 @@ export interface Segment {
 }
 
 /** What the pen draws without being lifted. */
-export interface Outline {
+interface Outline {
   segments: Segment[];
   isClosed: boolean;
 }

@@ -2,4 +2,4 @@ export { Checkbox } from './Checkbox';
 export { InputLabel } from './InputLabel';
 export { INPUT_TYPE, InputWrapper } from './InputWrapper';
 export { SearchField } from './SearchField';
-export { TextField, type TextFieldProps } from './TextField';
+export { TextField } from './TextField';

@@ -19,7 +19,7 @@ function hasChats(roomID: string): boolean {
   return livingChats.byRoom.find(roomID).some((chat) => chat instanceof ChatModel);
 }
 
-export async function requestChat(roomID: string): Promise<unknown> {
+async function requestChat(roomID: string): Promise<unknown> {
   return webApiHolder.requireClient().get(safePath`/user/history/chat/${roomID}`);
 }
 
