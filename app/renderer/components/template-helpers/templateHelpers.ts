@@ -6,7 +6,7 @@ import { localizationManager } from '../../core/i18n';
 import { injector } from '../../core/injector';
 import { type CallOptions, type Helper, positional } from './helperTypes';
 import { logicHelpers } from './logicHelpers';
-import { clockDuration, formatChatMessage, highlightSearch, truncateMiddle } from './textHelpers';
+import { formatChatMessage, highlightSearch, shortDuration, truncateMiddle } from './textHelpers';
 import './templateHelpers.css';
 
 const markupHelpers: Record<string, Helper> = {
@@ -62,7 +62,7 @@ const formatHelpers: Record<string, Helper> = {
   ...Object.fromEntries(SHARED_FORMATS.map((name) => [name, positional(appHelpers[name])])),
   dateFormat: (time: never, { hash }: CallOptions) => appHelpers.formatDate(time, hash.format || 'MMM Do, YYYY'),
   formatDate: (time: never) => appHelpers.formatDate(time),
-  durationHelper: clockDuration,
+  durationHelper: shortDuration,
 };
 
 /** Read at every call, so that the next render follows a change of the server. */

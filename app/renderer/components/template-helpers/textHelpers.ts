@@ -18,7 +18,7 @@ export function highlightSearch(text: string | null | undefined, query?: string 
 }
 
 /** Minutes are never padded: 3725 seconds read 1:2:05. */
-export function clockDuration(value: number | string): string {
+export function shortDuration(value: number | string): string {
   const total = Number.parseInt(String(value), 10) || 0;
   const hours = Math.floor(total / 3600);
   const minutes = Math.floor((total % 3600) / 60);

@@ -1,4 +1,4 @@
-import type { ConferenceMemberModel, VeskoMediaStream } from '../../call-engine';
+import type { ConferenceMemberModel, Participant, VeskoMediaStream } from '../../call-engine';
 import { loginUserManager } from '../../connection/session';
 import { CONFERENCE_TYPES } from '../../core/consts';
 import {
@@ -8,7 +8,7 @@ import {
   selectMember,
   sendsPicture,
 } from '../participants';
-import type { CallWindow, Participant } from '../window/CallWindow';
+import type { CallWindow } from '../window/CallWindow';
 
 /** The large picture of the window: the selected member, or whoever is picked while nobody is selected. */
 export class MainVideo {

@@ -1,5 +1,4 @@
-import type { ConferenceModel } from '../../call-engine';
-import type { Participant } from '../window/CallWindow';
+import type { ConferenceModel, Participant } from '../../call-engine';
 
 const POLL_MS = 700;
 

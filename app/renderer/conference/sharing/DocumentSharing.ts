@@ -1,3 +1,4 @@
+import type { Participant } from '../../call-engine';
 import { loginUserManager } from '../../connection/session';
 import { tell } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
@@ -5,7 +6,7 @@ import { DEMONSTRATION_ACTION_STATE } from '../../core/consts';
 import { readLinkOf } from '../../documents';
 import { DocumentService } from '../../records/documents';
 import { route } from '../../records/living';
-import type { CallWindow, Participant } from '../window/CallWindow';
+import type { CallWindow } from '../window/CallWindow';
 
 type SharedDocument = NonNullable<Parameters<typeof readLinkOf>[0]>;
 

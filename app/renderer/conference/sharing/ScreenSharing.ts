@@ -1,13 +1,13 @@
 import { IpcCaptureEvent } from '../../../shared/channels/names';
 import { RemoteControlEvent } from '../../../shared/channels/remoteControlNames';
 import { type CaptureCommand, CaptureCommandName } from '../../../shared/records';
-import { Screen, VeskoSDK } from '../../call-engine';
+import { type Participant, Screen, VeskoSDK } from '../../call-engine';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { getHostBridge, hostIpc, listenToHost } from '../../core/host';
 import { log } from '../../core/logging';
 import { DeviceKeeper, type KeptDevice } from '../devices/DeviceKeeper';
 import type { RemoteControl } from '../remote-control/RemoteControl';
-import type { CallWindow, Participant } from '../window/CallWindow';
+import type { CallWindow } from '../window/CallWindow';
 
 const isSharing = (participant: Participant) =>
   participant.isStreamingSecondaryAudio() || participant.isStreamingSecondaryVideo();

@@ -5,9 +5,8 @@ import type {
   ConferenceModel,
   ConferenceStateModel,
   MoveNotice,
+  Participant,
 } from '../../call-engine';
-
-export type Participant = ReturnType<Conference['getParticipants']>[number];
 
 interface InnerScreens {
   followChat(): void;

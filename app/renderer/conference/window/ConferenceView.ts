@@ -9,6 +9,7 @@ import {
   callManager,
   describeMovedCall,
   type MoveNotice,
+  type Participant,
 } from '../../call-engine';
 import { BaseView, View } from '../../components/view';
 import { CHAT_TYPES } from '../../core/consts';
@@ -25,7 +26,7 @@ import { ViewModes } from '../placement/ViewModes';
 import { WindowPlacement } from '../placement/WindowPlacement';
 import { RunningCall } from '../session/RunningCall';
 import { CallUpdates } from '../updates/CallUpdates';
-import type { CallWindow, Participant } from './CallWindow';
+import type { CallWindow } from './CallWindow';
 import conferenceInfoPanelWrapperTemplate from './conferenceInfoPanelWrapperTemplate.hbs';
 import conferenceWindowTemplate from './conferenceWindowTemplate.hbs';
 import { listenForCall } from './listenForCall';
