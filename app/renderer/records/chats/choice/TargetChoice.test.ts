@@ -79,6 +79,17 @@ test.each<[string, keyof typeof start, () => unknown, string[]]>([
   expect(targetChoice.isOn).toBe(expected.length === 0);
 });
 
+test('a ticked chat whose listed record goes is no longer counted', () => {
+  start.forward();
+  targetChoice.switchSeveral(true);
+  const chat = team();
+  targetChoice.toggle(chat);
+  const counts: number[] = [];
+  targetChoice.events.on('change', () => counts.push(targets().length));
+  chat.trigger('destroy', chat);
+  expect(counts).toEqual([0]);
+});
+
 test('a message that is deleted meanwhile stays behind, and the last one ends the forward', () => {
   start.forward();
   onBus('DELETE_MESSAGE', { _id: messageId(1) });

@@ -58,6 +58,11 @@ class TargetChoice {
   private readonly selectedChatsCollection = new Backbone.Collection<ChatModel>();
   private kind?: keyof typeof AGREED_NAMES;
 
+  constructor() {
+    // Not only by a click: a chat that is deleted takes its record out by itself.
+    this.selectedChatsCollection.on('update', () => this.handleChatsSelection());
+  }
+
   /** Answers the way to stop. */
   start(): () => void {
     const stops = [
@@ -103,8 +108,6 @@ class TargetChoice {
     const ticked = this.ticked(chat.roomID);
     if (ticked) this.selectedChatsCollection.remove(ticked);
     else if (this.hasPanelSelected && asListed(chat).canWrite()) this.selectedChatsCollection.add(chat);
-    else return;
-    this.handleChatsSelection();
   }
 
   /** Either way no chat is ticked afterwards. */
