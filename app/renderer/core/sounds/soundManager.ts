@@ -1,5 +1,5 @@
 import { log as pageLog, type WebLogger } from '../logging';
-import { SoundPlayer } from './SoundPlayer';
+import { NamedSounds } from './NamedSounds';
 
 const SOUNDS = [
   { name: 'notification', loop: false },
@@ -14,13 +14,13 @@ type SoundName = (typeof SOUNDS)[number]['name'];
 export class SoundManager {
   readonly config = SOUNDS;
   private log = pageLog;
-  private player?: SoundPlayer<SoundName>;
+  private player?: NamedSounds<SoundName>;
   /** A looping sound is in here from the moment it has loaded. */
   private readonly loops = new Map<SoundName, { isPlaying: boolean }>();
 
   init(log: WebLogger, path = 'assets/sounds/'): void {
     this.log = log;
-    this.player = new SoundPlayer({
+    this.player = new NamedSounds({
       sounds: this.config,
       path,
       volume: 1,

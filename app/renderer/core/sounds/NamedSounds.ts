@@ -15,7 +15,7 @@ interface PlayerSetup<Name extends string> {
 const FORMATS = { mp3: 'audio/mpeg', ogg: 'audio/ogg', mp4: 'audio/mp4', aac: 'audio/aac' };
 
 /** Loads sounds ahead and plays them by name. One that loads in no format stays silent. */
-export class SoundPlayer<Name extends string> {
+export class NamedSounds<Name extends string> {
   private readonly elements = new Map<Name, HTMLAudioElement>();
 
   constructor({ sounds, path, volume, onLoaded, onEnded }: PlayerSetup<Name>) {
