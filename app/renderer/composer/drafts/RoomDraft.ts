@@ -10,7 +10,7 @@ import type { ChatModel, Draft } from '../../records/chats';
 import type { MessageAttributes } from '../../records/messages';
 import { type DraftDecision, type DraftFacts, decideDraft, gistOf, textOf } from './decideDraft';
 import { joinDrafts } from './joinDrafts';
-import { KEEP_DELAY_MS, keptTexts, leftDrafts } from './keptTexts';
+import { KEEP_DELAY_MS, keptDraft, keptTexts, leftDrafts } from './keptTexts';
 import { DRAFT_TIMEOUT_MS, PushedDrafts } from './PushedDrafts';
 
 /** The composer of the open chat, as its draft sees it. */
@@ -62,23 +62,25 @@ export class RoomDraft {
   /** There while typed text waits to be kept; the page's reload waits with it. */
   private stopKeeping?: () => void;
 
-  /** `waiting`: what was pushed without a line, before the page was left. */
+  /** `isWaiting`: since before the page was left, the text has waited in page storage for the line. */
   constructor(
     private chat: ChatModel,
-    waiting?: Draft | null,
+    isWaiting = false,
   ) {
     this.roomID = chat.roomID ?? '';
     const left = leftDrafts.get(this.roomID);
-    const kept = waiting === undefined ? undefined : keptTexts.get(this.roomID);
-    this.known = left || kept ? null : this.chatDraft();
-    this.written = waiting ?? this.known;
+    const kept = isWaiting ? keptTexts.get(this.roomID) : undefined;
+    const told = this.chatDraft();
+    this.known = left || kept ? null : told;
+    this.written = kept ? keptDraft(kept, told) : this.known;
     const gists = [...(left?.gists ?? []), ...(kept?.gists ?? [])];
     this.pushed = new PushedDrafts(gists.length > 0 ? gists : [gistOf(this.known)]);
   }
 
   /** Nothing is under way with which the server's word would have to be compared. */
   get isSettled(): boolean {
-    return !this.field && this.pushed.phase === 'answered' && unsentMessages.inRoom(this.roomID).length === 0;
+    if (this.field || this.isReturning) return false;
+    return this.pushed.phase === 'answered' && unsentMessages.inRoom(this.roomID).length === 0;
   }
 
   /** After an outage, the server may hold something else than what is written here. */
@@ -344,13 +346,13 @@ export class RoomDraft {
   private keep(draftBefore?: string): void {
     this.stopKeeping?.();
     if (currentOwner() !== this.owner) return;
-    const draft = this.read();
+    const draft = withoutRecords(this.read());
     const message = textOf(draft);
     const { held } = this.pushed;
     // An emptied field is worth keeping only against a draft that would fill it again.
     if (!message && !textOf(this.known) && [...held].every((gist) => gist === gistOf(null)))
       keptTexts.drop(this.roomID);
-    else keptTexts.set(this.roomID, { message, entities: draft?.entities, draftBefore, gists: [...held] });
+    else keptTexts.set(this.roomID, { ...draft, message, draftBefore, gists: [...held] });
   }
 
   private stopTimers(): void {

@@ -427,6 +427,22 @@ test('a text that only this page had stored joins what another device has writte
   expect(field().textContent).toBe('From the phone\nmine');
 });
 
+test('a text that a start finds in page storage still answers its message', async () => {
+  const question = await stage.said('Lunch?');
+  const answer = (message: string) => ({ message, repliedMessageId: question.id });
+  await draftElsewhere(answer('Yes'));
+  stage.open(stage.direct);
+  // Of the page before, only the storage is left.
+  stage.open(stage.direct);
+  goOffline();
+  keptTexts.set(roomID(), { ...answer('Yes, gladly'), gists: [gistOf(answer('Yes'))] });
+  await returnOnline();
+  await expect.poll(draftOnServer).toBe('Yes, gladly');
+  await stage.group.fetch();
+  stage.open();
+  expect([field().textContent, strip()]).toEqual(['Yes, gladly', expect.stringContaining('Lunch?')]);
+});
+
 test('while a forward looks for its target, a draft from another device waits in its chat', async () => {
   startForward(await stage.said('Lunch?'));
   await draftElsewhere({ message: 'From the phone' });

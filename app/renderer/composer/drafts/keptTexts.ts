@@ -1,3 +1,4 @@
+import { omit, pick } from 'underscore';
 import { loggable } from '../../connection/logging';
 import { asRecord } from '../../connection/session';
 import { currentOwner } from '../../connection/socket';
@@ -6,12 +7,13 @@ import { log } from '../../core/logging';
 import { localStorageManager } from '../../core/storage';
 import type { Draft } from '../../records/chats';
 import type { MessageAttributes } from '../../records/messages';
+import { gistOf } from './decideDraft';
 
 /** Page storage cannot be written while the page is being left, so this is what a quit can cost. */
 export const KEEP_DELAY_MS = 400;
 
-/** As read from storage: the entities are unchecked. */
-interface KeptText {
+/** As read from storage: all but the text is unchecked. */
+interface KeptText extends Draft {
   message: string;
   entities?: unknown;
   /** The draft's text on the server, of which this one was to take the place. Only given when that may take long. */
@@ -78,9 +80,10 @@ export const keptEdits = new KeptTexts<KeptEdit>('edits');
 /** Drafts that have become messages while there was no line to end them on the server. */
 export const leftDrafts = new KeptTexts<KeptText>('left');
 
-/** The kept text is newer than what was `pushed`, which alone knows of a reply or a forward. */
-export function keptDraft(roomID: string, pushed: Draft | null = null): Draft | null {
-  const { message, entities } = keptTexts.get(roomID) ?? {};
-  if (message === undefined) return pushed;
-  return message || pushed?.repliedMessageId || pushed?.forwardMessageId ? { ...pushed, message, entities } : null;
+/** What it answers or forwards is kept by id. The messages themselves are in the draft that the server has told of. */
+export function keptDraft(kept: KeptText, told: Draft | null): Draft | null {
+  const draft = omit(kept, 'draftBefore', 'gists');
+  if (gistOf(draft) === gistOf(null)) return null;
+  const hasSameMessages = gistOf({ ...told, message: '' }) === gistOf({ ...draft, message: '' });
+  return { ...(hasSameMessages && pick(told, 'repliedMessage', 'forwardMessage')), ...draft };
 }

@@ -7,8 +7,8 @@ import { log } from '../../core/logging';
 import { ChatModel, type Draft } from '../../records/chats';
 import { route } from '../../records/living';
 import type { MessageRecord } from '../../records/messages';
-import { textOf } from './decideDraft';
-import { keptDraft, keptTexts, leftDrafts } from './keptTexts';
+import { gistOf } from './decideDraft';
+import { keptTexts, leftDrafts } from './keptTexts';
 import { RoomDraft } from './RoomDraft';
 import { unfinishedWork } from './unfinishedWork';
 
@@ -27,7 +27,8 @@ const byRoom = new Map<string, RoomDraft>();
 const find = (roomID: string | null | undefined) => byRoom.get(roomID ?? '');
 
 function handleServerDraft({ roomID = '', draftMessage = null }: DraftNotice = {}): void {
-  if (keptTexts.get(roomID)?.message === textOf(draftMessage)) keptTexts.drop(roomID);
+  const kept = keptTexts.get(roomID);
+  if (kept && gistOf(kept) === gistOf(draftMessage)) keptTexts.drop(roomID);
   find(roomID)?.handleServerDraft(draftMessage);
 }
 
@@ -61,19 +62,17 @@ function forgetAll(): void {
  * What the server has not handed back, and of which it is known what the server held before. It does not leave blindly after
  * an outage or a quit: another device may have written, too. Page storage holds it until the server does.
  */
-function takeWaiting(): Map<string, Draft | null> {
-  const waiting = new Map<string, Draft | null>();
-  for (const roomID of keptTexts.rooms()) if (keptTexts.get(roomID)?.gists) waiting.set(roomID, keptDraft(roomID));
+function takeWaiting(): string[] {
+  const waiting = new Set(keptTexts.rooms().filter((roomID) => keptTexts.get(roomID)?.gists));
   outbox.remove((event) => {
-    const { roomID, draftMessage } = draftIn(event) ?? {};
-    if (!roomID || !(byRoom.has(roomID) || waiting.has(roomID))) return false;
-    waiting.set(roomID, keptDraft(roomID, draftMessage));
-    return true;
+    const { roomID = '' } = draftIn(event) ?? {};
+    if (byRoom.has(roomID)) waiting.add(roomID);
+    return waiting.has(roomID);
   });
-  return waiting;
+  return [...waiting];
 }
 
-async function compareAfterOutage(roomID: string, waiting: Draft | null | undefined): Promise<void> {
+async function compareAfterOutage(roomID: string, isWaiting: boolean): Promise<void> {
   const chat = new ChatModel({ roomID });
   const isSameSession = loginUserManager.watchSession();
   const handleReturn = find(roomID)?.awaitReturn();
@@ -86,12 +85,12 @@ async function compareAfterOutage(roomID: string, waiting: Draft | null | undefi
       return;
     }
     chat.injectDraftObj();
-    const answer = handleReturn ?? (find(roomID) ?? new RoomDraft(chat, waiting)).awaitReturn();
+    const answer = handleReturn ?? (find(roomID) ?? new RoomDraft(chat, isWaiting)).awaitReturn();
     answer(chat.get('draftMessage') ?? null);
   } catch (error) {
     log.error('A draft could not be compared with what another device may have written:', loggable(error));
     // Otherwise the next connection does it.
-    const tryAgain = () => isSameSession() && socketIOManager.isLoginned && compareAfterOutage(roomID, waiting);
+    const tryAgain = () => isSameSession() && socketIOManager.isLoginned && compareAfterOutage(roomID, isWaiting);
     setTimeout(tryAgain, COMPARE_AGAIN_MS);
   } finally {
     chat.release();
@@ -101,8 +100,8 @@ async function compareAfterOutage(roomID: string, waiting: Draft | null | undefi
 function compareAll(): void {
   const waiting = takeWaiting();
   const unsettled = [...byRoom].filter(([, draft]) => draft.mayDiffer).map(([roomID]) => roomID);
-  for (const roomID of new Set([...leftDrafts.rooms(), ...waiting.keys(), ...unsettled]))
-    void compareAfterOutage(roomID, waiting.get(roomID));
+  for (const roomID of new Set([...leftDrafts.rooms(), ...waiting, ...unsettled]))
+    void compareAfterOutage(roomID, waiting.includes(roomID));
 }
 
 /** The one keeper of each chat's draft, whether or not the chat has a composer. */
