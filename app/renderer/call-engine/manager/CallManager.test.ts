@@ -265,6 +265,18 @@ test.each<[string, () => Promise<unknown>, string[]]>([
   expect(told).toEqual(commands);
 });
 
+test('a call that was taken on another device while the line was down rings here no longer', async () => {
+  await ringFrom('benjamin', toAnna());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  await stage.server.knobs.cutLine();
+  await as('anna', 'conference_answer');
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+  expect(state().rings).toBe(true);
+  await stage.server.knobs.restoreLine();
+  await expect.poll(state, { timeout: 15_000 }).toEqual(IDLE);
+  expect(told).toEqual(['received']);
+});
+
 test('an answer that the server never confirms ends as a farewell, so that nobody is left alone in the call', async () => {
   await stage.server.knobs.withholdNext('conference_answer_mine');
   await ringFrom('benjamin', toAnna());
@@ -343,7 +355,7 @@ test('a call whose room or session ends is over, in whatever state it is', async
   await stage.joinGroupCall(1);
   eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: team() });
   expect([state(), callManager.conferenceCollection.length]).toEqual([IDLE, 0]);
-  expect(told).toEqual(['received', 'create', 'exit']);
+  expect(told).toEqual(['received', 'reject 3', 'create', 'exit']);
 
   // Otherwise it would go on ringing at Vera's.
   await stage.call(stage.idOf('vera'));

@@ -240,8 +240,9 @@ export class CallManager extends ShownCall implements CallManagerFace {
     const conference = roomID && this.conferenceCollection.findWhere({ roomID });
     if (!conference) return;
     if (conference === this.conference) {
-      // Who deletes the chat of a private call leaves it. The other one would wait there alone.
+      // Who deletes the chat of a private call leaves or refuses it. The other one would wait there alone.
       if (!this.isRinging) this.emit('conference_exit');
+      else if (conference.isPrivate()) conference.reject();
       this.closeCall(CONFERENCE_STATE.talking);
     }
     conference.destroy();
@@ -269,7 +270,10 @@ export class CallManager extends ShownCall implements CallManagerFace {
     await this.handleExternalUserLogin();
   }
 
-  /** An answer that went by while the line was down: the other one waits in the call, or this client for its token. */
+  /**
+   * An answer that went by while the line was down: the other one waits in the call, this client waits for its token, or
+   * the user has taken the call on another device.
+   */
   private catchUpWithAnswer(before: CallPhase): void {
     const { phase } = this;
     if (phase !== before || !isTakeable(phase)) return;
@@ -281,6 +285,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
     if (!isTaken) return;
     if (!isIncoming) eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT, { confId });
     else if (phase.name === 'answered') this.emit('conference_answer');
+    else eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER, { confId });
   }
 
   handleExternalUserLogin(): Promise<void> {
