@@ -1,7 +1,7 @@
 import $ from 'jquery';
 import type { ComponentType } from 'react';
 import { Event } from '../../core/mvc';
-import { enterFieldAt, moveFocusByKey, takeFocus, trapFocus } from '../focus';
+import { enterFieldAt, isLostToDialog, moveFocusByKey, takeFocus, trapFocus } from '../focus';
 import { BaseView, claimKey, onWindowResize, View } from '../view';
 import type { ContextMenuItem, ContextMenuModel, MenuSubviewProps } from './ContextMenuModel';
 import { CONTEXT_MENU_WIDTH } from './constants';
@@ -94,6 +94,11 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
     if ((isChoice || event.key === 'ArrowRight') && this.itemOf(entry)?.submenu?.length) this.enterSubmenu(entry);
     else if (isChoice) entry.click();
     else if (event.key === 'ArrowLeft') this.closeSubmenu(entry.parentElement?.closest(ENTRY));
+  }
+
+  @Event('focusout')
+  giveWay({ originalEvent }: JQuery.TriggeredEvent): void {
+    if (isLostToDialog(originalEvent as FocusEvent)) this.remove();
   }
 
   handleClose(event?: KeyboardEvent): void {

@@ -1,6 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import $ from 'jquery';
 import { describe, expect, test, vi } from 'vitest';
+import { tell } from '../../core/alerts';
 import { stageEachTest } from '../../testing';
 import { ContextMenuComponent, type ContextMenuItem, ContextMenuModel, type MenuSubviewProps } from '.';
 import { placeRootList, placeSubmenu } from './menuPlacement';
@@ -73,6 +74,15 @@ describe('a menu', () => {
     const { list } = await openMenu([item('Pin'), item('Mute')], {}, 610);
     expect(boxOf(list).bottom).toBeCloseTo(600, 1);
     expect(getComputedStyle(list).borderRadius).toBe('8px 8px 8px 0px');
+  });
+
+  test('gives way to a notice, after which the focus is back where the menu began', async () => {
+    const { menu, $targetEl } = await openMenu([item('Pin')]);
+    void tell({ title: 'Offline' });
+    await expect.element(page.getByRole('dialog')).toHaveFocus();
+    expect(menu.el.isConnected).toBe(false);
+    await userEvent.keyboard('{Enter}');
+    expect([page.getByRole('dialog').query(), document.activeElement]).toEqual([null, $targetEl[0]]);
   });
 
   test('of 60 entries scrolls inside the window, and still shows a submenu', async () => {

@@ -1,6 +1,7 @@
 export { installCaretHelpers } from './caretHelpers';
 export { enterFieldAt } from './enterFieldAt';
 export { isFocusLost } from './isFocusLost';
+export { isLostToDialog } from './isLostToDialog';
 export { keepFocus } from './keepFocus';
 export { leaveAtom } from './leaveAtom';
 export { moveFocusByKey } from './moveFocusByKey';

@@ -1,7 +1,7 @@
 import clsx from 'clsx';
 import { type KeyboardEvent, type SyntheticEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from '../../../../shared/stores';
-import { moveFocusByKey, trapFocus } from '../../focus';
+import { isLostToDialog, moveFocusByKey, trapFocus } from '../../focus';
 import { PrivatePortal } from '../../islands';
 import { keepEnterInside, useEscapeKey } from '../keys';
 import styles from './ContextMenu.module.css';
@@ -85,7 +85,14 @@ export function OpenMenu() {
 
   return (
     <PrivatePortal container={menuContainer()}>
-      <div role="none" ref={holdFocus} data-context-menu onKeyDown={handleKeyDown} onContextMenu={suppressSystemMenu}>
+      <div
+        role="none"
+        ref={holdFocus}
+        data-context-menu
+        onKeyDown={handleKeyDown}
+        onContextMenu={suppressSystemMenu}
+        onBlur={(event) => isLostToDialog(event) && closeMenu()}
+      >
         {subview && (
           <div ref={attached} className={clsx(styles.frame, styles.visible)}>
             {subview(() => setExpanded(true), closeMenu)}

@@ -1,5 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
+import { tell } from '../../../core/alerts';
 import { stageEachTest } from '../../../testing';
 import { catchErrorLog, settle } from '../samples/testing';
 import { ContextMenuStore, closeMenu, type MenuEntry, openMenu } from '.';
@@ -69,6 +70,7 @@ test.each([
   ['Escape', () => userEvent.keyboard('{Escape}')],
   ['a press beside it', () => userEvent.click(stage.page, { position: { x: 5, y: 5 } })],
   ['a resize', () => dispatchEvent(new Event('resize'))],
+  ['a notice', () => settle(() => void tell({ title: 'Offline' }))],
 ])('%s closes the menu', async (_, dismiss) => {
   await settle(() => openMenu({ x: 100, y: 100, items: sample() }));
   await dismiss();
