@@ -107,7 +107,8 @@ test('a ringing call can be taken, and what concerns another call changes nothin
   // Joining a group by link asks something, but the call goes on.
   eventBus.trigger(APP_EVENTS.OPEN_JOIN_GROUP_MODAL, '3-other');
   eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, { ...wish, roomID: conference?.roomID });
-  expect(state().inCallOf).toBe(conference?.roomID);
+  eventBus.trigger(APP_EVENTS.CONFERENCE_REJECT_MINE_ANOTHER, { confId: String(conference?.id) });
+  expect(state()).toEqual({ isCalling: true, rings: false, inCallOf: conference?.roomID });
   expect((await stage.server.requests('/conference')).filter(({ method }) => method === 'POST')).toEqual([]);
 
   await ringFrom('vera', toAnna());

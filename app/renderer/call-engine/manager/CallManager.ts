@@ -225,7 +225,8 @@ export class CallManager extends ShownCall implements CallManagerFace {
   }
 
   handleConferenceRejectAnother(event?: ConferenceEvent): void {
-    if (this.conference?.isIncoming() && this.isCurrent(event)) this.leaveRinging();
+    // Who is in the call already stays there.
+    if (isTakeable(this.phase) && this.conference?.isIncoming() && this.isCurrent(event)) this.leaveRinging();
   }
 
   handleConferenceAnswerFailed(): void {
