@@ -7,7 +7,7 @@ import { appStateManager } from '../core/app-state';
 import { injector } from '../core/injector';
 import { localStorageManager } from '../core/storage';
 import { BackgroundType, CHAT_BACKGROUNDS, EffectType } from '../records/settings';
-import { hearDialogs, stageEachTest } from '../testing';
+import { closeAlert, hearDialogs, stageEachTest } from '../testing';
 import { SettingsMainView, type SettingsOptions } from './SettingsMainView';
 import { SETTINGS_SECTION_TYPE, SETTINGS_SECTIONS } from './sections';
 
@@ -221,6 +221,8 @@ test("a picture of the user's own is kept by Save, and its removal brings back t
   open({ active: 'media', isSingleSetting: true });
   await expect.element(button('Add a picture of your own')).toBeVisible();
   choosePicture('no picture');
+  await expect.element(page.getByText('Loading file error')).toBeVisible();
+  closeAlert();
   choosePicture(await drawPicture());
   await expect.element(button('Picture 4')).toHaveAttribute('aria-pressed', 'true');
   await button('Save').click();

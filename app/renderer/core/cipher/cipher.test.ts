@@ -67,5 +67,5 @@ test('a sender gets nothing to send when enciphering fails, and the user is told
 
   expect(encryptText('hello')).toBe('');
   expect(encryptForSending('hello')).toBeNull();
-  expect(alert).toHaveBeenCalledExactlyOnceWith({ title: 'Something went wrong', cancelBtn: 'Close' });
+  expect(alert.mock.calls).toMatchObject([[{ title: 'Something went wrong', cancelBtn: 'Close' }]]);
 });

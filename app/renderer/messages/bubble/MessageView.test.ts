@@ -205,6 +205,7 @@ test("a card's call button follows the calls and the telephony", () => {
   expect(calls.asked).toMatchObject([{ targetID: '79161234567', isExternal: true }]);
   expect(show({ ...CONTACT, message: CARD.replace('7916', '916') }).$('.js-phone-call')).toHaveLength(0);
 
+  calls.end();
   appStateManager.setTelephony({ name: 'telephony', enabled: 0 });
   expect(show(CONTACT).el.querySelector('.js-phone-call')).not.toBeVisible();
 
