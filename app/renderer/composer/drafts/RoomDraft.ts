@@ -190,11 +190,14 @@ export class RoomDraft {
   handleServerDraft(told: Draft | null): void {
     // Of what the server says after an outage, the first word counts.
     if (told && this.isReturning) this.handleReturn(told);
+    const { held } = this.pushed;
     const isMessageLeaving = this.isMessageLeaving();
     const decision = this.decide(told, 'notice');
     this.isRemovalDue = false;
     this.pushed.handleNotice(told, isMessageLeaving);
     this.apply(decision, told);
+    // The entry that is on its way may have been read before this notice.
+    if (this.isReturning) this.pushed.held = new Set([...held, ...this.pushed.held]);
   }
 
   /** Nothing is pushed until the answer gets the draft that the server holds after an outage. */

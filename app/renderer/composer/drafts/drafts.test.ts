@@ -419,6 +419,36 @@ test.each([
   expect([field().textContent, await draftOnServer()]).toEqual([expected, expected]);
 });
 
+test.each([
+  ['an outage', 'open'],
+  ['a start', 'opened meanwhile'],
+])('a draft that is sent right after %s does not come back by an entry that was read before', async (_name, chat) => {
+  const { knobs, accounts } = stage.server;
+  await typeAndPush('Old');
+  if (chat === 'open') {
+    goOffline();
+    await keys(' and new');
+  } else {
+    await stage.settle();
+    stage.open(stage.direct);
+    stage.open(stage.direct);
+    goOffline();
+    keptTexts.set(roomID(), { message: 'Old and new', gists: [gistOf({ message: 'Old' })] });
+  }
+  const path = `/user/history/chat/${roomID()}`;
+  await knobs.answerWith({ path, body: { code: 1, data: await knobs.requestAs(accounts[0].id, `GET ${path}`) } });
+  await knobs.hold(path);
+  await returnOnline();
+  if (chat !== 'open') stage.open();
+  await keys('{Enter}');
+  await expect.poll(draftOnServer).toBeUndefined();
+  await stage.settle();
+  await knobs.release();
+  await stage.settle();
+  await push();
+  expect([field().textContent, await draftOnServer()]).toEqual(['', undefined]);
+});
+
 test('a text that only this page had stored joins what another device has written before the next start', async () => {
   await draftElsewhere({ message: 'From the phone' });
   stage.open(stage.direct);

@@ -84,8 +84,13 @@ async function compareAfterOutage(roomID: string, isWaiting: boolean): Promise<v
       handleReturn?.(undefined);
       return;
     }
+    if (!handleReturn && find(roomID)) {
+      // The chat has been opened meanwhile. What was sent there since may still be a draft in this entry.
+      void compareAfterOutage(roomID, isWaiting);
+      return;
+    }
     chat.injectDraftObj();
-    const answer = handleReturn ?? (find(roomID) ?? new RoomDraft(chat, isWaiting)).awaitReturn();
+    const answer = handleReturn ?? new RoomDraft(chat, isWaiting).awaitReturn();
     answer(chat.get('draftMessage') ?? null);
   } catch (error) {
     log.error('A draft could not be compared with what another device may have written:', loggable(error));
