@@ -5,6 +5,7 @@ import { expect, type RunningApp, test } from '../support';
 import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 import { PATIENCE_MS } from '../support/RunningApp';
+import { messageField } from '../support/writing';
 
 const sees = expectPage.configure({ timeout: PATIENCE_MS });
 const lastNotice = (app: RunningApp) =>
@@ -20,6 +21,7 @@ test('a hidden messenger tells of new messages, and of a muted group only at a m
   await expect.poll(() => server.record.events.map(({ name }) => name)).toContain('login');
 
   await anna.page.getByRole('link', { name: 'Contacts' }).click();
+  await anna.page.getByRole('searchbox').click();
   await anna.hideWindow();
   await expect.poll(() => statuses().at(-1)?.body).toEqual({ status: 0 });
   for (const text of ['One', 'Two', '<b>Three</b>']) server.knobs.write(ben.id, group, text);
@@ -30,6 +32,7 @@ test('a hidden messenger tells of new messages, and of a muted group only at a m
   await expect.poll(() => statuses().at(-1)?.body).toEqual({ status: 1 });
   await anna.lookAtWindow();
   await messageRow(anna, '<b>Three</b>').waitFor();
+  await sees(messageField(anna)).toBeFocused();
 
   await anna.quit();
   await server.knobs.requestAs(annaId, `POST /history/${group}/notification`, { action: 'mute' });

@@ -1,4 +1,5 @@
 import type Backbone from 'backbone';
+import { leaveField } from '../components/focus';
 import { loginUserManager } from '../connection/session';
 import type { socketIOManager } from '../connection/socket';
 import type { AppStateManager } from '../core/app-state';
@@ -142,6 +143,9 @@ export class NotificationManager {
     if (action !== CLIENT_ACTION.CHAT_OPEN || !roomID) return;
     const { messageToGo } = data;
     const isOnChats = router.showParams.currentPage === PAGE_NAMES.CHATS;
+    const wasOpen = isOnChats && attention.isOpen(roomID);
+    // The answer must go neither into the search nor into the chat that is still open.
+    if (!wasOpen) leaveField();
     if (!isOnChats) {
       this.appStateManager?.updateCurrentChatID(roomID);
       router.navigate('#chats');
@@ -149,7 +153,6 @@ export class NotificationManager {
     // After the change of section: a dialog of this chat that goes with it stores its own position.
     this.appStateManager?.setChatScrollPosition(roomID, messageToGo);
     if (!isOnChats) return;
-    const wasOpen = attention.isOpen(roomID);
     channel('chats-channel').trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
     // An open dialog stays, and reads no stored position.
     if (wasOpen && messageToGo) eventBus.trigger(APP_EVENTS.GO_TO_MESSAGE, messageToGo, false);

@@ -6,6 +6,6 @@ export { keepFocus } from './keepFocus';
 export { leaveAtom } from './leaveAtom';
 export { moveFocusByKey } from './moveFocusByKey';
 export { tabStops } from './tabStops';
-export { takeFocus } from './takeFocus';
+export { leaveField, takeFocus } from './takeFocus';
 export { trapFocus } from './trapFocus';
 export { whenShown } from './whenShown';

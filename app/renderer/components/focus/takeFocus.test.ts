@@ -1,6 +1,6 @@
 import { userEvent } from '@vitest/browser/context';
 import { beforeEach, describe, expect, onTestFinished, test } from 'vitest';
-import { takeFocus, trapFocus } from '.';
+import { leaveField, takeFocus, trapFocus } from '.';
 import { type KeyboardFacts, mayTakeFocus } from './mayTakeFocus';
 
 test.each<[string, Partial<KeyboardFacts>, boolean]>([
@@ -78,5 +78,15 @@ describe('in the page', () => {
     expect([takeFocus(part('field')), takeFocus(part('late')), focused()]).toEqual([false, true, 'late']);
     part('yes').focus();
     expect([takeFocus(part('late')), focused()]).toEqual([false, 'yes']);
+  });
+
+  test('who goes on outside the page leaves a field, and no dialog', () => {
+    part('search').focus();
+    leaveField();
+    expect(document.activeElement).toBe(document.body);
+    onTestFinished(trapFocus(part('dialog')));
+    part('late').focus();
+    leaveField();
+    expect(focused()).toBe('late');
   });
 });

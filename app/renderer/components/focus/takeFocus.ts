@@ -38,3 +38,12 @@ export function takeFocus(target: HTMLElement | null | undefined, wish: FocusWis
   if (isFree || focused === target) target.focus(options);
   return target === document.activeElement;
 }
+
+/**
+ * The user has gone on by a click outside the page, on a notice for instance: the next keys are not for the field that has
+ * the keyboard. An open dialog keeps it.
+ */
+export function leaveField(): void {
+  const focused = document.activeElement;
+  if (focused instanceof HTMLElement && isField(focused) && !openTrap()) focused.blur();
+}
