@@ -24,6 +24,9 @@ const state = () => callManager.conferenceState;
 const me = () => view().conference?.getMe();
 const eventually = <Value>(read: () => Value) => expect.poll(read, PATIENTLY);
 const press = (name: string) => page.getByRole('button', { name, exact: true }).first().click();
+/** Into the page's header, and from there over the whole page. */
+const makeSmall = () => press('Pin window');
+const makeFull = () => press('Expand full screen');
 
 /** What the page has captured, as "audio live" or "video ended". */
 let tracks: MediaStreamTrack[];
@@ -43,7 +46,10 @@ beforeEach(() => {
     stage.page.append(Object.assign(document.createElement('div'), { id }));
   }
 });
-afterEach(() => void vi.restoreAllMocks());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 async function callBen(): Promise<string> {
   await stage.call(stage.idOf('benjamin'));
@@ -133,6 +139,7 @@ test('whoever is expelled from the media session is out of the call, which goes 
 test('Space held on the full page lets the user speak, until the window loses the focus', async () => {
   await stage.joinGroupCall(1);
   await press('Turn off microphone');
+  await eventually(() => state().get('microphone')).toBe(false);
   const field = stage.page.appendChild(document.createElement('textarea'));
   field.focus();
   const hold = () => userEvent.keyboard('{ >}');
@@ -150,7 +157,6 @@ test('Space held on the full page lets the user speak, until the window loses th
   expect(state().attributes).toMatchObject({ microphone: true, tempMicrophoneEnabled: true });
   window.dispatchEvent(new Event('blur'));
   expect(state().attributes).toMatchObject({ microphone: false, tempMicrophoneEnabled: false });
-  vi.useRealTimers();
 });
 
 test('Space after a click that muted lets the user speak, and does not press the clicked tool again', async () => {
@@ -253,13 +259,13 @@ test('a speaker who has left is shown no longer, and the next one is, though nob
   await eventually(() => members.length).toBe(4);
   const shown = () => view().$('.js-current-participant .conference-participant__name').text();
   const nameOf = (userId: string) => members.findWhere({ userId })?.get('name');
-  view().onSmallScreen();
+  await makeSmall();
   await eventually(shown).toBe('Ben Okafor');
 
   await stage.server.knobs.leaveCall(confId, stage.idOf('benjamin'));
   await eventually(shown).toBe('Anna Lindgren');
-  view().onFullScreen();
-  view().onSmallScreen();
+  await makeFull();
+  await makeSmall();
   await stage.server.knobs.showInCall(confId, next, {});
   await eventually(() => nameOf(next)).toBeTruthy();
   await eventually(shown).toBe(nameOf(next));
@@ -543,8 +549,8 @@ test('a call can be docked in a wide window while the info panel is open, in a n
 test('a call to a telephone, which has no chat, is minimised into the header while none is open', async () => {
   await callBen();
   view().model.set({ isExternalTelephony: true });
-  view().onFullScreen();
-  view().toggleModal();
+  await makeFull();
+  await press('Minimize a window');
   expect(view().el.parentElement?.id).toBe('conference-small-mode');
 });
 
@@ -556,9 +562,11 @@ test('in a narrow window the info panel goes with the call that has opened it, a
     infoPanel.set({ closed: wasClosed });
     await callBen();
     channel('app-channel').trigger(APP_EVENTS.CALL_CHAT_OPENED);
-    expect([dock.contains(view().el), infoPanel.get('closed')]).toEqual([true, false]);
+    const sight = () => ({ isDocked: dock.contains(view().el), isPanelClosed: infoPanel.get('closed') });
+    expect(sight()).toEqual({ isDocked: true, isPanelClosed: false });
     callManager.finishConference(callManager.conference?.attributes ?? {});
-    expect([infoPanel.get('closed'), view().el.isConnected]).toEqual([wasClosed, false]);
+    expect(sight()).toEqual({ isDocked: false, isPanelClosed: wasClosed });
+    expect(view().el.isConnected).toBe(false);
   }
 });
 
@@ -581,11 +589,11 @@ test('the info panel that a call opens over the chat takes the keyboard from nob
 
 test('the chats are out of sight while the call fills the page, and no longer', async () => {
   const conference = await stage.joinGroupCall(1);
-  const sights = [view().onFullScreen, view().onSmallScreen, view().onFullScreen].map((place) => {
-    place.call(view());
-    return attention.isPageInSight;
-  });
-  expect(sights).toEqual([false, true, false]);
+  expect(attention.isPageInSight).toBe(false);
+  await makeSmall();
+  expect(attention.isPageInSight).toBe(true);
+  await makeFull();
+  expect(attention.isPageInSight).toBe(false);
   callManager.finishConference(conference.attributes);
   expect(attention.isPageInSight).toBe(true);
 });
@@ -597,12 +605,12 @@ test('a shared document is shown on the full page, in a frame that gets nothing 
   const nerloDocument = { id: 7, name: '<b>Plan</b>', links: [{ id: 'read-me', accessType: 0 }] };
   const frame = () => view().$('iframe')[0] as HTMLIFrameElement | undefined;
 
-  view().onSmallScreen();
+  await makeSmall();
   // Drawn anew, as after a change of formats, the window stays where it is, and so does what it shows.
   view().render();
   tell(APP_EVENTS.NERLODOCUMENT_SHARING_START, { ...sharing, nerloDocument });
   expect(frame()).toBeUndefined();
-  view().onFullScreen();
+  await makeFull();
   view().render();
   expect(frame()?.src).toBe(`${stage.server.address}/api/document/view/redirect?uid=read-me`);
   expect(frame()?.allow).toBe("camera 'none'; microphone 'none'; display-capture 'none'");
@@ -617,14 +625,14 @@ test('a shared document is shown on the full page, in a frame that gets nothing 
     tell(APP_EVENTS.NERLODOCUMENT_SHARING_START, { ...sharing, nerloDocument: { ...nerloDocument, links: [] } });
   }
   view().render();
-  expect([frame(), alert.mock.calls.length]).toEqual([undefined, 1]);
+  expect(frame()).toBeUndefined();
+  expect(alert).toHaveBeenCalledOnce();
   callManager.finishConference(conference.attributes);
   expect(stage.page.querySelector('[inert]')).toBeNull();
 });
 
 test('what is shown last is seen first, then what came before; what ends unheard goes when the socket is back', async () => {
   const conference = await stage.joinGroupCall(1);
-  view().onFullScreen();
   const tell = (event: string, payload?: object) => raise(channel('socket-channel'), event, payload);
   const begin = (userId: string, name: string) => {
     const sharing = { conferenceId: conference.id, userId, docSharingId: name };
@@ -633,6 +641,7 @@ test('what is shown last is seen first, then what came before; what ends unheard
     return sharing;
   };
   const frames = () => [...view().$('iframe')].map(({ title }) => title);
+  const documents = () => ({ shown: frames(), own: state().get('docSharingId') });
   begin(stage.idOf('anna'), 'mine');
   const other = begin(stage.idOf('benjamin'), 'his');
   expect(frames()).toEqual(['his']);
@@ -647,12 +656,12 @@ test('what is shown last is seen first, then what came before; what ends unheard
   await eventually(frames).toEqual(['his']);
 
   tell(APP_EVENTS.NERLODOCUMENT_SHARING_STOP, other);
-  expect([frames(), state().get('docSharingId')]).toEqual([['mine'], 'mine']);
+  expect(documents()).toEqual({ shown: ['mine'], own: 'mine' });
   const former = begin(stage.idOf('anna'), 'former');
   tell(APP_EVENTS.NERLODOCUMENT_SHARING_STOP, former);
-  expect([frames(), state().get('docSharingId')]).toEqual([['mine'], 'mine']);
+  expect(documents()).toEqual({ shown: ['mine'], own: 'mine' });
   tell(APP_EVENTS.SOCKET_RECONNECT);
-  await eventually(() => [frames(), state().get('docSharingId')]).toEqual([[], null]);
+  await eventually(documents).toEqual({ shown: [], own: null });
 });
 
 test('an uploaded picture is behind the person also in the first call after a start', async () => {
