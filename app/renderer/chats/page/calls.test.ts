@@ -185,6 +185,8 @@ test('the selected rows are deleted after a question, and a failure leaves them 
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.poll(async () => (await deletions()).length).toBe(1);
   expect([names().length, document.querySelector('.js-calls-settings:not([hidden])')]).toEqual([3, null]);
+  // The notice of the failure.
+  await button('Close').click();
 
   await choose('Ben Okafor', 'Remove call');
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
