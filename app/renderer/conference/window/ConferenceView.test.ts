@@ -320,7 +320,7 @@ test('a private call that moves to a group takes its name, its people and its pa
   const sound = document.querySelector('audio');
   const { knobs, roomId } = stage.server;
   const adding = page.getByRole('dialog', { name: 'Adding participants' });
-  await press('Add a participant');
+  await press('Add participants');
   await expect.element(adding).toBeVisible();
   socketIOManager.emit('conference_move_to_room', { confId, roomId });
   await eventually(() => view().model.get('name')).toBe('Weekly sync');
