@@ -1,4 +1,4 @@
-import { takeFocus } from '../../components/focus';
+import { type FollowedUser, followUser, takeFocus } from '../../components/focus';
 import { BaseView, claimKey, type KeyClaim, View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
@@ -28,6 +28,8 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
   declare private timer?: number;
   declare private opener?: Element | null;
   declare private escape?: KeyClaim;
+  /** Since they asked for what slides in. */
+  declare private user?: FollowedUser;
 
   initialize(): void {
     this.isOpen = false;
@@ -50,6 +52,8 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
       this.$('.js-subview-container').append(view.el);
       view.render();
     }
+    this.user?.end();
+    this.user = followUser();
     this.later(() => this.slide(!this.isOpen));
   }
 
@@ -71,6 +75,7 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
 
   remove(): this {
     clearTimeout(this.timer);
+    this.user?.end();
     this.escape?.release();
     return super.remove();
   }
@@ -83,7 +88,7 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
     this.$el.toggleClass('info-panel-details--open', isOpen);
     if (isOpen && !hadFocus) {
       this.opener = document.activeElement;
-      takeFocus(this.$('.js-panel-back')[0], { from: document.body, preventScroll: true });
+      takeFocus(this.$('.js-panel-back')[0], { isAwaited: !this.user?.hasGoneOn, preventScroll: true });
     } else if (!isOpen && hadFocus && this.opener instanceof HTMLElement) {
       takeFocus(this.opener, { from: this.el, preventScroll: true });
     }

@@ -1,5 +1,6 @@
 export { installCaretHelpers } from './caretHelpers';
 export { enterFieldAt } from './enterFieldAt';
+export { type FollowedUser, followUser } from './followUser';
 export { isFocusLost } from './isFocusLost';
 export { isLostToDialog } from './isLostToDialog';
 export { keepFocus } from './keepFocus';

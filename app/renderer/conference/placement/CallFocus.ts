@@ -1,12 +1,11 @@
-import { isFocusLost, takeFocus } from '../../components/focus';
+import { type FollowedUser, followUser, isFocusLost, takeFocus } from '../../components/focus';
 
 /**
  * Puts the keyboard into a call that opens: on the window as a whole, where no stray key hangs up and Tab leads to the
  * first control. Who has gone on since the answer, to write for instance, is left there.
  */
 export class CallFocus {
-  private hasGoneOn = false;
-  private listening?: AbortController;
+  private user?: FollowedUser;
 
   constructor(private readonly el: HTMLElement) {
     el.addEventListener('keydown', (event) => {
@@ -18,16 +17,12 @@ export class CallFocus {
   /** From the answer on: joining takes a moment. */
   followUser(): void {
     this.end();
-    this.hasGoneOn = false;
-    this.listening = new AbortController();
-    const options = { signal: this.listening.signal, capture: true };
-    for (const type of ['keydown', 'pointerdown'])
-      document.addEventListener(type, () => (this.hasGoneOn = true), options);
+    this.user = followUser();
   }
 
   take(): void {
     this.end();
-    takeFocus(this.el, { isAwaited: !this.hasGoneOn, preventScroll: true });
+    takeFocus(this.el, { isAwaited: !this.user?.hasGoneOn, preventScroll: true });
   }
 
   /** The control that moved the window may have no place in its new one. */
@@ -36,6 +31,6 @@ export class CallFocus {
   }
 
   end(): void {
-    this.listening?.abort();
+    this.user?.end();
   }
 }

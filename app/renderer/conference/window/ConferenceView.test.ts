@@ -469,11 +469,23 @@ async function askForControl(member?: ConferenceMemberModel): Promise<void> {
       .get('screenSharingParticipants')
       ?.some(({ id }) => id === member?.id);
   await eventually(() => Boolean(member?.get('userId') && isSharing())).toBe(true);
-  const picture = state().get('isFullVideo') ? '.conference-window__current-participant' : `#participant-${member?.id}`;
-  view()
-    .$(picture)[0]
-    ?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }));
-  await page.getByRole('menuitem', { name: 'Request remote control' }).click();
+  const entry = () =>
+    [...document.querySelectorAll<HTMLElement>('[role="menuitem"]')].find(
+      ({ textContent }) => textContent?.trim() === 'Request remote control',
+    );
+  const openMenu = () => {
+    const picture = state().get('isFullVideo')
+      ? '.conference-window__current-participant'
+      : `#participant-${member?.id}`;
+    const click = new MouseEvent('contextmenu', { bubbles: true, cancelable: true });
+    view().$(picture)[0]?.dispatchEvent(click);
+  };
+  // A tile that is drawn anew, as when the screen comes, takes its menu along.
+  await eventually(() => {
+    if (!entry()) openMenu();
+    return entry()?.checkVisibility({ visibilityProperty: true });
+  }).toBe(true);
+  entry()?.click();
   await press('Request');
 }
 
