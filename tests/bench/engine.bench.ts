@@ -43,6 +43,8 @@ export default async function measureConferenceLibrary(): Promise<Figure[]> {
     await run('makeCalls', entrance, 20);
     const growth = (await heapMb()) - before;
 
+    const ofMuting = await runIn('measureMuting')<Figure[]>('measureMuting');
+
     // The thread's own time: what else runs on the machine is not the blur's.
     await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
     const scriptMs = async () => {
@@ -55,6 +57,7 @@ export default async function measureConferenceLibrary(): Promise<Figure[]> {
     const scriptPerPicture = ((await scriptMs()) - scriptBefore) / pictures;
     return [
       ...figures,
+      ...ofMuting,
       { name: 'Growth of the heap over 20 sessions', value: growth, unit: 'MB', against: 5, limit: 1 },
       { name: 'Blurring a picture, script', value: scriptPerPicture, unit: 'ms', against: 1000 / 60, limit: 1 },
       { name: 'Blurred pictures', value: pictures / (BLUR_MS / 1000), unit: 'a second', against: 30, limit: 1.05 },

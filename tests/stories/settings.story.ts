@@ -55,6 +55,39 @@ test('a guest who comes by a link tries the devices, and joins the running call'
   await Promise.all([seesPicture(app), hearsSomebody(app)]);
 });
 
+/** Notes every track that the page gets from now on. Answers which are on. */
+async function watchDevices(app: RunningApp): Promise<() => Promise<string[]>> {
+  const tracks = await app.page.evaluateHandle(() => {
+    const noted: MediaStreamTrack[] = [];
+    const { mediaDevices } = navigator;
+    const capture = mediaDevices.getUserMedia.bind(mediaDevices);
+    mediaDevices.getUserMedia = async (wanted) => {
+      const stream = await capture(wanted);
+      noted.push(...stream.getTracks());
+      return stream;
+    };
+    return noted;
+  });
+  return () =>
+    tracks.evaluate((noted) => noted.filter(({ readyState }) => readyState === 'live').map(({ kind }) => kind));
+}
+
+test('a window that is closed over the settings has no device on, until it is shown again', async ({
+  launch,
+  server,
+}) => {
+  const app = await (await launch({ hasDevices: true })).signIn(server.accounts[0]);
+  const devicesInUse = await watchDevices(app);
+  await openSettings(app, 'Sound and video');
+  await triesDevices(app);
+  expect((await devicesInUse()).sort()).toEqual(['audio', 'video']);
+  await app.hideWindow();
+  expect(await devicesInUse()).toEqual([]);
+  await app.lookAtWindow();
+  await sight.poll(devicesInUse).toHaveLength(2);
+  await triesDevices(app);
+});
+
 async function choose(app: RunningApp, title: string | RegExp, option: string): Promise<void> {
   await app.page.getByRole('combobox', { name: title }).click();
   await app.page.getByRole('option', { name: option, exact: true }).click();

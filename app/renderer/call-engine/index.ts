@@ -14,8 +14,8 @@ export type { ConferenceAttributes } from './conference/records';
 export { ROSTER_GROUPS, type RosterGroup } from './conference/rosterGroups';
 export type { DeviceProvider } from './devices';
 // The application's own devices take the place of the library's, which they extend.
-export { Camera, type DeviceRecord, deviceServices, Microphone } from './devices';
-export { EffectFactory } from './effects';
+export { Camera, type DeviceRecord, deviceServices, Microphone, Screen } from './devices';
+export { EffectFactory, EffectFailure } from './effects';
 export type { RecordingNotice } from './events';
 export * from './library';
 export { callManager, callServices } from './manager/CallManager';

@@ -120,6 +120,34 @@ test.each<[string, () => unknown]>([
   await expect.poll(live, PATIENTLY).toEqual([]);
 });
 
+test('no device is on in a hidden window, and both come back with it', async () => {
+  const hide = (isHidden: boolean) => {
+    vi.spyOn(document, 'hidden', 'get').mockReturnValue(isHidden);
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  open({ active: 'media' });
+  await seeDevices();
+  const inUse = live().sort();
+  expect(inUse).toEqual(['audio', 'video']);
+  // The user may be reading in another window, with this one in sight.
+  window.dispatchEvent(new Event('blur'));
+  expect(live()).toHaveLength(2);
+  hide(true);
+  expect(live()).toEqual([]);
+  hide(false);
+  await expect.poll(() => live().sort(), PATIENTLY).toEqual(inUse);
+});
+
+test('a camera is off with the dialog, also while its background loads and never comes', async () => {
+  settings().media.effect = { type: EffectType.Bokeh };
+  const load = vi.spyOn(Worker.prototype, 'postMessage').mockReturnValue();
+  const dialog = open({ active: 'media' });
+  await expect.poll(() => load.mock.calls.length, PATIENTLY).toBe(1);
+  expect(live()).toContain('video');
+  dialog.remove();
+  expect(live()).toEqual([]);
+});
+
 test('a busy camera is reported, holds the full dialog open, and is forgotten when the camera works', async () => {
   const freeCamera = occupyCamera();
   open({ active: 'media' });

@@ -1,18 +1,23 @@
 import { log } from '../../core/logging';
 import { type EffectRecord, EffectType } from '../../records/settings';
-import type { EffectFactory } from '../effects';
-import { Camera as LibraryCamera, VeskoSDK } from '../library';
+import { type AbstractEffect, type EffectFactory, EffectFailure } from '../effects';
+import { holdUntil, Camera as LibraryCamera, orAbort, VeskoSDK } from '../library';
 import { announcePermission } from './announcePermission';
 import type { DeviceProvider } from './DeviceProvider';
 import { completeChoice, type DeviceChoice } from './DeviceRecord';
-import { SwitchOrder } from './SwitchOrder';
 import { VideoStream } from './VideoStream';
+
+/** On a busy machine the first picture has taken nine seconds. */
+const EFFECT_LIMIT_MS = 20_000;
 
 interface CameraChoice extends DeviceChoice {
   effect?: EffectRecord;
 }
 
-/** With an effect, nobody ever gets the bare picture: what can't be filtered is not captured. */
+/**
+ * With an effect, nobody ever gets the bare picture: what can't be filtered is not captured, and the acquisition fails
+ * with an `EffectFailure`.
+ */
 export class Camera extends LibraryCamera {
   declare id: string;
   declare label: string;
@@ -20,11 +25,6 @@ export class Camera extends LibraryCamera {
   effect: EffectRecord = { type: EffectType.Noop };
   private videoStream: VideoStream | null = null;
   private isFirstAcquire = true;
-  private readonly order = new SwitchOrder({
-    acquire: () => super.acquire(),
-    release: () => super.release(),
-    pending: () => (this.heldTrack ? null : this.acquiringPromise),
-  });
 
   constructor(
     private readonly deviceProvider: DeviceProvider,
@@ -41,12 +41,8 @@ export class Camera extends LibraryCamera {
     Object.assign(this, { id: deviceId, groupId, label, effect });
   }
 
-  override acquire(): Promise<void> {
-    return this.order.acquire();
-  }
-
-  override release(): Promise<void> {
-    return this.order.release();
+  override release(): void {
+    this.letGo();
   }
 
   destroyVideoStream(): void {
@@ -61,27 +57,24 @@ export class Camera extends LibraryCamera {
     return { audio: false, video: { facingMode: this.facing, ...this.getPictureConstraints(), ...device } };
   }
 
-  protected override async capture(constraints = this.getConstraints()): Promise<MediaStream> {
-    const isFiltered = this.effect.type !== EffectType.Noop;
-    const effect = await this.effectFactory.getEffect(this.effect);
-    const captured = await super.capture(constraints);
-    if (!isFiltered) return captured;
-
-    this.destroyVideoStream();
-    const stream = new VideoStream(this.fps, captured);
-    this.videoStream = stream;
-    stream.onFailure = (error) => {
-      log.error("The camera's effect broke down", error);
-      this.destroy();
-    };
-    await stream.init();
-    await stream.withEffect(effect).render();
-    if (this.watch(captured.getVideoTracks()[0]).readyState === 'ended') throw new Error('The camera ended');
-    return stream.getStream();
+  protected override async capture(signal: AbortSignal, constraints = this.getConstraints()): Promise<MediaStream> {
+    const { effect: choice } = this;
+    if (choice.type === EffectType.Noop) return super.capture(signal, constraints);
+    const effect = await inTime(this.effectFactory.getEffect(choice)).catch((error) => {
+      throw new EffectFailure(error);
+    });
+    signal.throwIfAborted();
+    const captured = holdUntil(signal, await super.capture(signal, constraints));
+    const track = this.watch(captured.getVideoTracks()[0]);
+    const filtered = await inTime(this.startEffect(captured, effect)).catch((error) => {
+      throw track.readyState === 'live' ? new EffectFailure(error) : error;
+    });
+    if (track.readyState === 'ended') throw new Error('The camera ended');
+    return filtered;
   }
 
-  protected override async adopt(captured: MediaStream): Promise<void> {
-    await super.adopt(captured);
+  protected override adopt(captured: MediaStream): void {
+    super.adopt(captured);
     if (this.isFirstAcquire && this.deviceProvider.isCameraPermissionOnChangeEventNotSupported) {
       announcePermission('camera');
     }
@@ -92,4 +85,20 @@ export class Camera extends LibraryCamera {
     this.destroyVideoStream();
     super.dropTracks();
   }
+
+  /** Resolves with the first picture. */
+  private async startEffect(captured: MediaStream, effect: AbstractEffect): Promise<MediaStream> {
+    const stream = new VideoStream(this.fps, captured);
+    this.videoStream = stream;
+    stream.onFailure = (error) => {
+      log.error("The camera's effect broke down", error);
+      this.destroy();
+    };
+    await stream.init();
+    await stream.withEffect(effect).render();
+    return stream.getStream();
+  }
 }
+
+/** A picture or a model may never come. */
+const inTime = <Result>(step: Promise<Result>) => orAbort(step, AbortSignal.timeout(EFFECT_LIMIT_MS));

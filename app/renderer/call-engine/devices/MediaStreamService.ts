@@ -20,11 +20,11 @@ export class MediaStreamService {
   constructor(private readonly mediaDevices: MediaDevices) {}
 
   getAudioStream(device: Device): Promise<MediaStream> {
-    return requestCapture({ video: false, audio: constraintsOf(device) }, this.mediaDevices);
+    return requestCapture({ video: false, audio: constraintsOf(device) }, { mediaDevices: this.mediaDevices });
   }
 
   getVideoStream(device: Device): Promise<MediaStream> {
-    return requestCapture({ audio: false, video: constraintsOf(device) }, this.mediaDevices);
+    return requestCapture({ audio: false, video: constraintsOf(device) }, { mediaDevices: this.mediaDevices });
   }
 
   getMediaStream({ audio, video }: PreviewDevices): Promise<MediaStream> {
@@ -41,7 +41,7 @@ export class MediaStreamService {
         audio: audio ? constraintsOf(audio) : false,
         video: video ? { ...picture, ...constraintsOf(video) } : false,
       },
-      this.mediaDevices,
+      { mediaDevices: this.mediaDevices },
     );
   }
 

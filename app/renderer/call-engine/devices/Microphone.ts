@@ -2,7 +2,6 @@ import { Microphone as LibraryMicrophone, VeskoSDK } from '../library';
 import { announcePermission } from './announcePermission';
 import type { DeviceProvider } from './DeviceProvider';
 import { completeChoice, type DeviceChoice } from './DeviceRecord';
-import { SwitchOrder } from './SwitchOrder';
 
 export class Microphone extends LibraryMicrophone {
   declare id: string;
@@ -10,11 +9,6 @@ export class Microphone extends LibraryMicrophone {
   declare noiseSuppression: boolean;
   groupId = '';
   private isFirstAcquiring = true;
-  private readonly order = new SwitchOrder({
-    acquire: () => super.acquire(),
-    release: () => super.release(),
-    pending: () => (this.heldTrack ? null : this.acquiringPromise),
-  });
 
   constructor(
     private readonly deviceProvider: DeviceProvider,
@@ -30,16 +24,12 @@ export class Microphone extends LibraryMicrophone {
     Object.assign(this, { id: deviceId, groupId, label });
   }
 
-  override acquire(): Promise<void> {
-    return this.order.acquire();
+  override release(): void {
+    this.letGo();
   }
 
-  override release(): Promise<void> {
-    return this.order.release();
-  }
-
-  protected override async adopt(captured: MediaStream): Promise<void> {
-    await super.adopt(captured);
+  protected override adopt(captured: MediaStream): void {
+    super.adopt(captured);
     if (this.isFirstAcquiring && this.deviceProvider.isMicrophonePermissionOnChangeEventNotSupported) {
       announcePermission('microphone');
     }

@@ -1,4 +1,5 @@
 import type { AbstractEffect } from '../effects';
+import { holdUntil, orAbort } from '../library';
 import { AudioStream } from './AudioStream';
 import type { MediaStreamService, PreviewDevices } from './MediaStreamService';
 import { VideoStream } from './VideoStream';
@@ -7,21 +8,26 @@ interface PreviewOptions extends PreviewDevices {
   effect?: AbstractEffect | null;
 }
 
-/** Shows one preview at a time. Its operations run in the order of the calls, also after one has failed. */
+/**
+ * Shows one preview at a time. Its operations run in the order of the calls, also after one has failed; only `destroy`
+ * waits for none, and ends those before it.
+ */
 export class StreamRender {
   private stream: VideoStream | AudioStream | null = null;
   private lastOperation: Promise<unknown> = Promise.resolve();
+  /** Aborts at the next `destroy`. */
+  private lifetime = new AbortController();
 
   constructor(private readonly mediaStreamService: MediaStreamService) {}
 
   init(options: PreviewOptions): Promise<void> {
-    return this.queue(async () => {
-      const captured = await this.mediaStreamService.getMediaStream(options);
+    return this.queue(async (signal) => {
+      const captured = holdUntil(signal, await this.mediaStreamService.getMediaStream(options));
       this.drop();
       try {
         await (options.video ? this.startVideo(captured, options.effect) : this.startAudio(captured));
       } catch (error) {
-        this.drop();
+        if (!signal.aborted) this.drop();
         throw error;
       }
     });
@@ -32,8 +38,10 @@ export class StreamRender {
     return this.queue(async () => this.stream?.render());
   }
 
-  destroy(): Promise<void> {
-    return this.queue(async () => this.drop());
+  async destroy(): Promise<void> {
+    this.lifetime.abort();
+    this.lifetime = new AbortController();
+    this.drop();
   }
 
   private async startVideo(captured: MediaStream, effect: PreviewOptions['effect']): Promise<void> {
@@ -49,8 +57,12 @@ export class StreamRender {
     await this.stream.init();
   }
 
-  private queue(operation: () => Promise<void>): Promise<void> {
-    const done = this.lastOperation.then(operation);
+  private queue(operation: (signal: AbortSignal) => Promise<void>): Promise<void> {
+    const { signal } = this.lifetime;
+    const done = this.lastOperation.then(() => {
+      signal.throwIfAborted();
+      return orAbort(operation(signal), signal);
+    });
     this.lastOperation = done.catch(() => {});
     return done;
   }

@@ -1,4 +1,5 @@
 import { type AbstractEffect, type DrawingLayer, layerOf } from '../effects';
+import { orAbort } from '../library';
 import { BaseStream } from './BaseStream';
 
 /** Runs a camera's picture through an effect. The stream that it gives shows only what the effect has drawn. */
@@ -10,6 +11,7 @@ export class VideoStream extends BaseStream {
   private readonly input = layerOf(document.createElement('canvas'));
   private readonly output: DrawingLayer;
   private effect: AbstractEffect | null = null;
+  private readonly lifetime = new AbortController();
 
   constructor(
     private readonly fps: number,
@@ -22,9 +24,12 @@ export class VideoStream extends BaseStream {
     Object.assign(this.video, { hidden: true, autoplay: true, preload: 'auto', muted: true });
   }
 
+  /** Fails when the stream is destroyed meanwhile. */
   async init(): Promise<this> {
+    const { signal } = this.lifetime;
+    signal.throwIfAborted();
     const camera = this.userStream.getStream();
-    await this.play(new MediaStream(camera.getVideoTracks()));
+    await orAbort(this.play(new MediaStream(camera.getVideoTracks())), signal);
     const { videoWidth: width, videoHeight: height } = this.video;
     for (const target of [this.video, this.output.canvas, this.input.canvas]) Object.assign(target, { width, height });
     for (const track of camera.getAudioTracks()) this.stream.addTrack(track);
@@ -46,6 +51,7 @@ export class VideoStream extends BaseStream {
   }
 
   override destroy(): void {
+    this.lifetime.abort();
     super.destroy();
     this.dropEffect();
     this.userStream.destroy();

@@ -25,4 +25,5 @@ export const deviceServices: ServiceSet = {
 export { Camera } from './Camera';
 export type { DeviceChoice, DeviceRecord } from './DeviceRecord';
 export { Microphone } from './Microphone';
+export { Screen } from './Screen';
 export type { DeviceProvider, MediaStreamService, StreamRender };

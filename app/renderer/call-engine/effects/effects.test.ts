@@ -6,7 +6,7 @@ import { stageEachTest } from '../../testing';
 import { Camera } from '../devices';
 import { VeskoSDK, VeskoSDKOptions } from '../library';
 import { PATIENTLY, play } from '../testing/sights';
-import { EffectFactory } from '.';
+import { EffectFactory, EffectFailure } from '.';
 import { TFLiteVirtualBackgroundModel } from './TFLiteVirtualBackground';
 
 vi.setConfig({ testTimeout: 60_000 });
@@ -95,7 +95,7 @@ test('puts an uploaded picture behind the person, without a dark rim', async () 
   // A white shirt before a white picture.
   expect(Math.min(...look(video, [20, 340, 600]))).toBeGreaterThan(200);
 
-  await camera.release();
+  camera.release();
   await expect.poll(() => document.querySelectorAll('canvas').length).toBe(canvases);
   expect([captured.readyState, video.srcObject]).toEqual(['ended', null]);
 });
@@ -105,8 +105,19 @@ test.each<[string, EffectRecord, string]>([
   ['whose picture is broken', { type: EffectType.ChromaKey, background: 'gone', uploaded: true }, 'cannot be decoded'],
 ])('an effect %s fails before the camera is on', async (_kind, effect, text) => {
   const camera = await film(effect);
-  await expect(camera.acquire()).rejects.toThrow(text);
+  const failure = await camera.acquire().catch((error) => error);
+  expect(failure).toBeInstanceOf(EffectFailure);
+  expect(failure.message).toContain(text);
   expect(navigator.mediaDevices.getUserMedia).not.toHaveBeenCalled();
+});
+
+test('a model that never comes keeps the camera off, and it says why', async () => {
+  const camera = await film(BLUR);
+  vi.spyOn(Worker.prototype, 'postMessage').mockReturnValue();
+  const soon = AbortSignal.timeout(300);
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(new AbortController().signal).mockReturnValueOnce(soon);
+  await expect(camera.acquire()).rejects.toMatchObject({ name: 'EffectFailure', cause: { name: 'TimeoutError' } });
+  expect([captured.readyState, camera.acquiringPromise]).toEqual(['ended', null]);
 });
 
 test('without the model the camera goes off again, and can be tried anew', async () => {

@@ -1,6 +1,7 @@
 import {
   type Conference,
   type ConferenceModel,
+  orAbort,
   type Session,
   SessionListener,
   SessionOptions,
@@ -9,7 +10,6 @@ import {
 import { loggable } from '../../connection/logging';
 import { appStateManager } from '../../core/app-state';
 import { log } from '../../core/logging';
-import { orAbort } from './orAbort';
 import { showJoinFailure } from './showJoinFailure';
 
 type Me = ReturnType<Conference['getMe']>;

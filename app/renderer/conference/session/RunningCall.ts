@@ -1,4 +1,4 @@
-import { type ConferenceModel, ConferenceService, callManager, type SessionListener } from '../../call-engine';
+import { type ConferenceModel, ConferenceService, callManager, orAbort, type SessionListener } from '../../call-engine';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CHANGE_PARTICIPANT_MEDIA, CHAT_TYPES, CONFERENCE_STATE, MIN_SERVER_VERSION } from '../../core/consts';
 import { parseUserAgent } from '../../core/device';
@@ -14,7 +14,6 @@ import { ScreenSharing } from '../sharing/ScreenSharing';
 import { stopOwnDocument } from '../sharing/stopOwnDocument';
 import type { CallWindow } from '../window/CallWindow';
 import { CallSession } from './CallSession';
-import { orAbort } from './orAbort';
 import { startsWithMicrophone, startValues } from './startValues';
 
 /** These engines list no sound outputs, and play all the same. */

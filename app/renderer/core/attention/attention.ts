@@ -19,6 +19,11 @@ class Attention {
     return !document.hidden && this.covers.size === 0;
   }
 
+  /** The window is on the screen, be the chats covered in it or not. */
+  get isWindowInSight(): boolean {
+    return !document.hidden;
+  }
+
   /** The room that the chats page has open, be it in sight or not. */
   get openRoomID(): string | undefined {
     const state = channel('chats-channel').request(APP_EVENTS.CHATS_STATE_REQUEST);

@@ -15,30 +15,27 @@ interface Owner {
   onOutcome(error?: unknown): void;
 }
 
-/** The section's own camera. Its steps run one after another, and of several wishes only the last is fulfilled. */
+/** The section's own camera. A new wish ends the one before it at once, however far that has come. */
 export class CameraPreview {
   private camera?: Camera;
   private wish?: CameraWish;
-  private lastStep: Promise<void> = Promise.resolve();
   private readonly effects: EffectFactory;
 
   constructor(private readonly owner: Owner) {
     this.effects = new EffectFactory({ get: (id) => owner.findPicture(id) });
   }
 
-  /** Without a wish the camera is switched off, also one that is still starting. */
+  /** Without a wish the camera is off. */
   show(wish?: CameraWish): void {
     this.wish = wish;
-    this.lastStep = this.lastStep
-      .then(() => this.fulfil(wish))
-      .catch((error) => {
-        if (wish === this.wish) this.owner.onOutcome(error);
-      });
+    this.camera?.release();
+    if (!wish) return;
+    this.fulfil(wish).catch((error) => {
+      if (wish === this.wish) this.owner.onOutcome(error);
+    });
   }
 
-  private async fulfil(wish: CameraWish | undefined): Promise<void> {
-    await this.camera?.release();
-    if (!wish || wish !== this.wish) return;
+  private async fulfil(wish: CameraWish): Promise<void> {
     const provider = injector.get('device.provider');
     const device = await provider.getVideoInput(wish.deviceId);
     if (!device || wish !== this.wish) return;

@@ -43,6 +43,10 @@ export class MicrophoneMeterModel extends Backbone.Model<MeterAttributes> {
     this.script.disconnect();
     for (const track of this.get('stream')?.getTracks() ?? []) track.stop();
     this.set({ stream: undefined, value: '0.00' });
+    // Nothing is left to hear. A closed context refuses.
+    void this.get('context')
+      ?.suspend()
+      .catch(() => {});
   }
 
   /** For good. */

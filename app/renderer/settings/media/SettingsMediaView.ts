@@ -2,6 +2,7 @@ import Backbone from 'backbone';
 import { callManager, type DeviceRecord } from '../../call-engine';
 import { type SelectComponent, SelectInputModel } from '../../components/controls/select';
 import { BaseView, View } from '../../components/view';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { isWasmSupported } from '../../core/helpers';
 import { injector } from '../../core/injector';
@@ -45,6 +46,8 @@ export class SettingsMediaView extends BaseView<undefined> {
   declare private testSound: Backbone.Model<TestSoundAttributes>;
   declare private isAttendee: boolean;
   declare private isRemoved?: boolean;
+  /** No device is on in a window that nobody sees. */
+  declare private isInSight: boolean;
   declare private stopFollowingDevices: () => void;
 
   initialize(): void {
@@ -52,6 +55,7 @@ export class SettingsMediaView extends BaseView<undefined> {
     this.permissions = { camera: false, microphone: false };
     this.errors = new MediaErrors();
     this.isAttendee = isListeningOnly();
+    this.isInSight = attention.isWindowInSight;
     this.createCameraPart();
     this.createSoundPart();
     this.selects = {
@@ -141,14 +145,18 @@ export class SettingsMediaView extends BaseView<undefined> {
     return kind === 'speaker' || (this.permissions[kind] && !this.isAttendee);
   }
 
+  private canPreview(kind: Capture): boolean {
+    return this.canUse(kind) && this.isInSight;
+  }
+
   private switchDevice(kind: DeviceKind): void {
     const { videoInputId, audioInputId, audioOutputId, effect } = this.mediaFormSettings;
     if (kind === 'speaker') {
       this.testSound.set({ sinkId: audioOutputId ?? undefined });
     } else if (kind === 'microphone') {
-      void this.microphone.listen(this.canUse(kind) ? (audioInputId ?? undefined) : undefined);
+      void this.microphone.listen(this.canPreview(kind) ? (audioInputId ?? undefined) : undefined);
     } else {
-      const isReady = this.canUse(kind) && typeof videoInputId === 'string' && effect;
+      const isReady = this.canPreview(kind) && typeof videoInputId === 'string' && effect;
       this.preview.set({ isStarting: Boolean(isReady) });
       this.camera.show(isReady ? { deviceId: videoInputId, effect } : undefined);
     }
@@ -222,6 +230,7 @@ export class SettingsMediaView extends BaseView<undefined> {
     });
     this.listenTo(channel('socket-channel'), APP_EVENTS.UPDATE_CHAT, this.takeRole);
     this.listenTo(eventBus, APP_EVENTS.CONFERENCE_END, this.takeRole);
+    this.listenTo(attention.events, 'change', this.followSight);
   }
 
   private async takePermission(kind: Capture, state: PermissionState): Promise<void> {
@@ -234,12 +243,22 @@ export class SettingsMediaView extends BaseView<undefined> {
     if (!this.isRemoved) this.switchDevice(kind);
   }
 
+  private followSight(): void {
+    if (this.isInSight === attention.isWindowInSight) return;
+    this.isInSight = attention.isWindowInSight;
+    this.switchCaptures();
+  }
+
   /** Who may only listen in the running call chooses no more than the speakers. */
   private takeRole(): void {
     const isAttendee = isListeningOnly();
     if (this.isAttendee === isAttendee) return;
     this.isAttendee = isAttendee;
     this.showBlocks();
+    this.switchCaptures();
+  }
+
+  private switchCaptures(): void {
     for (const kind of ['camera', 'microphone'] as const) this.switchDevice(kind);
   }
 

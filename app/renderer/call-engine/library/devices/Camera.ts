@@ -1,4 +1,5 @@
 import { CameraFacing } from '../constants';
+import { isRelease } from './CaptureDevice';
 import { requestCapture } from './requestCapture';
 import { VideoDevice } from './VideoDevice';
 
@@ -53,17 +54,17 @@ export class Camera extends VideoDevice {
     if (!this.videoTrack) return;
 
     // Consumers keep the old buffer meanwhile, so that the others don't see the camera go off.
-    this.stop(this.videoTrack);
     this.videoTrack = null;
-    this.acquiringPromise = null;
+    this.endAcquisition();
     this.acquire()
-      .catch(() => {
+      .catch((error) => {
+        if (isRelease(error)) throw error;
         this.facing = formerFacing;
         return this.acquire();
       })
       .catch((error) => {
+        if (isRelease(error)) return;
         console.warn("VeskoSDK: The camera can't be acquired again:", error);
-        this.videoConsumers.handOut();
         this.tellOfForcedRelease();
       });
   }
@@ -98,14 +99,14 @@ export class Camera extends VideoDevice {
     };
   }
 
-  protected async capture(constraints = this.getConstraints()): Promise<MediaStream> {
-    const captured = await requestCapture(constraints);
+  protected async capture(signal: AbortSignal, constraints = this.getConstraints()): Promise<MediaStream> {
+    const captured = await requestCapture(constraints, { signal });
     // The engine names its devices only once capture has been granted.
     if (this.deviceRegistry.getCameras().length === 1) this.deviceRegistry.updateInBackground();
     return captured;
   }
 
-  protected adopt(captured: MediaStream): void | Promise<void> {
+  protected adopt(captured: MediaStream): void {
     this.keepVideoTrack(captured.getVideoTracks()[0]);
   }
 

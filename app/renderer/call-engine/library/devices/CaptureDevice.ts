@@ -1,8 +1,18 @@
+import { orAbort } from '../orAbort';
 import { ensureMutedStates } from './elementBinding';
+import { holdUntil } from './holdUntil';
 
-/** A device is idle, acquiring or acquired. Its consumers stay with it from one acquisition to the next. */
+/** The engine has this name for some broken devices, too. They get another, so that callers can tell them apart. */
+export const isRelease = ({ name }: Error) => name === 'AbortError';
+
+/**
+ * A device is idle, acquiring or acquired. Its consumers stay with it from one acquisition to the next. Whatever an
+ * acquisition has opened ends with it, in the same turn, and what arrives later than that is stopped on arrival.
+ */
 export abstract class CaptureDevice {
   acquiringPromise: Promise<void> | null = null;
+  /** Aborts at the end of the latest acquisition, be it pending or done. */
+  private acquisition = new AbortController();
 
   protected abstract readonly noun: string;
 
@@ -10,12 +20,12 @@ export abstract class CaptureDevice {
   protected abstract get heldTrack(): MediaStreamTrack | null;
 
   /** Asks the engine for the device. */
-  protected abstract capture(): Promise<MediaStream>;
+  protected abstract capture(signal: AbortSignal): Promise<MediaStream>;
 
   /** Keeps the captured tracks and hands them out. */
-  protected abstract adopt(captured: MediaStream): void | Promise<void>;
+  protected abstract adopt(captured: MediaStream): void;
 
-  /** Hands the consumers null and stops what `adopt` kept. */
+  /** Forgets what `adopt` kept, and hands the consumers null. */
   protected abstract dropTracks(): void;
 
   protected abstract tellOfForcedRelease(): void;
@@ -23,15 +33,14 @@ export abstract class CaptureDevice {
   /** Callers share one acquisition until the device is released or the acquisition fails. */
   acquire(): Promise<void> {
     if (this.acquiringPromise) return this.acquiringPromise;
-    const acquisition = this.captureAndAdopt().catch((error) => {
-      if (this.acquiringPromise === acquisition) {
-        this.dropTracks();
-        this.acquiringPromise = null;
-      }
-      throw error;
+    this.acquisition = new AbortController();
+    const { signal } = this.acquisition;
+    this.acquiringPromise = orAbort(this.captureAndAdopt(signal), signal).catch((error) => {
+      signal.throwIfAborted();
+      this.letGo();
+      throw isRelease(error) ? new DOMException(error.message, 'NotReadableError') : error;
     });
-    this.acquiringPromise = acquisition;
-    return acquisition;
+    return this.acquiringPromise;
   }
 
   release(): void {
@@ -48,6 +57,25 @@ export abstract class CaptureDevice {
     this.tellOfForcedRelease();
   }
 
+  /** Releases the device at any moment, and gives back what it keeps from one acquisition to the next. */
+  close(): void {
+    this.letGo();
+  }
+
+  /** At any moment. A pending acquisition fails with an "AbortError". */
+  protected letGo(): void {
+    try {
+      this.dropTracks();
+    } finally {
+      this.endAcquisition();
+    }
+  }
+
+  protected endAcquisition(): void {
+    this.acquiringPromise = null;
+    this.acquisition.abort();
+  }
+
   /** Makes the end of the track, by unplugging or by the user's hand, a forced release. */
   protected watch(track: MediaStreamTrack | undefined): MediaStreamTrack {
     if (!track) throw new Error(`The ${this.noun} gave no track`);
@@ -55,24 +83,9 @@ export abstract class CaptureDevice {
     return track;
   }
 
-  protected stop(track: MediaStreamTrack): void {
-    track.onended = null;
-    track.stop();
-  }
-
-  private letGo(): void {
-    this.dropTracks();
-    this.acquiringPromise = null;
-  }
-
-  private async captureAndAdopt(): Promise<void> {
-    const captured = await this.capture();
-    try {
-      ensureMutedStates();
-      await this.adopt(captured);
-    } catch (error) {
-      for (const track of captured.getTracks()) this.stop(track);
-      throw error;
-    }
+  private async captureAndAdopt(signal: AbortSignal): Promise<void> {
+    const captured = holdUntil(signal, await this.capture(signal));
+    ensureMutedStates();
+    this.adopt(captured);
   }
 }

@@ -20,8 +20,11 @@ export class Microphone extends CaptureDevice implements AudioSupplier {
   /** As captured. Consumers get the filter's track instead while there is one. */
   audioTrack: MediaStreamTrack | null = null;
   protected readonly noun = 'microphone';
-  private readonly consumers = audioOutlet(() => this.noiseFilter?.track ?? this.audioTrack);
-  private noiseFilter: NoiseFilter | null = null;
+  private readonly consumers = audioOutlet(() => this.noiseFilter.track ?? this.audioTrack);
+  private readonly noiseFilter = new NoiseFilter((error) => {
+    console.warn("VeskoSDK: Noise suppression can't be enabled:", error);
+    this.consumers.handOut();
+  });
   protected noiseSuppression = false;
   private muted = false;
   private listener: MicrophoneListener | null = null;
@@ -68,60 +71,47 @@ export class Microphone extends CaptureDevice implements AudioSupplier {
     this.consumers.remove(consumer);
   }
 
-  protected async capture(): Promise<MediaStream> {
-    const captured = await requestCapture({
-      audio: { autoGainControl: true, echoCancellation: true, noiseSuppression: true, deviceId: { ideal: this.id } },
-      video: false,
-    });
+  close(): void {
+    super.close();
+    this.noiseFilter.close();
+  }
+
+  /** While the filter loads, nothing is captured yet. */
+  protected async capture(signal: AbortSignal): Promise<MediaStream> {
+    if (this.noiseSuppression) await this.noiseFilter.load(Microphone.noiseSuppressionWorkletUrl);
+    signal.throwIfAborted();
+    const audio = {
+      autoGainControl: true,
+      echoCancellation: true,
+      noiseSuppression: true,
+      deviceId: { ideal: this.id },
+    };
+    const captured = await requestCapture({ audio, video: false }, { signal });
     // The engine names its devices only once capture has been granted.
     if (this.deviceRegistry.getMicrophones().length === 1) this.deviceRegistry.updateInBackground();
     return captured;
   }
 
-  protected async adopt(captured: MediaStream): Promise<void> {
+  protected adopt(captured: MediaStream): void {
     const track = this.watch(captured.getAudioTracks()[0]);
     this.audioTrack = track;
-    // A consumer that comes while the filter loads gets this track.
-    this.applyMuted();
-    if (this.noiseSuppression) await this.startNoiseFilter(track);
-    if (this.audioTrack !== track) return;
+    if (this.noiseSuppression) this.noiseFilter.connect(track);
     this.applyMuted();
     this.consumers.handOut();
   }
 
   protected dropTracks(): void {
-    this.closeNoiseFilter();
-    const track = this.audioTrack;
-    if (!track) return;
+    this.noiseFilter.disconnect();
     this.audioTrack = null;
     this.consumers.handOut();
-    this.stop(track);
   }
 
   protected tellOfForcedRelease(): void {
     this.listener?.onMicrophoneReleasedForcibly(this);
   }
 
-  private async startNoiseFilter(track: MediaStreamTrack): Promise<void> {
-    const filter = new NoiseFilter();
-    const giveUp = (error: unknown) => {
-      if (this.noiseFilter !== filter) return;
-      console.warn("VeskoSDK: Noise suppression can't be enabled:", error);
-      const wasHandedOut = filter.track !== null;
-      this.closeNoiseFilter();
-      if (wasHandedOut) this.consumers.handOut();
-    };
-    this.noiseFilter = filter;
-    await filter.start(track, Microphone.noiseSuppressionWorkletUrl, giveUp).catch(giveUp);
-  }
-
-  private closeNoiseFilter(): void {
-    this.noiseFilter?.close();
-    this.noiseFilter = null;
-  }
-
   private applyMuted(): void {
-    for (const track of [this.audioTrack, this.noiseFilter?.track]) {
+    for (const track of [this.audioTrack, this.noiseFilter.track]) {
       if (track) track.enabled = !this.muted;
     }
   }

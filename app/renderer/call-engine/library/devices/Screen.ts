@@ -51,12 +51,8 @@ export class Screen extends VideoDevice implements AudioSupplier {
   }
 
   protected dropTracks(): void {
-    const sound = this.audioTrack;
-    if (sound) {
-      this.audioTrack = null;
-      this.audioConsumers.handOut();
-      this.stop(sound);
-    }
+    this.audioTrack = null;
+    this.audioConsumers.handOut();
     super.dropTracks();
   }
 

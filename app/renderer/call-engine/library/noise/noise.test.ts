@@ -18,10 +18,12 @@ function loudnessDb(samples: Float32Array): number {
 }
 
 async function filteringMicrophone() {
+  // A busy machine may load the filter for longer than users should wait.
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValue(new AbortController().signal);
   await VeskoSDK.initialize(new VeskoSDKOptions());
   const microphone = new Microphone(VeskoSDK.getDeviceRegistry(), 'default', '');
   microphone.setNoiseSuppression(true);
-  onTestFinished(() => microphone.destroy());
+  onTestFinished(() => microphone.close());
   const stream = VeskoSDK.createMediaStream(microphone);
   return { microphone, element: play('audio', stream), handedOut: () => stream.audioBuffer?.getTrack() };
 }
@@ -70,13 +72,45 @@ test('a filtered microphone that began muted is silent, and heard once it is not
   expect(track?.readyState).toBe('ended');
 });
 
-test('released while the filter loads, a microphone builds and hands out nothing', async () => {
+test('closed while the filter loads, a microphone captures and builds nothing', async () => {
   const { microphone, handedOut } = await filteringMicrophone();
-  vi.spyOn(AudioWorklet.prototype, 'addModule').mockImplementation(async () => microphone.release());
+  vi.spyOn(AudioWorklet.prototype, 'addModule').mockImplementation(async () => microphone.close());
+  const capture = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
   const built = vi.spyOn(AudioContext.prototype, 'createMediaStreamSource');
   const warn = vi.spyOn(console, 'warn');
+  await expect(microphone.acquire()).rejects.toMatchObject({ name: 'AbortError' });
+  expect([handedOut(), microphone.audioTrack]).toEqual([undefined, null]);
+  for (const call of [capture, built, warn]) expect(call).not.toHaveBeenCalled();
+});
+
+test('the filter is loaded once, sleeps while nobody speaks, and is gone after the call', async () => {
+  const { microphone, element } = await filteringMicrophone();
+  const contexts: AudioContext[] = [];
+  const { addModule } = AudioWorklet.prototype;
+  const load = vi.spyOn(AudioWorklet.prototype, 'addModule').mockImplementation(addModule);
+  const Context = AudioContext;
+  vi.stubGlobal(
+    'AudioContext',
+    class extends Context {
+      constructor() {
+        super();
+        contexts.push(this);
+      }
+    },
+  );
+  onTestFinished(() => void vi.unstubAllGlobals());
+  for (let mute = 0; mute < 5; mute++) {
+    await microphone.acquire();
+    microphone.release();
+  }
+  expect([contexts.length, load.mock.calls.length]).toEqual([1, 1]);
+  await expect.poll(() => contexts[0]?.state, PATIENTLY).toBe('suspended');
+
   await microphone.acquire();
-  expect([handedOut(), microphone.audioTrack, built.mock.calls, warn.mock.calls]).toEqual([undefined, null, [], []]);
+  vi.unstubAllGlobals();
+  await hearsSound(element);
+  microphone.close();
+  await expect.poll(() => contexts.map(({ state }) => state), PATIENTLY).toEqual(['closed']);
 });
 
 test('a filter that has served is freed with all that hangs on it', async () => {
@@ -109,6 +143,20 @@ test('goes on unfiltered when the filter does not load', async () => {
   await microphone.acquire();
   expect(handedOut()).toBe(microphone.audioTrack);
   expect(warn).toHaveBeenCalledExactlyOnceWith(WARNING, new Error('Not found'));
+});
+
+test('goes on unfiltered when the filter takes too long, and never waits for it again', async () => {
+  const { microphone, handedOut } = await filteringMicrophone();
+  vi.spyOn(AudioWorklet.prototype, 'addModule').mockReturnValue(new Promise(() => {}));
+  const limit = vi.mocked(AbortSignal.timeout).mockReturnValue(AbortSignal.abort(new Error('Too late')));
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  for (let mute = 0; mute < 2; mute++) {
+    await microphone.acquire();
+    expect(handedOut()).toBe(microphone.audioTrack);
+    microphone.release();
+  }
+  expect(limit).toHaveBeenCalledOnce();
+  expect(warn).toHaveBeenCalledExactlyOnceWith(WARNING, new Error('Too late'));
 });
 
 test('goes on unfiltered when the processor fails', async () => {
