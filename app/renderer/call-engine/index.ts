@@ -7,7 +7,12 @@ export {
 } from './conference/ConferenceParticipantModel';
 export { ConferenceParticipantsModel } from './conference/ConferenceParticipantsModel';
 export { ConferenceService } from './conference/ConferenceService';
-export { type ConferenceStateAttributes, ConferenceStateModel } from './conference/ConferenceStateModel';
+export {
+  type CallDevice,
+  type ConferenceStateAttributes,
+  ConferenceStateModel,
+  type DeviceUse,
+} from './conference/ConferenceStateModel';
 export type { ConferenceEvent } from './conference/livingConferences';
 export { describeMovedCall, type MoveNotice } from './conference/movedCall';
 export type { ConferenceAttributes } from './conference/records';

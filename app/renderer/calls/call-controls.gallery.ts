@@ -1,5 +1,6 @@
 import type { GalleryPage } from '../../ui/GalleryPage';
 import { type ConferenceAttributes, ConferenceModel, ConferenceStateModel } from '../call-engine';
+import { obeyWishes } from '../call-engine/testing/obeyWishes';
 import { recordCalls } from '../testing/recordCalls';
 import { ConferenceFinishView } from './finish';
 import { ConferencePanelView } from './tools';
@@ -21,15 +22,18 @@ const buttons =
     }
   };
 
-const panel = (isOn: boolean, attributes: Partial<ConferenceAttributes>) => (place: HTMLElement) => {
-  const model = new ConferenceStateModel({ camera: isOn, microphone: isOn, speaker: isOn, modal: true });
-  place.append(new ConferencePanelView({ model, conference: call(attributes) }).render().el);
-};
+const panel =
+  (isOn: boolean, attributes: Partial<ConferenceAttributes>, isOpening?: boolean) => (place: HTMLElement) => {
+    const model = obeyWishes(new ConferenceStateModel({ camera: isOn, microphone: isOn, speaker: isOn, modal: true }));
+    if (isOpening) model.set({ cameraUse: 'opening', microphoneUse: 'opening' });
+    place.append(new ConferencePanelView({ model, conference: call(attributes) }).render().el);
+  };
 
 export default {
   states: {
     'hanging up, for a member and an administrator': buttons(45, 36, 24),
     'all devices on': panel(true, {}),
+    'devices that are being opened': panel(true, {}, true),
     'all devices off': panel(false, { typeUnion: 1 }),
     listening: panel(true, { callType: 'conference', userStatus: 0 }),
   },

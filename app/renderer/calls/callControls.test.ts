@@ -2,6 +2,7 @@ import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { beforeEach, expect, test } from 'vitest';
 import { ConferenceStateModel } from '../call-engine';
+import { obeyWishes } from '../call-engine/testing/obeyWishes';
 import { conferenceOf } from '../records/chats';
 import { onBus } from '../records/chats/chats.fixture';
 import { recordCalls, stageEachTest } from '../testing';
@@ -59,7 +60,7 @@ test('a group call that others have taken can be joined from its row while it st
 
 test('the compact panel follows the devices and the right to speak, and ends the call', async () => {
   const conference = (await calls.join('3-team')).set({ callType: 'conference' });
-  const model = new ConferenceStateModel({ speaker: true, camera: false, microphone: false, fullScreen: true });
+  const model = obeyWishes(new ConferenceStateModel({ speaker: true, fullScreen: true }));
   const { el } = stage.show(new ConferencePanelView({ model, conference }));
   const tools = () =>
     [...el.querySelectorAll('[role="button"], button')].map((tool) => tool.ariaLabel ?? tool.textContent?.trim());

@@ -17,4 +17,11 @@ export { SearchedCallsView } from './search/SearchedCallsView';
 export { ConferenceInformationModal } from './statistics/ConferenceInformationModal';
 export { CallHistoryCollection } from './tab/CallHistoryCollection';
 export { CallsSidebarView } from './tab/CallsSidebarView';
-export { ConferencePanelView, type DeviceTool, deviceToolText, keepToolFocus, markTool, writeToolText } from './tools';
+export {
+  ConferencePanelView,
+  deviceToolText,
+  keepToolFocus,
+  markDeviceTool,
+  markTool,
+  writeToolText,
+} from './tools';

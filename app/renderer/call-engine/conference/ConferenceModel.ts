@@ -53,6 +53,7 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
     this.conferenceParticipants = new ConferenceParticipantsModel({ _id: this.id as string, roomID, callType });
     this.members = new ConferenceMembersCollection(undefined, { confId: this.id as string });
     log.debug(`New conference initialization, veskoConfId: ${veskoConfId}`);
+    this.listenTo(this.conferenceParticipants, 'sync', this.showOwnMedia);
     livingConferences.file(this, this.id);
     this.answerUnderRoom();
     this.on('change:roomID', this.onRoomIdChange, this);
@@ -319,6 +320,12 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
 
   private emit(name: string, fields: object = {}): void {
     injector.get('socket.io.manager').emit(name, { confId: this.id, ...fields });
+  }
+
+  /** What the user sends is known here first. The answer may tell what was sent before. */
+  private showOwnMedia(): void {
+    const me = this.members.findWhere({ me: true })?.get('participant');
+    if (me) this.conferenceParticipants.onParticipantMediaChanged(me);
   }
 
   private announceMedia(member: ConferenceMemberModel, which: 'primary' | 'secondary'): void {

@@ -4,6 +4,8 @@ import { injector } from '../../core/injector';
 import type { ChatModel } from '../../records/chats';
 import type { Participant } from '../library';
 
+export type DeviceUse = 'off' | 'opening' | 'on';
+
 export interface RemoteControlState {
   status: string;
   isRunning: boolean;
@@ -15,10 +17,13 @@ export interface ConferenceStateAttributes {
   /** The conference that the window shows. */
   confId?: string;
   started?: number;
-  /** Own sound and picture are sent, others are heard: as wished, whether or not there is a device. */
+  /** Own sound and picture are to be sent, others are to be heard: the user's wishes, not what the devices do. */
   microphone?: boolean;
   camera?: boolean;
   speaker?: boolean;
+  /** What the devices do. Only their owner writes that, after their tracks; `getDeviceUse` reads it. */
+  microphoneUse?: DeviceUse;
+  cameraUse?: DeviceUse;
   layout?: string;
   quality?: unknown;
   secondaryStream?: unknown;
@@ -49,7 +54,7 @@ export interface ConferenceStateAttributes {
   remoteControl?: RemoteControlState;
 }
 
-type Switch = 'microphone' | 'camera' | 'speaker';
+export type CallDevice = 'microphone' | 'camera' | 'speaker';
 
 /** The running call's window and local media, shared by the call manager and the window, which sets the start values. */
 export class ConferenceStateModel extends Backbone.Model<ConferenceStateAttributes> {
@@ -59,36 +64,30 @@ export class ConferenceStateModel extends Backbone.Model<ConferenceStateAttribut
     eventBus.trigger(APP_EVENTS.CONFERENCE_EXIT, { confId });
   }
 
-  toggleMicrophone(value?: boolean): Promise<void> {
-    return this.flip('microphone', 'hasAudioInput', value);
+  /** Whatever shows the user's own devices shows this, and never the wish. */
+  getDeviceUse(device: CallDevice): DeviceUse {
+    if (device === 'speaker') return this.get('speaker') ? 'on' : 'off';
+    return this.get(`${device}Use`) ?? 'off';
   }
 
-  turnOffMicrophone(): Promise<void> {
-    return this.toggleMicrophone(false);
+  /** At once: whether there is such a device turns out when it is opened. */
+  toggleMicrophone(value = !this.get('microphone')): void {
+    this.set({ microphone: value });
   }
 
-  toggleSpeaker(value?: boolean): Promise<void> {
-    return this.flip('speaker', 'hasAudioOutput', value);
+  turnOffMicrophone(): void {
+    this.toggleMicrophone(false);
   }
 
-  toggleCamera(value?: boolean): Promise<void> {
-    return this.flip('camera', 'hasVideoInput', value);
+  toggleSpeaker(value = !this.get('speaker')): void {
+    this.set({ speaker: value });
   }
 
-  turnOffCamera(): Promise<void> {
-    return this.toggleCamera(false);
+  toggleCamera(value = !this.get('camera')): void {
+    this.set({ camera: value });
   }
 
-  /** Waits for the device list, not for what it says: the window copes with a missing device. */
-  private async flip(
-    name: Switch,
-    query: 'hasAudioInput' | 'hasAudioOutput' | 'hasVideoInput',
-    value?: boolean,
-  ): Promise<void> {
-    await injector
-      .get('device.provider')
-      [query]()
-      .catch(() => {});
-    this.set(name, value ?? !this.get(name));
+  turnOffCamera(): void {
+    this.toggleCamera(false);
   }
 }

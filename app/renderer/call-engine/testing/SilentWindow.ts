@@ -1,5 +1,6 @@
 import type { ConferenceModel, ConferenceStateModel, ConferenceWindow } from '..';
 import { ConferenceLayout } from '../library';
+import { obeyWishes } from './obeyWishes';
 
 /** The window of a call that joins no media session and shows nothing. It says where it would stand. */
 export class SilentWindow implements ConferenceWindow {
@@ -7,7 +8,7 @@ export class SilentWindow implements ConferenceWindow {
   readonly state: ConferenceStateModel;
 
   constructor({ conferenceState }: { conferenceState: ConferenceStateModel }) {
-    this.state = conferenceState;
+    this.state = obeyWishes(conferenceState);
   }
 
   async initConference({ model }: { model: ConferenceModel; isCallAnswer?: boolean }): Promise<void> {

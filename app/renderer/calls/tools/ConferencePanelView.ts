@@ -1,11 +1,11 @@
-import type { ConferenceModel, ConferenceStateModel } from '../../call-engine';
+import type { CallDevice, ConferenceModel, ConferenceStateModel } from '../../call-engine';
 import { BaseView, View } from '../../components/view';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { Event, ListenToModel } from '../../core/mvc';
 import { ConferenceFinishView } from '../finish';
 import { conferencePanelToolsTemplate } from './templates';
-import { type DeviceTool, deviceToolText, keepToolFocus, markTool, writeToolText } from './toolState';
+import { deviceToolText, keepToolFocus, markDeviceTool, writeToolText } from './toolState';
 
 const FULL_SIZE = 45;
 const SMALL_SIZE = 24;
@@ -39,25 +39,25 @@ export class ConferencePanelView extends BaseView<ConferenceStateModel, { confer
 
   @Event('click .js-tools-camera')
   toggleCamera(): void {
-    void this.model.toggleCamera(!this.model.get('camera'));
+    this.model.toggleCamera();
   }
 
   @Event('click .js-tools-microphone')
   toggleMicrophone(): void {
-    void this.model.toggleMicrophone(!this.model.get('microphone'));
+    this.model.toggleMicrophone();
   }
 
   @Event('click .js-tools-speaker')
   toggleSpeaker(): void {
-    void this.model.toggleSpeaker(!this.model.get('speaker'));
+    this.model.toggleSpeaker();
   }
 
-  @ListenToModel('change:camera')
+  @ListenToModel('change:cameraUse')
   showCamera(): void {
     this.onChangeState('camera');
   }
 
-  @ListenToModel('change:microphone')
+  @ListenToModel('change:microphoneUse')
   showMicrophone(): void {
     this.onChangeState('microphone');
   }
@@ -67,14 +67,14 @@ export class ConferencePanelView extends BaseView<ConferenceStateModel, { confer
     this.onChangeState('speaker');
   }
 
-  private onChangeState(kind: DeviceTool): void {
+  private onChangeState(kind: CallDevice): void {
     const tool = this.el.querySelector(`.conference-tools__item--${kind}`);
     writeToolText(tool, this.getToolsTooltipValue(kind));
-    markTool(tool, kind, Boolean(this.model.get(kind)));
+    markDeviceTool(tool, kind, this.model.getDeviceUse(kind));
   }
 
-  private getToolsTooltipValue(kind: DeviceTool): string {
-    return deviceToolText(kind, Boolean(this.model.get(kind)));
+  private getToolsTooltipValue(kind: CallDevice): string {
+    return deviceToolText(kind, this.model.getDeviceUse(kind) !== 'off');
   }
 
   private renderFinishButton(): void {

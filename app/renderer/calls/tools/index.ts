@@ -1,2 +1,2 @@
 export { ConferencePanelView } from './ConferencePanelView';
-export { type DeviceTool, deviceToolText, keepToolFocus, markTool, writeToolText } from './toolState';
+export { deviceToolText, keepToolFocus, markDeviceTool, markTool, writeToolText } from './toolState';

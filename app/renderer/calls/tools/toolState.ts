@@ -1,10 +1,9 @@
+import type { CallDevice, DeviceUse } from '../../call-engine';
 import { takeFocus } from '../../components/focus';
 import { TOOLTIP_DATA_ATTR } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 
-export type DeviceTool = 'camera' | 'microphone' | 'speaker';
-
-const ACTIONS: Record<DeviceTool, { whenOn: string; whenOff: string }> = {
+const ACTIONS: Record<CallDevice, { whenOn: string; whenOff: string }> = {
   camera: { whenOn: 'conference-tools-tooltip-disable-camera', whenOff: 'conference-tools-tooltip-enable-camera' },
   microphone: {
     whenOn: 'conference-tools-tooltip-disable-microphone',
@@ -14,7 +13,7 @@ const ACTIONS: Record<DeviceTool, { whenOn: string; whenOff: string }> = {
 };
 
 /** What a click on the tool will do. */
-export function deviceToolText(tool: DeviceTool, isOn: boolean): string {
+export function deviceToolText(tool: CallDevice, isOn: boolean): string {
   return localizationManager.get(isOn ? ACTIONS[tool].whenOn : ACTIONS[tool].whenOff);
 }
 
@@ -29,6 +28,15 @@ export function writeToolText(tool: Element | null | undefined, text: string): v
 /** The mark chooses which of the tool's pictures shows. */
 export function markTool(tool: Element | null | undefined, mark: string, isOn: boolean): void {
   tool?.querySelector('.conference-tools__link')?.classList.toggle(`conference-tools__link--${mark}`, isOn);
+}
+
+/** One that is being opened has the look of an open one, not yet lit. */
+export function markDeviceTool(tool: Element | null | undefined, device: CallDevice, use: DeviceUse): void {
+  markTool(tool, device, use !== 'off');
+  markTool(tool, 'opening', use === 'opening');
+  const button = tool?.querySelector('.conference-tools__link');
+  if (use === 'opening') button?.setAttribute('aria-busy', 'true');
+  else button?.removeAttribute('aria-busy');
 }
 
 /**

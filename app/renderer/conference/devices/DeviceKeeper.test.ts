@@ -1,22 +1,37 @@
 import { expect, test } from 'vitest';
 import { DeviceKeeper } from './DeviceKeeper';
 
-/** A device whose acquisitions wait until they are let through, and all that happens to it. */
+type Outcome = Error | undefined;
+
+/** A step that waits until it is let through, or fails. */
+function gate() {
+  const waiting: ((outcome: Outcome) => void)[] = [];
+  return {
+    pass: () => new Promise<void>((resolve, reject) => waiting.push((error) => (error ? reject(error) : resolve()))),
+    async open(outcome?: Outcome) {
+      await expect.poll(() => waiting.length).toBeGreaterThan(0);
+      for (const settle of waiting.splice(0)) settle(outcome);
+      await new Promise((settled) => setTimeout(settled));
+    },
+  };
+}
+
+/** Device and device list answer when the test says so. `events` holds all that happens to the device. */
 function keep({ isWanted = true, chosen = 'built-in' as string | undefined } = {}) {
   const events: string[] = [];
   const order = { isWanted, chosen };
-  let letThrough: ((error?: Error) => void) | undefined;
+  const [list, opening] = [gate(), gate()];
   const device = {
-    acquire: () =>
-      new Promise<void>((resolve, reject) => {
-        events.push('acquire');
-        letThrough = (error) => (error ? reject(error) : resolve());
-      }),
+    acquire: () => {
+      events.push('acquire');
+      return opening.pass();
+    },
     release: () => void events.push('release'),
   };
   const keeper = new DeviceKeeper({
     isWanted: () => order.isWanted,
     async findChoice() {
+      await list.pass();
       const { chosen: key } = order;
       const setUp = () => {
         events.push(`set up ${key}`);
@@ -24,9 +39,9 @@ function keep({ isWanted = true, chosen = 'built-in' as string | undefined } = {
       };
       return key === undefined ? undefined : { key, setUp };
     },
-    onChange: () => events.push(keeper.isInUse ? 'on' : 'off'),
-    onFailure: () => {
-      events.push('failure');
+    onChange: (use) => events.push(use),
+    onFailure: ({ name }: Error) => {
+      events.push(name);
       order.isWanted = false;
     },
   });
@@ -34,71 +49,107 @@ function keep({ isWanted = true, chosen = 'built-in' as string | undefined } = {
     events,
     keeper,
     order,
-    wish(change: Partial<typeof order>) {
-      Object.assign(order, change);
-      void keeper.updateChoice();
+    list,
+    opening,
+    wish(wanted: boolean) {
+      order.isWanted = wanted;
+      keeper.update();
     },
-    async acquires(error?: Error) {
-      await expect.poll(() => letThrough).toBeDefined();
-      letThrough?.(error);
-      letThrough = undefined;
-      await Promise.resolve();
+    async open() {
+      keeper.update();
+      await list.open();
+      await opening.open();
+      expect(keeper.use).toBe('on');
+      events.length = 0;
     },
   };
 }
 
-test('a device that nobody wants any more when it arrives is released at once', async () => {
-  const { keeper, events, wish, acquires } = keep();
-  const done = keeper.update();
-  await expect.poll(() => events).toContain('acquire');
-  wish({ isWanted: false });
-  wish({ isWanted: true });
-  wish({ isWanted: false });
-  await acquires();
-  await done;
-  expect(events).toEqual(['set up built-in', 'acquire', 'on', 'release', 'off']);
+test.each<[string, (kept: ReturnType<typeof keep>) => unknown, string[], ('list' | 'opening')[]]>([
+  ['its list is awaited', ({ keeper }) => keeper.update(), ['off'], ['list']],
+  [
+    'it is being opened',
+    ({ keeper, list }) => {
+      keeper.update();
+      return list.open();
+    },
+    ['release', 'off'],
+    ['opening'],
+  ],
+  ['it is open', ({ open }) => open(), ['release', 'off'], []],
+  [
+    'it is open, and another has been chosen',
+    async ({ keeper, order, open }) => {
+      await open();
+      order.chosen = 'headset';
+      keeper.updateChoice();
+    },
+    ['release', 'off'],
+    ['list'],
+  ],
+])('switched off while %s, a device is off at once, and stays off', async (_stage, prepare, expected, late) => {
+  const kept = keep();
+  await prepare(kept);
+  kept.events.length = 0;
+  kept.wish(false);
+  expect(kept.events).toEqual(expected);
+  for (const step of late) await kept[step].open();
+  expect(kept.events).toEqual(expected);
 });
 
-test('another choice changes a device in use, the same one leaves it alone', async () => {
-  const { keeper, events, wish, acquires } = keep();
-  const first = keeper.update();
-  await acquires();
-  await first;
-  events.length = 0;
-  await keeper.updateChoice();
+test('of several clicks the last one counts, also while the devices are listed', async () => {
+  const { keeper, events, list, opening, wish } = keep();
+  for (const wanted of [true, false, true, false, true]) wish(wanted);
+  await list.open();
+  await opening.open();
+  expect(events).toEqual(['opening', 'off', 'opening', 'off', 'opening', 'set up built-in', 'acquire', 'on']);
+  wish(false);
+  wish(true);
+  // What is known of the devices needs no second look.
+  await opening.open();
+  expect(keeper.use).toBe('on');
+});
+
+test('another choice changes a device in use; the same one, or a list that fails, leaves it alone', async () => {
+  const { keeper, events, order, list, opening, open } = keep();
+  await open();
+  for (const outcome of [undefined, new Error('The list is not to be had')]) {
+    keeper.updateChoice();
+    await list.open(outcome);
+  }
   expect(events).toEqual([]);
 
-  wish({ chosen: 'headset' });
-  await acquires();
-  await keeper.update();
-  expect(events).toEqual(['release', 'off', 'set up headset', 'acquire', 'on']);
+  order.chosen = 'headset';
+  keeper.updateChoice();
+  await list.open();
+  await opening.open();
+  expect(events).toEqual(['release', 'opening', 'set up headset', 'acquire', 'on']);
 });
 
 test.each([
-  ['falls back to one that is left', 'built-in', ['off', 'set up built-in', 'acquire', 'on']],
-  ['is off where none is left', undefined, ['off', 'failure', 'off']],
+  ['falls back to one that is left', 'built-in', ['off', 'opening', 'set up built-in', 'acquire', 'on']],
+  ['is off where none is left', undefined, ['off', 'opening', 'NotFoundError', 'off']],
 ])('an unplugged device %s', async (_, chosen, expected) => {
-  const { keeper, events, order, acquires } = keep({ chosen: 'headset' });
-  const first = keeper.update();
-  await acquires();
-  await first;
-  events.length = 0;
+  const { keeper, events, order, list, opening, open } = keep({ chosen: 'headset' });
+  await open();
   order.chosen = chosen;
-  const settled = keeper.handleLoss();
-  if (chosen) await acquires();
-  await settled;
+  keeper.handleLoss();
+  await list.open();
+  if (chosen) await opening.open();
   expect(events).toEqual(expected);
 });
 
 test('a device that cannot be had is given up, and looked up anew by the next wish', async () => {
-  const { keeper, events, wish, acquires } = keep();
-  const first = keeper.update();
-  await acquires(new Error('It is in use elsewhere'));
-  await first;
-  expect(events).toEqual(['set up built-in', 'acquire', 'failure', 'off']);
+  const { events, keeper, order, list, opening, wish } = keep();
+  keeper.update();
+  await list.open();
+  await opening.open(new DOMException('It is in use elsewhere', 'NotReadableError'));
+  expect(events).toEqual(['opening', 'set up built-in', 'acquire', 'NotReadableError', 'release', 'off']);
 
-  wish({ isWanted: true, chosen: 'headset' });
-  await acquires();
-  await keeper.update();
-  expect(events.slice(4)).toEqual(['set up headset', 'acquire', 'on']);
+  events.length = 0;
+  order.chosen = 'headset';
+  wish(true);
+  await list.open();
+  await opening.open();
+  expect(events).toEqual(['opening', 'release', 'set up headset', 'acquire', 'on']);
 });

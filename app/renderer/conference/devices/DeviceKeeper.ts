@@ -1,8 +1,10 @@
+import type { DeviceUse } from '../../call-engine';
 import { log } from '../../core/logging';
 
 export interface KeptDevice {
   acquire(): Promise<unknown>;
-  release(): unknown;
+  /** At any moment: what the device captures ends within the turn, and so does an acquisition that is under way. */
+  release(): void;
 }
 
 /** A device with its set-up, as it is chosen now. */
@@ -14,108 +16,127 @@ export interface ChosenDevice {
 }
 
 interface DeviceOrders {
-  /** Asked before every step, so that the last word counts, however many were said meanwhile. */
+  /** Asked at every step, so that the last word counts, however many were said meanwhile. */
   isWanted(): boolean;
   findChoice(): Promise<ChosenDevice | undefined>;
-  /** The device has been acquired or released, or could not be had. */
-  onChange(): void;
+  onChange(use: DeviceUse): void;
   /** The device is wanted and cannot be had. Afterwards it must not be wanted any more. */
-  onFailure(): void;
+  onFailure(error: unknown): void;
 }
 
 /**
- * Brings one device to the state that is wanted, one step at a time, and looks again after each. Everybody who changes
- * what is wanted (a click, a setting, a permission, a role, a moderator, the end of the call) only calls `update`.
+ * Brings one device to the state that is wanted. Everybody who changes what is wanted (a click, a setting, a permission,
+ * a role, a moderator, the end of the call) only calls `update`. Switching off waits for nothing; only the way to an open
+ * device has steps, and they end where they are as soon as another wish has come.
  */
 export class DeviceKeeper {
+  private current: DeviceUse = 'off';
   private device?: KeptDevice;
   private key?: string;
-  private isHeld = false;
-  private mustLookUp = true;
-  private isWorking = false;
-  private work = Promise.resolve();
+  /** Serves all wishes until another device may have been chosen, or this one could not be had. */
+  private choice?: Promise<ChosenDevice | undefined>;
+  /** Names the steps that are under way. */
+  private steps?: symbol;
 
   constructor(private readonly orders: DeviceOrders) {}
 
-  get isInUse(): boolean {
-    return this.isHeld;
+  get use(): DeviceUse {
+    return this.current;
   }
 
-  /** Sets the chosen device up without acquiring it. Answers whether there is one. */
+  /** Looks the device up ahead of the wish. Answers whether there is one. */
   async prepare(): Promise<boolean> {
-    await this.lookUp();
-    // One that is plugged in later is found by the next wish.
-    this.mustLookUp = !this.device;
-    return this.device !== undefined;
+    return (await this.lookUp()) !== undefined;
   }
 
-  /** Resolves when the device is as it is wanted. */
-  update(): Promise<void> {
-    if (!this.isWorking) {
-      this.isWorking = true;
-      this.work = this.run();
-    }
-    return this.work;
+  /** A device that is not wanted is off when this returns. */
+  update(): void {
+    if (!this.orders.isWanted()) this.close();
+    else if (this.current === 'off') void this.open();
   }
 
-  /** Another device, or another set-up of it, may have been chosen. */
-  updateChoice(): Promise<void> {
-    this.mustLookUp = true;
-    return this.update();
+  /** Another device, or another set-up of it, may have been chosen. One that is open stays so until that is known. */
+  updateChoice(): void {
+    this.choice = undefined;
+    if (this.orders.isWanted()) void this.open();
+    else this.close();
   }
 
   /** The device was unplugged, or its capture ended by the system. */
-  handleLoss(): Promise<void> {
-    this.isHeld = false;
+  handleLoss(): void {
     this.device = undefined;
     this.key = undefined;
-    this.orders.onChange();
-    return this.updateChoice();
+    this.become('off');
+    this.updateChoice();
   }
 
-  private async run(): Promise<void> {
-    for (let step = this.nextStep(); step; step = this.nextStep()) await step();
-    // In the same turn in which no step was left: a wish that comes later starts a new run.
-    this.isWorking = false;
+  private async open(): Promise<void> {
+    const steps = Symbol('steps');
+    this.steps = steps;
+    if (this.current === 'off') this.become('opening');
+    try {
+      const choice = await this.lookUp();
+      if (this.steps !== steps) return;
+      if (choice && choice.key !== this.key) this.setUp(choice);
+      if (this.current === 'on' || this.steps !== steps) return;
+      if (!this.device) throw new DOMException('There is no such device', 'NotFoundError');
+      await this.device.acquire();
+      if (this.steps === steps) this.become('on');
+    } catch (error) {
+      if (this.steps === steps) this.giveUp(error);
+    }
   }
 
-  private nextStep(): (() => Promise<void>) | undefined {
-    const isWanted = this.orders.isWanted();
-    if (this.isHeld && !isWanted) return () => this.release();
-    if (!isWanted) return undefined;
-    if (this.mustLookUp) return () => this.lookUp().catch((error) => log.error('The devices cannot be listed', error));
-    return this.isHeld ? undefined : () => this.acquire();
+  /** What was found before serves while the devices cannot be listed. */
+  private async lookUp(): Promise<ChosenDevice | undefined> {
+    this.choice ??= this.orders.findChoice();
+    const { choice } = this;
+    let found: ChosenDevice | undefined;
+    try {
+      found = await choice;
+    } catch (error) {
+      log.error('The devices cannot be listed', error);
+      if (!this.device) throw error;
+    } finally {
+      // One that is plugged in later is found by the next wish.
+      if (!found && this.choice === choice) this.choice = undefined;
+    }
+    return found;
   }
 
-  private async lookUp(): Promise<void> {
-    this.mustLookUp = false;
-    const choice = await this.orders.findChoice();
-    if (!choice || choice.key === this.key) return;
-    if (this.isHeld) await this.release();
+  private setUp(choice: ChosenDevice): void {
+    this.release();
+    if (this.current === 'on') this.become('opening');
     this.device = choice.setUp();
     this.key = choice.key;
   }
 
-  private async acquire(): Promise<void> {
-    try {
-      if (!this.device) throw new Error('There is no such device');
-      await this.device.acquire();
-      this.isHeld = true;
-    } catch (error) {
-      log.warn('A device cannot be used in the call:', error);
-      this.mustLookUp = true;
-      this.orders.onFailure();
-    }
-    this.orders.onChange();
+  private giveUp(error: unknown): void {
+    log.warn('A device cannot be used in the call:', error);
+    this.choice = undefined;
+    this.orders.onFailure(error);
+    this.close();
   }
 
-  private async release(): Promise<void> {
-    this.isHeld = false;
+  private close(): void {
+    this.steps = undefined;
+    if (this.current === 'off') return;
+    // A list that never comes may come when it is asked for again.
+    if (this.current === 'opening') this.choice = undefined;
+    this.release();
+    this.become('off');
+  }
+
+  private release(): void {
     try {
-      await this.device?.release();
+      this.device?.release();
     } catch (error) {
       log.warn('A device was not released cleanly:', error);
     }
-    this.orders.onChange();
+  }
+
+  private become(use: DeviceUse): void {
+    this.current = use;
+    this.orders.onChange(use);
   }
 }

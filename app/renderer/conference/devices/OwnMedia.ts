@@ -3,6 +3,7 @@ import {
   type Conference,
   type ConferenceModel,
   type ConferenceStateModel,
+  type DeviceUse,
   EffectFactory,
   Microphone,
   type VeskoMediaStream,
@@ -10,10 +11,11 @@ import {
 } from '../../call-engine';
 import { injector } from '../../core/injector';
 import { log } from '../../core/logging';
+import { EffectType } from '../../records/settings';
 import { type ChosenDevice, DeviceKeeper } from './DeviceKeeper';
+import { DeviceNotices, type OwnDevice } from './DeviceNotices';
 
 type Me = ReturnType<Conference['getMe']>;
-type Kind = 'microphone' | 'camera';
 
 interface OwnMediaCall {
   readonly model: ConferenceModel;
@@ -21,15 +23,21 @@ interface OwnMediaCall {
   /** Aborts at the end of the call. */
   readonly signal: AbortSignal;
   /** The user sends something else than before. */
-  onChange(kind: Kind): void;
+  onChange(kind: OwnDevice): void;
 }
 
-/** What the user sends: microphone and camera of one call, each brought in line with its flag in the state. */
+/**
+ * What the user sends: microphone and camera of one call, each brought in line with its flag in the state. What they then
+ * do is written there, too. A wish ends with its call.
+ */
 export class OwnMedia {
   private me?: Me;
   private microphone?: Microphone;
   private camera?: Camera;
   private stream?: VeskoMediaStream;
+  private readonly notices = new DeviceNotices();
+  /** The background that could not be had, and that the user does without. */
+  private forgoneEffect?: string;
   private readonly effectFactory = new EffectFactory({
     get: async (name: string) => {
       // A start reads the uploaded pictures only when one of them is the chats' background.
@@ -38,35 +46,43 @@ export class OwnMedia {
     },
   });
 
-  private readonly keepers: Record<Kind, DeviceKeeper> = {
+  private readonly keepers: Record<OwnDevice, DeviceKeeper> = {
     microphone: this.keep('microphone', () => this.chooseMicrophone()),
     camera: this.keep('camera', () => this.chooseCamera()),
   };
 
   constructor(private readonly call: OwnMediaCall) {}
 
-  /** Looks the chosen devices up. Answers which there are. */
-  async prepare(): Promise<Record<Kind, boolean>> {
-    const [microphone, camera] = await Promise.all([this.keepers.microphone.prepare(), this.keepers.camera.prepare()]);
-    return { microphone, camera };
+  /** Looks the chosen devices up while the call is being joined. Answers whether there is a microphone. */
+  prepare(): Promise<boolean> {
+    // Nobody waits for it yet. Whoever switches it on hears of a failure.
+    this.keepers.camera.prepare().catch(() => {});
+    return this.keepers.microphone.prepare();
   }
 
   /** From now on the flags in the state hold. */
   publish(me: Me): void {
     this.me = me;
-    this.connect();
     this.update();
   }
 
   /** An attendee's flags are never on, so getting the floor switches nothing on. */
   update(): void {
     if (this.call.model.isCurrentUserAttendees()) this.call.state.set({ microphone: false, camera: false });
-    for (const keeper of Object.values(this.keepers)) void keeper.update();
+    for (const keeper of Object.values(this.keepers)) keeper.update();
+  }
+
+  end(): void {
+    this.call.state.set({ microphone: false, camera: false });
+    this.update();
+    this.notices.end();
+    this.microphone?.close();
+    this.camera?.close();
   }
 
   /** Other devices, or other effects, may have been chosen. */
   handleSettingsChange(): void {
-    for (const keeper of Object.values(this.keepers)) void keeper.updateChoice();
+    for (const keeper of Object.values(this.keepers)) keeper.updateChoice();
   }
 
   private async chooseMicrophone(): Promise<ChosenDevice | undefined> {
@@ -79,7 +95,7 @@ export class OwnMedia {
       const { deviceId, groupId, label } = device;
       if (this.microphone) this.microphone.setDevice({ deviceId, groupId, label });
       else this.microphone = new Microphone(provider, { deviceId, groupId, label });
-      this.microphone.setListener({ onMicrophoneReleasedForcibly: () => void this.keepers.microphone.handleLoss() });
+      this.microphone.setListener({ onMicrophoneReleasedForcibly: () => this.keepers.microphone.handleLoss() });
       log.debug(`RNNoise suppression has been ${RNNoiseSuppression ? 'enabled' : 'disabled'}`);
       this.microphone.setNoiseSuppression(RNNoiseSuppression);
       this.connect();
@@ -89,7 +105,8 @@ export class OwnMedia {
   }
 
   private async chooseCamera(): Promise<ChosenDevice | undefined> {
-    const { videoInputId, effect } = injector.get('settings.model').media;
+    const { videoInputId, effect: chosenEffect } = injector.get('settings.model').media;
+    const effect = JSON.stringify(chosenEffect) === this.forgoneEffect ? { type: EffectType.Noop } : chosenEffect;
     const provider = injector.get('device.provider');
     const device = await provider.getVideoInput(videoInputId ?? undefined);
     if (!device) return undefined;
@@ -98,7 +115,7 @@ export class OwnMedia {
       const { deviceId, groupId, label } = device;
       if (this.camera) this.camera.setDevice({ deviceId, groupId, label, effect });
       else this.camera = new Camera(provider, this.effectFactory, { deviceId, groupId, label, effect });
-      this.camera.setListener({ onCameraReleasedForcibly: () => void this.keepers.camera.handleLoss() });
+      this.camera.setListener({ onCameraReleasedForcibly: () => this.keepers.camera.handleLoss() });
       this.connect();
       return this.camera;
     };
@@ -117,16 +134,32 @@ export class OwnMedia {
     me.setMediaStream(this.stream);
   }
 
-  private keep(kind: Kind, findChoice: () => Promise<ChosenDevice | undefined>): DeviceKeeper {
+  private keep(kind: OwnDevice, findChoice: () => Promise<ChosenDevice | undefined>): DeviceKeeper {
     return new DeviceKeeper({
       findChoice,
       isWanted: () => this.isWanted(kind),
-      onChange: () => this.call.onChange(kind),
-      onFailure: () => this.call.state.set({ [kind]: false }),
+      onChange: (use) => this.handleChange(kind, use),
+      onFailure: (error) => this.handleFailure(kind, error),
     });
   }
 
-  private isWanted(kind: Kind): boolean {
+  private handleChange(kind: OwnDevice, use: DeviceUse): void {
+    if (use === 'opening') this.notices.remove(kind);
+    this.call.state.set({ [`${kind}Use`]: use });
+    this.call.onChange(kind);
+  }
+
+  private handleFailure(kind: OwnDevice, error: unknown): void {
+    this.call.state.set({ [kind]: false });
+    this.notices.show(kind, error, () => this.forgoEffect());
+  }
+
+  private forgoEffect(): void {
+    this.forgoneEffect = JSON.stringify(injector.get('settings.model').media.effect);
+    this.call.state.set({ camera: true });
+  }
+
+  private isWanted(kind: OwnDevice): boolean {
     const { signal, state, model } = this.call;
     return this.me !== undefined && !signal.aborted && Boolean(state.get(kind)) && !model.isCurrentUserAttendees();
   }

@@ -13,6 +13,8 @@ const isTool = (target: EventTarget | null) => target instanceof Element && targ
 /** While Space is held on the full page, the user can be heard. */
 export class PushToTalk {
   private timer?: number;
+  /** The key that is down has let the user speak, though a moderator may have ended that since. */
+  private hasTalked = false;
   private listening?: AbortController;
   /** Who clicked a tool last has left the focus on it, and does not mean to press it again by talking. */
   private isPointing = false;
@@ -60,11 +62,15 @@ export class PushToTalk {
     }
     if (isTextField(event.target) || !state.get('fullScreen') || this.isMicrophoneUsagesDisabled()) return;
     if (this.isPointing && isTool(event.target)) event.preventDefault();
-    if (this.timer !== undefined || this.isTalking) return;
-    // Whether the microphone is on is asked at the end: a click that mutes may not have had its effect yet.
+    // A held key repeats itself, also after a moderator has muted the user: only a new press counts.
+    if (event.repeat) return;
+    this.hasTalked = false;
+    this.clearMicrophoneTimeout();
+    if (state.get('microphone')) return;
     this.timer = window.setTimeout(() => {
       this.timer = undefined;
       if (state.get('microphone') || this.isMicrophoneUsagesDisabled()) return;
+      this.hasTalked = true;
       state.set({ microphone: true, tempMicrophoneEnabled: true });
     }, HOLD_MS);
   }
@@ -72,7 +78,8 @@ export class PushToTalk {
   private handleKeyUp(event: KeyboardEvent): void {
     if (event.keyCode !== KEY_CODES.SPACE) return;
     // The microphone's button may have the focus: letting go of the key must not press it.
-    if (this.isTalking) event.preventDefault();
+    if (this.hasTalked) event.preventDefault();
+    this.hasTalked = false;
     this.state.set(this.disableTemporaryMicrophone());
   }
 

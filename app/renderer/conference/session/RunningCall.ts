@@ -1,4 +1,4 @@
-import { type ConferenceModel, ConferenceService, callManager, orAbort, type SessionListener } from '../../call-engine';
+import { type ConferenceModel, ConferenceService, callManager, type SessionListener } from '../../call-engine';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CHANGE_PARTICIPANT_MEDIA, CHAT_TYPES, CONFERENCE_STATE, MIN_SERVER_VERSION } from '../../core/consts';
 import { parseUserAgent } from '../../core/device';
@@ -53,7 +53,7 @@ export class RunningCall {
 
   /** Resolves when the user is in the call. Rejects with an "AbortError" when the call ends before. */
   async start(): Promise<void> {
-    await this.initializeState();
+    this.initializeState();
     await this.initializeConference();
   }
 
@@ -63,7 +63,7 @@ export class RunningCall {
     this.remoteControl.end();
     this.ending.abort();
     this.sharing.stop();
-    this.media.update();
+    this.media.end();
     this.talking.stop();
     this.documents.end();
     this.letChatGo?.();
@@ -88,22 +88,27 @@ export class RunningCall {
   handleConferenceMediaModify({ conferenceId, media, secondaryMedia }: MediaOrder): void {
     const { state } = this.callWindow;
     if (conferenceId !== state.get('confId')) return;
-    if (media?.audio === OFF) state.set({ microphone: false });
+    // Also for a key that is held, but not yet for long enough.
+    if (media?.audio === OFF) state.set({ ...this.callWindow.disableTemporaryMicrophone(), microphone: false });
     if (media?.video === OFF) state.set({ camera: false });
     if (secondaryMedia?.audio === OFF && secondaryMedia.video === OFF) this.sharing.toggleScreenShare(false);
   }
 
-  private async initializeState(): Promise<void> {
-    const { state } = this.callWindow;
-    const { signal } = this.ending;
-    state.set(startValues(this.model));
-    const [hasAudioOutput, has] = await orAbort(
-      Promise.all([injector.get('device.provider').hasAudioOutput(), this.media.prepare()]),
-      signal,
-    );
-    const speaker = hasAudioOutput || PLAY_WITHOUT_LISTING.includes(parseUserAgent().browser.family);
-    const microphone = has.microphone && startsWithMicrophone(this.model, this.isCallAnswer);
-    state.set({ speaker, microphone }, { silent: true });
+  private initializeState(): void {
+    const microphone = startsWithMicrophone(this.model, this.isCallAnswer);
+    this.callWindow.state.set({ ...startValues(this.model), microphone });
+    void this.switchOffIfMissing('microphone', this.media.prepare());
+    if (PLAY_WITHOUT_LISTING.includes(parseUserAgent().browser.family)) return;
+    void this.switchOffIfMissing('speaker', injector.get('device.provider').hasAudioOutput());
+  }
+
+  /** Nobody has asked for these, so their absence is no failure. The call does not wait for the list of the devices. */
+  private async switchOffIfMissing(device: 'microphone' | 'speaker', isThere: Promise<boolean>): Promise<void> {
+    try {
+      if (!(await isThere) && !this.ending.signal.aborted) this.callWindow.state.set({ [device]: false });
+    } catch (error) {
+      log.error(`Whether there is a ${device} is not known:`, error);
+    }
   }
 
   private async initializeConference(): Promise<void> {

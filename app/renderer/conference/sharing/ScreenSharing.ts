@@ -1,7 +1,7 @@
 import { IpcCaptureEvent } from '../../../shared/channels/names';
 import { RemoteControlEvent } from '../../../shared/channels/remoteControlNames';
 import { type CaptureCommand, CaptureCommandName } from '../../../shared/records';
-import { type Participant, Screen, VeskoSDK } from '../../call-engine';
+import { type DeviceUse, type Participant, Screen, VeskoSDK } from '../../call-engine';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { getHostBridge, hostIpc, listenToHost } from '../../core/host';
 import { log } from '../../core/logging';
@@ -22,7 +22,7 @@ export class ScreenSharing {
   private readonly keeper = new DeviceKeeper({
     isWanted: () => this.picked !== undefined && this.isAllowed,
     findChoice: async () => ({ key: String(this.picks), setUp: () => this.setUpScreen() }),
-    onChange: () => (this.keeper.isInUse ? this.handleStart() : this.handleEnd()),
+    onChange: (use) => this.handleChange(use),
     onFailure: () => this.forgetPick(),
   });
 
@@ -35,19 +35,19 @@ export class ScreenSharing {
     this.screen.setListener({
       onScreenReleasedForcibly: () => {
         this.forgetPick();
-        void this.keeper.handleLoss();
+        this.keeper.handleLoss();
       },
     });
   }
 
   /** A start waits for the user's pick, or for the capture. */
   get screenShareInProcess(): boolean {
-    return this.withdrawQuestion !== undefined || (this.picked !== undefined && !this.keeper.isInUse);
+    return this.withdrawQuestion !== undefined || (this.picked !== undefined && !this.isInUse);
   }
 
   /** Without a wish it switches. */
   toggleScreenShare(isWanted?: boolean): void {
-    const isOn = this.keeper.isInUse || this.screenShareInProcess;
+    const isOn = this.isInUse || this.screenShareInProcess;
     if (isWanted === isOn || (isWanted === undefined && this.screenShareInProcess)) return;
     if (isOn) this.stop();
     else if (this.isAllowed) this.askForScreen();
@@ -56,7 +56,7 @@ export class ScreenSharing {
   /** Ends a start that waits, too: the host closes its question, and what is picked all the same is not captured. */
   stop(): void {
     this.forgetPick();
-    void this.keeper.update();
+    this.keeper.update();
   }
 
   /** However the sharing ended, nobody may go on controlling the screen. */
@@ -94,6 +94,10 @@ export class ScreenSharing {
     this.callWindow.giveWay(participant);
   }
 
+  private get isInUse(): boolean {
+    return this.keeper.use === 'on';
+  }
+
   private get isAllowed(): boolean {
     return !this.signal.aborted && !this.callWindow.model.isCurrentUserAttendees();
   }
@@ -124,7 +128,7 @@ export class ScreenSharing {
     this.picked = picked;
     this.picks++;
     void this.offerToControl(picked);
-    void this.keeper.updateChoice();
+    this.keeper.updateChoice();
   }
 
   private setUpScreen(): KeptDevice {
@@ -132,6 +136,11 @@ export class ScreenSharing {
     me?.setSecondaryMediaStream(VeskoSDK.createMediaStream(this.screen, this.screen));
     this.screen.setAudioCapturing(this.picked?.isSoundEnabled === true);
     return this.screen;
+  }
+
+  private handleChange(use: DeviceUse): void {
+    if (use === 'on') this.handleStart();
+    else if (use === 'off' || this.callWindow.state.get('isScreenShared')) this.handleEnd();
   }
 
   private handleStart(): void {

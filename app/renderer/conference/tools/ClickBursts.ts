@@ -1,15 +1,27 @@
 const SETTLING_MS = 200;
 
-/** Runs one action for a burst of clicks, once the user has stopped clicking. */
-export class ClickBursts {
-  private readonly timers = new Map<string, number>();
+interface Burst {
+  timer: number;
+  hasRun: boolean;
+}
 
-  run(action: string, step: () => unknown): void {
-    clearTimeout(this.timers.get(action));
-    this.timers.set(action, window.setTimeout(step, SETTLING_MS));
+/** One action for a burst of clicks, once the user has stopped clicking. What has to end at once runs at the first. */
+export class ClickBursts {
+  private readonly bursts = new Map<string, Burst>();
+
+  run(action: string, step: () => unknown, isUrgent = false): void {
+    const before = this.bursts.get(action);
+    clearTimeout(before?.timer);
+    const hasRun = isUrgent || before?.hasRun === true;
+    const settle = () => {
+      this.bursts.delete(action);
+      if (!hasRun) step();
+    };
+    this.bursts.set(action, { hasRun, timer: window.setTimeout(settle, SETTLING_MS) });
+    if (isUrgent && !before) step();
   }
 
   cancel(): void {
-    for (const timer of this.timers.values()) clearTimeout(timer);
+    for (const { timer } of this.bursts.values()) clearTimeout(timer);
   }
 }

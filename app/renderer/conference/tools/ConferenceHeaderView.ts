@@ -38,10 +38,10 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
 
   initialize(): void {
     const { state } = this.options;
-    this.isNeedShowInfoMessage = !state.get('microphone');
+    this.isNeedShowInfoMessage = state.getDeviceUse('microphone') === 'off';
     this.hint = new MicrophoneHint();
     this.clicks = new ClickBursts();
-    this.listenTo(state, 'change:tempMicrophoneEnabled', this.showTempMicrophoneTooltip);
+    this.listenTo(state, 'change:tempMicrophoneEnabled change:microphoneUse', this.showTempMicrophoneTooltip);
     this.listenTo(eventBus, APP_EVENTS.CHAT_MODEL_UPDATED, this.handleChatModelUpdate);
     this.listenTo(eventBus, APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST, this.handleInfoPanelStateChange);
     this.listenTo(channel('chats-channel'), APP_EVENTS.CHAT_SELECT_REQUEST, this.handleInfoPanelStateChange);
@@ -87,7 +87,7 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
   buildToolsRender(): void {
     this.drawTools();
     const microphone = this.microphoneTool;
-    if (this.isNeedShowInfoMessage && !this.options.state.get('microphone') && microphone) {
+    if (this.isNeedShowInfoMessage && this.options.state.getDeviceUse('microphone') === 'off' && microphone) {
       this.hint.showOff(microphone);
     }
   }
@@ -136,10 +136,13 @@ export class ConferenceHeaderView extends BaseView<ConferenceModel, ConferenceHe
     this.controlTools.render();
   }
 
+  /** Not before the user is heard. */
   private showTempMicrophoneTooltip(): void {
     this.hint.remove();
+    const { state } = this.options;
     const microphone = this.microphoneTool;
-    if (this.options.state.get('tempMicrophoneEnabled') && microphone) this.hint.showTemporarilyOn(microphone);
+    const isHeard = state.get('tempMicrophoneEnabled') && state.getDeviceUse('microphone') === 'on';
+    if (isHeard && microphone) this.hint.showTemporarilyOn(microphone);
   }
 
   /** A docked call stands in the chat's info panel. */

@@ -1,5 +1,4 @@
-import type { DeviceProvider, DeviceRecord } from '../../call-engine';
-import type { DeviceTool } from '../../calls';
+import type { CallDevice, DeviceProvider, DeviceRecord } from '../../call-engine';
 import { SelectComponent, SelectInputModel } from '../../components/controls/select';
 import { injector } from '../../core/injector';
 import { log } from '../../core/logging';
@@ -10,7 +9,7 @@ const SOURCES = {
   camera: { list: 'videoInput', choose: 'getVideoInput', setting: 'videoInputId' },
   microphone: { list: 'audioInput', choose: 'getAudioInput', setting: 'audioInputId' },
   speaker: { list: 'audioOutput', choose: 'getAudioOutput', setting: 'audioOutputId' },
-} as const satisfies Record<DeviceTool, { list: keyof DeviceProvider; choose: keyof DeviceProvider; setting: string }>;
+} as const satisfies Record<CallDevice, { list: keyof DeviceProvider; choose: keyof DeviceProvider; setting: string }>;
 
 /** The devices of one kind. A choice goes into the settings, which the call's window follows. */
 export class DeviceList {
@@ -22,7 +21,7 @@ export class DeviceList {
   });
   readonly select = new SelectComponent<DeviceRecord>({ model: this.model });
 
-  constructor(private readonly kind: DeviceTool) {
+  constructor(private readonly kind: CallDevice) {
     this.select.on('selected', (device: DeviceRecord | null) => void this.store(device));
   }
 

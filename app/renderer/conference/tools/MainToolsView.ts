@@ -1,4 +1,5 @@
-import { ConferenceFinishView, type DeviceTool, keepToolFocus } from '../../calls';
+import type { CallDevice } from '../../call-engine';
+import { ConferenceFinishView, keepToolFocus, markDeviceTool } from '../../calls';
 import { addToast } from '../../components/kit/toasts';
 import { View } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -13,7 +14,7 @@ import { hasSharingMenu, openSharingMenu } from './openSharingMenu';
 import { ToolsView } from './ToolsView';
 import type { ToolFacts } from './toolTexts';
 
-const ARROWS: Record<DeviceTool, string> = {
+const ARROWS: Record<CallDevice, string> = {
   camera: '.js-tools-camera-select',
   microphone: '.js-tools-micro-select',
   speaker: '.js-tools-audio-select',
@@ -26,7 +27,7 @@ const isGranted = (state: unknown) => state === 'granted';
 @View()
 export class MainToolsView extends ToolsView {
   declare permissions: { camera: boolean; microphone: boolean };
-  declare private devices: Record<DeviceTool, DeviceList>;
+  declare private devices: Record<CallDevice, DeviceList>;
   declare private followDevices: () => void;
 
   initialize(): void {
@@ -39,8 +40,8 @@ export class MainToolsView extends ToolsView {
     for (const [kind, { select }] of Object.entries(this.devices)) this.registerSubview(`select-${kind}`, select);
 
     const { state, devices } = this;
-    this.listenTo(state, 'change:camera', this.showCamera);
-    this.listenTo(state, 'change:microphone', this.showMicrophone);
+    this.listenTo(state, 'change:cameraUse', this.showCamera);
+    this.listenTo(state, 'change:microphoneUse', this.showMicrophone);
     this.listenTo(state, 'change:speaker', this.showSpeaker);
     this.listenTo(state, 'change:isScreenShared change:screenSharingParticipants', this.showSharing);
     this.listenTo(devices.speaker.model, 'change:items', this.renderSpeakerIcon);
@@ -98,28 +99,27 @@ export class MainToolsView extends ToolsView {
 
   @Event('click .js-tools-camera')
   toggleCamera({ target }: JQuery.TriggeredEvent): void {
-    this.toggleDevice('camera', target, (isWanted) => this.state.toggleCamera(isWanted));
+    this.toggleDevice('camera', target, () => this.state.toggleCamera());
   }
 
   @Event('click .js-tools-microphone')
   toggleMicrophone({ target }: JQuery.TriggeredEvent): void {
-    this.toggleDevice('microphone', target, (isWanted) => {
+    this.toggleDevice('microphone', target, () => {
       this.options.hint.remove();
-      return this.state.toggleMicrophone(isWanted);
+      this.state.toggleMicrophone();
     });
   }
 
   @Event('click .js-tools-speaker')
   toggleSpeaker({ target }: JQuery.TriggeredEvent): void {
-    this.toggleDevice('speaker', target, (isWanted) => this.state.toggleSpeaker(isWanted));
+    this.toggleDevice('speaker', target, () => this.state.toggleSpeaker());
   }
 
   @Event('click .js-tools-share-screen')
   toggleScreenShare({ target }: JQuery.TriggeredEvent): void {
     const arrow = target.closest(SHARING_ARROW);
-    this.options.clicks.run('toggleScreenShare', () =>
-      arrow ? this.showSharingMenu(arrow) : eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE),
-    );
+    const step = () => (arrow ? this.showSharingMenu(arrow) : eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE));
+    this.options.clicks.run('toggleScreenShare', step, !arrow && this.state.get('isScreenShared'));
   }
 
   /** The arrows of the tools are for the pointer only. */
@@ -142,8 +142,8 @@ export class MainToolsView extends ToolsView {
   }
 
   resetMedia(): void {
-    void this.state.toggleCamera(false);
-    void this.state.toggleMicrophone(false);
+    this.state.toggleCamera(false);
+    this.state.toggleMicrophone(false);
     eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE, false);
   }
 
@@ -157,14 +157,20 @@ export class MainToolsView extends ToolsView {
   }
 
   protected facts(): ToolFacts {
-    return { ...super.facts(), permissions: this.permissions };
+    const [camera, microphone] = [this.isOn('camera'), this.isOn('microphone')];
+    return { ...super.facts(), camera, microphone, permissions: this.permissions };
   }
 
-  /** What the click asked for counts: meanwhile a moderator may have switched off what the user wanted off. */
-  private toggleDevice(kind: DeviceTool, target: Element, toggle: (isWanted: boolean) => unknown): void {
+  /** A device that is being opened goes off by a click, too. */
+  private isOn(kind: CallDevice): boolean {
+    return this.state.getDeviceUse(kind) !== 'off';
+  }
+
+  /** Every click counts at once, so the last of a burst decides. Only the list waits for its end. */
+  private toggleDevice(kind: CallDevice, target: Element, toggle: () => void): void {
     const arrow = target.closest(ARROWS[kind]);
-    const isWanted = !this.state.get(kind);
-    this.options.clicks.run(kind, () => (arrow ? this.devices[kind].toggle(arrow) : toggle(isWanted)));
+    if (arrow) this.options.clicks.run(kind, () => this.devices[kind].toggle(arrow));
+    else toggle();
   }
 
   private showSharingMenu(anchor: Element): void {
@@ -189,8 +195,9 @@ export class MainToolsView extends ToolsView {
     this.onChangeState('screenShared', 'screenShared', this.state.get('isScreenShared'));
   }
 
-  private showDevice(kind: DeviceTool, isForbidden: boolean): void {
-    const tool = this.onChangeState(kind, kind, this.state.get(kind) ?? false);
+  private showDevice(kind: CallDevice, isForbidden: boolean): void {
+    const tool = this.onChangeState(kind);
+    markDeviceTool(tool, kind, this.state.getDeviceUse(kind));
     tool?.querySelector('.conference-tools__link')?.classList.toggle('tooltip-melbo--warning', isForbidden);
   }
 

@@ -3,9 +3,9 @@ import type { ConferenceAttributes, ConferenceStateAttributes } from '../../call
 import { loginUserManager } from '../../connection/session';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { recordCalls } from '../../testing/recordCalls';
+import { toolsCall } from '../testing/toolsCall';
 import { ConferenceHeaderView } from '.';
 import { plugInDevices } from './devices.fixture';
-import { toolsCall } from './toolsCall.fixture';
 
 recordCalls({ onClose() {} });
 loginUserManager.setUser({ _id: 'anna', type: 1 });
@@ -16,6 +16,7 @@ const FULL = { fullScreen: true, modal: false };
 const DOCKED = { fullScreen: false, modal: true };
 const SMALL = { fullScreen: false, modal: false };
 const ALL_ON = { camera: true, isScreenShared: true, isRecording: true, isHandRaised: true, raisedHands: 3 };
+const OPENING = { camera: true, cameraUse: 'opening', microphoneUse: 'opening' } as const;
 const ALL_OFF = { microphone: false, speaker: false };
 
 type Look = [facts: ConferenceStateAttributes, attributes?: Partial<ConferenceAttributes>];
@@ -43,6 +44,7 @@ export default {
       '100%',
       [{ ...FULL, ...ALL_ON, remoteControl: { status: 'MASTER' } as never }],
       [{ ...FULL, ...ALL_OFF, raisedHands: 120, isFullVideo: true }, { name: 'A very long name '.repeat(18) }],
+      [{ ...FULL, ...OPENING }],
       [
         { ...FULL, isRecording: true },
         { callType: 'conference', userStatus: 0 },
@@ -53,8 +55,15 @@ export default {
       'conference--modal',
       '280px',
       [{ ...DOCKED, ...ALL_ON }],
+      [{ ...DOCKED, ...OPENING }],
       [{ ...DOCKED, ...ALL_OFF }, { typeUnion: 1 }],
     ),
-    small: bars('conference--small', '158px', [{ ...SMALL, ...ALL_ON }], [{ ...SMALL, ...ALL_OFF }]),
+    small: bars(
+      'conference--small',
+      '158px',
+      [{ ...SMALL, ...ALL_ON }],
+      [{ ...SMALL, ...OPENING }],
+      [{ ...SMALL, ...ALL_OFF }],
+    ),
   },
 } satisfies GalleryPage;

@@ -12,9 +12,9 @@ import { router } from '../../core/navigation';
 import { ChatModel } from '../../records/chats';
 import { groupEntry, onSocket, privateEntry } from '../../records/chats/chats.fixture';
 import { recordCalls, stageEachTest, watchListeners } from '../../testing';
+import { toolsCall } from '../testing/toolsCall';
 import { ConferenceHeaderView } from '.';
 import { device, plugInDevices } from './devices.fixture';
-import { toolsCall } from './toolsCall.fixture';
 
 const stage = stageEachTest();
 const MARKUP = '<img src=x onerror=alert(1)>';
@@ -188,14 +188,25 @@ test('the floor brings the devices, all off; losing it switches off what was on'
   await expect.poll(() => state.get('microphone')).toBe(false);
 });
 
-test('a moderator who is faster than the click leaves the microphone off', async () => {
-  const { state } = await show();
+test('each click at a device counts at once, so the last one decides; a shared screen ends with the first', async () => {
+  const { state } = await show({}, { isScreenShared: true });
+  noteRequests();
+  const clickOn = (tool: string) => stage.page.querySelector<HTMLElement>(`.js-tools-${tool}`)?.click();
+  const heard = [1, 2, 3, 4].map(() => {
+    clickOn('microphone');
+    return state.get('microphone');
+  });
+  expect(heard).toEqual([false, true, false, true]);
+
+  clickOn('share-screen');
+  expect(requests).toEqual([[APP_EVENTS.CALL_TOOLS_SCREEN_SHARE]]);
+  state.set({ isScreenShared: false });
+  // The second click of a double click asks for no other screen.
   vi.useFakeTimers();
-  (button('Turn off microphone').element() as HTMLElement).click();
-  state.set({ microphone: false });
-  await vi.advanceTimersByTimeAsync(1000);
+  clickOn('share-screen');
+  vi.advanceTimersByTime(1000);
   vi.useRealTimers();
-  expect(state.get('microphone')).toBe(false);
+  expect(requests).toHaveLength(1);
 });
 
 test('hands follow the server, and only those of this call', async () => {

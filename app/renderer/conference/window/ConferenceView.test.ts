@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type ConferenceMemberModel, type ConferenceModel, callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { PATIENTLY, seesMovingPicture } from '../../call-engine/testing/sights';
+import { watchCapture } from '../../call-engine/testing/watchCapture';
 import { mountPanel, selectChat } from '../../chat-info/panel.fixture';
 import { trapFocus } from '../../components/focus';
 import { socketIOManager } from '../../connection/socket';
@@ -33,15 +34,7 @@ let tracks: MediaStreamTrack[];
 const captured = () => tracks.map(({ kind, readyState }) => `${kind} ${readyState}`);
 
 beforeEach(() => {
-  tracks = [];
-  for (const name of ['getUserMedia', 'getDisplayMedia'] as const) {
-    const capture = navigator.mediaDevices[name];
-    vi.spyOn(navigator.mediaDevices, name).mockImplementation(async (...wish) => {
-      const stream = await capture.apply(navigator.mediaDevices, wish);
-      tracks.push(...stream.getTracks());
-      return stream;
-    });
-  }
+  tracks = watchCapture();
   for (const id of ['conference-small-mode', 'conference-full-mode']) {
     stage.page.append(Object.assign(document.createElement('div'), { id }));
   }
@@ -175,6 +168,31 @@ test('Space after a click that muted lets the user speak, and does not press the
   // Whoever works by keyboard presses it.
   await userEvent.keyboard('{Shift} ');
   expect(clicked).toHaveBeenCalledTimes(2);
+});
+
+test('who is muted while Space is held stays so until the key is pressed anew', async () => {
+  const conference = await stage.joinGroupCall(1);
+  await press('Turn off microphone');
+  const isHeard = () => state().get('microphone');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const mute = () =>
+    raise(channel('socket-channel'), APP_EVENTS.CONFERENCE_MEDIA_MODIFY, {
+      conferenceId: conference.id,
+      media: { audio: 0 },
+    });
+  for (const heldMs of [499, 500]) {
+    await userEvent.keyboard('{ >}');
+    vi.advanceTimersByTime(heldMs);
+    expect(isHeard()).toBe(heldMs === 500);
+    mute();
+    // The engine repeats a held key.
+    const again = { key: ' ', keyCode: 32, repeat: true, bubbles: true };
+    document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', again));
+    vi.advanceTimersByTime(1000);
+    expect(isHeard()).toBe(false);
+    await userEvent.keyboard('{/ }');
+    expect(isHeard()).toBe(false);
+  }
 });
 
 test('who loses the right to speak sends nothing any more, and getting the floor switches nothing on', async () => {

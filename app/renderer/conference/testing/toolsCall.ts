@@ -5,6 +5,7 @@ import {
   type ConferenceStateAttributes,
   ConferenceStateModel,
 } from '../../call-engine';
+import { obeyWishes } from '../../call-engine/testing/obeyWishes';
 
 type Sending = Partial<Record<'audio' | 'video', Record<string, number>>>;
 
@@ -41,5 +42,7 @@ export function toolsCall(attributes: Partial<ConferenceAttributes> = {}, facts:
     screenSharingParticipants: [],
     ...facts,
   });
+  // Unless the facts say what the devices do.
+  obeyWishes(state).set(facts);
   return { model, state, conference, sending };
 }
