@@ -6,6 +6,8 @@ import { isAdmin, ROLE, roleOf } from '../rooms/Room';
 export const TARGET = { phone: 0, person: 1, room: 3 } as const;
 export const CALL_STATUS = { calling: 1, talking: 2, missed: 4, finished: 5, rejected: 6 } as const;
 export const DIRECTION = { incoming: 1, outgoing: 2 } as const;
+/** As long as the clients let a group's call ring. */
+export const GROUP_RINGING_MS = 20_000;
 
 /** One running call. A chat has one at most; a call that is over leaves nothing here. */
 export interface Conference {
@@ -35,6 +37,8 @@ export interface Place {
   status: number;
   /** 0 for those who are told of the call without a sound. */
   isRung: 0 | 1;
+  /** Since when it rings at any of the user's clients. */
+  rungAt: number | null;
   started: number | null;
   ended: number | null;
   /** The process id of the client that is in the call. */
@@ -54,8 +58,8 @@ export const conferenceTables = `
   );
   CREATE TABLE places (
     conferenceId TEXT NOT NULL REFERENCES conferences ON DELETE CASCADE, userId TEXT NOT NULL, mediaId TEXT NOT NULL,
-    typeDirection INTEGER NOT NULL, status INTEGER NOT NULL, isRung INTEGER NOT NULL, started INTEGER, ended INTEGER,
-    device TEXT, handRaisedAt INTEGER, isTempSpeaker INTEGER NOT NULL DEFAULT 0, docSharingId TEXT,
+    typeDirection INTEGER NOT NULL, status INTEGER NOT NULL, isRung INTEGER NOT NULL, rungAt INTEGER, started INTEGER,
+    ended INTEGER, device TEXT, handRaisedAt INTEGER, isTempSpeaker INTEGER NOT NULL DEFAULT 0, docSharingId TEXT,
     UNIQUE (conferenceId, userId)
   );
   CREATE INDEX placesByUser ON places (userId);`;

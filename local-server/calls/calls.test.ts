@@ -84,6 +84,17 @@ test('a group call that has rung out is quiet for whoever comes online', async (
   expect(requestsTo(scene, clara.id)).toEqual([]);
 });
 
+test.each([
+  ['that has rung until the client gave up is missed, though the others talk on', 20_000, 1],
+  ['that is refused while it rings is not missed', 15_000, 0],
+])('a group call %s', async (_case, ringingMs, conferenceCount) => {
+  const { knobs, ben, confId } = await startRinging(toRoom);
+  knobs.advanceClock(ringingMs);
+  expect(await ben.emit('conference_reject', { confId, rejectType: 3 })).toHaveProperty('update_call_history');
+  expect(await ben.ask('GET /user/missed')).toMatchObject({ conferenceCount });
+  expect((await ben.ask('GET /conference')).list).toHaveLength(1);
+});
+
 test('a busy or unwilling callee ends a private call, and so do 45 s of ringing', async () => {
   for (const rejectType of [2, 3]) {
     const { anna, ben, confId } = await startRinging(toBen);

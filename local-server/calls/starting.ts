@@ -18,9 +18,11 @@ import { isAdmin, membersOf, ownRoom, type Room, roleOf } from '../rooms/Room';
 import {
   CALL_STATUS,
   type Conference,
+  changePlace,
   conferenceIn,
   DIRECTION,
   findPlace,
+  GROUP_RINGING_MS,
   isInCall,
   isPrivate,
   type Place,
@@ -32,9 +34,6 @@ import { endConference } from './ending';
 import { showRunning } from './moderation/documents';
 import { pickUpSoon } from './people/pickingUp';
 import { describeConference, tellChange } from './records';
-
-/** As long as the clients let a group's call ring. */
-const GROUP_RINGING_MS = 20_000;
 
 const People = z.array(Id).max(10_000).default([]);
 
@@ -171,14 +170,16 @@ export function ringLatecomer(state: ServerState, line: ClientLine): void {
     const place = findPlace(state, conference.id, userId);
     if (!conference.hasRung || !isRinging || !place?.isRung) continue;
     if (place.status !== CALL_STATUS.calling || isInCall(place)) continue;
+    if (place.rungAt === null) changePlace(state, place, { rungAt: state.now() });
     state.sendToLines([line], 'conference_request', requestTo(state, conference)(userId));
   }
 }
 
 export function sendRequests(state: ServerState, conference: Conference, places: Place[]): void {
   const describe = requestTo(state, conference);
-  for (const { userId } of places.filter((place) => state.lines.isOnline(place.userId))) {
-    state.sendTo(userId, 'conference_request', describe(userId));
+  for (const place of places.filter(({ userId }) => state.lines.isOnline(userId))) {
+    changePlace(state, place, { rungAt: state.now() });
+    state.sendTo(place.userId, 'conference_request', describe(place.userId));
   }
   state.store.afterCommit(() => pickUpSoon(state, conference, places));
 }

@@ -6,6 +6,7 @@ import {
   changePlace,
   DIRECTION,
   findPlace,
+  GROUP_RINGING_MS,
   isInCall,
   isPrivate,
   mediaOf,
@@ -64,6 +65,14 @@ export function join(
   tellChange(state, conference);
 }
 
+/** The clocks of client and server need not keep quite the same time. */
+const CLOCK_TOLERANCE_MS = 500;
+
+/** A client refuses a group's call in the same words when nobody has touched it until it rang no longer. */
+function hasRungOut(state: ServerState, conference: Conference, { rungAt }: Place): boolean {
+  return !isPrivate(conference) && rungAt !== null && state.now() - rungAt >= GROUP_RINGING_MS - CLOCK_TOLERANCE_MS;
+}
+
 /** Only who has been rung and has not answered can refuse. A group call stays open to them. */
 export function refuse(
   state: ServerState,
@@ -73,7 +82,8 @@ export function refuse(
   line?: ClientLine,
 ): void {
   if (place.status !== CALL_STATUS.calling || place.typeDirection === DIRECTION.outgoing) return;
-  const status = rejectType === REJECT_TYPE.busy ? CALL_STATUS.missed : CALL_STATUS.rejected;
+  const isMissed = rejectType === REJECT_TYPE.busy || hasRungOut(state, conference, place);
+  const status = isMissed ? CALL_STATUS.missed : CALL_STATUS.rejected;
   changePlace(state, place, { status, ended: state.now() });
   answerOwnLines(state, me._id, line, 'conference_reject', conference.id);
   if (isPrivate(conference)) endConference(state, conference);
