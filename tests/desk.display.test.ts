@@ -6,6 +6,7 @@ import { startVirtualDisplay, type VirtualDisplay } from '../app/runtime/testing
 import type { HostBridge } from '../app/shared/HostBridge';
 import { expect, test } from './support';
 import { attachmentRows, fileOf } from './support/attaching';
+import { reactToCall, seesPicture } from './support/calls';
 import { openChat } from './support/chats';
 import { historyOf, messageRow } from './support/history';
 import { send } from './support/writing';
@@ -63,6 +64,35 @@ test("the window's icon carries the unread count until the sign-out", async ({ l
   await expect.poll(hasBadge).toBe(true);
   await app.inHost(({ runtime }) => runtime.windows.all()[0]?.contents.send('ipc-logout'));
   await expect.poll(hasBadge).toBe(false);
+});
+
+test('closed during a call, the window stays in the task bar and says so, and a second start brings it back', async ({
+  launch,
+  server,
+}) => {
+  const [anna, ben] = server.accounts;
+  const app = await (await launch({ display: display.name, hasDevices: true })).signIn(anna);
+  const { x } = user;
+  const taskBar = async () => {
+    const [window] = await x.numbers(x.root, '_NET_CLIENT_LIST');
+    if (window === undefined) return 'nothing';
+    const isMinimized = (await x.numbers(window, '_NET_WM_STATE')).includes(x.atoms._NET_WM_STATE_HIDDEN);
+    const title = await app.inHost(({ runtime }) => Reflect.get(runtime.windows.all()[0] ?? {}, 'title'));
+    return `${title}${isMinimized ? ', minimised' : ''}`;
+  };
+  const { confId } = server.knobs.ringAs(ben.id, anna.id);
+  await reactToCall(app, 'Answer');
+  await seesPicture(app);
+
+  await user.does('key alt+F4');
+  await expect.poll(taskBar).toBe('On a call, minimised');
+  expect(await app.spawnHost().ended).toBe(0);
+  await expect.poll(taskBar).toBe('On a call');
+
+  await user.does('key alt+F4');
+  await expect.poll(taskBar).toBe('On a call, minimised');
+  server.knobs.endCall(confId);
+  await expect.poll(taskBar).toBe('Nerlo-Cordo, minimised');
 });
 
 test('files from the desktop fall into the open chat, also on its heading, and are copied there', async ({

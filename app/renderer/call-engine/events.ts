@@ -43,6 +43,8 @@ declare module '../core/bus' {
   interface CallRadio {
     /** The user's own call begins or ends: no second one can be started beside it. */
     change: [];
+    /** A call begins or ceases to ring here, or to be dialled. */
+    ringing: [];
     [APP_EVENTS.CALL_INFO_GET]: () => { isCalling: boolean; conference: ConferenceModel | null };
   }
 

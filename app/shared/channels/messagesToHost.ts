@@ -113,6 +113,7 @@ export const messagesToHost = {
 
   [IpcConferenceEvent.startCall]: send(messenger, callRequestSchema),
   [IpcConferenceEvent.endCall]: send(messenger, unread),
+  [IpcConferenceEvent.underWay]: send(messenger, z.boolean()),
   [IpcConferenceEvent.answerVoice]: send({ pages: [CALL_REQUEST] }, unread),
   [IpcConferenceEvent.discard]: send({ pages: [CALL_REQUEST] }, unread),
   [IpcCaptureEvent.toMain]: send({ pages: [MAIN, PICKER] }, captureCommandSchema),

@@ -31,6 +31,7 @@ export const messagesToPage = {
 
   [IpcConferenceEvent.answerVoice]: listen(messenger, unread),
   [IpcConferenceEvent.discard]: listen(messenger, unread),
+  [IpcConferenceEvent.requestShown]: listen(messenger, z.boolean()),
   [IpcConferenceEvent.setConferenceData]: listen({ pages: [CALL_REQUEST] }, conferenceDataSchema),
   [IpcCaptureEvent.capture]: listen(messenger, captureCommandSchema),
 

@@ -57,6 +57,10 @@ export const IpcConferenceEvent = {
   discard: 'conference-discard',
   endCall: 'conference-end-call',
   setConferenceData: 'set-conference-data',
+  /** Whether the host's window for the call that rings is on the screen. */
+  requestShown: 'conference-request-shown',
+  /** Whether the user is in a call, or on the way into one of their own choice. */
+  underWay: 'conference-under-way',
 } as const;
 
 export const IpcCaptureEvent = {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { LANGUAGES } from '../../../shared/records';
-import { type HostOptions, sentTo, startHost } from '../../testing/startHost';
+import { type HostOptions, sentTo, settle, startHost } from '../../testing/startHost';
 
 async function startTray(options?: HostOptions) {
   const host = await startHost({ settings: { APP_LANGUAGE: LANGUAGES[1] }, ...options });
@@ -24,6 +24,31 @@ test('offers to collapse a window in sight and to show any other; Exit quits', a
   }
   tray.choose('Exit');
   expect(host.runtime.app.hasQuit).toBe(true);
+});
+
+test('during a call the window stays in the task bar, however it is put away, and the tray brings it back', async () => {
+  const { host, tray } = await startTray({ platform: 'win32' });
+  const { main, page } = host;
+  const sight = () => [main.state.isVisible, main.state.isMinimized];
+  page.send('conference-under-way', true);
+  for (const putAway of [() => main.close(), () => tray.choose('Collapse'), () => tray.emit('click')]) {
+    putAway();
+    main.close();
+    expect(sight()).toEqual([true, true]);
+    tray.emit('click');
+    expect(sight()).toEqual([true, false]);
+  }
+  main.close();
+  page.send('conference-under-way', false);
+  expect(sight()).toEqual([true, true]);
+
+  // A page that is loaded again has left its call without a word.
+  page.send('conference-under-way', true);
+  main.contents.reload();
+  await settle();
+  main.show();
+  main.close();
+  expect(sight()).toEqual([false, false]);
 });
 
 test('"Do not disturb" is there while signed in, and its mark follows the page, not the click', async () => {

@@ -6,6 +6,7 @@ import { type HostServices, inject, injectable, lazyInject, TYPES } from '../../
 import type { I18nService } from '../../shell/i18n/I18nService';
 import { loggable } from '../../shell/logging/loggable';
 import type { ApplicationStateService } from '../../shell/state/ApplicationStateService';
+import { putAway } from '../../shell/windows/putAway';
 import { changeMenuItem } from '../menu/changeMenuItem';
 import { TrayMenuItemId } from './TrayMenuItemId';
 
@@ -76,7 +77,11 @@ export class TrayMenu {
   private furnish(tray: Tray, window: AppWindow): void {
     this.tray = tray;
     if (this.runtime.app.platform === 'win32') {
-      tray.on('click', () => (window.state.isVisible ? window.hide() : window.show()));
+      tray.on('click', () => {
+        const { isVisible, isMinimized } = window.state;
+        if (isVisible && !isMinimized) putAway(window);
+        else window.show();
+      });
     }
     if (this.icon) tray.setIcon(this.icon);
     tray.setToolTip(this.translations.i18n.t('app_title'));
@@ -91,7 +96,7 @@ export class TrayMenu {
         id: TrayMenuItemId.minimize,
         label: t('tray-menu-collapse'),
         visible: wasManuallyLaunched,
-        click: () => window.state.isMinimized || window.hide(),
+        click: () => window.state.isMinimized || putAway(window),
       },
       { id: TrayMenuItemId.maximize, label: t('show'), visible: !wasManuallyLaunched, click: () => window.show() },
       {

@@ -47,14 +47,16 @@ export function registerCallChannels(callRequest: CallRequestWindow): void {
     logger.debug('conference-start-call');
     if (mainWindow() && request.confIsIncoming) await callRequest.open(request);
   });
-  channels.on(IpcConferenceEvent.answerVoice, () => {
+  channels.on(IpcConferenceEvent.answerVoice, ({ contents }) => {
+    if (!callRequest.isShownIn(contents)) return;
     uncoverMessenger();
     mainWindow()?.show();
     callRequest.close();
     sendToPage(mainWindow()?.contents, IpcConferenceEvent.answerVoice, 'true');
     logger.debug('answer voice');
   });
-  channels.on(IpcConferenceEvent.discard, () => {
+  channels.on(IpcConferenceEvent.discard, ({ contents }) => {
+    if (!callRequest.isShownIn(contents)) return;
     callRequest.close();
     sendToPage(mainWindow()?.contents, IpcConferenceEvent.discard, 'true');
     logger.debug('discard conference');
@@ -62,6 +64,9 @@ export function registerCallChannels(callRequest: CallRequestWindow): void {
   channels.on(IpcConferenceEvent.endCall, () => {
     callRequest.close();
     logger.debug('conference-end-call');
+  });
+  channels.on(IpcConferenceEvent.underWay, (_from, isInCall) => {
+    container.get(TYPES.ApplicationStateService).isInCall = isInCall;
   });
 }
 

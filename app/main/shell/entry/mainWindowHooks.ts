@@ -4,6 +4,7 @@ import { RENDERER_INITIALIZE, sendToPage } from '../channels';
 import { container, TYPES } from '../container';
 import type { CallRequestWindow } from '../windows/CallRequestWindow';
 import { DesktopCaptureWindow } from '../windows/DesktopCaptureWindow';
+import { putAway } from '../windows/putAway';
 import { rememberMainGeometry } from '../windows/rememberGeometry';
 import { fileOfLink, namedFile } from './fileOfLink';
 import { getQuitFlag } from './quitFlag';
@@ -18,6 +19,7 @@ export function attachMainWindowHooks(window: AppWindow, callRequest: CallReques
     if (isInPage || !isTopFrame) return;
     // The page that had the calls is gone.
     callRequest.close();
+    container.get(TYPES.ApplicationStateService).isInCall = false;
     DesktopCaptureWindow.withdraw();
   });
   const stopWaiting = container.get(TYPES.Channels).on(IpcDeeplinkEvent.signInByLinkReadyToHandle, () => {
@@ -31,7 +33,7 @@ export function attachMainWindowHooks(window: AppWindow, callRequest: CallReques
       sendToPage(window.contents, IpcApplicationStateEvent.quitting);
     } else {
       request.refuse();
-      hideInsteadOfClosing(window);
+      putAway(window);
     }
   });
   window.on('hide', () => callRequest.showAgain());
@@ -65,17 +67,4 @@ function onFirstLoad(window: AppWindow): void {
 function handleWillDownload({ url, sizeBytes, fileName = '', content }: Download): void {
   const file = content ? { ...namedFile(url, fileName), content } : fileOfLink(url);
   if (file) void container.get(TYPES.DownloadService).downloadSingle({ ...file, size: sizeBytes });
-}
-
-function hideInsteadOfClosing(window: AppWindow): void {
-  if (container.get(TYPES.PlatformTarget) === 'darwin' && window.state.isFullScreen) {
-    // Hidden in full screen, the window would leave an empty black desktop behind.
-    window.once('leaveFullScreen', () => {
-      window.hide();
-      window.once('show', () => window.setFullScreen(true));
-    });
-    window.setFullScreen(false);
-  } else {
-    window.hide();
-  }
 }

@@ -19,6 +19,8 @@ export class ApplicationStateService {
   private readonly applicationStateMediator!: HostServices['ApplicationStateMediator'];
   @lazyInject(TYPES.I18n) private readonly translations!: HostServices['I18n'];
   @lazyInject(TYPES.WindowManagementService) private readonly windows!: HostServices['WindowManagementService'];
+  /** As the messenger page tells: its microphone may be live. */
+  isInCall = false;
   private mainWindow?: AppWindow;
   private mainWindowIcon: Image = { png: new Uint8Array() };
   private isUserLoggedIn = false;

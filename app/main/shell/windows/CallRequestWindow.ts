@@ -1,4 +1,4 @@
-import type { AppWindow } from '../../../runtime/api';
+import type { AppWindow, Contents } from '../../../runtime/api';
 import { Bridge, IpcConferenceEvent } from '../../../shared/channels';
 import { type CallRequest, type ConferenceData, Window } from '../../../shared/records';
 import { sendToPage } from '../channels';
@@ -13,6 +13,12 @@ function conferenceDataOf({ confIsIncoming: _, ...request }: CallRequest): Confe
   return { ...request, confAvatar: request.confAvatar && URL.canParse(avatar) ? new URL(avatar).href : undefined };
 }
 
+/** The page shows the call itself while this window can't. */
+function tellPage(isShown: boolean): void {
+  const messenger = container.get(TYPES.ApplicationStateService).findMainWindow()?.contents;
+  sendToPage(messenger, IpcConferenceEvent.requestShown, isShown);
+}
+
 /** At most one window, for the call that rings now. */
 export class CallRequestWindow {
   private ringing?: { window?: AppWindow };
@@ -21,6 +27,16 @@ export class CallRequestWindow {
     this.close();
     const call: { window?: AppWindow } = {};
     this.ringing = call;
+    try {
+      await this.show(request, call);
+      if (call.window?.state.isVisible) tellPage(true);
+    } catch (error) {
+      if (this.ringing === call) tellPage(false);
+      throw error;
+    }
+  }
+
+  private async show(request: CallRequest, call: { window?: AppWindow }): Promise<void> {
     const window = await buildCentredWindow(
       { width: 376, height: 310 },
       {
@@ -38,7 +54,10 @@ export class CallRequestWindow {
     if (this.ringing !== call) return window.destroy();
     call.window = window;
     window.once('closed', () => {
-      if (this.ringing === call) this.ringing = undefined;
+      if (this.ringing !== call) return;
+      // It has crashed, could not be filled, or was closed without an answer: the call rings on.
+      this.ringing = undefined;
+      tellPage(false);
     });
     window.contents.on('loaded', () =>
       sendToPage(window.contents, IpcConferenceEvent.setConferenceData, conferenceDataOf(request)),
@@ -55,8 +74,14 @@ export class CallRequestWindow {
     if (this.ringing?.window?.state.isVisible) this.ringing.window.show();
   }
 
+  /** A click in the window of the call before says nothing about this one. */
+  isShownIn(contents: Contents): boolean {
+    return this.ringing?.window?.contents === contents;
+  }
+
   close(): void {
-    this.ringing?.window?.destroy();
+    const { ringing } = this;
     this.ringing = undefined;
+    ringing?.window?.destroy();
   }
 }

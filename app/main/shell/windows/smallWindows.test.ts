@@ -44,14 +44,29 @@ describe('the call request', () => {
     expect(sentTo(host.main, 'conference-answer-voice')).toEqual([['true']]);
   });
 
-  test('closed by the user is forgotten, and the next call rings and can be declined', async () => {
+  test('closed by the user leaves the call to the page, and the next one rings and can be declined', async () => {
     const { host, request } = await ring();
     request.close();
+    expect(sentTo(host.main, 'conference-request-shown')).toEqual([[true], [false]]);
     host.main.hide();
     host.page.send('conference-start-call', call);
-    (await windowOf(host, 'call-request.html')).contents.page.send('conference-discard', 'true');
+    const next = await windowOf(host, 'call-request.html');
+    // The last click in the window of a call that is over says nothing about the next one.
+    const earlier = await host.runtime.windows.create({ bridge: 'call-request' });
+    earlier.contents.page.send('conference-discard', 'true');
+    earlier.destroy();
+    expect(next.state.isClosed).toBe(false);
+    next.contents.page.send('conference-discard', 'true');
     expect(host.runtime.windows.all()).toHaveLength(1);
     expect(sentTo(host.main, 'conference-discard')).toEqual([['true']]);
+  });
+
+  test('that cannot be built is left to the page', async () => {
+    const host = await startHost();
+    vi.spyOn(host.runtime.windows, 'create').mockRejectedValueOnce(new Error('no display'));
+    host.page.send('conference-start-call', call);
+    await settle();
+    expect(sentTo(host.main, 'conference-request-shown')).toEqual([[false]]);
   });
 
   test('goes when the page in which it rang is loaded again', async () => {

@@ -10,6 +10,7 @@ import { soundManager } from '../../core/sounds';
 import { localStorageManager } from '../../core/storage';
 import type { OutgoingCall } from '../../records/calls';
 import { conferenceOf } from '../../records/chats';
+import { loginByLinkState } from '../../records/rooms';
 import { watchReload } from '../../testing';
 import { callStageEachTest, type PlainWindow } from '../testing/callStage';
 import { PATIENTLY } from '../testing/sights';
@@ -81,6 +82,8 @@ test('a call that is answered opens the window, ends for both, and leaves the wa
     expect(statuses).toEqual([-1]);
   }
   expect(told).toEqual(['create', 'exit', 'create']);
+  // Meanwhile the host never takes the window out of the task bar.
+  expect(stage.host.sentOn('conference-under-way').flat()).toEqual([true, false, true, false]);
 });
 
 test('a ringing call can be taken, and what concerns another call changes nothing in it', async () => {
@@ -148,6 +151,21 @@ test('a private call that goes on on another device follows it into a group', ()
   const confInfo = { targetId: stage.server.roomId, info: { name: 'Meeting' } };
   eventBus.trigger(APP_EVENTS.CONFERENCE_MOVED, { confId: 'p', roomID: team(), confInfo });
   expect([conferenceOf('1-a-b'), conferenceOf(team())?.get('name')]).toEqual([undefined, 'Meeting']);
+});
+
+test('whoever follows a link into a group hears the call that comes then, and opening a link silences none', async () => {
+  loginByLinkState.merge({ isJoinGroupByLinkCompleted: false });
+  await ringFrom('benjamin', toTeam());
+  await expect.poll(() => state().rings).toBe(true);
+  eventBus.trigger(APP_EVENTS.OPEN_JOIN_GROUP_MODAL, '3-other');
+  expect(state().rings).toBe(true);
+  expect(stage.host.sentOn('conference-under-way')).toEqual([]);
+  stage.request()?.close();
+
+  // Left ringing, it would be answered by somebody who then waits alone.
+  await stage.call(stage.idOf('vera'));
+  eventBus.trigger(APP_EVENTS.OPEN_JOIN_GROUP_MODAL, '3-other');
+  expect([state(), told]).toEqual([IDLE, ['received', 'reject 3', 'create', 'cancel']]);
 });
 
 test('an unanswered group call is refused after 20 seconds, a private one rings on', async () => {

@@ -297,9 +297,12 @@ export class CallManager extends ShownCall implements CallManagerFace {
     return this.handleExternalUserLogin();
   }
 
-  /** An answered call goes on under the question whether to join a group. */
+  /**
+   * The panel of a dialled call would cover the question whether to join a group. One that rings has the host's window, and
+   * rings on; an answered one goes on too.
+   */
   handleOpenJoinModal(): void {
-    if (this.phase.name === 'ringing') this.resetState();
+    if (this.ringingCall && !this.isRinging) this.callRequestView?.close();
   }
 
   handleChatConferenceUpdate(update?: RoomUpdate): void {

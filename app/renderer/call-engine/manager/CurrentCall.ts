@@ -1,7 +1,9 @@
+import { IpcConferenceEvent } from '../../../shared/channels/names';
 import { loginUserManager } from '../../connection/session';
 import { channel } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CHAT_TYPES } from '../../core/consts';
+import { hostIpc } from '../../core/host';
 import type { ConferenceModel } from '../conference/ConferenceModel';
 import { ConferenceStateModel } from '../conference/ConferenceStateModel';
 import type { CallRequest, ConferenceWindow } from './CallScreens';
@@ -26,7 +28,7 @@ export class CurrentCall {
    * off: it waits. "change" on "call-radio" tells the controls that start calls, also of a call that the server has refused.
    */
   protected enter<Phase extends CallPhase>(phase: Phase): Phase {
-    const { current: left, isCalling: wasCalling } = this;
+    const { current: left, isCalling: wasCalling, isUnderWay: wasUnderWay, ringingCall: wasRinging } = this;
     this.current = phase;
     if ('timeoutID' in left) clearTimeout(left.timeoutID);
     if ('request' in left && left.request !== this.callRequestView) left.request?.remove();
@@ -36,6 +38,8 @@ export class CurrentCall {
       this.holdReload(this.isCalling);
       channel('call-radio').trigger('change');
     }
+    if (this.isUnderWay !== wasUnderWay) hostIpc.send(IpcConferenceEvent.underWay, this.isUnderWay);
+    if (this.ringingCall !== wasRinging) channel('call-radio').trigger('ringing');
     return phase;
   }
 
@@ -49,6 +53,10 @@ export class CurrentCall {
 
   get callRequestView(): CallRequest | null {
     return ('request' in this.phase && this.phase.request) || null;
+  }
+
+  get ringingCall(): ConferenceModel | null {
+    return this.phase.name === 'ringing' ? this.phase.conference : null;
   }
 
   resetState(): void {
@@ -95,6 +103,11 @@ export class CurrentCall {
 
   /** For the user to take. */
   protected get isRinging(): boolean {
-    return this.phase.name === 'ringing' && this.phase.conference.isIncoming();
+    return Boolean(this.ringingCall?.isIncoming());
+  }
+
+  /** The user has asked for it or taken it, and is heard as soon as it connects. */
+  private get isUnderWay(): boolean {
+    return this.isCalling && !this.isRinging;
   }
 }

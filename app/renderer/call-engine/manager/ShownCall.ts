@@ -48,13 +48,10 @@ export class ShownCall extends CurrentCall {
     const timeoutID = isLimited ? setTimeout(refuse, REQUEST_LIMIT_MS) : undefined;
     this.enter({ name: 'ringing', conference, request, timeoutID });
 
-    const linkState = loginByLinkState.read();
-    const isJoiningByLink = 'isJoinGroupByLinkCompleted' in linkState;
-    if (!isJoiningByLink || linkState.isJoinGroupByLinkCompleted) {
-      request.render();
-      if (conference.isIncoming()) this.notificationManager?.handleIncomingCallRequest(conference);
-    }
-    if (isJoiningByLink) {
+    request.render();
+    if (conference.isIncoming()) this.notificationManager?.handleIncomingCallRequest(conference);
+    // The question that a link has left open is not asked again after a call.
+    if ('isJoinGroupByLinkCompleted' in loginByLinkState.read()) {
       loginByLinkState.merge({ isJoinGroupByLinkCompleted: true, chatModel: undefined, linkUrl: undefined });
     }
   }

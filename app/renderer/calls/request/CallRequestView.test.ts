@@ -53,6 +53,27 @@ test.each<[string, () => void]>([
   expect(stage.host.sentOn('conference-start-call')).toMatchObject([[{ confIsPrivate: true, confUsersCount: '' }]]);
 });
 
+test.each<[string, () => void]>([
+  ['has failed to show', () => stage.host.emit('conference-request-shown', false)],
+  ['has not shown for long', () => vi.advanceTimersByTime(8000)],
+])('an incoming call whose window the host %s is taken in the page', async (_case, fail) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const { asked, view } = ring({ direction: INCOMING, typeUnion: 3, name: 'Team', usersCount: 5 });
+  fail();
+  vi.useRealTimers();
+  expect(visibleLines(view.el)).toEqual(['Team', 'Incoming call', '5 participants']);
+  expect(stage.host.sentOn('app-focus')).toHaveLength(1);
+  // Keys that were meant for a message neither take the call nor refuse it.
+  await userEvent.keyboard(' {Enter}{Escape}');
+  expect(asked).toEqual(['ring']);
+
+  stage.host.emit('conference-request-shown', true);
+  expect(view.el.isConnected).toBe(false);
+  stage.host.emit('conference-request-shown', false);
+  await page.getByRole('button', { name: 'Answer' }).click();
+  expect([asked, view.el.isConnected]).toEqual([['ring', 'silence', 'conference_answer', 'answered'], false]);
+});
+
 test('an outgoing call is cancelled once, however often its button is pressed', async () => {
   const closeChat = vi.fn();
   stage.onClose(claimKey('escape', 'chat', closeChat).release);

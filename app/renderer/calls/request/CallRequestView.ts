@@ -1,4 +1,4 @@
-import { IpcConferenceEvent } from '../../../shared/channels/names';
+import { IpcConferenceEvent, IpcEntryEvent } from '../../../shared/channels/names';
 import type { ConferenceModel } from '../../call-engine';
 import { trapFocus } from '../../components/focus';
 import { BaseView, claimKey } from '../../components/view';
@@ -16,14 +16,19 @@ import template from './callRequestTemplate.hbs';
 import './CallRequestView.css';
 
 const SLIDE_OUT_MS = 500;
+/** A busy desktop may take seconds for a window. */
+const HOST_WINDOW_LIMIT_MS = 8000;
 
 /**
- * Lives while a call rings: the panel of an outgoing call, or the page's end of the host's call-request window.
+ * Lives while a call rings: the panel of an outgoing call, or the page's end of the host's call-request window. An incoming
+ * call has the panel too when the host can't show it, or no longer does.
  * Raises "answer" when the user takes the call, and "remove" at its end, whoever brings that about.
  * Without `@View`, whose `close` would hide the one below.
  */
 export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): void }> {
   declare private endings: (() => void)[];
+  /** Take the keyboard from the panel. */
+  declare private panelEndings: (() => void)[];
   declare private isRinging: boolean;
   declare private isRemoved: boolean;
 
@@ -35,6 +40,7 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
       listenToHost(IpcConferenceEvent.answerVoice, () => this.startIncomingAudioCall()),
       listenToHost(IpcConferenceEvent.discard, () => this.close()),
     ];
+    this.panelEndings = [];
     this.listenTo(this.model, 'change:usersCount', this.changeUsersCount);
     this.listenTo(this.model, 'destroy', () => this.remove());
     this.listenTo(channel('sw-channel'), CLIENT_MESSAGE, ({ action }: ClientMessage) => {
@@ -44,20 +50,29 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
 
   render(): this {
     this.debug('Render');
-    this.isRinging = true;
-    injector.get('sound.manager').startRingtone();
+    // First: whatever rings can also be taken.
     if (this.model.isIncoming()) this.showInHost();
     else this.showPanel();
+    this.isRinging = true;
+    injector.get('sound.manager').startRingtone();
     return this;
   }
 
   prepareData() {
+    const text = (key: string) => localizationManager.get(key);
     return {
       ...this.model.toJSON(),
       CALL_DIRECTIONS,
       CALL_MEDIA_TYPES,
       private: this.model.isPrivate(),
       picture: pictureAvatar(this.model.get('avatar'), false),
+      ...(this.model.isIncoming()
+        ? {
+            state: text('incoming-call'),
+            answer: text('call-notification-answer'),
+            finish: text('call-notification-reject'),
+          }
+        : { state: text('chat-item-call'), finish: text('conference-tools-tooltip-end-call') }),
     };
   }
 
@@ -65,7 +80,10 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
     this.$('.js-users-count').text(this.participantsText);
   }
 
+  @Event('click .js-start-audio-call')
   startIncomingAudioCall(): void {
+    // The call connects beneath.
+    this.hidePanel();
     this.stopRinging();
     this.model.answer();
     this.trigger('answer', this);
@@ -87,7 +105,7 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
     this.isRemoved = true;
     this.debug('Remove');
     hostIpc.send(IpcConferenceEvent.endCall, 'true');
-    for (const end of this.endings.splice(0)) end();
+    for (const end of [...this.endings.splice(0), ...this.panelEndings.splice(0)]) end();
     this.stopRinging();
     return super.remove();
   }
@@ -105,6 +123,19 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
   }
 
   private showInHost(): void {
+    const replace = () => {
+      if (!this.isRinging) return;
+      log.warn('The host does not show the incoming call: the page does');
+      this.showPanel();
+      hostIpc.send(IpcEntryEvent.appFocus, 'true');
+    };
+    const timer = setTimeout(replace, HOST_WINDOW_LIMIT_MS);
+    const stopHearing = listenToHost(IpcConferenceEvent.requestShown, (isShown) => {
+      clearTimeout(timer);
+      if (isShown) this.hidePanel();
+      else replace();
+    });
+    this.endings.push(stopHearing, () => clearTimeout(timer));
     const { name, avatar, mediaType } = this.model.attributes;
     hostIpc.send(IpcConferenceEvent.startCall, {
       confName: name,
@@ -123,9 +154,15 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
       .html(template(this.prepareData()))
       .appendTo(document.body);
     this.changeUsersCount();
+    for (const end of this.panelEndings.splice(0)) end();
     // Neither ends the call by a slip, nor closes the chat beneath.
     const claim = claimKey('escape', 'callRequest', () => claim.renew());
-    this.endings.push(trapFocus(this.el), claim.release);
+    this.panelEndings = [trapFocus(this.el), claim.release];
+  }
+
+  private hidePanel(): void {
+    for (const end of this.panelEndings.splice(0)) end();
+    this.$el.detach();
   }
 
   /** The call manager lets other sounds follow the ringtone, which a second stop would silence. */

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { callManager } from '../../call-engine';
 import { loginUserManager } from '../../connection/session';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, eventBus } from '../../core/bus';
@@ -98,16 +99,16 @@ test('the server and the page hear of hiding and showing, but only in a session'
 });
 
 test.each([
-  ['Incoming call', () => 'ben'],
-  ['Outgoing call', ownId],
-])('"%s" blinks in place of new messages until the call is on, and the title bar follows', async (text, caller) => {
+  ['Incoming call', () => calls.ring('3-g')],
+  ['Outgoing call', () => callManager.showCallRequest(calls.add('3-g', { direction: 2, userInitiate: ownId() }))],
+])('"%s" blinks in place of new messages until the call is on, and the title bar follows', async (text, begin) => {
   const updateTitle = vi.spyOn(getHostBridge() as { updateTitle(text: string): void }, 'updateTitle');
   setHidden(true);
-  const call = calls.add('3-g', { status: 1, userInitiate: caller() });
+  begin();
   arrive(1);
   expect(nextTitles(3)).toEqual([text, PLAIN, text]);
 
-  await calls.join('3-g');
+  const call = await calls.join('3-g');
   expect(nextTitles(2)).toEqual(['On a call', 'On a call']);
   await expect.poll(() => updateTitle.mock.calls).toEqual([['On a call']]);
   setHidden(false);
@@ -118,10 +119,10 @@ test.each([
   expect([document.title, bookmarkService.isCalling]).toEqual([PLAIN, false]);
 });
 
-test('a call that does not ring here leaves the title alone', () => {
-  vi.spyOn(loginUserManager, 'isChatMuted').mockImplementation((chatId) => chatId === 'muted');
-  const call = { status: 1, userInitiate: 'ben' };
-  calls.add('3-muted', call);
-  calls.add('3-g', { ...call, silentNotification: true });
+test('a call that does not ring here leaves the title alone, also when its chat is no longer muted', () => {
+  const mute = vi.spyOn(loginUserManager, 'isChatMuted').mockReturnValue(true);
+  calls.ring('3-muted');
+  mute.mockReturnValue(false);
+  calls.add('3-g');
   expect(nextTitles(2)).toEqual([PLAIN, PLAIN]);
 });

@@ -1,11 +1,8 @@
-import type Backbone from 'backbone';
 import { userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { attention } from '../../core/attention';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
-import { CONFERENCE_STATE } from '../../core/consts';
-import { getChatIdFromRoomID } from '../../core/helpers';
 import { getHostBridge } from '../../core/host';
 import { localizationManager } from '../../core/i18n';
 import { getCallManager } from '../../records/calls';
@@ -17,13 +14,6 @@ import { PageIcon } from './PageIcon';
 const UNREAD_TICKS = 30;
 const LARGEST_SHOWN_COUNT = 9;
 const TITLE_BAR_DELAY_MS = 500;
-
-/** Somebody calls whom the user has muted, or means only others. */
-function isSilent({ roomID, userInitiate, silentNotification }: Backbone.ObjectHash): boolean {
-  const ownId = loginUserManager.getUserId();
-  if (userInitiate === ownId) return false;
-  return Boolean(silentNotification) || loginUserManager.isChatMuted(getChatIdFromRoomID(roomID, ownId) ?? '');
-}
 
 const isInCall = () => Boolean(getCallManager().getActiveCallRoomId());
 
@@ -60,8 +50,9 @@ class BookmarkService {
         this.setDefault();
       }),
     ];
-    const follow = (conference: Backbone.Model) => this.handleConferenceChange(conference);
+    const follow = () => this.handleConferenceChange();
     this.stops.push(
+      route(channel('call-radio'), { ringing: follow }),
       route(getCallManager().conferenceCollection, { 'add change:active change:status destroy': follow }),
     );
   }
@@ -123,13 +114,11 @@ class BookmarkService {
     if (message.seenBy?.some(({ user }) => user === loginUserManager.getUserId())) this.onDeleteUnreadMessage(message);
   }
 
-  handleConferenceChange(changed: Backbone.Model): void {
-    const calls = getCallManager();
-    const activeRoomID = calls.getActiveCallRoomId();
-    const isRinging = ({ attributes }: Backbone.Model) =>
-      attributes.status === CONFERENCE_STATE.calling && attributes.roomID !== activeRoomID && !isSilent(attributes);
-    if (calls.conferenceCollection.some(isRinging)) this.onStartCall(changed.get('userInitiate'));
-    else if (activeRoomID) this.onThereIsCall();
+  /** It tells of a call for exactly as long as the call's own window or panel does. */
+  handleConferenceChange(): void {
+    const { ringingCall } = getCallManager();
+    if (ringingCall) this.onStartCall(ringingCall.get('userInitiate'));
+    else if (isInCall()) this.onThereIsCall();
     else this.onFinisCall();
   }
 

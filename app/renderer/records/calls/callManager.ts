@@ -4,6 +4,8 @@ import { injector } from '../../core/injector';
 /** What screens ask of the call manager, which lies on a higher floor than the records. */
 export interface CallManagerFace {
   isCalling: boolean;
+  /** The call that rings here or is dialled. Its request is on the screen for exactly as long. */
+  readonly ringingCall: Backbone.Model | null;
   conferenceCollection: Backbone.Collection;
   /** Nothing rings or runs, unless it is this room's call that rings. */
   canCall(roomID: string | null | undefined): boolean;
