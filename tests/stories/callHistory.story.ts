@@ -42,3 +42,27 @@ test('a call from the history rings the other, runs on both rows, and stands on 
   await sight(callsRow(ben, first.name)).toContainText(/Incoming call - 00:00:\d\d/);
   await sight(anna.page.getByRole('option').first()).toContainText(/Outgoing\s*\d+ sec/);
 });
+
+test('a group call that nobody here has touched is told by dot, row and history, until it is in sight', async ({
+  launch,
+  server,
+}) => {
+  const [account, ben, vera] = server.accounts;
+  const anna = await (await launch()).signIn(account);
+  const dot = anna.page.getByRole('img', { name: 'There are missed or ongoing calls' });
+  const { confId } = server.knobs.ringAs(ben.id, server.roomId);
+  server.knobs.joinCall(confId, vera.id);
+  const ringing = await anna.window('call-request');
+  await ringing.waitForEvent('close');
+  await openCalls(anna);
+  const row = callsRow(anna, 'Weekly sync');
+  await sight(row).toContainText('There is a call');
+  await sight(row.getByLabel('Missed calls: 1')).toBeVisible();
+
+  server.knobs.endCall(confId);
+  await sight(row).toContainText('Missed call');
+  await sight(dot).toBeVisible();
+  await row.click();
+  await sight(anna.page.getByRole('option')).toContainText('Missed');
+  await sight(dot).toBeHidden();
+});

@@ -67,7 +67,11 @@ export const agreedIcons: Readonly<Record<string, string>> = {
   callsHistoryTypes: `
     audio-call | 11 | | | color-default
     audio-call modification=gray | 11 | | | color-mute
-    video-call | 16 | | | color-default`,
+    audio-call modification=incoming | 16 | | | color-default
+    audio-call modification=outgoing | 16 | | | color-default
+    video-call | 16 | | | color-default
+    video-call modification=incoming | 16 | | | color-default
+    video-call modification=outgoing | 16 | | | color-default`,
   callDropMenu: `
     leave-conference | 21x10 | | | red-800
     close-conference | 26x18 | | | red-800 basic-color`,

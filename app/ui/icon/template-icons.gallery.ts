@@ -50,7 +50,8 @@ const VARIANTS: Readonly<Record<string, readonly IconContext[]>> = {
   'conferenceToolsMini/share-screen-mini': modified('stroke'),
   'conferenceToolsMini/hand-rising-on-indicator': modified('stroke'),
   'memberRole/admin': classed('svg-icon__admin', 'active'),
-  'callsHistoryTypes/audio-call': modified('gray'),
+  'callsHistoryTypes/audio-call': modified('gray', 'incoming', 'outgoing'),
+  'callsHistoryTypes/video-call': modified('incoming', 'outgoing'),
   'connectionQuality/connection-quality': classed('svg-icon__quality', 'good', 'average', 'bad'),
 };
 

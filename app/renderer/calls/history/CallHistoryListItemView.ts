@@ -37,7 +37,8 @@ export class CallHistoryListItemView extends BaseView<
         state: isRunning ? 'active' : row.missed ? 'missed' : 'answered',
         isMissed: row.missed && row.incoming,
         isRunning,
-        time: dayjs(row.created).format('LT'),
+        time: dayjs(row.time).format('LT'),
+        direction: row.incoming ? 'incoming' : 'outgoing',
         statusText: statusOf(row),
         // Nobody has talked in a declined one.
         duration: row.missed || row.status === conferenceStatus.rejected ? '' : row.duration,

@@ -234,25 +234,22 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
   }
 
   private handleCallHistoryUpdate({ roomId }: { roomId?: string } = {}): void {
-    if (roomId !== this.collection.roomID) return;
-    const running = conferenceOf(roomId);
-    if (!running) {
-      this.fallBehind();
-      return;
-    }
-    // The user may have left it, and the others talk on.
-    for (const call of this.collection.models.filter((each) => !each.get('ended'))) call.fetch();
-    this.bringIn(String(running.id));
+    if (roomId === this.collection.roomID) this.fallBehind();
   }
 
   private fallBehind(): void {
     this.isBehind = true;
-    void this.catchUp();
+    this.catchUp();
+  }
+
+  /** One after another: a late answer may be the older one. */
+  private catchUp(): void {
+    this.arrivals = this.arrivals.then(() => this.readNewest());
   }
 
   /** Reads the newest calls again, with which the server counts them as seen: not while nobody looks. */
-  private async catchUp(): Promise<void> {
-    if (!this.isBehind || !attention.isPageInSight) return;
+  private async readNewest(): Promise<void> {
+    if (this.isRemoved || !this.isBehind || !attention.isPageInSight) return;
     const { hadOutage, collection } = this;
     this.isBehind = false;
     this.hadOutage = false;

@@ -2,6 +2,7 @@ import { offlineManager } from '../../connection/offline';
 import { safePath } from '../../connection/rest';
 import { asRecord } from '../../connection/session';
 import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
+import { missedCounters } from '../../records/chats';
 import { PagedCollection } from '../../records/living';
 import { type ConferenceHistoryAttributes, ConferenceHistoryItemModel } from './ConferenceHistoryItemModel';
 
@@ -53,6 +54,8 @@ export class ConferenceHistoryCollection extends PagedCollection<ConferenceHisto
   parse(answer: unknown): object[] {
     const calls = callsOf(answer);
     const oldest = this.direction === NEW ? calls[0] : calls.at(-1);
+    // From now on the server counts them as seen, and the sidebar's dot may still stand for one of them.
+    if (this.direction === NEW) missedCounters.fetch();
     this.lastConferenceId = oldest?._id ?? this.lastConferenceId;
     return calls;
   }

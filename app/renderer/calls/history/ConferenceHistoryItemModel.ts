@@ -1,6 +1,7 @@
 import { BaseModel, safePath } from '../../connection/rest';
 import { asRecord, loginUserManager } from '../../connection/session';
 import { conferenceStatus } from '../../core/consts';
+import { talkedMs } from '../talkedMs';
 import { callLength } from './callLength';
 
 interface CallPart {
@@ -45,14 +46,16 @@ export class ConferenceHistoryItemModel extends BaseModel<ConferenceHistoryAttri
 
   /** What its row shows. */
   toJSON() {
-    const { created = 0, typeMedia, userInitiate, users, ended: callEnd } = this.attributes;
+    const { created = 0, typeMedia, userInitiate, users, ended: callEnd, lastUpdate } = this.attributes;
     const me = loginUserManager.getUserId();
     const mine = Array.isArray(users) ? users.find((user) => user?.id === me) : undefined;
     const { started, ended, status } = mine ?? { started: undefined, ended: callEnd, status: undefined };
     return {
       ...{ created, typeMedia, started, ended, status },
+      // The same that the list of the chats names.
+      time: lastUpdate ?? created,
       incoming: userInitiate !== me,
-      duration: callLength((ended ?? Date.now()) - created),
+      duration: callLength(ended ? talkedMs({ started: mine ? started : created, ended }) : Date.now() - created),
       missed: status === conferenceStatus.missed,
     };
   }

@@ -3,6 +3,7 @@ import { clockDuration } from '../../core/formats';
 import { createI18nModule } from '../../core/i18n';
 import type { LastConference } from '../../records/calls';
 import { searchResultItemTranslations } from '../../records/chats';
+import { talkedMs } from '../talkedMs';
 
 const hitTexts = createI18nModule(searchResultItemTranslations);
 
@@ -11,6 +12,8 @@ interface CallHitLine {
   /** Follows the text, and is never cut. */
   length?: string;
   isMissed?: boolean;
+  /** Of a call that is over. */
+  direction?: 'incoming' | 'outgoing';
 }
 
 /** How the last call with a hit went, or that it still goes on. */
@@ -20,8 +23,9 @@ export function callHitLine(last: LastConference | null | undefined): CallHitLin
   const { status, typeDirection, started, ended } = last;
   if (status === conferenceStatus.calling) return { text: t('chat-item-call-search-item') };
   if (status === conferenceStatus.talking) return { text: t('call-is-on-search-item') };
-  if (status === conferenceStatus.missed && typeDirection === CALL_DIRECTIONS.INCOMING)
-    return { text: t('missed-call-search-item'), isMissed: true };
-  const length = clockDuration(started ? (ended ?? Date.now()) - started : 0);
-  return { text: t('call-completed-search-item', { callLength: '' }).trimEnd(), length };
+  const direction = typeDirection === CALL_DIRECTIONS.INCOMING ? 'incoming' : 'outgoing';
+  if (status === conferenceStatus.missed && direction === 'incoming')
+    return { text: t('missed-call-search-item'), isMissed: true, direction };
+  const length = clockDuration(talkedMs({ started, ended: ended ?? Date.now() }));
+  return { text: t('call-completed-search-item', { callLength: '' }).trimEnd(), length, direction };
 }

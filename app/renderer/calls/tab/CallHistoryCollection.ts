@@ -37,6 +37,7 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
   private missedElsewhere = 0;
   private catchUps = 0;
   private readonly retries = new RetryTimer();
+  private readonly refreshes = new WeakMap<CallHistoryChatModel, JQueryXHR>();
 
   constructor() {
     super();
@@ -168,18 +169,23 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
   private handleHistoryUpdate(roomID: string): void {
     const chat = this.get(roomID);
     if (!chat) void this.bringIn(roomID);
-    // While a call runs, its row shows that.
-    else if (!conferenceOf(roomID)) this.refresh(chat);
+    // Also while the call runs: the user may have missed it, and the others talk on.
+    else this.refresh(chat);
   }
 
+  /** The last wish counts: the answer to an earlier one may be older, and would count seen calls as missed. */
   private refresh(chat: CallHistoryChatModel | undefined): void {
     if (!chat) return;
+    const earlier = this.refreshes.get(chat);
+    const request = chat.fetch();
+    this.refreshes.set(chat, request);
+    earlier?.abort();
     const show = () => {
-      if (conferenceOf(chat.roomID)) return;
+      if (this.refreshes.get(chat) !== request || conferenceOf(chat.roomID)) return;
       this.calls.delete(chat.roomID);
       chat.trigger('change:call', chat);
     };
-    chat.fetch().then(show, show);
+    request.then(show, show);
   }
 
   private handleDeletedCalls(notice?: DeletedCalls): void {

@@ -3,10 +3,13 @@ import { formatClock } from '../../core/formats';
 import { toHMS } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import type { ActiveConferenceStatus, LastConference } from '../../records/calls';
+import { talkedMs } from '../talkedMs';
 import { callsListItemTranslations } from './callsListItemTranslations';
 
 interface CallLine {
   text: string;
+  /** Of a call that is over. */
+  direction?: 'incoming' | 'outgoing';
   /** Follows the text, and is never cut. */
   length?: string;
   tone?: 'missed' | 'running';
@@ -16,17 +19,20 @@ interface CallLine {
 
 /** How a chat's last call went. Nothing for one that was refused, or that still runs without a record of it. */
 export function lastCallLine(last: LastConference | null | undefined): CallLine | undefined {
-  const { status, typeDirection, started, ended } = last ?? {};
+  const { status, typeDirection } = last ?? {};
   if (!last || status === conferenceStatus.talking || status === conferenceStatus.rejected) return undefined;
   const { t } = callsListItemTranslations();
   const isIncoming = typeDirection === CALL_DIRECTIONS.INCOMING;
+  const direction = isIncoming ? 'incoming' : 'outgoing';
   if (status === conferenceStatus.missed)
-    return isIncoming ? { text: t('missed-call'), tone: 'missed' } : { text: t('outgoing-call-busy-item') };
+    return {
+      direction,
+      ...(isIncoming ? { text: t('missed-call'), tone: 'missed' } : { text: t('outgoing-call-busy-item') }),
+    };
 
-  const lengthMs = Math.max(0, Number(ended) - Number(started)) || 0;
-  const { hours, minutes, seconds } = toHMS(lengthMs / 1000);
+  const { hours, minutes, seconds } = toHMS(talkedMs(last) / 1000);
   const text = t(isIncoming ? 'incoming-call-item' : 'outgoing-call-item', { duration: '' }).trimEnd();
-  return { text, length: formatClock(hours, minutes, seconds) };
+  return { text, direction, length: formatClock(hours, minutes, seconds) };
 }
 
 /** What goes on in the chat now. */

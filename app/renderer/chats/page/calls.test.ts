@@ -6,6 +6,7 @@ import { appStateManager } from '../../core/app-state';
 import { channel, eventBus } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { router } from '../../core/navigation';
+import { missedCounters } from '../../records/chats';
 import { visibleLines } from '../../testing';
 import { ChatContentView } from '..';
 import { choose, names, row, rowElement } from '../testing/chatsStage';
@@ -144,6 +145,28 @@ test('a missed call is marked until its chat is opened, and stays seen', async (
   await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call');
   view.render({ activeTab: 'calls' });
   await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call');
+});
+
+test('a group call that rang out is marked at once, though the others talk on, and no more once it is in sight', async () => {
+  const { knobs } = stage.server;
+  const isMissed = async () => {
+    await missedCounters.fetch();
+    return missedCounters.get('conferenceCount');
+  };
+  const { confId } = await knobs.ringAs(stage.idOf('benjamin'), stage.server.roomId);
+  await knobs.joinCall(confId, stage.idOf('vera'));
+  await expect.poll(() => stage.request()).not.toBeNull();
+  await knobs.advanceClock(20_000);
+  stage.request()?.close();
+  await expect.poll(() => lineOf('Weekly sync')).toBe('There is a call 1');
+  expect(await isMissed()).toBe(1);
+
+  await (await row('Weekly sync')).click();
+  await expect.poll(() => history().map((call) => visibleLines(call)[0])).toEqual(['Missed']);
+  // Nobody asks for it: the reading brings the new count.
+  await expect.poll(() => missedCounters.get('conferenceCount')).toBe(0);
+  await knobs.endCall(confId);
+  await expect.poll(() => lineOf('Weekly sync')).toBe('Missed call');
 });
 
 test('a declined call has no length in the history', async () => {

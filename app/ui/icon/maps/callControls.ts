@@ -22,10 +22,31 @@ import type { IconMap } from '../iconTypes';
 
 const historyHandset = (color: string) => icon({ box: 11 }, () => shape(centred(HANDSET, 11, 0.66), color));
 
+/** In the upper right of a box of 16: towards the picture, or away from it. */
+const CALL_ARROWS = {
+  incoming: 'M14.3 1.7 9.9 6.1M9.9 2.8v3.3h3.3',
+  outgoing: 'M9.9 6.1l4.4-4.4M11 1.7h3.3V5',
+};
+
+/** Who called shows by the arrow beside the picture. */
+const directed = (picture: () => string) =>
+  Object.fromEntries(
+    Object.entries(CALL_ARROWS).map(([direction, arrow]) => [
+      direction,
+      icon({ box: 16 }, () => shape(picture(), INK) + shape(contour(arrow, 1.3), INK)),
+    ]),
+  );
+
 export const callsHistoryTypes = {
-  'audio-call': variants(historyHandset(INK), { gray: historyHandset(MUTE) }),
-  'video-call': icon({ box: 16 }, () =>
-    shape(box(2, 4, 8, 8) + polygon(0.5, [10.7, 6.8], [14.3, 4.5], [14.3, 11.5], [10.7, 9.2]), INK),
+  'audio-call': variants(historyHandset(INK), {
+    gray: historyHandset(MUTE),
+    ...directed(() => placed(HANDSET, { x: 7, y: 9, scale: 0.7 })),
+  }),
+  'video-call': variants(
+    icon({ box: 16 }, () =>
+      shape(box(2, 4, 8, 8) + polygon(0.5, [10.7, 6.8], [14.3, 4.5], [14.3, 11.5], [10.7, 9.2]), INK),
+    ),
+    directed(() => box(1, 7.5, 8, 7) + polygon(0.5, [9.7, 10], [13, 8.2], [13, 13.8], [9.7, 12])),
   ),
 } satisfies IconMap;
 
