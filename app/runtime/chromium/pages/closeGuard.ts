@@ -1,3 +1,4 @@
+import { ignore } from '../../common/promises';
 import type { Page } from '../engine/Engine';
 
 /**
@@ -14,10 +15,14 @@ export function guardClose({ link, targetId }: Page, isHeadless: boolean, onClos
   link.on('Page.frameStoppedLoading', note(false));
   link.on('Page.navigatedWithinDocument', note(false));
   link.on('Page.frameNavigated', ({ frame }) => note(false)({ frameId: frame.id }));
-  link.on('Page.javascriptDialogOpening', ({ type }) => {
+  link.on('Page.javascriptDialogOpening', async ({ type }) => {
     const isUnload = type === 'beforeunload';
+    const isClose = isUnload && !isNavigating;
     // Without a screen nobody could answer an alert, and the page would stand still for good.
-    if (isUnload || isHeadless) link.tell('Page.handleJavaScriptDialog', { accept: isUnload && isNavigating });
-    if (isUnload && !isNavigating) onCloseRequest();
+    if (isUnload || isHeadless) {
+      await link.send('Page.handleJavaScriptDialog', { accept: isUnload && !isClose }).catch(ignore);
+    }
+    // Only now: the question raises its window, and would restore one that the host minimises in answer.
+    if (isClose) onCloseRequest();
   });
 }
