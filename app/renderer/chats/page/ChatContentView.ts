@@ -5,6 +5,7 @@ import { BaseView, layUnderEscapeClaims, View } from '../../components/view';
 import { DragAndDropManager } from '../../composer';
 import { offlineManager } from '../../connection/offline';
 import { appStateManager } from '../../core/app-state';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_RENDER_DIRECTION, CHAT_TYPES } from '../../core/consts';
 import { getHostBridge, hostIpc } from '../../core/host';
@@ -59,6 +60,13 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     this.listenTo(channel('search-channel'), {
       [APP_EVENTS.HEADER_SEARCH_ALL]: this.handleSearch,
       [APP_EVENTS.HEADER_SEARCH_CANCEL]: () => this.handleSearch(),
+    });
+    // First of all: no chat may open out of sight.
+    const uncover = () => attention.uncover();
+    this.listenTo(chats, {
+      [APP_EVENTS.CHAT_SELECT_REQUEST]: uncover,
+      [APP_EVENTS.ROOM_NAVIGATE_REQUEST]: uncover,
+      [APP_EVENTS.CHAT_MESSAGE_SELECT_REQUEST]: uncover,
     });
     this.listenTo(chats, {
       [APP_EVENTS.CHAT_SELECT_REQUEST]: this.handleSelectRequest,

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 
-/** What lies around the chats takes no clicks while the user picks one of them. */
+/** What lies around the chats takes no clicks while the user picks one of them. Only a running call does. */
 export function coverFrame(isCovered: boolean): void {
-  $('.handle-blur').toggleClass('handle-blur--active', isCovered).prop('inert', isCovered);
+  $('.handle-blur:not(.conference)').toggleClass('handle-blur--active', isCovered).prop('inert', isCovered);
 }

@@ -1,7 +1,7 @@
 import $ from 'jquery';
 import type { ComponentType } from 'react';
 import { Event } from '../../core/mvc';
-import { enterFieldAt, isLostToDialog, moveFocusByKey, takeFocus, trapFocus } from '../focus';
+import { enterFieldAt, isLostToDialog, moveFocusByKey, partInReach, takeFocus, trapFocus } from '../focus';
 import { BaseView, claimKey, onWindowResize, View } from '../view';
 import type { ContextMenuItem, ContextMenuModel, MenuSubviewProps } from './ContextMenuModel';
 import { CONTEXT_MENU_WIDTH } from './constants';
@@ -36,6 +36,7 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
       onWindowResize(() => this.el.isConnected && this.renderOverlay()),
       claimKey('escape', this.escapeEvent, (event) => this.handleClose(event)).release,
       trapFocus(this.el),
+      this.followClicks(),
     ];
   }
 
@@ -164,6 +165,14 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
       super.remove(options);
     }
     return this;
+  }
+
+  /** What stays in reach beside an open menu takes its clicks itself. */
+  private followClicks(): () => void {
+    const closeIfOutside = ({ target }: MouseEvent) => partInReach()?.contains(target as Node) && this.remove();
+    // While capturing, so that the click which opened the menu has passed already.
+    document.addEventListener('click', closeIfOutside, true);
+    return () => document.removeEventListener('click', closeIfOutside, true);
   }
 
   private itemOf(entry: HTMLElement): ContextMenuItem | undefined {

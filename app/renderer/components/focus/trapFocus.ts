@@ -1,3 +1,4 @@
+import { partInReach } from './partInReach';
 import { isSameTabStop, tabStops } from './tabStops';
 import { whenShown } from './whenShown';
 
@@ -12,33 +13,43 @@ const traps: Trap[] = [];
 /** The dialog or menu in front, if one is open. The keyboard is its own until it closes. */
 export const openTrap = () => traps.findLast((trap) => trap.container.checkVisibility())?.container;
 
+/** From a dialog, Tab also leads to what stays in reach beside it, and from there back. A menu closes instead. */
+function areasOf(container: HTMLElement): HTMLElement[] {
+  const part = partInReach();
+  return part && container.closest('[aria-modal]') ? [container, part] : [container];
+}
+
 function keepTabInside(event: KeyboardEvent): void {
   if (event.key !== 'Tab' || event.defaultPrevented) return;
   const container = openTrap();
   if (!container) return;
 
-  const stops = event.shiftKey ? tabStops(container).reverse() : tabStops(container);
   const focused = document.activeElement;
+  const areas = areasOf(container);
+  const current = areas.findIndex((area) => area.contains(focused));
+  const stopsIn = (area?: HTMLElement) => (area ? (event.shiftKey ? tabStops(area).reverse() : tabStops(area)) : []);
   const ahead = event.shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
   const staysInside =
     focused &&
-    container.contains(focused) &&
-    stops.some((stop) => !isSameTabStop(stop, focused) && focused.compareDocumentPosition(stop) & ahead);
+    stopsIn(areas[current]).some(
+      (stop) => !isSameTabStop(stop, focused) && focused.compareDocumentPosition(stop) & ahead,
+    );
   if (staysInside) return;
 
   event.preventDefault();
-  (stops[0] ?? container).focus();
+  (stopsIn(areas[(current + 1) % areas.length])[0] ?? container).focus();
 }
 
 const PAGE = 'html, body, #page *';
 
 /**
  * Enter and Escape belong to the topmost dialog, wherever the focus is: pressed in the page or in a dialog beneath, they
- * count as pressed in the top one, and the field there does not hear them.
+ * count as pressed in the top one, and the field there does not hear them. Only what stays in reach has an Enter of its own.
  */
 function passKeyToHolder(event: KeyboardEvent): void {
   const [container, target] = [openTrap(), event.target as Element];
   if (!container || container.contains(target) || !['Enter', 'Escape'].includes(event.key)) return;
+  if (event.key === 'Enter' && partInReach()?.contains(target)) return;
   if (!target.matches(PAGE) && !traps.some((trap) => trap.container.contains(target))) return;
   event.preventDefault();
   event.stopImmediatePropagation();

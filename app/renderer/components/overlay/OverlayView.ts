@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { Event } from '../../core/mvc';
+import { holeOver } from '../reach';
 import { BaseView, claimKey, contentTop, keepInside, View, viewportSize } from '../view';
 import overlayContainerTemplate from './OverlayView.hbs';
 import './overlay.css';
@@ -103,8 +104,4 @@ export class OverlayView extends BaseView<
     });
     this.trigger('placed');
   }
-}
-
-function holeOver({ left, top, width, height }: DOMRect): string {
-  return `path(evenodd, "M0 0H99999V99999H0Z M${left} ${top}h${width}v${height}h${-width}Z")`;
 }

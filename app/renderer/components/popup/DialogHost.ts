@@ -78,7 +78,7 @@ function showUnasked({ title, message, submits, cancelBtn, isCancelDanger, ...ho
   const [submit] = submits ?? [];
   const danger = isCancelDanger ? 'close' : submit?.isDanger ? 'confirm' : undefined;
   const answered = submit
-    ? openModal(MODAL_TYPE.CONFIRMATION, { ...texts, confirmText: submit.title, danger })
+    ? openModal(MODAL_TYPE.CONFIRMATION, { ...texts, confirmText: submit.title, danger, isUnasked: true })
     : openModal(MODAL_TYPE.ALERT, texts);
   hooks.opened?.(() => closeModal(submit ? MODAL_TYPE.CONFIRMATION : MODAL_TYPE.ALERT));
   answered

@@ -6,7 +6,7 @@ import { stageEachTest } from '../../testing';
 import { BaseView } from '../view';
 import { dialogHost } from '.';
 
-stageEachTest();
+const stage = stageEachTest();
 
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 const shownTitles = () => [...document.querySelectorAll('#main-modal .popup__title')].map((title) => title.textContent);
@@ -85,4 +85,21 @@ test.each([
   await userEvent.keyboard('{Enter}');
   await end();
   await expect(answer).resolves.toBe(result);
+});
+
+test('a question that nobody asked for leaves the user the field and the page', async () => {
+  stage.page.innerHTML = '<input><button style="position: fixed; top: 300px; left: 400px">Beneath</button>';
+  const field = stage.page.querySelector('input') as HTMLInputElement;
+  const pressed: string[] = [];
+  stage.page.querySelector('button')?.addEventListener('click', () => pressed.push('beneath'));
+  field.focus();
+  await userEvent.keyboard('Hel');
+  const answer = ask({ title: 'Recorded', answers: [{ title: 'Stay' }], cancelBtn: 'Leave', isUnasked: true });
+  await expect.element(page.getByRole('dialog', { name: 'Recorded' })).toBeVisible();
+  await userEvent.keyboard('lo{Enter}');
+  expect(field.value).toBe('Hello');
+  await press('Beneath');
+  expect(pressed).toEqual(['beneath']);
+  await userEvent.keyboard('{Escape}');
+  await expect(answer).resolves.toBe(false);
 });

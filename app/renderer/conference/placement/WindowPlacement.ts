@@ -1,4 +1,5 @@
 import { takeFocus } from '../../components/focus';
+import { type DialogSight, keepInReach } from '../../components/reach';
 import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel } from '../../core/bus';
@@ -25,6 +26,10 @@ const isDockCovered = () => document.querySelector('#chat-info-panel .info-panel
 /** Where the window lies: docked beside its chat, small in the page's header, or over the whole page. */
 export class WindowPlacement {
   private hasOpenedInfoPanel = false;
+  /** For as long as a dialog needs its place there. */
+  private hasLeftDock = false;
+  private isMoving = false;
+  private letGo?: () => void;
 
   constructor(
     private readonly callWindow: CallWindow,
@@ -47,6 +52,11 @@ export class WindowPlacement {
     } else {
       this.onSmallScreen();
     }
+    this.letGo = keepInReach({
+      el: this.callWindow.el,
+      find: () => this.findBar(),
+      onDialogs: (sight) => this.handleDialogs(sight),
+    });
   }
 
   /** The page around the window was drawn anew, and the user has chosen the place long ago. */
@@ -58,6 +68,8 @@ export class WindowPlacement {
   }
 
   end(): void {
+    this.letGo?.();
+    this.forgetDock();
     coverPage(false);
     // Who has moved the call out of the panel since may be reading there.
     const isPanelLeft = this.hasOpenedInfoPanel && containerOf('docked')?.contains(this.callWindow.el);
@@ -103,6 +115,7 @@ export class WindowPlacement {
   }
 
   onSmallScreen(): void {
+    this.forgetDock();
     const container = containerOf('small');
     if (!container || container.contains(this.callWindow.el)) return;
     this.moveInto(container);
@@ -145,14 +158,60 @@ export class WindowPlacement {
     if (this.callWindow.isRendered && this.callWindow.state.get('modal')) this.onSmallScreen();
   }
 
+  /** The call has moved to another chat, which opens beneath it. */
   goToCalls(): void {
     const roomID = String(this.callWindow.model.get('roomID'));
     if (/^#(chats|calls)/.test(location.hash)) {
+      this.isMoving = true;
       navigateToRoom(roomID);
+      this.isMoving = false;
     } else {
       appStateManager.updateCurrentChatID(roomID);
       router.navigate(`#${PAGES.CHATS}`);
     }
+  }
+
+  /** The user has asked for a chat, and the call lies over it. */
+  uncoverChats(): void {
+    if (this.callWindow.state.get('fullScreen') && !this.isMoving) this.onSmallScreen();
+  }
+
+  /** Over the whole page dialogs have their place below the tools. */
+  private findBar(): HTMLElement | null {
+    const { el, state } = this.callWindow;
+    return state.get('fullScreen') ? el.querySelector('.js-conference-header') : el;
+  }
+
+  private handleDialogs(sight: DialogSight): void {
+    const { state } = this.callWindow;
+    if (sight === 'none') this.returnToDock();
+    // In full video a click on the picture would bring them back, and the dialog covers it.
+    else if (!state.get('isToolsVisible')) this.callWindow.toggleConferenceTools();
+    if (sight === 'none' || !state.get('modal')) return;
+    if (sight === 'over') this.leaveDock();
+    // The column may have been scrolled, and nobody can scroll it under a dialog.
+    else this.callWindow.el.scrollIntoView({ block: 'nearest' });
+  }
+
+  private leaveDock(): void {
+    const dock = containerOf('docked');
+    const height = dock?.offsetHeight;
+    this.onSmallScreen();
+    this.hasLeftDock = true;
+    // What lies below stays where it is: the focus comes back there with the end of the dialog.
+    if (dock) dock.style.minHeight = `${height}px`;
+  }
+
+  private returnToDock(): void {
+    const { modal, fullScreen } = this.callWindow.state.attributes;
+    const isWaiting = this.hasLeftDock && !modal && !fullScreen;
+    this.forgetDock();
+    if (isWaiting && !isInfoPanelClosed() && !isDockCovered()) this.onModalScreenWindow();
+  }
+
+  private forgetDock(): void {
+    this.hasLeftDock = false;
+    containerOf('docked')?.style.removeProperty('min-height');
   }
 
   /** The chat may have to be fetched. When it is open, its view says so, and the window goes there. */

@@ -7,6 +7,8 @@ import { readLinkOf } from '../../documents';
 import { DocumentService } from '../../records/documents';
 import { route } from '../../records/living';
 import type { CallWindow } from '../window/CallWindow';
+import documentHintTemplate from './documentHintTemplate.hbs';
+import './documentHint.css';
 
 type SharedDocument = NonNullable<Parameters<typeof readLinkOf>[0]>;
 
@@ -44,12 +46,12 @@ export class DocumentSharing {
     this.showSharedDocument();
   }
 
-  /** A document needs the full page. It comes and goes with it. */
+  /** A document needs the full page. In a smaller window its name leads there. */
   showSharedDocument(): void {
     const latest = this.running.findLast(({ nerloDocument }) => nerloDocument);
-    const hasStage = this.callWindow.state.get('fullScreen') && this.laterScreens.length === 0;
-    if (latest && hasStage) this.handleOpenNerloDocument(latest);
-    else this.stopNerloDocumentShare();
+    if (!latest || this.laterScreens.length > 0) this.stopNerloDocumentShare();
+    else if (this.callWindow.state.get('fullScreen')) this.handleOpenNerloDocument(latest);
+    else this.showHint(latest);
   }
 
   private handleSharingStart(event: DocumentSharingEvent): void {
@@ -58,6 +60,8 @@ export class DocumentSharing {
     if (isKnown || !this.concernsCall(event)) return;
     this.running.push({ ...event });
     this.laterScreens = [];
+    // Whoever shows a document goes on working in it.
+    if (event.userId === loginUserManager.getUserId()) this.callWindow.onFullScreen();
     this.handleParticipantDocumentSharingChange(DEMONSTRATION_ACTION_STATE.OPEN, event);
     this.callWindow.toggleMosaicVideo(false);
     this.showSharedDocument();
@@ -109,6 +113,16 @@ export class DocumentSharing {
     this.markStage(true);
     // A click on the document never reaches the window, so it could not bring the tools back.
     this.callWindow.toggleConferenceTools();
+  }
+
+  private showHint({ nerloDocument }: DocumentSharingEvent): void {
+    this.stopNerloDocumentShare();
+    this.callWindow
+      .$('.js-nerloDocument-container')
+      .html(documentHintTemplate({ name: nerloDocument?.name }))
+      .prop('hidden', false)
+      .children()
+      .on('click', () => this.callWindow.onFullScreen());
   }
 
   private stopNerloDocumentShare(): void {

@@ -1,4 +1,5 @@
 import { appStateManager } from '../../core/app-state';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
 import { injector } from '../../core/injector';
 import { refreshChat } from '../../records/chats';
@@ -65,6 +66,7 @@ function listenToPage({ view, placement, pushToTalk }: CallParts): void {
     [APP_EVENTS.APP_EXPAND_CALL_VIEW]: () => view.onFullScreen(),
     [APP_EVENTS.CALL_CHAT_OPENED]: () => placement.onModalScreenWindow(),
   });
+  view.listenTo(attention.events, { uncover: () => placement.uncoverChats() });
   view.listenTo(eventBus, { [APP_EVENTS.APP_WINDOW_INACTIVE]: () => pushToTalk.handleWindowLostFocus() });
 }
 

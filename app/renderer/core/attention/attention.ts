@@ -47,6 +47,11 @@ class Attention {
     this.tell();
   }
 
+  /** The user has asked for a chat. Whatever covers the chats makes way at "uncover". */
+  uncover(): void {
+    if (this.covers.size > 0) this.events.trigger('uncover');
+  }
+
   private tell(): void {
     this.events.trigger('change');
   }

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { IpcConferenceEvent } from '../../../shared/channels/names';
 import { useStore } from '../../../shared/stores';
 import { useSystemFeatures } from '../../connection/system';
+import { attention } from '../../core/attention';
 import { channel } from '../../core/bus';
 import { OMBRA_MODULES } from '../../core/consts';
 import { listenToHost } from '../../core/host';
@@ -27,10 +28,12 @@ function beginWithMessenger(): () => void {
     if (action !== CLIENT_ACTION.CALL_CANCEL) setActiveDefaultService();
   }
   setActiveDefaultService();
+  attention.events.on('uncover', setActiveDefaultService);
   document.addEventListener('click', returnForMenu, true);
   channel('sw-channel').on(CLIENT_MESSAGE, returnForNotice);
   const stopHearingAnswers = listenToHost(IpcConferenceEvent.answerVoice, setActiveDefaultService);
   return () => {
+    attention.events.off('uncover', setActiveDefaultService);
     document.removeEventListener('click', returnForMenu, true);
     channel('sw-channel').off(CLIENT_MESSAGE, returnForNotice);
     stopHearingAnswers();

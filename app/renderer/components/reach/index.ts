@@ -1,0 +1,2 @@
+export { holeOver } from './holeOver';
+export { type DialogSight, keepInReach } from './keepInReach';

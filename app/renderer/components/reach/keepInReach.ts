@@ -1,0 +1,88 @@
+import { openTrap, setPartInReach } from '../focus';
+import { contentTop, viewportSize } from '../view';
+import { holeOver } from './holeOver';
+
+const DIALOGS = 'main-modal';
+const LAYERS = [DIALOGS, 'overlay-container', 'context-menu-wrapper'];
+const PANELS = `#${DIALOGS} :is(.popup-layout, .ui-backdrop) > :not(.popup-layout)`;
+
+/** Whether dialogs are open, and whether one of them needs the place where the part lies. */
+export type DialogSight = 'none' | 'beside' | 'over';
+
+interface Part {
+  /** Holds the part, wherever that moves. */
+  el: HTMLElement;
+  find(): HTMLElement | null;
+  onDialogs(sight: DialogSight): void;
+}
+
+/**
+ * Leaves a hole over a part of the page in every dialog, menu and backdrop, so that the user sees and uses it at any time.
+ * Dialogs make room for one that lies at the window's upper edge. The keyboard stays in the dialog at a click, and gets to
+ * the part by Tab. Answers the way to stop.
+ */
+export function keepInReach({ el, find, onDialogs }: Part): () => void {
+  const layers = LAYERS.flatMap((id) => document.getElementById(id) ?? []);
+  const listening = new AbortController();
+  const { signal } = listening;
+  let frame = 0;
+  let sight: DialogSight = 'none';
+
+  function look(rect: DOMRect | undefined): DialogSight {
+    const panels = [...document.querySelectorAll(PANELS)].filter((panel) => panel.checkVisibility());
+    if (panels.length === 0) return 'none';
+    return rect && panels.some((panel) => overlap(panel.getBoundingClientRect(), rect)) ? 'over' : 'beside';
+  }
+
+  // A banner, a player in the header or a scrolled column moves the part without a word to anybody. So it is looked up with
+  // every frame, for as long as something lies over the page.
+  function follow(): void {
+    cancelAnimationFrame(frame);
+    const isCovered = layers.some((layer) => layer.childElementCount > 0);
+    const before = sight;
+    sight = look(measure(find()));
+    if (sight !== before) onDialogs(sight);
+    // It may have moved by now.
+    leaveHole(isCovered ? find() : null);
+    if (isCovered) frame = requestAnimationFrame(follow);
+  }
+
+  const observer = new MutationObserver(follow);
+  for (const layer of layers) observer.observe(layer, { childList: true });
+  const letGo = setPartInReach(find);
+  el.addEventListener('mousedown', (event) => openTrap() && event.preventDefault(), { signal });
+  // It presses the tool that has the focus, and must not submit the dialog, too.
+  el.addEventListener('keydown', (event) => event.key === 'Enter' && openTrap() && event.stopPropagation(), { signal });
+  follow();
+
+  return () => {
+    cancelAnimationFrame(frame);
+    observer.disconnect();
+    letGo();
+    listening.abort();
+    leaveHole(null);
+  };
+}
+
+function measure(part: HTMLElement | null): DOMRect | undefined {
+  const rect = part?.getBoundingClientRect();
+  return rect && rect.width * rect.height > 0 ? rect : undefined;
+}
+
+function overlap(one: DOMRect, other: DOMRect): boolean {
+  return one.left < other.right && other.left < one.right && one.top < other.bottom && other.top < one.bottom;
+}
+
+function leaveHole(part: HTMLElement | null): void {
+  const rect = measure(part);
+  const isAtTop = rect && rect.bottom < viewportSize().height / 3;
+  write('--reach-hole', part && rect && holeOver(rect, Number.parseFloat(getComputedStyle(part).borderRadius) || 0));
+  write('--reach-room', isAtTop && `${rect.bottom - contentTop()}px`);
+}
+
+function write(name: string, value: string | false | null | undefined): void {
+  const { style } = document.documentElement;
+  if (style.getPropertyValue(name) === (value || '')) return;
+  if (value) style.setProperty(name, value);
+  else style.removeProperty(name);
+}

@@ -1,0 +1,66 @@
+import { beforeEach, expect, test } from 'vitest';
+import { callManager } from '../../call-engine';
+import { callStageEachTest } from '../../call-engine/testing/callStage';
+import { PATIENTLY } from '../../call-engine/testing/sights';
+import { BasePopupView } from '../../components/popup';
+import { View } from '../../components/view';
+import { appStateManager } from '../../core/app-state';
+import { attention } from '../../core/attention';
+import { APP_EVENTS, channel } from '../../core/bus';
+import { raise } from '../../core/bus/raise.fixture';
+import { loadConferenceView } from '..';
+
+const stage = callStageEachTest({ loadConferenceView });
+const PLACES = { 'conference-modal-mode': 'docked', 'conference-small-mode': 'small', 'conference-full-mode': 'full' };
+
+const place = () =>
+  PLACES[document.querySelector('.conference-modal')?.parentElement?.id as keyof typeof PLACES] ?? 'nowhere';
+
+@View({ className: 'popup-layout', template: () => '<div class="popup"><input></div>' })
+class WidePopup extends BasePopupView {}
+
+beforeEach(() => {
+  for (const id of Object.keys(PLACES)) stage.page.append(Object.assign(document.createElement('div'), { id }));
+});
+
+test('a docked call gives its place to a dialog that needs it, and comes back after the last one', async () => {
+  appStateManager.state.get('infoPanel').set({ closed: false });
+  await stage.joinGroupCall(1);
+  channel('app-channel').trigger(APP_EVENTS.CALL_CHAT_OPENED);
+  expect(place()).toBe('docked');
+  const dialogs = [new WidePopup().open(), new WidePopup().open()];
+  for (const dialog of dialogs) dialog.$('.popup').css({ width: 3000, height: 3000 });
+  await expect.poll(place, PATIENTLY).toBe('small');
+  dialogs[0]?.remove();
+  await new Promise(requestAnimationFrame);
+  expect(place()).toBe('small');
+  dialogs[1]?.remove();
+  await expect.poll(place, PATIENTLY).toBe('docked');
+});
+
+test('a call on the full page makes way for the chat that the user asks for', async () => {
+  await stage.joinGroupCall(1);
+  expect([place(), attention.isPageInSight]).toEqual(['full', false]);
+  attention.uncover();
+  expect([place(), attention.isPageInSight]).toEqual(['small', true]);
+});
+
+test('a document enlarges the call of whoever shows it; to the others its name leads there', async () => {
+  const { id: callId } = await stage.joinGroupCall(1);
+  const show = (userId: string, name: string) =>
+    raise(channel('socket-channel'), APP_EVENTS.NERLODOCUMENT_SHARING_START, {
+      ...{ callId, userId, docSharingId: name },
+      nerloDocument: { id: 7, name, links: [{ id: name, accessType: 0 }] },
+    });
+  callManager.conferenceView?.onSmallScreen();
+  show(stage.idOf('benjamin'), 'Plan');
+  expect(place()).toBe('small');
+  const hint = document.querySelector<HTMLElement>('.document-hint');
+  expect(hint?.textContent).toContain('Plan');
+  hint?.click();
+  expect([place(), document.querySelector('iframe')?.title]).toEqual(['full', 'Plan']);
+
+  callManager.conferenceView?.onSmallScreen();
+  show(stage.idOf('anna'), 'Mine');
+  expect([place(), document.querySelector('iframe')?.title]).toEqual(['full', 'Mine']);
+});
