@@ -13,15 +13,9 @@ import { messageField, type } from '../support/writing';
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const dialog = (app: RunningApp) => app.page.getByRole('dialog', { name: 'Sound and video' });
 
-async function triesDevices(app: RunningApp): Promise<void> {
-  const picture = () =>
-    dialog(app)
-      .locator('video')
-      .evaluate((video: HTMLVideoElement) => video.videoWidth);
-  const level = () =>
-    dialog(app)
-      .locator('meter')
-      .evaluate((meter: HTMLMeterElement) => meter.value);
+async function triesDevices(app: RunningApp, settings = dialog(app)): Promise<void> {
+  const picture = () => settings.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth);
+  const level = () => settings.locator('meter').evaluate((meter: HTMLMeterElement) => meter.value);
   await sight.poll(picture).toBeGreaterThan(0);
   await sight.poll(level).toBeGreaterThan(0);
 }
@@ -78,14 +72,14 @@ test('a window that is closed over the settings has no device on, until it is sh
 }) => {
   const app = await (await launch({ hasDevices: true })).signIn(server.accounts[0]);
   const devicesInUse = await watchDevices(app);
-  await openSettings(app, 'Sound and video');
-  await triesDevices(app);
+  const settings = await openSettings(app, 'Sound and video');
+  await triesDevices(app, settings);
   expect((await devicesInUse()).sort()).toEqual(['audio', 'video']);
   await app.hideWindow();
   expect(await devicesInUse()).toEqual([]);
   await app.lookAtWindow();
   await sight.poll(devicesInUse).toHaveLength(2);
-  await triesDevices(app);
+  await triesDevices(app, settings);
 });
 
 async function choose(app: RunningApp, title: string | RegExp, option: string): Promise<void> {
