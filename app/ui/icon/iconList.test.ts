@@ -175,7 +175,7 @@ describe('styles reach into the pictures', () => {
     const fills = () =>
       ['.main-button', '.more-button'].map((part) => paintOf(svg.querySelector(`${part} > *`), 'fill'));
     await userEvent.hover(svg.querySelector('.js-tools-micro-select') as Element);
-    expect(fills()).toEqual([colour('color-mute'), colour('main-color-btn-hover')]);
+    expect(fills()).toEqual([colour('color-mute'), colour('main-color-btn-call-panel-hover')]);
     svg.classList.add('disabled');
     expect(fills()).toEqual([colour('color-mute'), colour('color-mute')]);
   });
@@ -184,7 +184,8 @@ describe('styles reach into the pictures', () => {
     ['actions/close', '', 'path', 'stroke', 'main-color-btn-call-panel-hover'],
     ['actions/copy', 'svg-icon__copy--disabled', 'path', 'fill', 'main-color-btn-disable'],
     ['conferenceTools/audio-call', 'svg-icon__audiocall--green', 'circle', 'fill', 'green-900'],
-    ['conferenceToolsMini/camera-off-mini', '', 'circle', 'fill', 'main-color-btn-hover'],
+    ['conferenceToolsMini/camera-on-mini', '', 'circle', 'fill', 'main-color-btn-hover'],
+    ['conferenceToolsMini/camera-off-mini', '', 'circle', 'fill', 'main-color-btn-call-panel-hover'],
     ['conferenceToolsMini/finish-call-mini', 'disabled', 'circle', 'fill', 'red-800'],
     ['ombra/menu', '', '.ombra-menu-background', 'fill', 'nerlo-menu-bg'],
   ])('%s with "%s" under the pointer: the %s has the %s %s', async (path, classes, part, property, variable) => {
