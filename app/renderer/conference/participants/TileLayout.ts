@@ -28,8 +28,9 @@ export class TileLayout {
   }
 
   private apply(): void {
-    const { tileWidth, sideSpace } = fitTiles(this.count, { ...this.size, gap: GAP_PX });
+    const { tileWidth, tileHeight, sideSpace } = fitTiles(this.count, { ...this.size, gap: GAP_PX });
     this.list.style.setProperty('--tile-width', `${tileWidth}px`);
+    this.list.style.setProperty('--tile-height', `${tileHeight}px`);
     this.list.style.paddingInline = `${sideSpace}px`;
   }
 }
