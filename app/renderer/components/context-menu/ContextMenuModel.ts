@@ -36,6 +36,8 @@ interface ContextMenuAttributes {
   $targetEl: JQuery;
   cursorPosition?: { clientX?: number; clientY?: number };
   position?: ContextMenuPosition;
+  /** The menu stands at the cursor, because the target is so large that its edges may be far away. */
+  isAtCursor?: boolean;
   width?: number;
   innerOffsets?: InnerOffsets;
   beforeClose?(): unknown;
@@ -63,6 +65,7 @@ export class ContextMenuModel extends ControlModel<ContextMenuAttributes> {
   @Attribute $targetEl!: JQuery;
   @Attribute cursorPosition?: ContextMenuAttributes['cursorPosition'];
   @Attribute position!: ContextMenuPosition;
+  @Attribute isAtCursor?: boolean;
   @Attribute width!: number;
   @Attribute innerOffsets!: InnerOffsets;
   @Attribute beforeClose?: () => unknown;

@@ -88,7 +88,10 @@ export class MenuLayout {
 
   /** An anchor that is redrawn, or shown only under the pointer, counts where it was seen last. */
   private measureAnchor(element: Element | undefined = this.model.$targetEl[0]): DOMRect {
-    if (element?.checkVisibility()) this.anchor = element.getBoundingClientRect();
+    const { isAtCursor, cursorPosition, width } = this.model;
+    // As wide as the list, which then begins there.
+    if (isAtCursor) this.anchor = new DOMRect(cursorPosition?.clientX, cursorPosition?.clientY, width);
+    else if (element?.checkVisibility()) this.anchor = element.getBoundingClientRect();
     return this.anchor;
   }
 }

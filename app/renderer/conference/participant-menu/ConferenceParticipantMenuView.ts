@@ -16,7 +16,7 @@ import { openStatistics, untilMemberLeaves } from './openStatistics';
 import { saveProblemReport } from './saveProblemReport';
 
 interface MenuOptions extends Omit<MenuSubject, 'model'> {
-  event?: { clientX?: number; clientY?: number };
+  event?: { type?: string; clientX?: number; clientY?: number };
   /** The tile, or the menu's button in the main area. */
   $targetEl: JQuery;
   position?: ContextMenuPosition;
@@ -36,11 +36,12 @@ export class ConferenceParticipantMenuView extends BaseView<MenuSubject['model']
       reportUserProblem: () => this.reportUserProblem(),
       sendRemoteControlRequest: () => this.sendRemoteControlRequest(),
     });
-    const cursorPosition = { clientX: event?.clientX, clientY: event?.clientY };
+    const $button = $targetEl.find('.js-drop-down-menu');
     const model = new ContextMenuModel({
       items,
-      $targetEl,
-      cursorPosition,
+      $targetEl: $button.length > 0 ? $button : $targetEl,
+      cursorPosition: { clientX: event?.clientX, clientY: event?.clientY },
+      isAtCursor: event?.type === 'contextmenu',
       position,
       width: CONTEXT_MENU_WIDTH.MIDDLE,
     });
