@@ -3,6 +3,8 @@ import { loginUserManager } from '../../connection/session';
 import { CONFERENCE_TYPES } from '../../core/consts';
 import {
   conferenceCurrentParticipantTemplate,
+  followFrames,
+  hasFrame,
   PARTICIPANT_VIDEO_MODE,
   participantAvatar,
   selectMember,
@@ -12,7 +14,9 @@ import type { CallWindow } from '../window/CallWindow';
 
 /** The large picture of the window: the selected member, or whoever is picked while nobody is selected. */
 export class MainVideo {
-  constructor(private readonly callWindow: CallWindow) {}
+  constructor(private readonly callWindow: CallWindow) {
+    followFrames(callWindow.el, (video) => video === this.video && this.showArrival());
+  }
 
   get selectedMember(): ConferenceMemberModel | undefined {
     return this.callWindow.model.members.find((member) => Boolean(member.get('selected')));
@@ -101,12 +105,23 @@ export class MainVideo {
       );
       stream = null;
     }
-    $area.find('.conference-avatar').prop('hidden', stream !== null);
     $area.find('.js-participant-info').prop('hidden', !state.get('isUserNameVisibility'));
     const isScreen = stream !== null && stream === participant.getSecondaryMediaStream();
     this.video?.classList.toggle('conference-video--screen', isScreen);
     this.video?.classList.toggle('conference-video--my-camera', isOwn && !isShared);
     this.setMediaStream(stream);
+    this.showArrival();
+  }
+
+  /** As in the tiles: the face until a camera's first picture comes, and a busy sign until that of a screen. */
+  private showArrival(): void {
+    const { video, callWindow } = this;
+    if (!video) return;
+    const isWanted = video.mediaStream !== null;
+    const isScreen = video.classList.contains('conference-video--screen');
+    const isComing = isWanted && !hasFrame(video);
+    callWindow.$('.js-current-participant .conference-avatar').prop('hidden', isWanted && (isScreen || !isComing));
+    callWindow.$('.conference-participant--current').attr('aria-busy', String(isScreen && isComing));
   }
 
   /** Where the member's tile was told to show the other picture, the large one shows what the tile does not. */

@@ -50,6 +50,7 @@ function shownPicture(participant: SampleParticipant): string {
 test.each([
   [1, 1600, 900, 1],
   [2, 1600, 900, 2],
+  [2, 1264, 728, 2],
   [2, 400, 900, 1],
   [5, 1600, 900, 3],
   [7, 1600, 900, 3],
@@ -267,6 +268,31 @@ test.each([
   await new Promise(requestAnimationFrame);
   await new Promise(requestAnimationFrame);
   expect(document.activeElement).toBe(tileOf(person(1)));
+});
+
+test('a face stays until its picture has come, also the second time, and a screen shows that it is on its way', async () => {
+  const { person, send, holdPictures } = showGrid(1, { audio: true });
+  const ben = person(1);
+  const sight = () => ({
+    face: tileOf(ben).querySelector('.conference-avatar')?.checkVisibility(),
+    isScreenComing: tileOf(ben).querySelector('[aria-busy="true"]') !== null,
+  });
+  for (const _ of ['first', 'second']) {
+    const letCome = holdPictures(ben);
+    send(ben, { video: true });
+    await expect.poll(() => cameraOf(ben).readyState).toBe(0);
+    expect(sight()).toEqual({ face: true, isScreenComing: false });
+    letCome();
+    await expect.poll(sight).toEqual({ face: false, isScreenComing: false });
+    send(ben, { video: false });
+    expect(sight().face).toBe(true);
+  }
+
+  const letCome = holdPictures(ben);
+  send(ben, { screen: true });
+  expect(sight()).toEqual({ face: false, isScreenComing: true });
+  letCome();
+  await expect.poll(sight).toEqual({ face: false, isScreenComing: false });
 });
 
 test('a tile tells the state of its member, and takes a name as text', async () => {

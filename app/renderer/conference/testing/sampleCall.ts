@@ -104,12 +104,23 @@ export function sampleCall(others: number, sent: Sent = { audio: true }, attribu
   }
 
   const people = Array.from({ length: others + 1 }, () => join());
+  /** What somebody sends is announced, but on its way until the answered function lets it come. */
+  function holdPictures(participant: SampleParticipant): () => void {
+    const releases = [participant.getMediaStream(), participant.getSecondaryMediaStream()].map((stream) => {
+      const supplier = stream.videoSupplier;
+      stream.setVideoSupplier({ addVideoConsumer() {}, removeVideoConsumer() {} });
+      return () => stream.setVideoSupplier(supplier);
+    });
+    return () => releases.forEach((release) => void release());
+  }
+
   return {
     conference,
     state,
     members,
     people,
     join,
+    holdPictures,
     leave: (participant: SampleParticipant) =>
       conference.onParticipantDisconnected(participant as unknown as Participant),
     /** Somebody switches something on or off. */

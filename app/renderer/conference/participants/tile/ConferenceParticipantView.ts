@@ -6,6 +6,7 @@ import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { Event, ListenToModel } from '../../../core/mvc';
 import { ConferenceParticipantMenuView } from '../../participant-menu';
 import { ScreenSharingFakeBoardView } from '../../sharing';
+import { followFrames } from '../frames';
 import { selectMember } from '../selection';
 import { copyTile } from './copyTile';
 import { limitVideo } from './limitVideo';
@@ -33,6 +34,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
     const { state } = this.options;
     this.$el.attr({ id: `participant-${this.model.id}`, tabindex: 0 });
     replaceLostAvatars(this.el);
+    followFrames(this.el, () => this.showArrival());
     this.listenTo(state, 'change:fullScreen', this.renderVideoStream);
     this.listenTo(state, 'change:isMosaicVideo', this.handleMosaicVideoChange);
     this.listenTo(state, 'change:maxVideoBitrate', this.changeMaxVideoBitrate);
@@ -72,8 +74,8 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
     );
     const pictures = tilePictures(sending, this.isInMainArea);
     if (this.videos.show(pictures, sending.sendsVideo && sending.sendsScreen)) this.forgetSwap();
-    (this.el.querySelector('.conference-avatar') as HTMLElement).hidden = pictures.camera || pictures.screen;
     this.toggleSwitchMediaIcon();
+    this.showArrival();
   }
 
   @Event('click')
@@ -108,7 +110,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
       conferenceState,
       event,
       $targetEl: this.$el,
-      position: CONTEXT_MENU_POSITION.TOP,
+      position: CONTEXT_MENU_POSITION.BOTTOM,
     });
     this.registerSubview('menu', menu.render());
   }
@@ -120,6 +122,7 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
     this.model.set({ isForceSwitchVideo: { state: true, mode } });
     this.tellMainArea();
     this.toggleSwitchMediaIcon();
+    this.showArrival();
   }
 
   @ListenToModel('change:selected')
@@ -213,6 +216,15 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
     button.style.visibility = canSwitch ? 'visible' : 'hidden';
     // Or the keyboard would be lost to the page.
     if (hadFocus && !canSwitch) takeFocus(this.el, { preventScroll: true });
+  }
+
+  /** Until its camera's first picture comes the member's face is there, and until that of a screen a busy sign. */
+  private showArrival(): void {
+    if (this.isRemoved) return;
+    const { hasFrame, isScreenShown } = this.videos;
+    (this.el.querySelector('.conference-avatar') as HTMLElement).hidden = hasFrame || isScreenShown;
+    const content = this.el.querySelector('.js-content-container') as HTMLElement;
+    content.ariaBusy = String(isScreenShown && !hasFrame);
   }
 
   private toggleSwitchMediaIcon(): void {

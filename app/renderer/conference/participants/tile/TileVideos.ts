@@ -1,4 +1,5 @@
 import type { VeskoMediaStream } from '../../../call-engine';
+import { hasFrame } from '../frames';
 import { giveVideoBack, takeVideo } from './spareVideos';
 
 /** Which of a tile's two pictures is meant: the camera or the shared screen. */
@@ -30,6 +31,12 @@ export class TileVideos {
 
   get isScreenShown(): boolean {
     return this.screen?.dataset.state === 'play';
+  }
+
+  /** The picture that is to be seen has begun to come. */
+  get hasFrame(): boolean {
+    const shown = this.isScreenShown ? this.screen : this.camera;
+    return shown?.dataset.state === 'play' && hasFrame(shown);
   }
 
   attach(camera: VeskoMediaStream | null | undefined, screen: VeskoMediaStream | null | undefined): void {
