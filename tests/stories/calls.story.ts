@@ -95,6 +95,34 @@ test('a busy person and one who declines end the call; a group is joined by whoe
   await Promise.all([seesPicture(anna), hearsSomebody(anna)]);
 });
 
+test('in the smallest window a docked call leaves the chat in use, and goes along to the next one', async ({
+  launch,
+  server,
+}) => {
+  const { anna, benAccount, annaAccount } = await launchWithDevices(launch, server);
+  await anna.page.setViewportSize({ width: 800, height: 650 });
+  await openChat(anna, benAccount.name);
+  server.knobs.ringAs(benAccount.id, annaAccount.id);
+  await reactToCall(anna, 'Answer');
+  const docked = anna.page.locator('#conference-modal-mode > .conference-modal');
+  await sight(docked.getByRole('button', { name: 'Turn off microphone' })).toBeVisible();
+
+  const row = messageRow(anna, 'Call me');
+  const isClear = () =>
+    row.evaluate((element) => {
+      const { left, right, top, height } = element.getBoundingClientRect();
+      return [left + 1, right - 1].every((x) => element.contains(document.elementFromPoint(x, top + height / 2)));
+    });
+  await expect.poll(isClear).toBe(true);
+  await messageField(anna).click();
+  await anna.page.keyboard.type('I hear you');
+  await anna.page.keyboard.press('Enter');
+  await anna.sees('I hear you');
+
+  await openChat(anna, 'Weekly sync');
+  await sight(docked).toBeVisible();
+});
+
 test('another camera and a background, chosen during a call, reach the other side', async ({ launch, server }) => {
   const { anna, ben, benAccount } = await launchWithDevices(launch, server);
   await openChat(anna, benAccount.name);

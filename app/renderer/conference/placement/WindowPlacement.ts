@@ -6,7 +6,7 @@ import { APP_EVENTS, channel } from '../../core/bus';
 import { CHAT_TYPES, PAGE_NAMES, PAGES } from '../../core/consts';
 import { router } from '../../core/navigation';
 import { CallHistoryChatModel } from '../../records/calls';
-import { isInfoPanelOverChat, toggleChatInfoPanel } from '../../records/chats';
+import { toggleChatInfoPanel } from '../../records/chats';
 import type { CallWindow } from '../window/CallWindow';
 import type { CallFocus } from './CallFocus';
 
@@ -71,10 +71,7 @@ export class WindowPlacement {
     this.letGo?.();
     this.forgetDock();
     coverPage(false);
-    // Who has moved the call out of the panel since may be reading there.
-    const isPanelLeft = this.hasOpenedInfoPanel && containerOf('docked')?.contains(this.callWindow.el);
-    this.hasOpenedInfoPanel = false;
-    if (isPanelLeft && isInfoPanelOverChat()) toggleChatInfoPanel(true);
+    this.closeOwnPanel();
   }
 
   onModalScreen(hook?: string): void {
@@ -123,6 +120,7 @@ export class WindowPlacement {
     channel('group-media').trigger(APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE);
     this.callWindow.handleEscapeKeyPressed();
     this.callWindow.renderVideoStream();
+    this.closeOwnPanel();
   }
 
   onFullScreen(): void {
@@ -218,6 +216,13 @@ export class WindowPlacement {
   private dockInOpenedChat(openChat: () => void): void {
     appStateManager.state.set('modalConference', true);
     openChat();
+  }
+
+  /** In a narrow window the info panel that the call has opened for itself would lie over the chat without it. */
+  private closeOwnPanel(): void {
+    const isLeft = this.hasOpenedInfoPanel && window.innerWidth <= NARROW_WINDOW_PX && !isDockCovered();
+    this.hasOpenedInfoPanel = false;
+    if (isLeft) toggleChatInfoPanel(true);
   }
 
   private setPlacement(placement: { fullScreen: boolean; modal: boolean }): void {

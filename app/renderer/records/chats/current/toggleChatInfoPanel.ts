@@ -2,8 +2,11 @@ import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
 
 /** Here the style sheet lays an open column over the dialog instead of beside it. */
 const NARROW_WINDOW = '(width <= 1000px)';
+/** With it the column lies above the dialog, and covers nothing. */
+const DOCKED_CALL = '#conference-modal-mode > .conference-modal';
 
-export const isInfoPanelOverChat = (): boolean => matchMedia(NARROW_WINDOW).matches;
+export const isInfoPanelOverChat = (): boolean =>
+  matchMedia(NARROW_WINDOW).matches && !document.querySelector(DOCKED_CALL);
 
 /** For a chat that the user has gone to. The panel must not cover what they came to read and write. */
 export function showInfoPanelBesideChat(): void {

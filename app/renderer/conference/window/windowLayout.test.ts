@@ -1,0 +1,87 @@
+import { page } from '@vitest/browser/context';
+import { afterEach, expect, test } from 'vitest';
+import { loginUserManager } from '../../connection/session';
+import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
+import { stageEachTest } from '../../testing';
+import { openSampleWindow } from '../testing/sampleWindow';
+
+const stage = stageEachTest();
+const CAMERA = { audio: true, video: true };
+
+afterEach(() => page.viewport(800, 650));
+
+async function openWindow(width: number, height: number) {
+  await page.viewport(width, height);
+  loginUserManager.setUser({ _id: 'anna', type: 1 });
+  runServerVersion('1.11.0');
+  const opened = await openSampleWindow(stage.page, 1, CAMERA);
+  stage.onClose(() => opened.view.remove());
+  return opened;
+}
+
+/** The tools that a click in their middle would miss: covered, cut off or outside the window. */
+function unreachableTools(): (string | undefined)[] {
+  const tools = [...document.querySelectorAll<HTMLElement>('.conference-tools [data-melbo-title]')];
+  const unreachable = tools.filter((tool) => {
+    if (!tool.checkVisibility()) return false;
+    const { x, y, width, height } = tool.getBoundingClientRect();
+    return !tool.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  });
+  return unreachable.map((tool) => tool.dataset.melboTitle);
+}
+
+test.each([
+  [800, 650],
+  [1280, 800],
+])('at %i x %i the open members panel covers no tool and no tile', async (width, height) => {
+  const { view, state } = await openWindow(width, height);
+  state.set({ isRecording: true, raisedHands: 3 });
+  view.toggleInfoPanel();
+  await Promise.all(view.el.getAnimations({ subtree: true }).map(({ finished }) => finished.catch(() => {})));
+  expect(unreachableTools()).toEqual([]);
+  const panel = view.$('.info-panel-wrapper')[0]?.getBoundingClientRect();
+  const tiles = view.$('.conference-participant').toArray();
+  await expect.poll(() => tiles.every((tile) => tile.getBoundingClientRect().right <= Number(panel?.left))).toBe(true);
+});
+
+test('a right click on a tile opens its menu where the pointer is, and inside the window', async () => {
+  const { view } = await openWindow(800, 650);
+  const tiles = view.$('.conference-participant').toArray();
+  await expect.poll(() => tiles.at(-1)?.getBoundingClientRect().bottom).toBeGreaterThan(400);
+  for (const tile of tiles) {
+    const { left, top, right, bottom } = tile.getBoundingClientRect();
+    for (const [clientX, clientY] of [
+      [left + 2, top + 2],
+      [right - 2, top + 2],
+      [left + 2, bottom - 2],
+      [right - 2, bottom - 2],
+    ] as const) {
+      tile.dispatchEvent(new MouseEvent('contextmenu', { clientX, clientY, bubbles: true, cancelable: true }));
+      const menu = page.getByRole('menu');
+      await expect.element(menu).toBeVisible();
+      const box = menu.element().getBoundingClientRect();
+      const away = [box.left - clientX, clientX - box.right, box.top - clientY, clientY - box.bottom];
+      expect(Math.max(...away), `${clientX}, ${clientY}`).toBeLessThanOrEqual(10);
+      expect([box.left >= 0, box.top >= 0, box.right <= 800, box.bottom <= 650]).not.toContain(false);
+    }
+  }
+});
+
+test('the main area shows whose picture is awaited, and of a screen that it is on its way', async () => {
+  const { view, people, send, state, holdPictures } = await openWindow(800, 650);
+  state.set({ isMosaicVideo: false });
+  const [, ben] = people;
+  if (!ben) throw new Error('Nobody else is in the call');
+  const sight = () => ({
+    face: view.$('.js-current-participant .conference-avatar')[0]?.checkVisibility(),
+    isScreenComing: view.$('.conference-participant--current').attr('aria-busy') === 'true',
+  });
+  await expect.poll(sight).toEqual({ face: false, isScreenComing: false });
+
+  const letCome = holdPictures(ben);
+  await expect.poll(sight).toEqual({ face: true, isScreenComing: false });
+  send(ben, { screen: true });
+  await expect.poll(sight).toEqual({ face: false, isScreenComing: true });
+  letCome();
+  await expect.poll(sight).toEqual({ face: false, isScreenComing: false });
+});
