@@ -129,11 +129,14 @@ test('no device is on in a hidden window, and both come back with it', async () 
   await seeDevices();
   const inUse = live().sort();
   expect(inUse).toEqual(['audio', 'video']);
+  await button('Test the sound').click();
+  await expect.element(button('Stop the test sound')).toBeVisible();
   // The user may be reading in another window, with this one in sight.
   window.dispatchEvent(new Event('blur'));
   expect(live()).toHaveLength(2);
   hide(true);
   expect(live()).toEqual([]);
+  await expect.element(button('Test the sound')).toBeVisible();
   hide(false);
   await expect.poll(() => live().sort(), PATIENTLY).toEqual(inUse);
 });

@@ -1,5 +1,6 @@
 import type Backbone from 'backbone';
 import { BaseView, View } from '../../components/view';
+import { attention } from '../../core/attention';
 import { log } from '../../core/logging';
 import { Event, ListenToModel } from '../../core/mvc';
 import { settingsTexts } from '../settingsTexts';
@@ -11,9 +12,13 @@ export interface TestSoundAttributes {
   sinkId?: string;
 }
 
-/** Plays a ring tone, over and over, through the chosen output device. */
+/** Plays a ring tone, over and over, through the chosen output device, until the window is hidden. */
 @View({ className: 'settings-list__test-sound' })
 export class TestSoundButtonView extends BaseView<Backbone.Model<TestSoundAttributes>> {
+  initialize(): void {
+    this.listenTo(attention.events, 'change', () => attention.isWindowInSight || this.audioElement?.pause());
+  }
+
   render(): this {
     this.audioElement?.pause();
     this.$el.html(template({}));
