@@ -204,7 +204,9 @@ export class WindowPlacement {
     const { modal, fullScreen } = this.callWindow.state.attributes;
     const isWaiting = this.hasLeftDock && !modal && !fullScreen;
     this.forgetDock();
-    if (isWaiting && !isInfoPanelClosed() && !isDockCovered()) this.onModalScreenWindow();
+    // In a narrow window the panel has gone with the call.
+    const hasDock = this.isModalModeAvailable() || !isInfoPanelClosed();
+    if (isWaiting && hasDock && !isDockCovered()) this.onModalScreenWindow();
   }
 
   private forgetDock(): void {
