@@ -34,6 +34,8 @@ describe('in a running call', () => {
     return String(conference.id);
   }
 
+  const ownMicro = () => document.querySelector(`#member-${stage.idOf('anna')} .group-member__micro`)?.ariaLabel;
+
   test('it lists everybody who belongs to the call, and follows who comes and goes', async () => {
     const confId = await openPanel();
     await eventually(() => lines().slice(0, 6)).toEqual([
@@ -44,7 +46,6 @@ describe('in a running call', () => {
       "Didn't join",
       'Дмитрий Орлов',
     ]);
-    const ownMicro = () => document.querySelector(`#member-${stage.idOf('anna')} .group-member__micro`)?.ariaLabel;
     for (const microphone of [true, false]) {
       callManager.conferenceState.set({ microphone });
       await eventually(ownMicro).toBe(`The microphone is ${microphone ? 'on' : 'off'}`);
@@ -65,6 +66,20 @@ describe('in a running call', () => {
     const pushes = async () => (await stage.server.record()).events.filter(({ name }) => /subscribe/i.test(name));
     await expect.poll(async () => (await pushes()).length, PATIENTLY).toBe(2);
   }, 60_000);
+
+  test("the user's own marks tell what is sent, though the server has not heard of it yet", async () => {
+    const confId = await openPanel();
+    await eventually(ownMicro).toBe('The microphone is on');
+    const { conference, conferenceState } = callManager;
+    const [anna, veskoUserId] = [stage.idOf('anna'), conference?.get('myVeskoUserId')];
+    const participants = { innerOnline: [{ _id: anna, veskoUserId, media: { audio: 1, video: 0 } }] };
+    const body = { code: 1, data: { participants }, time: 1 };
+    await stage.server.knobs.answerWith({ path: `/conference/${confId}/participants`, body });
+    conferenceState.set({ microphone: false });
+    await conference?.conferenceParticipants.fetch();
+    expect(conference?.conferenceParticipants.getUser(anna)?.get('media')).toEqual({ audio: false, video: false });
+    await eventually(ownMicro).toBe('The microphone is off');
+  });
 
   test('who asked to be admitted while the socket was down is counted once it is back', async () => {
     await openPanel();
