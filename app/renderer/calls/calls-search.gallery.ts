@@ -32,13 +32,13 @@ function show(place: Element, data: object, height: number): void {
 
 const contacts = listOf(
   { name: 'Savva Petrov', onlineStatus: 1, ...lastCall(4) },
-  { name: 'Gustav Berg', companyName: 'Savings', doNotDisturb: true },
+  { name: 'Gustav Berg', companyName: 'Savings', doNotDisturb: true, ...lastCall(4) },
   { name: `Savely ${LONG}`, ...lastCall(5) },
 );
 
 const groups = listOf(
   { name: 'Savings plan', roomID: '3-plan', usersCount: 12, ...lastCall(5) },
-  { name: 'Design', roomID: '3-design', users: ['Savva Petrov', 'Ben Okafor', LONG], usersCount: 7 },
+  { name: 'Design', roomID: '3-design', users: ['Savva Petrov', 'Ben Okafor', LONG], usersCount: 7, ...lastCall(5, 2) },
   { name: 'Save the date', roomID: '3-date', supportedCallTypes: ['conference'], ...lastCall(4, 2) },
 );
 

@@ -35,7 +35,7 @@ test('tells why each hit was found and how its last call went, and shows names a
     'a+b (',
     [
       person('1', '<i>A+B (</i>', lastCall('one', missed)),
-      person('2', 'Ben', { sip: [{ shortPhone: 'a+b (7' }] }),
+      person('2', 'Ben', { sip: [{ shortPhone: 'a+b (7' }], ...lastCall('two', missed) }),
       person('3', 'A+b (c', lastCall('three', { status: 5, started: 1000, ended: 3_724_000 })),
     ],
     [person('g', 'Team', { roomID: '3-g', users: ['Vera', 'A+B (d'] })],
@@ -43,7 +43,7 @@ test('tells why each hit was found and how its last call went, and shows names a
   await expect
     .poll(lines)
     .toEqual([
-      ...['Contacts', 'more', '<i>A+B (</i>', 'Missed call', 'Ben', 'Telephone: a+b (7'],
+      ...['Contacts', 'more', '<i>A+B (</i>', 'Missed call', 'Ben', 'Telephone: a+b (7', 'Missed call'],
       ...['A+b (c', 'The call is completed -', '01:02:03', 'Groups', 'more', 'Team', 'A+B (d, Vera'],
     ]);
 });

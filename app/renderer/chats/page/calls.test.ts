@@ -4,6 +4,7 @@ import { callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { appStateManager } from '../../core/app-state';
 import { channel, eventBus } from '../../core/bus';
+import { dayjs } from '../../core/formats';
 import { localizationManager } from '../../core/i18n';
 import { router } from '../../core/navigation';
 import { missedCounters } from '../../records/chats';
@@ -73,6 +74,22 @@ test('a row says how its last call went, whatever the clock setting, and the new
   expect(names().map((name) => lineOf(name ?? ''))).toEqual([
     ...['', 'Outgoing call', 'Missed call 1', 'Outgoing call - 01:02:03', 'Incoming call - 00:05:03'],
   ]);
+});
+
+test('of a call that the user joined late and left early, list and history tell the same', async () => {
+  const [roomID, started] = [`3-${stage.server.roomId}`, TODAY + MINUTE_MS];
+  const ended = started + 3_723_000;
+  await stage.server.knobs.noteCall({
+    ...{ id: 'met', roomID, typeUnion: 3, targetId: stage.server.roomId, callType: 'regular_call', typeMedia: 1 },
+    ...{ userInitiate: stage.idOf('benjamin'), created: TODAY, ended: ended + MINUTE_MS },
+    users: [{ id: stage.idOf('anna'), typeDirection: 1, status: FINISHED, started, ended }],
+  });
+  const chat = await row('Weekly sync');
+  expect(lineOf('Weekly sync')).toBe('Incoming call - 01:02:03');
+  await chat.click();
+  await expect
+    .poll(() => history().map(visibleLines))
+    .toEqual([['Incoming', '1 h 2 min 3 sec', dayjs(ended).format('LT')]]);
 });
 
 test('a record that lacks its call, person or room spoils no other row, nor a call without my part', async () => {
