@@ -4,6 +4,7 @@ import { type EffectRecord, EffectType } from '../../records/settings';
 import { stageEachTest } from '../../testing';
 import { EffectFactory } from '../effects';
 import { VeskoSDK, VeskoSDKOptions } from '../library';
+import { noteCaptures } from '../testing/noteCaptures';
 import { Camera, Microphone } from '.';
 import { VideoStream } from './VideoStream';
 
@@ -12,20 +13,13 @@ stageEachTest();
 
 const PICTURE = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="64" height="36"/>';
 const pictures = { get: async () => PICTURE };
-const captured: MediaStreamTrack[] = [];
-const live = () => captured.filter(({ readyState }) => readyState === 'live');
+let live: () => MediaStreamTrack[];
 
 beforeEach(async () => {
   await VeskoSDK.initialize(new VeskoSDKOptions());
-  captured.length = 0;
-  const { mediaDevices } = navigator;
-  const capture = mediaDevices.getUserMedia.bind(mediaDevices);
-  mediaDevices.getUserMedia = async (wanted) => {
-    const stream = await capture(wanted);
-    captured.push(...stream.getTracks());
-    return stream;
-  };
-  onTestFinished(() => void Reflect.deleteProperty(mediaDevices, 'getUserMedia'));
+  const captures = noteCaptures();
+  live = captures.live;
+  onTestFinished(captures.stop);
 });
 
 afterEach(() => void vi.restoreAllMocks());

@@ -2,31 +2,20 @@ import { type Figure, median } from '../../../shared/Figure';
 import { log } from '../../core/logging';
 import { Microphone, VeskoSDK, VeskoSDKOptions } from '..';
 import { DeviceProvider } from '../devices/DeviceProvider';
+import { noteCaptures } from './noteCaptures';
 
 const MUTES = 100;
 
-/** Notes every track and every audio context that is made from now on. */
-function noteMedia() {
-  const tracks: MediaStreamTrack[] = [];
+/** Counts the audio contexts, made from now on, that are not closed. */
+function countContexts(): () => number {
   const contexts: AudioContext[] = [];
-  const { mediaDevices } = navigator;
-  const capture = mediaDevices.getUserMedia.bind(mediaDevices);
-  mediaDevices.getUserMedia = async (wanted) => {
-    const stream = await capture(wanted);
-    tracks.push(...stream.getTracks());
-    return stream;
-  };
   window.AudioContext = class extends AudioContext {
     constructor(options?: AudioContextOptions) {
       super(options);
       contexts.push(this);
     }
   };
-  return {
-    capture,
-    countTracks: () => tracks.filter(({ readyState }) => readyState === 'live').length,
-    countContexts: () => contexts.filter(({ state }) => state !== 'closed').length,
-  };
+  return () => contexts.filter(({ state }) => state !== 'closed').length;
 }
 
 async function timeMs(work: () => unknown): Promise<number> {
@@ -37,7 +26,8 @@ async function timeMs(work: () => unknown): Promise<number> {
 
 /** One call, with the noise filter on. */
 export async function measureMuting(): Promise<Figure[]> {
-  const noted = noteMedia();
+  const { capture, live } = noteCaptures();
+  const openContexts = countContexts();
   await VeskoSDK.initialize(new VeskoSDKOptions());
   const microphone = new Microphone(new DeviceProvider(navigator.mediaDevices, navigator.permissions, log), {});
   microphone.setNoiseSuppression(true);
@@ -45,21 +35,21 @@ export async function measureMuting(): Promise<Figure[]> {
   const times = { capture: [] as number[], unmute: [] as number[], mute: [] as number[] };
   for (let mute = 0; mute < MUTES; mute++) {
     let bare: MediaStream | undefined;
-    times.capture.push(await timeMs(async () => (bare = await noted.capture({ audio: true }))));
+    times.capture.push(await timeMs(async () => (bare = await capture({ audio: true }))));
     for (const track of bare?.getTracks() ?? []) track.stop();
     times.unmute.push(await timeMs(() => microphone.acquire()));
     times.mute.push(await timeMs(() => microphone.release()));
   }
-  const [tracks, contexts] = [noted.countTracks(), noted.countContexts()];
+  const [tracks, contexts] = [live().length, openContexts()];
   microphone.close();
   const deadline = performance.now() + 5000;
-  while (noted.countContexts() > 0 && performance.now() < deadline) await new Promise(requestAnimationFrame);
+  while (openContexts() > 0 && performance.now() < deadline) await new Promise(requestAnimationFrame);
 
   const left = (name: string, value: number, against = 0) => ({ name, value, unit: 'left', against, limit: 1 });
   return [
     left(`Live tracks after ${MUTES} mutes`, tracks),
     left(`Open audio contexts after ${MUTES} mutes, against the one of the filter`, contexts, 1),
-    left('Open audio contexts after the call', noted.countContexts()),
+    left('Open audio contexts after the call', openContexts()),
     { name: 'Muting, against a frame', value: median(times.mute), unit: 'ms', against: 1000 / 60, limit: 1 },
     {
       name: 'Unmuting with the filter, against a bare capture',

@@ -21,9 +21,12 @@ export class Microphone extends CaptureDevice implements AudioSupplier {
   audioTrack: MediaStreamTrack | null = null;
   protected readonly noun = 'microphone';
   private readonly consumers = audioOutlet(() => this.noiseFilter.track ?? this.audioTrack);
-  private readonly noiseFilter = new NoiseFilter((error) => {
-    console.warn("VeskoSDK: Noise suppression can't be enabled:", error);
-    this.consumers.handOut();
+  private readonly noiseFilter = new NoiseFilter({
+    onLoaded: () => this.handOut(),
+    onFailure: (error) => {
+      console.warn("VeskoSDK: Noise suppression can't be enabled:", error);
+      this.consumers.handOut();
+    },
   });
   protected noiseSuppression = false;
   private muted = false;
@@ -93,11 +96,8 @@ export class Microphone extends CaptureDevice implements AudioSupplier {
   }
 
   protected adopt(captured: MediaStream): void {
-    const track = this.watch(captured.getAudioTracks()[0]);
-    this.audioTrack = track;
-    if (this.noiseSuppression) this.noiseFilter.connect(track);
-    this.applyMuted();
-    this.consumers.handOut();
+    this.audioTrack = this.watch(captured.getAudioTracks()[0]);
+    this.handOut();
   }
 
   protected dropTracks(): void {
@@ -108,6 +108,12 @@ export class Microphone extends CaptureDevice implements AudioSupplier {
 
   protected tellOfForcedRelease(): void {
     this.listener?.onMicrophoneReleasedForcibly(this);
+  }
+
+  private handOut(): void {
+    if (this.audioTrack && this.noiseSuppression) this.noiseFilter.connect(this.audioTrack);
+    this.applyMuted();
+    this.consumers.handOut();
   }
 
   private applyMuted(): void {

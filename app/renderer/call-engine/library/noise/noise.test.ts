@@ -145,18 +145,28 @@ test('goes on unfiltered when the filter does not load', async () => {
   expect(warn).toHaveBeenCalledExactlyOnceWith(WARNING, new Error('Not found'));
 });
 
-test('goes on unfiltered when the filter takes too long, and never waits for it again', async () => {
+test('waits a moment for the filter, then goes on unfiltered until it comes', async () => {
   const { microphone, handedOut } = await filteringMicrophone();
-  vi.spyOn(AudioWorklet.prototype, 'addModule').mockReturnValue(new Promise(() => {}));
-  const limit = vi.mocked(AbortSignal.timeout).mockReturnValue(AbortSignal.abort(new Error('Too late')));
-  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { addModule } = AudioWorklet.prototype;
+  let letGo = () => {};
+  const held = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  vi.spyOn(AudioWorklet.prototype, 'addModule').mockImplementation(async function (this: AudioWorklet, url) {
+    await held;
+    return addModule.call(this, url);
+  });
+  const limit = vi.mocked(AbortSignal.timeout).mockReturnValue(AbortSignal.abort());
   for (let mute = 0; mute < 2; mute++) {
+    microphone.release();
     await microphone.acquire();
     expect(handedOut()).toBe(microphone.audioTrack);
-    microphone.release();
   }
   expect(limit).toHaveBeenCalledOnce();
-  expect(warn).toHaveBeenCalledExactlyOnceWith(WARNING, new Error('Too late'));
+
+  letGo();
+  await expect.poll(handedOut, PATIENTLY).not.toBe(microphone.audioTrack);
+  expect(handedOut()?.readyState).toBe('live');
 });
 
 test('goes on unfiltered when the processor fails', async () => {
