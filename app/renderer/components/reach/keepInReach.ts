@@ -1,6 +1,7 @@
 import { openTrap, setPartInReach } from '../focus';
 import { contentTop, viewportSize } from '../view';
 import { holeOver } from './holeOver';
+import './reach.css';
 
 const DIALOGS = 'main-modal';
 const LAYERS = [DIALOGS, 'overlay-container', 'context-menu-wrapper'];
@@ -75,12 +76,18 @@ function overlap(one: DOMRect, other: DOMRect): boolean {
 
 function leaveHole(part: HTMLElement | null): void {
   const rect = measure(part);
-  const isAtTop = rect && rect.bottom < viewportSize().height / 3;
-  write('--reach-hole', part && rect && holeOver(rect, Number.parseFloat(getComputedStyle(part).borderRadius) || 0));
+  const window = viewportSize();
+  const isAtTop = rect && rect.bottom < window.height / 3;
+  const radius = part ? Number.parseFloat(getComputedStyle(part).borderRadius) || 0 : 0;
+  const edges = rect && [rect.top, window.width - rect.right, window.height - rect.bottom, rect.left];
+  write('--reach-hole', rect && holeOver(rect, radius));
+  // The shade begins a pixel inside: between two soft edges the page would shine through.
+  write('--reach-inset', edges?.map((edge) => `${edge + 1}px`).join(' '));
+  write('--reach-radius', rect && `${radius}px`);
   write('--reach-room', isAtTop && `${rect.bottom - contentTop()}px`);
 }
 
-function write(name: string, value: string | false | null | undefined): void {
+function write(name: string, value: string | false | undefined): void {
   const { style } = document.documentElement;
   if (style.getPropertyValue(name) === (value || '')) return;
   if (value) style.setProperty(name, value);

@@ -28,7 +28,6 @@ export class WindowPlacement {
   private hasOpenedInfoPanel = false;
   /** For as long as a dialog needs its place there. */
   private hasLeftDock = false;
-  private isMoving = false;
   private letGo?: () => void;
 
   constructor(
@@ -160,9 +159,7 @@ export class WindowPlacement {
   goToCalls(): void {
     const roomID = String(this.callWindow.model.get('roomID'));
     if (/^#(chats|calls)/.test(location.hash)) {
-      this.isMoving = true;
-      navigateToRoom(roomID);
-      this.isMoving = false;
+      attention.keepCovered(() => navigateToRoom(roomID));
     } else {
       appStateManager.updateCurrentChatID(roomID);
       router.navigate(`#${PAGES.CHATS}`);
@@ -171,7 +168,7 @@ export class WindowPlacement {
 
   /** The user has asked for a chat, and the call lies over it. */
   uncoverChats(): void {
-    if (this.callWindow.state.get('fullScreen') && !this.isMoving) this.onSmallScreen();
+    if (this.callWindow.state.get('fullScreen')) this.onSmallScreen();
   }
 
   /** Over the whole page dialogs have their place below the tools. */

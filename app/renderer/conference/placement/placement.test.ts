@@ -41,6 +41,9 @@ test('a docked call gives its place to a dialog that needs it, and comes back af
 test('a call on the full page makes way for the chat that the user asks for', async () => {
   await stage.joinGroupCall(1);
   expect([place(), attention.isPageInSight]).toEqual(['full', false]);
+  // A call that moves to another group takes its chat along, unasked.
+  attention.keepCovered(() => attention.uncover());
+  expect(place()).toBe('full');
   attention.uncover();
   expect([place(), attention.isPageInSight]).toEqual(['small', true]);
 });

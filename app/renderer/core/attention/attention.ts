@@ -8,6 +8,7 @@ class Attention {
   /** "change" asks everybody who depends on an answer to ask again. */
   readonly events = createEvents();
   private readonly covers = new Set<Cover>();
+  private isNobodysWish = false;
 
   constructor() {
     document.addEventListener('visibilitychange', () => this.tell());
@@ -49,7 +50,17 @@ class Attention {
 
   /** The user has asked for a chat. Whatever covers the chats makes way at "uncover". */
   uncover(): void {
-    if (this.covers.size > 0) this.events.trigger('uncover');
+    if (this.covers.size > 0 && !this.isNobodysWish) this.events.trigger('uncover');
+  }
+
+  /** For a chat that opens by itself: it does so beneath the covers. */
+  keepCovered(openChat: () => void): void {
+    this.isNobodysWish = true;
+    try {
+      openChat();
+    } finally {
+      this.isNobodysWish = false;
+    }
   }
 
   private tell(): void {
