@@ -41,6 +41,8 @@ export interface ConferenceStateAttributes {
   isUserNameVisibility?: boolean;
   maxVideoBitrate?: number;
   isScreenShared?: boolean;
+  /** The user has picked a screen, and its capture begins. */
+  isScreenOpening?: boolean;
   sharedDisplaySurface?: string | null;
   docSharingId?: string | null;
   /** In the order in which they began. Replaced, never changed in place. */

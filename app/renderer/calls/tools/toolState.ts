@@ -31,8 +31,8 @@ export function markTool(tool: Element | null | undefined, mark: string, isOn: b
 }
 
 /** One that is being opened has the look of an open one, not yet lit. */
-export function markDeviceTool(tool: Element | null | undefined, device: CallDevice, use: DeviceUse): void {
-  markTool(tool, device, use !== 'off');
+export function markDeviceTool(tool: Element | null | undefined, mark: string, use: DeviceUse): void {
+  markTool(tool, mark, use !== 'off');
   markTool(tool, 'opening', use === 'opening');
   const button = tool?.querySelector('.conference-tools__link');
   if (use === 'opening') button?.setAttribute('aria-busy', 'true');

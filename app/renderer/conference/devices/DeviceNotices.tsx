@@ -16,7 +16,11 @@ export class DeviceNotices {
   show(device: OwnDevice, error: unknown, forgoEffect: () => void): void {
     this.remove(device);
     const isEffect = error instanceof EffectFailure;
-    const children = isEffect ? <LostBackground onForgo={forgoEffect} /> : explain(device, (error as Error).name);
+    const children = isEffect ? (
+      <LostBackground onForgo={forgoEffect} />
+    ) : (
+      explain(device, (error as Error | undefined)?.name)
+    );
     // An offer stays until it is taken, declined, or there is a new attempt.
     const timing = isEffect ? { isAutoCloseable: false } : { duration: SHOWN_MS };
     this.toasts.set(device, addToast({ children, type: TOAST_TYPES.WARNING, ...timing }));
@@ -33,7 +37,7 @@ export class DeviceNotices {
   }
 }
 
-function explain(device: OwnDevice, reason: string): string {
+function explain(device: OwnDevice, reason?: string): string {
   const { t } = deviceTexts();
   if (reason === 'NotFoundError') return t(`${device}-missing`);
   if (reason === 'NotAllowedError') return localizationManager.get(`access-tooltip-${device}`);

@@ -16,6 +16,7 @@ export const deviceTexts = createI18nModule({
     ru: 'Не удалось включить камеру. Звонок продолжается без неё.',
     en: 'The camera cannot be turned on. The call goes on without it.',
   },
+  'screen-failed': { ru: 'Не удалось начать демонстрацию экрана', en: 'The screen cannot be shared' },
   'background-failed': {
     ru: 'Камера выключена: не удалось загрузить её фон.',
     en: 'The camera is off: its background cannot be loaded.',

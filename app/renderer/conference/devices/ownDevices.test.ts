@@ -31,8 +31,8 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks());
 
 /** What the tool looks like. */
-function lookOf(device: Device): string {
-  const marks = view().$(TOOLS[device])[0]?.classList;
+function lookOf(device: Device | 'screenShared'): string {
+  const marks = view().$(`.conference-tools__item--${device} .conference-tools__link`)[0]?.classList;
   if (!marks?.contains(`conference-tools__link--${device}`)) return 'off';
   return marks.contains('conference-tools__link--opening') ? 'opening' : 'on';
 }
@@ -121,6 +121,21 @@ test.each(STEPS.flatMap(([name, hold]) => [true, false].map((isFailing) => ({ na
     expect([lookOf('microphone'), isLive('microphone')]).toEqual(['off', false]);
   },
 );
+
+test('a click ends the sharing of a screen whose capture only begins', async () => {
+  await join();
+  const letGo = holdBack(navigator.mediaDevices, 'getDisplayMedia');
+  const clickOnSharing = () => view().$('.js-tools-share-screen')[0]?.click();
+  clickOnSharing();
+  await eventually(() => stage.host.sentOn('to-main').length).toBe(1);
+  stage.host.emit('capture', { command: 'start-share', captureId: 'screen:0:0', isSoundEnabled: false });
+  await eventually(() => lookOf('screenShared')).toBe('opening');
+  clickOnSharing();
+  expect(lookOf('screenShared')).toBe('off');
+  letGo();
+  await eventually(() => tracks.filter(({ kind }) => kind === 'video').length).toBe(1);
+  expect([lookOf('screenShared'), isLive('camera')]).toEqual(['off', false]);
+});
 
 test('a wish ends with its call: what was clicked on in one does not go on by itself in the next', async () => {
   await join();

@@ -14,6 +14,7 @@ export const startValues = (model: ConferenceModel) => ({
   fullScreen: false,
   modal: true,
   isScreenShared: false,
+  isScreenOpening: false,
   docSharingId: null,
   isRecording: false,
   screenSharingParticipants: [],

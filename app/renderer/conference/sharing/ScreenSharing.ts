@@ -2,10 +2,12 @@ import { IpcCaptureEvent } from '../../../shared/channels/names';
 import { RemoteControlEvent } from '../../../shared/channels/remoteControlNames';
 import { type CaptureCommand, CaptureCommandName } from '../../../shared/records';
 import { type DeviceUse, type Participant, Screen, VeskoSDK } from '../../call-engine';
+import { addToast, TOAST_TYPES } from '../../components/kit/toasts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { getHostBridge, hostIpc, listenToHost } from '../../core/host';
 import { log } from '../../core/logging';
 import { DeviceKeeper, type KeptDevice } from '../devices/DeviceKeeper';
+import { deviceTexts } from '../devices/deviceTexts';
 import type { RemoteControl } from '../remote-control/RemoteControl';
 import type { CallWindow } from '../window/CallWindow';
 
@@ -23,7 +25,10 @@ export class ScreenSharing {
     isWanted: () => this.picked !== undefined && this.isAllowed,
     findChoice: async () => ({ key: String(this.picks), setUp: () => this.setUpScreen() }),
     onChange: (use) => this.handleChange(use),
-    onFailure: () => this.forgetPick(),
+    onFailure: () => {
+      this.forgetPick();
+      addToast({ children: deviceTexts().t('screen-failed'), type: TOAST_TYPES.WARNING });
+    },
   });
 
   constructor(
@@ -45,10 +50,10 @@ export class ScreenSharing {
     return this.withdrawQuestion !== undefined || (this.picked !== undefined && !this.isInUse);
   }
 
-  /** Without a wish it switches. */
+  /** Without a wish it switches. While the host asks which screen is meant, that changes nothing. */
   toggleScreenShare(isWanted?: boolean): void {
     const isOn = this.isInUse || this.screenShareInProcess;
-    if (isWanted === isOn || (isWanted === undefined && this.screenShareInProcess)) return;
+    if (isWanted === isOn || (isWanted === undefined && this.withdrawQuestion)) return;
     if (isOn) this.stop();
     else if (this.isAllowed) this.askForScreen();
   }
@@ -139,6 +144,7 @@ export class ScreenSharing {
   }
 
   private handleChange(use: DeviceUse): void {
+    this.callWindow.state.set({ isScreenOpening: use === 'opening' });
     if (use === 'on') this.handleStart();
     else if (use === 'off' || this.callWindow.state.get('isScreenShared')) this.handleEnd();
   }

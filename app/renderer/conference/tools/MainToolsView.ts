@@ -1,4 +1,4 @@
-import type { CallDevice } from '../../call-engine';
+import type { CallDevice, DeviceUse } from '../../call-engine';
 import { ConferenceFinishView, keepToolFocus, markDeviceTool } from '../../calls';
 import { addToast } from '../../components/kit/toasts';
 import { View } from '../../components/view';
@@ -43,7 +43,11 @@ export class MainToolsView extends ToolsView {
     this.listenTo(state, 'change:cameraUse', this.showCamera);
     this.listenTo(state, 'change:microphoneUse', this.showMicrophone);
     this.listenTo(state, 'change:speaker', this.showSpeaker);
-    this.listenTo(state, 'change:isScreenShared change:screenSharingParticipants', this.showSharing);
+    this.listenTo(
+      state,
+      'change:isScreenShared change:isScreenOpening change:screenSharingParticipants',
+      this.showSharing,
+    );
     this.listenTo(devices.speaker.model, 'change:items', this.renderSpeakerIcon);
 
     const app = channel('app-channel');
@@ -119,7 +123,7 @@ export class MainToolsView extends ToolsView {
   toggleScreenShare({ target }: JQuery.TriggeredEvent): void {
     const arrow = target.closest(SHARING_ARROW);
     const step = () => (arrow ? this.showSharingMenu(arrow) : eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE));
-    this.options.clicks.run('toggleScreenShare', step, !arrow && this.state.get('isScreenShared'));
+    this.options.clicks.run('toggleScreenShare', step, !arrow && this.sharingUse !== 'off');
   }
 
   /** The arrows of the tools are for the pointer only. */
@@ -173,6 +177,12 @@ export class MainToolsView extends ToolsView {
     else toggle();
   }
 
+  private get sharingUse(): DeviceUse {
+    const { isScreenShared, isScreenOpening } = this.state.attributes;
+    if (isScreenShared) return 'on';
+    return isScreenOpening ? 'opening' : 'off';
+  }
+
   private showSharingMenu(anchor: Element): void {
     this.removeSubview('sharing-menu');
     const menu = openSharingMenu(anchor, this.state);
@@ -192,7 +202,7 @@ export class MainToolsView extends ToolsView {
   }
 
   private showSharing(): void {
-    this.onChangeState('screenShared', 'screenShared', this.state.get('isScreenShared'));
+    markDeviceTool(this.onChangeState('screenShared'), 'screenShared', this.sharingUse);
   }
 
   private showDevice(kind: CallDevice, isForbidden: boolean): void {

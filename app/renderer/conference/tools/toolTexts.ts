@@ -19,9 +19,9 @@ const text = (key: string) => localizationManager.get(key);
 const choose = (condition: unknown, whenSo: string, otherwise: string) =>
   text(`conference-tools-tooltip-${condition ? whenSo : otherwise}`);
 
-function sharingText({ screenSharingParticipants, isScreenShared }: ToolFacts): string {
+function sharingText({ screenSharingParticipants, isScreenShared, isScreenOpening }: ToolFacts): string {
   if (screenSharingParticipants?.length) return text('conference-tools-tooltip-streaming');
-  return choose(isScreenShared, 'stop-screen-sharing', 'start-screen-sharing');
+  return choose(isScreenShared || isScreenOpening, 'stop-screen-sharing', 'start-screen-sharing');
 }
 
 const TEXTS = {
