@@ -25,7 +25,6 @@ const isDockCovered = () => document.querySelector('#chat-info-panel .info-panel
 
 /** Where the window lies: docked beside its chat, small in the page's header, or over the whole page. */
 export class WindowPlacement {
-  private hasOpenedInfoPanel = false;
   /** For as long as a dialog needs its place there. */
   private hasLeftDock = false;
   private letGo?: () => void;
@@ -62,7 +61,7 @@ export class WindowPlacement {
   placeAgain(): void {
     const { fullScreen, modal } = this.callWindow.state.attributes;
     if (fullScreen) this.onFullScreen();
-    else if (modal && this.isModalModeAvailable()) this.onModalScreenWindow();
+    else if (modal && containerOf('docked') && !isInfoPanelClosed()) this.onModalScreenWindow();
     else this.onSmallScreen();
   }
 
@@ -70,7 +69,7 @@ export class WindowPlacement {
     this.letGo?.();
     this.forgetDock();
     coverPage(false);
-    this.closeOwnPanel();
+    if (this.isAboveChat) toggleChatInfoPanel(true);
   }
 
   onModalScreen(hook?: string): void {
@@ -97,7 +96,6 @@ export class WindowPlacement {
       toggleChatInfoPanel(false);
       // Over the chat it takes the keys, as if the user had opened it. Who writes here or in a dialog goes on.
       if (focused instanceof HTMLElement) takeFocus(focused, { from: document.body, preventScroll: true });
-      this.hasOpenedInfoPanel = true;
     }
     const container = containerOf('docked');
     if (!container) return;
@@ -114,20 +112,23 @@ export class WindowPlacement {
     this.forgetDock();
     const container = containerOf('small');
     if (!container || container.contains(this.callWindow.el)) return;
+    const { isAboveChat } = this;
     this.moveInto(container);
     this.setPlacement({ fullScreen: false, modal: false });
     channel('group-media').trigger(APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE);
     this.callWindow.handleEscapeKeyPressed();
     this.callWindow.renderVideoStream();
-    this.closeOwnPanel();
+    if (isAboveChat) toggleChatInfoPanel(true);
   }
 
   onFullScreen(): void {
     const container = containerOf('full');
     if (container) {
+      const { isAboveChat } = this;
       this.moveInto(container);
       this.callWindow.state.set({ modal: false, fullScreen: true });
       this.callWindow.renderVideoStream();
+      if (isAboveChat) toggleChatInfoPanel(true);
     }
     if (this.callWindow.model.get('typeUnion') !== CHAT_TYPES.PRIVATE) this.callWindow.stopToggleAnimation();
   }
@@ -150,9 +151,7 @@ export class WindowPlacement {
   }
 
   handleInfoPanelStateChange(): void {
-    if (!isInfoPanelClosed()) return;
-    this.hasOpenedInfoPanel = false;
-    if (this.callWindow.isRendered && this.callWindow.state.get('modal')) this.onSmallScreen();
+    if (isInfoPanelClosed() && this.callWindow.isRendered && this.callWindow.state.get('modal')) this.onSmallScreen();
   }
 
   /** The call has moved to another chat, which opens beneath it. */
@@ -201,9 +200,7 @@ export class WindowPlacement {
     const { modal, fullScreen } = this.callWindow.state.attributes;
     const isWaiting = this.hasLeftDock && !modal && !fullScreen;
     this.forgetDock();
-    // In a narrow window the panel has gone with the call.
-    const hasDock = this.isModalModeAvailable() || !isInfoPanelClosed();
-    if (isWaiting && hasDock && !isDockCovered()) this.onModalScreenWindow();
+    if (isWaiting && this.isModalModeAvailable() && !isDockCovered()) this.onModalScreenWindow();
   }
 
   private forgetDock(): void {
@@ -217,11 +214,10 @@ export class WindowPlacement {
     openChat();
   }
 
-  /** In a narrow window the info panel that the call has opened for itself would lie over the chat without it. */
-  private closeOwnPanel(): void {
-    const isLeft = this.hasOpenedInfoPanel && window.innerWidth <= NARROW_WINDOW_PX && !isDockCovered();
-    this.hasOpenedInfoPanel = false;
-    if (isLeft) toggleChatInfoPanel(true);
+  /** In a narrow window the column is no more than the place of a docked call. Without it, it would cover the chat. */
+  private get isAboveChat(): boolean {
+    const isDocked = Boolean(containerOf('docked')?.contains(this.callWindow.el));
+    return isDocked && window.innerWidth <= NARROW_WINDOW_PX && !isDockCovered();
   }
 
   private setPlacement(placement: { fullScreen: boolean; modal: boolean }): void {

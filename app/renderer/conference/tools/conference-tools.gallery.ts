@@ -60,7 +60,7 @@ export default {
     ),
     small: bars(
       'conference--small',
-      '158px',
+      'max-content',
       [{ ...SMALL, ...ALL_ON }],
       [{ ...SMALL, ...OPENING }],
       [{ ...SMALL, ...ALL_OFF }],

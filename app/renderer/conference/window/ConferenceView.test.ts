@@ -584,7 +584,7 @@ test('a call to a telephone, which has no chat, is minimised into the header whi
   expect(view().el.parentElement?.id).toBe('conference-small-mode');
 });
 
-test('in a narrow window the info panel goes with the call that has opened it, and stays when the user has', async () => {
+test('in a narrow window the info panel goes with the docked call, and never covers the chat in its place', async () => {
   const infoPanel = appStateManager.state.get('infoPanel');
   const dock = stage.page.appendChild(Object.assign(document.createElement('div'), { id: 'conference-modal-mode' }));
   await page.viewport(800, 650);
@@ -595,7 +595,7 @@ test('in a narrow window the info panel goes with the call that has opened it, a
     const sight = () => ({ isDocked: dock.contains(view().el), isPanelClosed: infoPanel.get('closed') });
     expect(sight()).toEqual({ isDocked: true, isPanelClosed: false });
     callManager.finishConference(callManager.conference?.attributes ?? {});
-    expect(sight()).toEqual({ isDocked: false, isPanelClosed: wasClosed });
+    expect(sight()).toEqual({ isDocked: false, isPanelClosed: true });
     expect(view().el.isConnected).toBe(false);
   }
 });
