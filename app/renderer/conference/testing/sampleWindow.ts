@@ -1,4 +1,6 @@
 import { VeskoSDK, VeskoSDKOptions } from '../../call-engine';
+// Its sheet gives the members panel its size.
+import '../../chat-info';
 import { ConferenceView } from '../window/ConferenceView';
 import { rosterAnswer } from './panelCall';
 import { sampleCall } from './sampleCall';
