@@ -145,8 +145,9 @@ export class OwnMedia {
 
   private handleChange(kind: OwnDevice, use: DeviceUse): void {
     if (use === 'opening') this.notices.remove(kind);
+    const before = this.call.state.getDeviceUse(kind);
     this.call.state.set({ [`${kind}Use`]: use });
-    this.call.onChange(kind);
+    if (before === 'on' || use === 'on') this.call.onChange(kind);
   }
 
   private handleFailure(kind: OwnDevice, error: unknown): void {

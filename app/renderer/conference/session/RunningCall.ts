@@ -104,8 +104,11 @@ export class RunningCall {
 
   /** Nobody has asked for these, so their absence is no failure. The call does not wait for the list of the devices. */
   private async switchOffIfMissing(device: 'microphone' | 'speaker', isThere: Promise<boolean>): Promise<void> {
+    const { state } = this.callWindow;
     try {
-      if (!(await isThere) && !this.ending.signal.aborted) this.callWindow.state.set({ [device]: false });
+      if ((await isThere) || this.ending.signal.aborted) return;
+      // The list may be late: one that the user sees being opened does not go off without a word.
+      if (state.getDeviceUse(device) !== 'opening') state.set({ [device]: false });
     } catch (error) {
       log.error(`Whether there is a ${device} is not known:`, error);
     }
