@@ -10,11 +10,19 @@ export default (async ({ launch, server, shoot }) => {
   server.knobs.write(ben.id, anna.id, 'The plan is ready');
   const app = await (await launch({ hasDevices: true })).signIn(anna);
   const { page } = app;
+  await page.setViewportSize({ width: 800, height: 650 });
   const picture = page.locator('.conference-modal video[data-state="play"]').first();
   await openChat(app, ben.name);
   const { confId } = server.knobs.ringAs(ben.id, anna.id);
   await reactToCall(app, 'Answer');
   await picture.waitFor();
+
+  server.knobs.setRecording(confId, ben.id, true);
+  await page.getByRole('dialog').waitFor();
+  await shoot('call-recording-notice', page);
+  // Whoever does nothing stays.
+  await page.getByRole('dialog').waitFor({ state: 'hidden' });
+  await page.setViewportSize({ width: 800, height: 650 });
 
   await beginWithMessage(app, 'The plan is ready', 'Delete');
   await page.getByRole('dialog').waitFor();
@@ -34,9 +42,6 @@ export default (async ({ launch, server, shoot }) => {
   await shoot('call-beside-forward', page);
   await page.keyboard.press('Escape');
 
-  server.knobs.setRecording(confId, ben.id, true);
-  await page.getByRole('dialog').waitFor();
-  await shoot('call-recording-notice', page);
   server.knobs.leaveCall(confId, ben.id);
 
   const group = server.knobs.ringAs(ben.id, server.roomId);

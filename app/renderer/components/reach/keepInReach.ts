@@ -14,15 +14,16 @@ interface Part {
   /** Holds the part, wherever that moves. */
   el: HTMLElement;
   find(): HTMLElement | null;
+  /** It lies at the window's upper edge, and dialogs begin below it. Elsewhere it has to give way. */
+  isAtEdge(): boolean;
   onDialogs(sight: DialogSight): void;
 }
 
 /**
  * Leaves a hole over a part of the page in every dialog, menu and backdrop, so that the user sees and uses it at any time.
- * Dialogs make room for one that lies at the window's upper edge. The keyboard stays in the dialog at a click, and gets to
- * the part by Tab. Answers the way to stop.
+ * The keyboard stays in the dialog at a click, and gets to the part by Tab. Answers the way to stop.
  */
-export function keepInReach({ el, find, onDialogs }: Part): () => void {
+export function keepInReach({ el, find, isAtEdge, onDialogs }: Part): () => void {
   const layers = LAYERS.flatMap((id) => document.getElementById(id) ?? []);
   const listening = new AbortController();
   const { signal } = listening;
@@ -44,7 +45,7 @@ export function keepInReach({ el, find, onDialogs }: Part): () => void {
     sight = look(measure(find()));
     if (sight !== before) onDialogs(sight);
     // It may have moved by now.
-    leaveHole(isCovered ? find() : null);
+    leaveHole(isCovered ? find() : null, isAtEdge());
     if (isCovered) frame = requestAnimationFrame(follow);
   }
 
@@ -61,7 +62,7 @@ export function keepInReach({ el, find, onDialogs }: Part): () => void {
     observer.disconnect();
     letGo();
     listening.abort();
-    leaveHole(null);
+    leaveHole(null, false);
   };
 }
 
@@ -74,17 +75,16 @@ function overlap(one: DOMRect, other: DOMRect): boolean {
   return one.left < other.right && other.left < one.right && one.top < other.bottom && other.top < one.bottom;
 }
 
-function leaveHole(part: HTMLElement | null): void {
+function leaveHole(part: HTMLElement | null, needsRoom: boolean): void {
   const rect = measure(part);
   const window = viewportSize();
-  const isAtTop = rect && rect.bottom < window.height / 3;
   const radius = part ? Number.parseFloat(getComputedStyle(part).borderRadius) || 0 : 0;
   const edges = rect && [rect.top, window.width - rect.right, window.height - rect.bottom, rect.left];
   write('--reach-hole', rect && holeOver(rect, radius));
   // The shade begins a pixel inside: between two soft edges the page would shine through.
   write('--reach-inset', edges?.map((edge) => `${edge + 1}px`).join(' '));
   write('--reach-radius', rect && `${radius}px`);
-  write('--reach-room', isAtTop && `${rect.bottom - contentTop()}px`);
+  write('--reach-room', rect && needsRoom && `${rect.bottom - contentTop()}px`);
 }
 
 function write(name: string, value: string | false | undefined): void {

@@ -40,7 +40,14 @@ beforeEach(() => {
     <section style="position: fixed; top: 10px; left: 500px; display: flex"><button>Mute</button><button>Leave</button></section>`;
   part = stage.page.querySelector('section') as HTMLElement;
   part.addEventListener('click', ({ target }) => done.push((target as Element).textContent ?? ''));
-  stage.onClose(keepInReach({ el: part, find: () => part, onDialogs: (sight) => void sights.push(sight) }));
+  stage.onClose(
+    keepInReach({
+      el: part,
+      find: () => part,
+      isAtEdge: () => part.offsetTop < 100,
+      onDialogs: (sight) => void sights.push(sight),
+    }),
+  );
 });
 
 function openMenu(): void {

@@ -53,6 +53,7 @@ export class WindowPlacement {
     this.letGo = keepInReach({
       el: this.callWindow.el,
       find: () => this.findBar(),
+      isAtEdge: () => !this.callWindow.state.get('modal'),
       onDialogs: (sight) => this.handleDialogs(sight),
     });
   }
