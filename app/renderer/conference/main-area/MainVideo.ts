@@ -119,7 +119,7 @@ export class MainVideo {
     if (!video) return;
     const isWanted = video.mediaStream !== null;
     const isScreen = video.classList.contains('conference-video--screen');
-    const isComing = isWanted && !hasFrame(video);
+    const isComing = isWanted && !hasFrame(video, () => this.showArrival());
     callWindow.$('.js-current-participant .conference-avatar').prop('hidden', isWanted && (isScreen || !isComing));
     callWindow.$('.conference-participant--current').attr('aria-busy', String(isScreen && isComing));
   }

@@ -221,7 +221,8 @@ export class ConferenceParticipantView extends BaseView<ConferenceMemberModel, T
   /** Until its camera's first picture comes the member's face is there, and until that of a screen a busy sign. */
   private showArrival(): void {
     if (this.isRemoved) return;
-    const { hasFrame, isScreenShown } = this.videos;
+    const { isScreenShown } = this.videos;
+    const hasFrame = this.videos.hasFrame(() => this.showArrival());
     (this.el.querySelector('.conference-avatar') as HTMLElement).hidden = hasFrame || isScreenShown;
     const content = this.el.querySelector('.js-content-container') as HTMLElement;
     content.ariaBusy = String(isScreenShown && !hasFrame);

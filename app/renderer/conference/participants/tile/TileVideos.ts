@@ -33,10 +33,10 @@ export class TileVideos {
     return this.screen?.dataset.state === 'play';
   }
 
-  /** The picture that is to be seen has begun to come. */
-  get hasFrame(): boolean {
+  /** Whether the picture that is to be seen has begun to come. If not, its first frame is told. */
+  hasFrame(onFirst: () => void): boolean {
     const shown = this.isScreenShown ? this.screen : this.camera;
-    return shown?.dataset.state === 'play' && hasFrame(shown);
+    return shown?.dataset.state === 'play' && hasFrame(shown, onFirst);
   }
 
   attach(camera: VeskoMediaStream | null | undefined, screen: VeskoMediaStream | null | undefined): void {
