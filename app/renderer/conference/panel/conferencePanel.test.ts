@@ -60,7 +60,9 @@ describe('in a running call', () => {
       'Clara Mendes',
       "Didn't join",
     ]);
-    expect(lines()).toContain('Ben Okafor');
+    // He is the last of many by now.
+    document.querySelector('.people-list')?.scrollTo(0, 10_000);
+    await eventually(lines).toContain('Ben Okafor');
 
     togglePanel();
     const pushes = async () => (await stage.server.record()).events.filter(({ name }) => /subscribe/i.test(name));
