@@ -60,7 +60,6 @@ export async function installMediaGates({ page }: RunningApp): Promise<void> {
     };
     guard(MediaDevices.prototype, 'enumerateDevices', 'device list');
     guard(MediaDevices.prototype, 'getUserMedia', 'capture');
-    guard(MediaDevices.prototype, 'getDisplayMedia', 'capture');
     guard(AudioWorklet.prototype, 'addModule', 'noise filter');
     guard(Permissions.prototype, 'query', 'permissions');
     guard(HTMLImageElement.prototype, 'decode', 'background picture');
