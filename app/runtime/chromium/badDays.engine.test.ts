@@ -10,6 +10,7 @@ import { nextEvent } from '../common/Emitter';
 import { processesNaming } from '../testing/processes';
 import { createTrial, makeTrialFolder, type TrialOptions } from '../testing/trialRuntime';
 import { answerWith, startWebServer } from '../testing/webServer';
+import { PageStorageFiles } from './engine/PageStorageFiles';
 
 const OLD_BROWSER = `#!/bin/sh\nprintf '{"id":1,"result":{"product":"Chrome/99.0"}}\\0' >&4\ncat <&3 >/dev/null`;
 const BROKEN_BROWSER = '#!/bin/sh\necho "error while loading shared libraries: libnss3.so" >&2\nexit 127';
@@ -101,6 +102,44 @@ test('keeps a last word when page storage stands still as the application quits'
   await Promise.race([quitting, pause(500)]);
   process.kill(storage, 'SIGCONT');
   await quitting;
+
+  const next = trialOn(folder);
+  await next.runtime.app.start();
+  expect(await (await next.open()).contents.call(() => localStorage.getItem('draft'))).toBe('See you at ten');
+});
+
+const fillStorage = (last: string) => {
+  for (let index = 0; index < 40; index++) localStorage.setItem(`text ${index}`, String(index % 10).repeat(100_000));
+  localStorage.setItem('draft', last);
+};
+
+test('a quit keeps megabytes of page storage that were written just before it', async () => {
+  const folder = newFolder();
+  const first = trialOn(folder);
+  await first.runtime.app.start();
+  await (await first.open()).contents.call(fillStorage, 'See you at ten');
+
+  await first.runtime.app.quit();
+
+  const next = trialOn(folder);
+  await next.runtime.app.start();
+  const readBack = () => [localStorage.length, localStorage.getItem('draft')];
+  expect(await (await next.open()).contents.call(readBack)).toEqual([41, 'See you at ten']);
+});
+
+test('a killed browser costs only the last seconds, also after megabytes', async () => {
+  const folder = newFolder();
+  const first = trialOn(folder);
+  await first.runtime.app.start();
+  const { contents } = await first.open();
+  const files = () => new PageStorageFiles(first.runtime.sessions.default.folder);
+  for (const word of ['See you at nine', 'See you at ten']) {
+    const written = files().awaitWord(word);
+    await contents.call(fillStorage, word);
+    await written;
+  }
+  process.kill(-Number(contents.engine.pid), 'SIGKILL');
+  await expect.poll(() => first.exitCodes).toEqual([1]);
 
   const next = trialOn(folder);
   await next.runtime.app.start();

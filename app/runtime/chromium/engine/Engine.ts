@@ -1,10 +1,12 @@
 import { type ChildProcess, spawn } from 'node:child_process';
+import { randomBytes } from 'node:crypto';
 import type { Readable, Writable } from 'node:stream';
 import type { Protocol } from 'devtools-protocol';
 import { RuntimeStartError } from '../../api';
 import { Emitter } from '../../common/Emitter';
 import { type Deferred, deferred, ignore, messageOf, withinTime } from '../../common/promises';
 import { findChromium } from './findChromium';
+import { PageStorageFiles } from './PageStorageFiles';
 import { type Link, Pipe } from './Pipe';
 import { awaitFreeProfile, cacheFolderOf, writePreferences } from './profile';
 
@@ -13,6 +15,8 @@ const OLDEST_VERSION = 142;
 const START_LIMIT_MS = 60_000;
 const STOP_LIMIT_MS = 10_000;
 const STORAGE_LIMIT_MS = 10_000;
+/** Sorts behind a page's own keys, and so the word stands at the end of what is written. */
+const LAST_KEY = '\u00ff';
 
 const SWITCHES = [
   '--remote-debugging-pipe',
@@ -44,6 +48,8 @@ const SWITCHES = [
   '--autoplay-policy=no-user-gesture-required',
   // Without it a machine with no network finds no address for a call, not even to a server of its own.
   '--allow-loopback-in-peer-connection',
+  // Page storage is written a second after a change. By itself the browser lets megabytes wait for many minutes.
+  '--enable-aggressive-domstorage-flushing',
   // A hidden messenger must still keep its connection alive and ring on time.
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
@@ -192,16 +198,24 @@ export class Engine extends Emitter<{ lost: [] }> {
   }
 
   /**
-   * Page storage has a process of its own, which ends with the browser and then drops what still waits for it. It works
-   * in turn: its answer to a request that changes nothing says that it has all that the page wrote before.
+   * Page storage has a process of its own, which ends with the browser and then drops what it has not written. It
+   * writes a page's last changes once that page is gone, all at once: one more, of which nothing stays, tells when.
+   * Settles as soon as the page may go; the end of the browser waits for the rest.
    */
-  async settleStorage(page: Link, databases: Promise<unknown>): Promise<void> {
-    const nothing = { origin: 'http://nobody.invalid', storageTypes: 'local_storage' };
-    const answers = Promise.all([page.send('Storage.clearDataForOrigin', nothing), databases]);
-    const writing = withinTime(answers, STORAGE_LIMIT_MS, 'busy').catch(ignore);
+  async settleStorage(page: Link, securityOrigin: string, databases: Promise<unknown>): Promise<void> {
+    const files = new PageStorageFiles(this.folder);
+    const word = randomBytes(12).toString('hex');
+    const item = { storageId: { securityOrigin, isLocalStorage: true }, key: LAST_KEY + word + word };
+    const told = Promise.all([
+      page.send('DOMStorage.setDOMStorageItem', { ...item, value: '' }),
+      page.send('DOMStorage.removeDOMStorageItem', item),
+      databases,
+    ]);
+    const telling = withinTime(told, STORAGE_LIMIT_MS, 'busy');
+    const writing = telling.then(() => files.awaitWord(word)).catch(ignore);
     this.writings.add(writing);
-    await writing;
-    this.writings.delete(writing);
+    void writing.then(() => this.writings.delete(writing));
+    await telling.catch(ignore);
   }
 
   /** Closing in order is what saves cookies and page storage. */

@@ -251,7 +251,8 @@ export class ChromiumContents extends BaseContents implements Contents {
     super.destroy();
     this.devTools.close();
     const databases = this.isInDefaultSession ? this.call(settleDatabases).catch(ignore) : Promise.resolve();
-    void this.engine.settleStorage(this.link, databases).then(() => this.closePage());
+    const { origin } = new URL(this.navigation.url || 'about:blank');
+    void this.engine.settleStorage(this.link, origin, databases).then(() => this.closePage());
   }
 
   /** The browser forgets the order when it comes while the page changes its process. The window would stay for ever. */
