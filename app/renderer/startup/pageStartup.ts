@@ -73,7 +73,10 @@ function startConnection(): void {
   roomDrafts.start();
   targetChoice.start();
   listenToHost(IpcEntryEvent.setUpdateSettings, changeServer);
-  listenToHost(IpcApplicationStateEvent.quitting, leaveCall);
+  listenToHost(IpcApplicationStateEvent.quitting, () => {
+    pageReload.saveAll();
+    leaveCall();
+  });
   pageReload.followUser();
   // Whatever happened while the server was away, a fresh start catches up with all of it.
   connectivityChecker.events.on('up', () => pageReload.request()).on('down', () => pageReload.cancel());

@@ -144,7 +144,7 @@ export class RoomDraft {
     this.pushTimer = window.setTimeout(() => this.updateDraft(this.pushed.phase !== 'answered'), DRAFT_TIMEOUT_MS);
     if (this.stopKeeping) return;
     const timer = setTimeout(() => this.keep(), KEEP_DELAY_MS);
-    const releaseReload = pageReload.hold();
+    const releaseReload = pageReload.hold(() => this.keep());
     this.stopKeeping = () => {
       this.stopKeeping = undefined;
       clearTimeout(timer);

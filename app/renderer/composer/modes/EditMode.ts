@@ -3,6 +3,7 @@ import { CLIENT_ERROR } from '../../connection/rest';
 import { currentOwner } from '../../connection/socket';
 import { tell } from '../../core/alerts';
 import { createEvents } from '../../core/bus';
+import { pageReload } from '../../core/connectivity';
 import { copyOf, type MessageModel } from '../../records/messages';
 import { KEEP_DELAY_MS, keptEdits } from '../drafts/keptTexts';
 import { type LeftEdit, type SavedEdit, unfinishedWork } from '../drafts/unfinishedWork';
@@ -19,7 +20,8 @@ const openModes = new Map<string, EditMode>();
  */
 export class EditMode {
   private readonly listener = createEvents();
-  private readonly keepSoon = throttle(() => this.keep(), KEEP_DELAY_MS, { leading: false });
+  private readonly keepInTurn = throttle(() => this.keep(), KEEP_DELAY_MS, { leading: false });
+  private readonly holdReload = pageReload.createHold(() => this.keep());
   private readonly key = `${currentOwner()} ${this.state.roomID}`;
   private isReleased = false;
   /** On its way to the server. */
@@ -99,7 +101,8 @@ export class EditMode {
   release(): LeftEdit | undefined {
     const { edit } = this.state.intent;
     this.listener.stopListening();
-    this.keepSoon.cancel();
+    this.keepInTurn.cancel();
+    this.holdReload(false);
     this.isReleased = true;
     if (openModes.get(this.key) === this) openModes.delete(this.key);
     if (!edit) return undefined;
@@ -183,7 +186,13 @@ export class EditMode {
     this.settle();
   }
 
+  private keepSoon(): void {
+    this.holdReload(true);
+    this.keepInTurn();
+  }
+
   private keep(): void {
+    this.holdReload(false);
     const { edit } = this.state.intent;
     if (edit && this.editor.isChanged()) this.keepFor(edit, this.editor.getHtmlString());
     else keptEdits.drop(this.state.roomID);

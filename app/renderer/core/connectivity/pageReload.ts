@@ -1,4 +1,5 @@
 import { appStateManager } from '../app-state';
+import { log } from '../logging';
 import { pageAddress } from '../navigation';
 
 /** Whoever has just gone to another window may be back, and writing, before the page has loaded. */
@@ -10,7 +11,7 @@ const LOOK_AGAIN_MS = 3000;
  * user writes, searches, or has a dialog or a photo open. The page catches up without it, so there is no hurry.
  */
 class PageReload {
-  private readonly holds = new Set<object>();
+  private readonly holds = new Set<{ save?(): void }>();
   private isWanted = false;
   private leftMs = Number.NEGATIVE_INFINITY;
   /** Of a page that has only just started, the field that took the focus by itself tells nothing. */
@@ -35,9 +36,9 @@ class PageReload {
     };
   }
 
-  /** Answers the way to let go. */
-  hold(): () => void {
-    const hold = {};
+  /** Answers the way to let go. `save` stores at once what the reload waits for, if that can be: a quit waits for nobody. */
+  hold(save?: () => void): () => void {
+    const hold = { save };
     this.holds.add(hold);
     return () => {
       // A turn later: whoever lets go may be handing over, as the composer does to an upload.
@@ -46,16 +47,27 @@ class PageReload {
   }
 
   /** Answers the switch of a hold, for whoever has something to lose at times. */
-  createHold(): (isNeeded: boolean) => void {
+  createHold(save?: () => void): (isNeeded: boolean) => void {
     let release: (() => void) | undefined;
     return (isNeeded) => {
       if (isNeeded) {
-        release ??= this.hold();
+        release ??= this.hold(save);
       } else {
         release?.();
         release = undefined;
       }
     };
+  }
+
+  /** The program quits. */
+  saveAll(): void {
+    for (const { save } of [...this.holds]) {
+      try {
+        save?.();
+      } catch (error) {
+        log.error('Something was not stored before the quit:', error instanceof Error ? error.name : error);
+      }
+    }
   }
 
   request(): void {

@@ -18,7 +18,7 @@ export type Completion = () => Arrival | undefined;
 /** Lets the messages of files that arrive about now, and the echoes of earlier ones, share one write of the store. */
 export class Burst {
   private readonly arrived = new Map<string, Completion>();
-  private readonly holdReload = pageReload.createHold();
+  private readonly holdReload = pageReload.createHold(() => this.write());
   private readonly writeInTurn = throttle(() => this.write(), WRITE_PAUSE_MS);
 
   constructor(private readonly store: (arrivals: Arrival[]) => void) {}

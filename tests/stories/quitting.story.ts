@@ -1,0 +1,45 @@
+import { expect, type RunningApp, test } from '../support';
+import { openChat } from '../support/chats';
+import { messageField } from '../support/writing';
+
+const GROUP = 'Weekly sync';
+
+/** Fills page storage, types, and leaves: all within a moment, as the last one before a quit is the one that counts. */
+async function writeAndLeave(app: RunningApp, text: string, leave: string): Promise<void> {
+  await messageField(app).click();
+  await app.page.keyboard.press('Control+A');
+  await app.inHost(
+    async ({ container, TYPES, desktop }, { text, leave }) => {
+      const state = container.get(TYPES.ApplicationStateService);
+      const { contents } = state.getMainWindow();
+      await contents.call((text) => {
+        for (let index = 0; index < 25; index++) localStorage.setItem(`ls_${index}`, text.padEnd(100_000, '.'));
+        document.execCommand('insertText', false, text);
+      }, text);
+      const ways: Record<string, () => unknown> = {
+        tray: () => desktop.trays.at(-1)?.choose('Exit'),
+        restart: () => state.handleApplicationRelaunch(),
+        SIGTERM: () => process.kill(process.pid, 'SIGTERM'),
+      };
+      setImmediate(() => ways[leave]?.());
+    },
+    { text, leave },
+  );
+  expect(await app.host.ended).toBe(0);
+}
+
+test('whichever way the program ends, the text typed just before and megabytes of page storage are there again', async ({
+  anna,
+}) => {
+  for (const leave of ['tray', 'restart', 'SIGTERM']) {
+    await openChat(anna, GROUP);
+    const text = `Written before the ${leave}`;
+    await writeAndLeave(anna, text, leave);
+
+    await anna.start();
+    await openChat(anna, GROUP);
+    await expect.poll(() => messageField(anna).textContent(), { timeout: 30_000 }).toBe(text);
+    const stored = () => Array.from({ length: 25 }, (_, index) => localStorage.getItem(`ls_${index}`)?.split('.')[0]);
+    expect(new Set(await anna.page.evaluate(stored))).toEqual(new Set([text]));
+  }
+});
