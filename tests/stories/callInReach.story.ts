@@ -104,14 +104,12 @@ test('a notice leads to its chat from a call on the full page; the notice of a r
 
   await type(anna, 'Yes, ');
   server.knobs.setRecording(confId, bens.id, true);
-  const notice = page.getByRole('dialog', { name: 'Current call is being recorded' });
-  await notice.waitFor();
+  await page.getByRole('dialog', { name: 'Current call is being recorded' }).waitFor();
   await page.keyboard.type('I am');
   await sight(messageField(anna)).toHaveText('Yes, I am');
   await page.keyboard.press('Enter');
   await messageRow(anna, 'Yes, I am').waitFor();
   await openChat(anna, 'Weekly sync');
   await sight(callWindow(anna)).toBeVisible();
-  await notice.getByRole('button', { name: 'Leave the call' }).click();
-  await sight(callWindow(anna)).toBeHidden();
+  expect(server.record.events.map(({ name }) => name)).not.toContain('conference_exit');
 });
