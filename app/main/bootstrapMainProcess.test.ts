@@ -2,6 +2,7 @@ import { existsSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { createDeferred } from '../shared/createDeferred';
+import { LANGUAGES } from '../shared/records';
 import { TYPES } from './shell/container';
 import { sentTo, settle, startHost, TestHost } from './testing/startHost';
 
@@ -137,6 +138,14 @@ describe('the main window', () => {
     const host = await startHost();
     await act(host);
     expect(host.runtime.app.hasQuit).toBe(true);
+  });
+
+  test('says over itself that the disk is full', async () => {
+    const host = await startHost({ settings: { APP_LANGUAGE: LANGUAGES[1] } });
+    host.runtime.app.emit('diskFull');
+    expect(host.runtime.desktop.dialogs.messages).toMatchObject([
+      { parent: host.main, message: 'There is no space left on the disk' },
+    ]);
   });
 
   test('on macOS leaves full screen before it hides, and returns to it', async () => {

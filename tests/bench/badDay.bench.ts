@@ -14,6 +14,7 @@ const TEXTS_EACH = 500;
 const FILES_EACH = 10;
 const TEXTS_BETWEEN_MISHAPS = 15;
 const LONGEST_OUTAGE_MS = 8000;
+const TEXTS_IN_A_HURRY = 5;
 const PATIENCE_MS = 120_000;
 const FIRST_TEXT = 'Good morning';
 
@@ -124,8 +125,21 @@ class Writer {
       () => server.knobs.expireTokens(),
       () => app.page.reload(),
       () => app.kill().then(() => app.start()),
+      () => this.quitInBurst(),
     ];
     await dice.pick(mishaps)();
+  }
+
+  /** Waits for none of the messages to be shown or to leave. */
+  private async quitInBurst(): Promise<void> {
+    const name = `${this.own.login} in a hurry behind ${this.sent.length}`;
+    await this.enterChat();
+    for (let index = 0; index < TEXTS_IN_A_HURRY; index++) {
+      const text = `${name}, ${index}.`;
+      await send(this.app, text);
+      if (!(await messageField(this.app).textContent())) this.sent.push(text);
+    }
+    await this.app.restart();
   }
 
   /** Presses every "Redo" between the newest message and the first, and gives what the rows on the way say. */

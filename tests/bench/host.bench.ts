@@ -13,6 +13,8 @@ declare const hostBridge: HostBridge;
 
 const STARTS = 7;
 const CALLS = 500;
+/** What a start writes is on the disk by then. */
+const STORING_MS = 3000;
 /** Measured: about eight seconds after the start, Node collects the garbage of it once. */
 const SETTLING_MS = 15_000;
 const IDLE_MS = 5000;
@@ -23,12 +25,14 @@ async function startHost(app: RunningApp): Promise<Shown> {
   return { pid: host.pid, cpuUsage: () => host.run(() => process.cpuUsage()), quit: () => host.signal('SIGINT') };
 }
 
-async function startMs(start: () => Promise<Shown>): Promise<number> {
+async function measureLife(start: () => Promise<Shown>): Promise<{ startMs: number; quitMs: number }> {
   const startedAt = performance.now();
   const shown = await start();
-  const elapsedMs = performance.now() - startedAt;
+  const startMs = performance.now() - startedAt;
+  await sleep(STORING_MS);
+  const endedAt = performance.now();
   await shown.quit();
-  return elapsedMs;
+  return { startMs, quitMs: performance.now() - endedAt };
 }
 
 async function idlePercent(start: () => Promise<Shown>): Promise<number> {
@@ -44,15 +48,19 @@ async function idlePercent(start: () => Promise<Shown>): Promise<number> {
 async function measureProcess(app: RunningApp, display: string): Promise<Figure[]> {
   const host = () => startHost(app);
   const bare = () => startBare(app.appDataFolder, display);
-  const hostMs: number[] = [];
-  const bareMs: number[] = [];
+  const lives: Record<'host' | 'bare', Awaited<ReturnType<typeof measureLife>>>[] = [];
   // In turns, so that the machine's load weighs on both alike.
   for (let round = 0; round < STARTS; round++) {
-    hostMs.push(await startMs(host));
-    bareMs.push(await startMs(bare));
+    lives.push({ host: await measureLife(host), bare: await measureLife(bare) });
   }
+  const compare = (time: 'startMs' | 'quitMs') => ({
+    value: median(lives.map((life) => life.host[time])),
+    unit: 'ms',
+    against: median(lives.map((life) => life.bare[time])),
+  });
   return [
-    { name: 'host start to shown main window', value: median(hostMs), unit: 'ms', against: median(bareMs) },
+    { name: 'host start to shown main window', ...compare('startMs') },
+    { name: 'host quit with nothing to write', ...compare('quitMs') },
     { name: 'host idle processor use', value: await idlePercent(host), unit: '%', against: await idlePercent(bare) },
   ];
 }

@@ -36,6 +36,8 @@ export type ApplicationEvents = {
   activate: [];
   /** The system is shutting down. */
   shutdown: [];
+  /** What the pages store may be lost with the engine's end. Told again only after there was ample room. */
+  diskFull: [];
   pageConsole: [PageConsoleLine];
   /** A crashed page, a lost engine, a missing part of the desktop: one sentence for the log. */
   trouble: [sentence: string];

@@ -12,6 +12,7 @@ import { deferred, ignore, messageOf } from '../common/promises';
 import { ChromiumApplication } from './ChromiumApplication';
 import { mediaAccessStatus } from './desktop/mediaAccess';
 import { SystemDesktop } from './desktop/SystemDesktop';
+import { DiskReserve } from './engine/DiskReserve';
 import { Engine } from './engine/Engine';
 import { ChromiumSession } from './network/ChromiumSession';
 import { quietSwitches } from './network/SavedFile';
@@ -49,6 +50,7 @@ class ChromiumRuntime implements DesktopRuntime {
   private system: WindowSystem | undefined;
   private readonly systemChosen = deferred();
   private originPort = 0;
+  private reserve: DiskReserve | undefined;
 
   constructor(private readonly options: ChromiumRuntimeOptions) {
     this.systemDesktop = new SystemDesktop(() => ({ app: this.app, windows: this.windows, origin: this.origin }));
@@ -111,6 +113,8 @@ class ChromiumRuntime implements DesktopRuntime {
       throw new RuntimeStartError(`No port of the loopback address can be opened (${messageOf(error)}).`);
     });
     this.system = await chooseWindowSystem(this.options, this.app.name);
+    this.reserve = new DiskReserve(this.app.folder('userData'), () => this.app.emit('diskFull'));
+    this.reserve.start();
     this.systemChosen.resolve();
     await this.system.prepare(await this.sessions.default.engine());
   }
@@ -146,6 +150,7 @@ class ChromiumRuntime implements DesktopRuntime {
   }
 
   private async stop(): Promise<void> {
+    this.reserve?.stop();
     this.systemDesktop.close();
     this.systemChosen.reject(new Error('closed'));
     await Promise.all(this.sessions.all().map((session) => session.stop().catch(ignore)));

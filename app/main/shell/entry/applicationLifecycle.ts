@@ -13,6 +13,21 @@ export function followApplicationLifecycle(app: Application): void {
     logger.debug('Started shutdown, adding exit flag');
     setQuitFlag();
   });
+  app.on('diskFull', () => {
+    const text = (name: string) => container.get(TYPES.I18n).i18n.t(`disk-full-${name}`);
+    logger.warn('The disk is full');
+    container
+      .get(TYPES.Runtime)
+      .dialogs.message({
+        parent: container.get(TYPES.ApplicationStateService).findMainWindow(),
+        kind: 'warning',
+        title: text('title'),
+        message: text('message'),
+        detail: text('detail'),
+        buttons: ['OK'],
+      })
+      .catch((error) => logger.error('Nobody could be told of the full disk', error));
+  });
 }
 
 /** Not before the main window has painted: it would come up empty, and one that fails to load is no quit. */
