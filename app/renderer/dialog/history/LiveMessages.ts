@@ -1,6 +1,5 @@
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
-import { formatChatBlockDay } from '../../core/helpers';
 import { attempt } from '../../core/logging';
 import { unsentMessages } from '../../message-actions';
 import {
@@ -10,7 +9,7 @@ import {
   type MessageRecord,
   type MessagesCollection,
 } from '../../records/messages';
-import { daysOf } from '../scrolling/places';
+import { findPlace, isHistoryRow } from '../scrolling/places';
 
 /** Adds the messages that no page has brought, and keeps those for which the history has no place yet. */
 export class LiveMessages {
@@ -34,8 +33,8 @@ export class LiveMessages {
     return Boolean(row && isLocalCopy(row.attributes));
   }
 
-  add(record: MessageRecord): void {
-    this.history.addMessage(record, { isNew: true });
+  add(record: MessageRecord, byTime = false): void {
+    this.history.addMessage(record, { isNew: true, byTime });
     const file = record.file?.file;
     if (file && getAttachmentType(file) === ATTACHMENT_TYPE.PHOTO) eventBus.trigger(APP_EVENTS.UPDATE_DIALOG_GALLERY);
   }
@@ -67,21 +66,24 @@ export class LiveMessages {
   addUnsent(): void {
     const unsent = unsentMessages.inRoom(this.history.roomID);
     for (const { localID } of unsent) this.written.add(localID);
-    this.addMissing(unsent.filter((record) => !this.waitsForItsDay(record)));
+    this.addMissing(
+      unsent.filter((record) => !this.waitsForItsPlace(record)),
+      true,
+    );
   }
 
-  /** Above the loaded days it would be the row that is held in place, and older pages would push the others away. */
-  private waitsForItsDay({ created = 0 }: MessageRecord): boolean {
+  /** Above the loaded rows it would be the one that is held in place, and older pages would push the others away. */
+  private waitsForItsPlace({ created = 0 }: MessageRecord): boolean {
     const { history } = this;
     if (!history.oldestMessageId || history.isOldReachToEnd) return false;
-    const firstDay = Number(daysOf(history)[0]?.get('timestamp'));
-    return created < firstDay && formatChatBlockDay(created) !== formatChatBlockDay(firstDay);
+    const first = findPlace(history, isHistoryRow)?.at(-1);
+    return created < Number(first?.get('created'));
   }
 
-  private addMissing(records: MessageRecord[]): void {
+  private addMissing(records: MessageRecord[], byTime = false): void {
     for (const record of records) {
       if (this.history.findMessageById(record._id)) continue;
-      attempt('A message could not be added to the history', () => this.add(record));
+      attempt('A message could not be added to the history', () => this.add(record, byTime));
     }
   }
 }

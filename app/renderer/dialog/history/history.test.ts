@@ -118,7 +118,7 @@ describe('live messages', () => {
     expect(lastTexts(2)).toEqual([undefined, 'Lost']);
   });
 
-  test('without a first page her unsent messages show and can be repeated, and later stand behind it', async () => {
+  test('without a first page her unsent messages show and can be repeated, and later stand by their times', async () => {
     const { knobs } = stage.server;
     const roomID = await knobs.addLongChat(10);
     for (const text of ['«Repeated»', '«Failed»']) annaWrites(roomID, text, { created: Date.now(), isFailed: true });
@@ -130,7 +130,7 @@ describe('live messages', () => {
     await until(() => rowsSaying('«Repeated»')[0]?.id).toMatch(/^[\da-f]{24}$/);
     part('.dialog-chat').dispatchEvent(new WheelEvent('wheel'));
     await until(drawnRows).toHaveLength(12);
-    expect(lastTexts(3)).toEqual([undefined, 'Repeated', 'Failed']);
+    expect(lastTexts(3)).toEqual([undefined, 'Failed', 'Repeated']);
   });
 
   test('a message that failed long ago waits for its own day, and pushes no row away meanwhile', async () => {

@@ -4,7 +4,7 @@ import { BLOCK_TYPES, type BlockModel } from '../BlockModel';
 import { MESSAGE_DIRECTION, MESSAGE_TYPE } from '../kinds';
 import { directionOf, type MessageModel } from '../model/MessageModel';
 import { ServiceMessageModel } from '../service/ServiceMessageModel';
-import type { MessageRecord } from '../wire/MessageRecord';
+import { isLocalCopy, type MessageRecord } from '../wire/MessageRecord';
 import { MessageBlockModel, type SenderBlock } from './MessageBlockModel';
 import { MessageBlocksCollection } from './MessageBlocksCollection';
 import { isOlder, type Placement, place } from './placement';
@@ -28,6 +28,11 @@ interface Day {
 const BLOCKS_AT_A_TIME = 50;
 
 const isDivider = (block: BlockModel) => block.get('type') === BLOCK_TYPES.INTERNAL;
+
+function rowsOf(block: BlockModel): HistoryRow[] {
+  if (block instanceof MessageBlockModel) return block.messages.models;
+  return block instanceof ServiceMessageModel ? [block] : [];
+}
 
 /** Such a saved copy stands on the left, as what somebody else has written. */
 function isOwnForward({ userID, forwardRoomID }: MessageRecord): boolean {
@@ -70,6 +75,32 @@ export class MessageDayModel extends BaseModel<Day> {
     return row;
   }
 
+  /** Puts the message before what was written later, which may part a block. */
+  insertMessage(record: MessageRecord, options: Placement): HistoryRow {
+    const { models } = this.messageBlocks;
+    const isLater = ({ attributes }: HistoryRow) => Number(attributes.created) > Number(record.created);
+    let at = models.findIndex((block) => rowsOf(block).some(isLater));
+    const block = models[at];
+    if (!block) return this.parseMessage(record, options);
+
+    const index = rowsOf(block).findIndex(isLater);
+    if (continues(block, record)) return block.addMessage(record, { ...options, at: index });
+    if (index > 0) {
+      at += 1;
+      this.partBlock(block as MessageBlockModel, index, { ...options, at });
+    } else if (at > 0 && models[at - 1] === this.divider) {
+      at -= 1;
+    }
+    const former = models[at - 1];
+    const own = continues(former, record) ? former : this.addSenderBlock(record, { ...options, at });
+    return own.addMessage(record, options);
+  }
+
+  isLast(row: HistoryRow): boolean {
+    const last = this.messageBlocks.last();
+    return last !== undefined && rowsOf(last).at(-1) === row;
+  }
+
   prependInternalMessage(options: Placement = {}): void {
     this.messageBlocks.add({ type: BLOCK_TYPES.INTERNAL }, { ...options, at: 0 });
   }
@@ -85,16 +116,14 @@ export class MessageDayModel extends BaseModel<Day> {
     return behind.some((block) => directionOf(block.get('userID')) === MESSAGE_DIRECTION.INCOMING);
   }
 
-  /** Whether somebody else's message from before this time stands behind the row. */
+  /** Whether something that reached the server before this time stands behind the row. */
   hasOlderBehind(row: HistoryRow, time: number): boolean {
     const { models } = this.messageBlocks;
-    const own = models.findLastIndex(
-      (block) => block instanceof MessageBlockModel && block.messages === row.collection,
-    );
-    return models.slice(own + 1).some((block) => {
-      const first = block instanceof MessageBlockModel ? block.messages.first() : block;
-      return Number(first?.attributes.created) < time;
-    });
+    const own = models.findLastIndex((block) => rowsOf(block).includes(row));
+    const behind = models.slice(own).flatMap(rowsOf);
+    return behind
+      .slice(behind.indexOf(row) + 1)
+      .some(({ attributes }) => !isLocalCopy(attributes) && Number(attributes.created) < time);
   }
 
   /** Leaves the history, and its view goes with it. */
@@ -122,8 +151,10 @@ export class MessageDayModel extends BaseModel<Day> {
 
   private findSenderBlock(record: MessageRecord, placement: Placement): MessageBlockModel {
     const neighbour = this.messageBlocks.at(isOlder(placement) ? 0 : -1);
-    if (continues(neighbour, record)) return neighbour;
+    return continues(neighbour, record) ? neighbour : this.addSenderBlock(record, placement);
+  }
 
+  private addSenderBlock(record: MessageRecord, placement: Placement): MessageBlockModel {
     const { userID, user, created } = record;
     const id = `${userID}-${created}`;
     const entry: SenderBlock = {
@@ -137,5 +168,15 @@ export class MessageDayModel extends BaseModel<Day> {
       isLastMessageMineForward: isOwnForward(record),
     };
     return place(this.messageBlocks, entry, placement) as MessageBlockModel;
+  }
+
+  /** What stands behind the index becomes a block of its own, at the given place. */
+  private partBlock({ messages }: MessageBlockModel, index: number, placement: Placement): void {
+    const rest = messages.slice(index);
+    const [first, ...others] = rest.map(({ attributes }) => attributes as MessageRecord);
+    messages.remove(rest);
+    if (!first) return;
+    const block = this.addSenderBlock(first, placement);
+    for (const record of [first, ...others]) block.addMessage(record, { ...placement, at: undefined });
   }
 }

@@ -195,6 +195,16 @@ test('an echo goes behind what others wrote before it, unless it is a file, whic
   expect(outline(history)).toEqual([[[4], [2], [3]]]);
 });
 
+test('an unsent message of earlier stands at its time, also in the middle of a block, until it is sent again', async () => {
+  history = new MessagesCollection(null, { roomID: ROOM, lastReadMessageId: idAt(12), unreadCount: 1 });
+  await load('new', [...[0, 1, 10].map((minute) => messageAt(minute)), messageAt(12, anna), messageAt(20)]);
+  for (const minute of [5, 11, 15, 30]) history.addMessage(localCopy(minute, { isFailed: true }), { byTime: true });
+  expect(outline(history)).toEqual([[[0, 1], [5], [10], [11, 12, 15], 'divider', [20], [30]]]);
+
+  for (const minute of [5, 11]) history.addMessage(messageAt(35 + minute, { ...anna, localID: `_ ${minute}` }));
+  expect(outline(history)).toEqual([[[0, 1], [10], [12, 15], 'divider', [20], [30, 40], [46]]]);
+});
+
 test('the last own message is of the newest day also after an older page, and is never a forward', async () => {
   expect(history.getLastMessage()).toBeNull();
   await load('new', [messageAt(0, anna), messageAt(1, anna), messageAt(2)]);

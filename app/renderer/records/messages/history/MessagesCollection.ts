@@ -18,6 +18,7 @@ const { APPEND, PREPEND, AROUND } = MESSAGE_RENDER_DIRECTION;
 const PAGE_SIZE = 51;
 const AROUND_SIDE = 25;
 const RELEASE_SLICE_MS = 3;
+const BEFORE_ALL_PAGES = -1;
 const NO_PAGE: RequestFailure = { statusText: 'parsererror' };
 
 export interface HistoryFetchOptions extends Placement {
@@ -144,8 +145,9 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
 
     if (twin) this.deleteMessage(twin);
     const day = this.get(dayId) ?? place(this, { id: dayId, timestamp: record.created }, options);
-    const row = day.parseMessage(record, options);
-    this.appendedBefore.set(row, this.appendedCount);
+    const row = options.byTime ? day.insertMessage(record, options) : day.parseMessage(record, options);
+    // Its echo finds it behind all that it has been put before.
+    this.appendedBefore.set(row, day.isLast(row) ? this.appendedCount : BEFORE_ALL_PAGES);
     return row;
   }
 

@@ -8,17 +8,21 @@ export interface Placement {
   scrollBottom?: boolean;
   /** A live message, not one of a page. */
   isNew?: boolean;
+  /** An unsent message of earlier: it goes where its time is among the others, until it reaches the server. */
+  byTime?: boolean;
+  /** Its place in its list, instead of an end. */
+  at?: number;
 }
 
 export function isOlder({ direction }: Placement): boolean {
   return direction === MESSAGE_RENDER_DIRECTION.PREPEND;
 }
 
-/** Older things go to the front, all others to the end. */
+/** Unless a place is given, older things go to the front and all others to the end. */
 export function place<Item extends Backbone.Model>(
   list: Backbone.Collection<Item>,
   entry: object,
   options: Placement & Backbone.Parseable,
 ): Item {
-  return list.add(entry, { ...options, at: isOlder(options) ? 0 : list.length });
+  return list.add(entry, { ...options, at: options.at ?? (isOlder(options) ? 0 : list.length) });
 }
