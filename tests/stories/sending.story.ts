@@ -2,10 +2,11 @@ import { randomBytes } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import type { Account, LocalServer } from '../../local-server';
-import { expect, type RunningApp, test } from '../support';
+import { expect, test } from '../support';
 import { attach, attachmentRows, dragOver, fileOf } from '../support/attaching';
 import { chatRow, openChat } from '../support/chats';
 import { historyOf, messageRow } from '../support/history';
+import { setNetwork } from '../support/setNetwork';
 import { untilReload } from '../support/untilReload';
 import type { World } from '../support/World';
 import { messageField, send, type } from '../support/writing';
@@ -29,18 +30,6 @@ async function meet({ server, launch }: World) {
   const [anna, ben] = await Promise.all([enter(own, benName), enter(others[0], own.name)]);
   await expect.poll(() => server.record.connections.filter(({ userId }) => userId)).toHaveLength(2);
   return { anna, ben, benName, veraName };
-}
-
-/** The driver's own offline mode would also cut the page off from the program's files. */
-async function setNetwork(server: LocalServer, app: RunningApp, isOnline: boolean): Promise<void> {
-  server.knobs[isOnline ? 'restoreLine' : 'cutLine']();
-  const probe = (each: { url(): string }) => each.url().endsWith('/test');
-  const probed = isOnline ? app.page.waitForResponse(probe) : app.page.waitForEvent('requestfailed', probe);
-  await app.page.evaluate((value) => {
-    Object.defineProperty(navigator, 'onLine', { value, configurable: true });
-    dispatchEvent(new Event(value ? 'online' : 'offline'));
-  }, isOnline);
-  await probed;
 }
 
 test('files travel from Anna to Ben, each once and whole, also through an outage', async ({ world, server }) => {

@@ -18,7 +18,7 @@ import { injector } from '../core/injector';
 import { log } from '../core/logging';
 import { soundManager } from '../core/sounds';
 import { localStorageManager } from '../core/storage';
-import { resumeUploads, unsentMessages } from '../message-actions';
+import { resumeInEachSession, unsentMessages } from '../message-actions';
 import { bookmarkService, notificationManager } from '../notifications';
 import { followServer } from '../records';
 import { targetChoice } from '../records/chats';
@@ -59,7 +59,7 @@ export async function pageStartup(): Promise<void> {
   followLogouts(router);
   await mountPageFrame();
   Backbone.history.start();
-  void resumeUploads();
+  resumeInEachSession();
 }
 
 function startConnection(): void {

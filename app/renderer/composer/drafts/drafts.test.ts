@@ -2,9 +2,14 @@ import { expect, onTestFinished, test } from 'vitest';
 import { offlineManager } from '../../connection/offline';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
-import { LocalStorageKeptTexts } from '../../core/consts';
 import { localStorageManager } from '../../core/storage';
-import { buildMessage, FileUploadHelper, repeatMessage, unsentMessages } from '../../message-actions';
+import {
+  buildMessage,
+  FileUploadHelper,
+  type OutgoingMessage,
+  repeatMessage,
+  unsentMessages,
+} from '../../message-actions';
 import type { ChatAttributes } from '../../records/chats';
 import { KEYBOARD_TYPES } from '..';
 import {
@@ -52,9 +57,9 @@ async function returnOnline(): Promise<void> {
   await expect.poll(() => socketIOManager.isLoginned).toBe(true);
 }
 
-async function draftOnServer(): Promise<string | undefined> {
+async function draftOnServer(chat = roomID()): Promise<string | undefined> {
   const { knobs, accounts } = stage.server;
-  const path = `GET /user/history/chat/${roomID()}`;
+  const path = `GET /user/history/chat/${chat}`;
   const { list } = (await knobs.requestAs(accounts[0].id, path)) as { list: ChatAttributes[] };
   return list[0]?.draftMessage?.message;
 }
@@ -119,12 +124,12 @@ test('a kept text wins over the older draft, is pushed, and belongs to its user 
   expect([drafts().at(-1).message, kept()]).toEqual(['old and new', undefined]);
 
   keptTexts.set(roomID(), { message: 'private' });
-  const stored = localStorage.getItem(LocalStorageKeptTexts) ?? '';
   localStorageManager.deleteCredentials();
-  expect(localStorage.getItem(LocalStorageKeptTexts)).toBeNull();
   await stage.signIn(stage.server.accounts[1]);
-  localStorage.setItem(LocalStorageKeptTexts, stored);
   expect(kept()).toBeUndefined();
+  keptTexts.set(roomID(), { message: 'from Ben' });
+  await stage.signIn();
+  expect(kept()).toBe('private');
 });
 
 test('a draft from another device shows, but never over what was typed since the last push', async () => {
@@ -498,6 +503,23 @@ test('two chats in quick change keep what was typed and emptied in each, however
   expect([field().textContent, await draftOnServer()]).toEqual(['', undefined]);
   stage.open(stage.direct);
   expect(field().textContent).toBe('two');
+});
+
+test('a file of before the quit, which arrives without a composer, does not take the draft of its chat along', async () => {
+  const { knobs, accounts } = stage.server;
+  const roomID = stage.direct.roomID ?? '';
+  await knobs.emitAs(accounts[0].id, 'draft', { roomID, draftMessage: { message: 'And then' } });
+  const message = buildMessage('text', { roomID, message: 'A file' }) as OutgoingMessage;
+  const asked = () => stage.server.requests(`/user/history/chat/${roomID}`);
+  const before = (await asked()).length;
+  unsentMessages.keep(message, { isDone: false, repeat() {}, end() {} }, false);
+  await expect.poll(async () => (await asked()).length).toBeGreaterThan(before);
+  await stage.settle();
+  unsentMessages.send(message);
+  await expect.poll(() => draftOnServer(roomID)).toBe('And then');
+  await expect.poll(() => unsentMessages.inRoom(roomID)).toEqual([]);
+  await stage.settle();
+  expect(await draftOnServer(roomID)).toBe('And then');
 });
 
 test('what waited for the line in a chat goes with it when the chat is deleted', async () => {

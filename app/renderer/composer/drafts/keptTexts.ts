@@ -4,7 +4,7 @@ import { asRecord } from '../../connection/session';
 import { currentOwner } from '../../connection/socket';
 import { LocalStorageKeptTexts } from '../../core/consts';
 import { log } from '../../core/logging';
-import { localStorageManager } from '../../core/storage';
+import { OwnedRecord } from '../../core/storage';
 import type { Draft } from '../../records/chats';
 import type { MessageAttributes } from '../../records/messages';
 import { gistOf } from './decideDraft';
@@ -29,24 +29,27 @@ interface KeptEdit extends KeptText {
 
 type Kind = 'texts' | 'edits' | 'left';
 
+const stored = new OwnedRecord<Record<string, unknown>>(LocalStorageKeptTexts);
+
 function readAll(): Record<string, unknown> {
-  const stored = localStorageManager.getRecord(LocalStorageKeptTexts);
-  return stored && stored.owner === currentOwner() ? stored : {};
+  const owner = currentOwner();
+  return (owner && stored.read(owner)) || {};
 }
 
 function write(kind: Kind, texts: Record<string, unknown>): void {
   const owner = currentOwner();
+  if (!owner) return;
   const all = { ...readAll(), [kind]: texts };
   const isEmpty = [all.texts, all.edits, all.left].every((each) => Object.keys(asRecord(each)).length === 0);
   try {
-    if (!owner || isEmpty) localStorageManager.del(LocalStorageKeptTexts);
-    else localStorageManager.setAsJson(LocalStorageKeptTexts, { ...all, owner });
+    if (isEmpty) stored.remove(owner);
+    else stored.write(owner, all);
   } catch (error) {
     log.error('The typed text is not kept in page storage:', loggable(error));
   }
 }
 
-/** By room, for one user on one server. A logout drops them. */
+/** By room, for one user on one server. They outlast the session, too. */
 class KeptTexts<Text extends KeptText> {
   constructor(private readonly kind: Kind) {}
 

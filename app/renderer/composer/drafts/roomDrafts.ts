@@ -4,7 +4,7 @@ import { type ClientEvent, outbox, socketIOManager } from '../../connection/sock
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
-import { ChatModel, type Draft } from '../../records/chats';
+import { ChatModel, type Draft, getChatModelById } from '../../records/chats';
 import { route } from '../../records/living';
 import type { MessageRecord } from '../../records/messages';
 import { gistOf } from './decideDraft';
@@ -30,6 +30,20 @@ function handleServerDraft({ roomID = '', draftMessage = null }: DraftNotice = {
   const kept = keptTexts.get(roomID);
   if (kept && gistOf(kept) === gistOf(draftMessage)) keptTexts.drop(roomID);
   find(roomID)?.handleServerDraft(draftMessage);
+}
+
+function handleLocalMessage({ roomID = '', localID }: MessageRecord, { isSentNow = true } = {}): void {
+  const draft = find(roomID);
+  draft?.handleLocalMessage(localID);
+  // A file of before the quit ends a draft on the server that nobody here knows yet. A kept text is compared anyway.
+  if (draft || isSentNow || keptTexts.get(roomID)) return;
+  getChatModelById({
+    roomID,
+    success(fetched, chat) {
+      roomDrafts.of(chat);
+      fetched?.release();
+    },
+  });
 }
 
 function handleEcho({ roomID, localID, userID }: MessageRecord): void {
@@ -90,8 +104,10 @@ async function compareAfterOutage(roomID: string, isWaiting: boolean): Promise<v
       return;
     }
     chat.injectDraftObj();
-    const answer = handleReturn ?? new RoomDraft(chat, isWaiting).awaitReturn();
-    answer(chat.get('draftMessage') ?? null);
+    // A message that leaves from here later ends what is pushed now.
+    if (!handleReturn) byRoom.set(roomID, new RoomDraft(chat, isWaiting));
+    const answer = handleReturn ?? find(roomID)?.awaitReturn();
+    answer?.(chat.get('draftMessage') ?? null);
   } catch (error) {
     log.error('A draft could not be compared with what another device may have written:', loggable(error));
     // Otherwise the next connection does it.
@@ -116,8 +132,7 @@ export const roomDrafts = {
     const stops = [
       route(eventBus, {
         [APP_EVENTS.DRAFT]: handleServerDraft,
-        [APP_EVENTS.NEW_LOCAL_MESSAGE]: ({ roomID, localID }: MessageRecord) =>
-          find(roomID)?.handleLocalMessage(localID),
+        [APP_EVENTS.NEW_LOCAL_MESSAGE]: handleLocalMessage,
         [APP_EVENTS.NEW_MESSAGE]: handleEcho,
         [APP_EVENTS.DELETE_DRAFT_MESSAGE]: handleDeletion,
         [APP_EVENTS.DELETE_ROOM]: forgetRoom,

@@ -19,7 +19,7 @@ export function followSessionAndServer(): () => void {
   const stopFollowingSession = loginUserManager.onSessionEnd(() => {
     // Another user has taken over, and no logout will close the connection that is logged in as the one before.
     if (loginUserManager.getUserId()) socketIOManager.disconnect();
-    outbox.clear();
+    outbox.endSession();
     forgetAnswersAndRetries();
   });
   eventBus.on(APP_EVENTS.APP_SETTINGS_SUCCESSFULLY_UPDATED, forgetAnswersAndRetries);

@@ -1,9 +1,12 @@
 import { config } from '../../core/config';
 import { LocalStorageSocketOutbox, SUBSCRIBE_USER_UPDATES_STATE } from '../../core/consts';
 import { log } from '../../core/logging';
-import { localStorageManager } from '../../core/storage';
+import { OwnedRecord } from '../../core/storage';
 import { loggable } from '../logging';
 import { loginUserManager } from '../session';
+
+/** A message of the user's. */
+export const SEND_EVENT = 'sendMessage';
 
 export interface ClientEvent {
   name: string;
@@ -47,6 +50,8 @@ const CALL_BEGINNINGS = new Set(['conference_create', 'conference_answer']);
 
 const THIS_PAGE = crypto.randomUUID();
 
+const stored = new OwnedRecord<Pick<Queue, 'events'>>(LocalStorageSocketOutbox);
+
 /** Takes over from page storage while that is full. */
 let unstored: Queue | undefined;
 
@@ -57,14 +62,16 @@ export function currentOwner(): string | undefined {
 }
 
 function read(owner: string): ClientEvent[] {
-  const queue = unstored ?? localStorageManager.getRecord<Queue>(LocalStorageSocketOutbox);
-  if (queue?.owner !== owner || !Array.isArray(queue.events)) return [];
-  return queue.events.filter((event) => typeof event?.name === 'string' && (event.page ?? THIS_PAGE) === THIS_PAGE);
+  const { events } = (unstored?.owner === owner ? unstored : stored.read(owner)) ?? {};
+  if (!Array.isArray(events)) return [];
+  return events.filter((event) => typeof event?.name === 'string' && (event.page ?? THIS_PAGE) === THIS_PAGE);
 }
 
 function write(queue: Queue): void {
+  const { owner, events } = queue;
   try {
-    localStorageManager.setAsJson(LocalStorageSocketOutbox, queue);
+    if (events.length === 0) stored.remove(owner);
+    else stored.write(owner, { events });
     unstored = undefined;
   } catch (error) {
     log.error('Socket events wait in memory only:', loggable(error));
@@ -100,12 +107,12 @@ export const outbox = {
     if (!owner) return;
     const events = read(owner);
     const firstUnsent = events.findIndex((event) => !send(event));
-    this.clear();
-    if (firstUnsent >= 0) write({ owner, events: events.slice(firstUnsent) });
+    write({ owner, events: firstUnsent < 0 ? [] : events.slice(firstUnsent) });
   },
 
-  clear(): void {
-    unstored = undefined;
-    localStorageManager.del(LocalStorageSocketOutbox);
+  /** The user's messages leave at their next sign-in. All else was meant for the session that has ended. */
+  endSession(): void {
+    const owner = unstored?.owner ?? stored.owner;
+    if (owner) write({ owner, events: read(owner).filter(({ name }) => name === SEND_EVENT) });
   },
 };

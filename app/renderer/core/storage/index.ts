@@ -3,3 +3,4 @@ export { canKeyLinkRecord } from './canKeyLinkRecord';
 export { cookieJarShim } from './cookieJarShim';
 export { createDatabase } from './database';
 export { type LocalStorageManager, localStorageManager } from './localStorageManager';
+export { OwnedRecord } from './OwnedRecord';

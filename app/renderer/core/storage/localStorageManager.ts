@@ -1,5 +1,4 @@
 import {
-  LocalStorageKeptTexts,
   LocalStorageKeyAscKey,
   LocalStorageKeyExpiresIn,
   LocalStorageKeyOrganizationData,
@@ -16,7 +15,6 @@ import { canKeyLinkRecord } from './canKeyLinkRecord';
 const COOKIE_YEARS = 10;
 
 const SESSION_KEYS = [
-  LocalStorageKeptTexts,
   LocalStorageKeyToken,
   LocalStorageKeyRefreshToken,
   LocalStorageKeyExpiresIn,

@@ -1,9 +1,8 @@
-import { type ClientEvent, outbox } from '../../connection/socket';
+import { type ClientEvent, outbox, SEND_EVENT } from '../../connection/socket';
 import { pageReload } from '../../core/connectivity';
 import type { MessageAttributes } from '../../records/messages';
 import type { MessagePayload, OutgoingMessage } from '../outgoing/OutgoingMessage';
 
-export const SEND_EVENT = 'sendMessage';
 const ECHO_TIMEOUT_MS = 15_000;
 
 /** The upload behind a file message. */

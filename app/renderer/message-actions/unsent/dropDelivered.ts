@@ -4,8 +4,8 @@ import { privateV2ApiClient, responseContract } from '../../connection/http';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import type { MessageAttributes } from '../../records/messages';
+import { everythingUnsent } from './everythingUnsent';
 import { keptFiles } from './keptFiles';
-import { unsentMessages } from './unsentMessages';
 
 const PAGE_SIZE = 100;
 const PATIENCE_MS = 5000;
@@ -23,9 +23,7 @@ const OwnMessagesSchema = z.object({
  * So the server is asked which of the unsent messages it has. Without an answer, all of them stay.
  */
 export async function dropDelivered(): Promise<void> {
-  const files = await keptFiles.read();
-  const copies = [...unsentMessages.all(), ...files.map(({ message }) => message.local)];
-  const byRoom = Object.entries(groupBy(copies, 'roomID'));
+  const byRoom = Object.entries(groupBy(await everythingUnsent(), 'roomID'));
   // The client has logged the failure.
   await Promise.all(byRoom.map((room) => dropDeliveredIn(...room).catch(() => {})));
 }

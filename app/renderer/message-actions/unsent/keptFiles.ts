@@ -58,10 +58,6 @@ export const keptFiles = {
     return write((store) => store.delete(localID));
   },
 
-  clear(): Promise<unknown> {
-    return write((store) => store.clear());
-  },
-
   /** Those of the present user on the present server, as they were sent. */
   async read(): Promise<KeptFile[]> {
     const owner = currentOwner();

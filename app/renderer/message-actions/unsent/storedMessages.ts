@@ -2,13 +2,10 @@ import { loggable } from '../../connection/logging';
 import { LocalStorageConfirmedMessages, LocalStorageUnsentMessages } from '../../core/consts';
 import { attempt, log } from '../../core/logging';
 import { plainStorage } from '../../core/page-encryption';
-import { localStorageManager } from '../../core/storage';
+import { OwnedRecord } from '../../core/storage';
 import type { OutgoingMessage } from '../outgoing/OutgoingMessage';
 
-interface Stored {
-  owner: string;
-  messages: OutgoingMessage[];
-}
+const stored = new OwnedRecord<{ messages: OutgoingMessage[] }>(LocalStorageUnsentMessages);
 
 function isSound(message: OutgoingMessage | null): boolean {
   return typeof message?.socket?.localID === 'string' && message.local?._id === message.socket.localID;
@@ -19,10 +16,10 @@ const struckOut = () => plainStorage.getItem(LocalStorageConfirmedMessages)?.spl
 /** The unsent messages of one user on one server, in page storage. */
 export const storedMessages = {
   read(owner: string): OutgoingMessage[] {
-    const stored = localStorageManager.getRecord<Stored>(LocalStorageUnsentMessages);
-    if (stored?.owner !== owner || !Array.isArray(stored.messages)) return [];
+    const { messages } = stored.read(owner) ?? {};
+    if (!Array.isArray(messages)) return [];
     const confirmed = struckOut();
-    return stored.messages.filter((message) => isSound(message) && !confirmed.includes(message.socket.localID));
+    return messages.filter((message) => isSound(message) && !confirmed.includes(message.socket.localID));
   },
 
   /** Until the next write, past the cipher: a quit before it would bring them back as failed. */
@@ -35,15 +32,11 @@ export const storedMessages = {
 
   write(owner: string, messages: OutgoingMessage[]): void {
     try {
-      if (messages.length === 0) localStorageManager.del(LocalStorageUnsentMessages);
-      else localStorageManager.setAsJson(LocalStorageUnsentMessages, { owner, messages });
+      if (messages.length === 0) stored.remove(owner);
+      else stored.write(owner, { messages });
       plainStorage.removeItem(LocalStorageConfirmedMessages);
     } catch (error) {
       log.error('Unsent messages are kept in memory only:', loggable(error));
     }
-  },
-
-  clear(): void {
-    this.write('', []);
   },
 };

@@ -153,13 +153,46 @@ test('the reload waits for the echo, or for the end of waiting', async () => {
   expect(localStorage.getItem(LocalStorageUnsentMessages)).toContain('"isFailed":true');
 });
 
-test.each([
-  ['a logout', () => loginUserManager.clear()],
-  ['the deletion of the chat', () => eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: stage.roomID })],
-])('%s leaves nothing', async (_name, end) => {
+test('the end of the session takes nothing from its user, and shows nothing of it to the next one', async () => {
+  const { knobs, accounts } = stage.server;
+  await knobs.swallowNext('sendMessage');
+  const lost = write('Lost');
+  await expect.poll(stage.payloads).toHaveLength(1);
+  await dropLine();
+  const queued = write('By itself');
+  setOnline(false);
+  write('By hand');
+  setOnline(true);
+
+  loginUserManager.clear();
+  await stage.signIn(accounts[1]);
+  expect(unsentMessages.all()).toEqual([]);
+  const ofBen = write('From Ben');
+  await stage.signIn();
+  expect(marks()).toEqual(['waiting', 'waiting', 'failed']);
+
+  await knobs.restoreLine();
+  socketIOManager.connect();
+  await expect.poll(marks).toEqual(['waiting', 'failed']);
+  expect((await stage.payloads()).map(({ localID }) => localID)).toEqual([lost, queued]);
+  loginUserManager.clear();
+  await stage.signIn(accounts[1]);
+  expect(unsentMessages.all()).toMatchObject([{ localID: ofBen }]);
+});
+
+test("a guest's go with the session: nobody can ever send them", async () => {
+  loginUserManager.updateUser({ type: 4 });
+  reloadStore();
   setOnline(false);
   write('Private');
-  end();
+  loginUserManager.clear();
+  expect(localStorage.getItem(LocalStorageUnsentMessages)).toBeNull();
+});
+
+test('the deletion of the chat leaves nothing', async () => {
+  setOnline(false);
+  write('Private');
+  eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: stage.roomID });
 
   expect(localStorage.getItem(LocalStorageUnsentMessages)).toBeNull();
   expect(marks()).toEqual([]);

@@ -1,8 +1,8 @@
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
-import { currentOwner, sentEvents, socketIOManager } from '../../connection/socket';
+import { currentOwner, SEND_EVENT, sentEvents, socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
-import { SEND_MESSAGE_TYPE } from '../../core/consts';
+import { SEND_MESSAGE_TYPE, USER_TYPES } from '../../core/consts';
 import { attempt } from '../../core/logging';
 import { route } from '../../records/living';
 import {
@@ -16,7 +16,7 @@ import type { MessagePayload, OutgoingMessage, SendOptions } from '../outgoing/O
 import { Burst, type Completion } from './Burst';
 import { keptFiles } from './keptFiles';
 import { storedMessages } from './storedMessages';
-import { SEND_EVENT, type Transfer, UnsentMessage } from './UnsentMessage';
+import { type Transfer, UnsentMessage } from './UnsentMessage';
 
 const WAITING = { isSending: true, isFailed: false };
 const FAILED = { isSending: false, isFailed: true };
@@ -31,12 +31,13 @@ interface Delivery extends SendOptions {
 }
 
 /**
- * Every message in here has been shown to the user and is neither confirmed nor deleted. It outlives its dialog and
- * a reload; one whose file is not uploaded yet comes back by `resumeUploads`. Nothing is sent a second time but by
- * `repeat`.
+ * Every message in here has been shown to the user and is neither confirmed nor deleted. It outlives its dialog, a
+ * reload and the session; one whose file is not uploaded yet comes back by `resumeUploads`. Nothing is sent a second
+ * time but by `repeat`.
  */
 class UnsentMessages {
   private owner?: string;
+  private isGuest = false;
   private readonly byLocalId = new Map<unknown, UnsentMessage>();
   private readonly burst = new Burst((arrivals) => {
     const deliveries = arrivals.map(({ message, options }) => this.enter(message, options));
@@ -56,11 +57,7 @@ class UnsentMessages {
         [APP_EVENTS.DELETE_ROOM]: ({ roomID }) => this.drop(this.inRoom(roomID ?? '').map(({ localID }) => localID)),
       }),
       route(sentEvents, { [SEND_EVENT]: ({ localID }: MessagePayload) => this.handleSent(localID) }),
-      loginUserManager.onSessionEnd(() => {
-        this.forget();
-        storedMessages.clear();
-        void keptFiles.clear();
-      }),
+      loginUserManager.onSessionEnd(() => this.endSession()),
       () => chats.stopReplying(APP_EVENTS.LAST_UNSENT_MESSAGE),
       () => this.forget(),
     ];
@@ -112,6 +109,14 @@ class UnsentMessages {
     }
   }
 
+  /** They have arrived, or the user has given them up. What has not left never does. */
+  drop(localIds: unknown[], save = () => this.save()): void {
+    const { current } = this;
+    const messages = localIds.flatMap((localID) => current.get(localID) ?? []);
+    for (const message of messages) this.discard(message);
+    if (messages.length > 0) save();
+  }
+
   /** The chat's local copies, oldest first. */
   inRoom(roomID: string | null): MessageAttributes[] {
     return this.all().filter((local) => local.roomID === roomID);
@@ -119,6 +124,14 @@ class UnsentMessages {
 
   all(): MessageAttributes[] {
     return [...this.current.values()].map(({ local }) => ({ ...local }));
+  }
+
+  /** Nobody but the same user on the same server finds them again. A guest always comes back as somebody else. */
+  private endSession(): void {
+    const messages = this.isGuest ? [...this.byLocalId.values()] : [];
+    for (const message of messages) this.discard(message);
+    this.save();
+    this.forget();
   }
 
   /** Those of the user and the server of this moment. */
@@ -131,6 +144,7 @@ class UnsentMessages {
   private restore(owner: string): void {
     this.forget();
     this.owner = owner;
+    this.isGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
     for (const { socket, local } of storedMessages.read(owner)) {
       const message = new UnsentMessage(socket, local);
       this.byLocalId.set(socket.localID, message);
@@ -155,15 +169,11 @@ class UnsentMessages {
     });
   }
 
-  private drop(localIds: unknown[], save = () => this.save()): void {
-    const { current } = this;
-    const messages = localIds.flatMap((localID) => current.get(localID) ?? []);
-    for (const message of messages) {
-      current.delete(message.socket.localID);
-      message.withdraw();
-      if (message.local.file) void keptFiles.remove(message.socket.localID);
-    }
-    if (messages.length > 0) save();
+  private discard(message: UnsentMessage): void {
+    const { localID } = message.socket;
+    this.byLocalId.delete(localID);
+    message.withdraw();
+    if (message.local.file) void keptFiles.remove(localID);
   }
 
   private forget(): void {

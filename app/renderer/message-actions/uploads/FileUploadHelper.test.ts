@@ -376,7 +376,7 @@ describe('a sent file', () => {
     expect([before.length, names()]).toEqual([4, before]);
   });
 
-  test('a logout ends it', async () => {
+  test('the end of the session ends it, and it begins anew for the same user alone', async () => {
     await sendHalves([plainFile()]);
     const [copy] = copies();
     const abort = vi.spyOn(XMLHttpRequest.prototype, 'abort');
@@ -385,8 +385,12 @@ describe('a sent file', () => {
 
     expect([abort.mock.calls.length, stage.reload.mock.calls.length]).toEqual([1, 1]);
     expect(await isRevoked(copy?.file?.tempURL)).toBe(true);
-    await stage.signIn();
+    await stage.signIn(stage.server.accounts[1]);
     await resumeUploads();
     expect(copies()).toEqual([]);
+    await stage.signIn();
+    eventBus.trigger(APP_EVENTS.USER_LOGIN);
+    await resumeUploads();
+    await expectArrived(plainFile());
   });
 });

@@ -10,6 +10,7 @@ import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
 import { compareAvailabilityFeatures, copyToClipBoard, createMailForm } from '../../core/helpers';
 import { createI18nModule, localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
+import { mayLeaveUnsent } from '../../message-actions';
 import type { InCallEvent } from '../../records/users';
 import { goToChat } from '../goToChat';
 import { DoNotDisturbView } from './DoNotDisturbView';
@@ -108,7 +109,9 @@ export class HeaderProfileView extends BaseView<undefined, Options> {
   }
 
   @Event('click .js-logout')
-  logout(): void {
+  async logout(): Promise<void> {
+    this.closeMenu();
+    if (!(await mayLeaveUnsent())) return;
     webApiHolder.requireClient().authApiService.signout();
     eventBus.trigger(APP_EVENTS.USER_LOGOUT);
   }
