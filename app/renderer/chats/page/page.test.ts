@@ -237,7 +237,7 @@ test('files dropped on a row reach the composer of that chat, and a channel refu
   drop('Новости компании', ...files);
 
   expect(attached).toEqual([
-    ['Ben Okafor', 'a.txt'],
+    ['Ben Okafor', 'a.txt', 'b.txt'],
     ['Ben Okafor', 'a.txt', 'b.txt'],
   ]);
   await expect.element(page.getByText('Files cannot be sent there')).toBeVisible();

@@ -77,9 +77,8 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
     }
     // The row would be ticked, and not open.
     if (targetChoice.hasPanelSelected) return;
-    const wasOpen = attention.isOpen(this.model.roomID);
     this.openChatView();
-    if (drop && this.model.canWrite() && attention.isOpen(this.model.roomID)) attachDrop(drop, wasOpen);
+    if (drop && this.model.canWrite() && attention.isOpen(this.model.roomID)) attachDrop(drop);
   }
 
   @Event('contextmenu')

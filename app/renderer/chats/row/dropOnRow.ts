@@ -1,11 +1,8 @@
 import { DragAndDropManager } from '../../composer';
-import { hasFolder } from '../../core/helpers';
 
-/** Hands a drop on a chat's row to the open chat's composer. A chat that the drop has just opened takes one file. */
-export function attachDrop(event: DragEvent, wasOpen: boolean): void {
+/** Hands a drop on a chat's row to the composer of that chat, which is open by now. */
+export function attachDrop(event: DragEvent): void {
   const fileInfo = event.dataTransfer?.getData('fileInfo');
-  const [first] = event.dataTransfer?.files ?? [];
   if (fileInfo) void DragAndDropManager.handleDropMediaFile(fileInfo);
-  else if (wasOpen || !first || hasFolder(first)) void DragAndDropManager.handleDrop(event);
-  else DragAndDropManager.handleFiles([first]);
+  else void DragAndDropManager.handleDrop(event);
 }
