@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { stageEachTest } from '../../testing';
 import { MESSAGE_TYPE } from '../consts';
+import { localizationManager } from '../i18n';
 import {
   bytesToSize,
   formatFileSize,
@@ -17,16 +18,20 @@ import {
 stageEachTest({ language: 'ru' });
 
 test.each([
-  [0, undefined, '0 Bytes'],
-  [0.5, undefined, '0.5 Bytes'],
-  [1023, undefined, '1023 Bytes'],
-  [1024, undefined, '1 KB'],
-  [1536, undefined, '1.5 KB'],
-  [1300, 0, '1.27 KB'],
-  [1300, 1, '1.3 KB'],
-  [1024 ** 5, undefined, '1 PB'],
-])('%d bytes with %s decimals are "%s"', (bytes, decimals, shown) => {
-  expect(formatFileSize(bytes, decimals)).toBe(shown);
+  [0, undefined, '0 Bytes', '0 байт'],
+  [1, undefined, '1 Bytes', '1 байт'],
+  [2, undefined, '2 Bytes', '2 байта'],
+  [1023, undefined, '1023 Bytes', '1023 байта'],
+  [1024, undefined, '1 KB', '1 КБ'],
+  [1536, undefined, '1.5 KB', '1.5 КБ'],
+  [1300, 0, '1.27 KB', '1.27 КБ'],
+  [1300, 1, '1.3 KB', '1.3 КБ'],
+  [1024 ** 5, undefined, '1 PB', '1 PB'],
+])('%d bytes with %s decimals are "%s" and "%s"', (bytes, decimals, ...shown) => {
+  const inRussian = formatFileSize(bytes, decimals);
+  localizationManager.resetDictionary();
+  localizationManager.init({ code: 'en' });
+  expect([formatFileSize(bytes, decimals), inRussian]).toEqual(shown);
 });
 
 test('statistics show sizes in the language of the page, and nothing for no value', () => {

@@ -34,7 +34,9 @@ const FILE_CATEGORIES = [
   { pattern: PDF_MIME_TYPE, kind: null, color: CHAT_FILE_COLORS.PDF },
 ];
 
-const SIZE_UNITS = ['Bytes', 'KB', 'MB', 'GB', 'TB', 'PB', 'EB', 'ZB', 'YB'];
+const SIZE_UNIT_KEYS = ['unit-byte', 'unit-Kbyte', 'unit-Mbyte', 'unit-Gbyte', 'unit-Tbyte'];
+/** They come after those, and are the same in every language. */
+const HUGE_UNITS = ['PB', 'EB', 'ZB', 'YB'];
 const FOLDER_BLOCK_BYTES = 4096;
 
 function findCategory(mimeType: MimeType) {
@@ -85,23 +87,25 @@ export function abbreviationFileHelper(fileName: string | null | undefined, maxL
   return truncMiddleWithEllipses(fileName ?? '', typeof maxLength === 'number' ? maxLength : 30);
 }
 
-/** Decimals of 0 count as 2. */
-export function formatFileSize(bytes: number, decimals = 2): string {
-  if (!(bytes > 0)) return '0 Bytes';
-  const unit = Math.max(
+function measure(bytes: number, decimals: number): [size: number, unit: string, power: number] {
+  const units = [...SIZE_UNIT_KEYS, ...HUGE_UNITS];
+  const power = Math.max(
     0,
-    SIZE_UNITS.findLastIndex((_, power) => bytes >= 1024 ** power),
+    units.findLastIndex((_, index) => bytes >= 1024 ** index),
   );
-  return `${Number((bytes / 1024 ** unit).toFixed(decimals || 2))} ${SIZE_UNITS[unit]}`;
+  const unit = units[power] ?? '';
+  const size = Number((bytes / 1024 ** power).toFixed(decimals));
+  return [size, power < SIZE_UNIT_KEYS.length ? localizationManager.get(unit) : unit, power];
+}
+
+/** In the page's language, as "2 Bytes" or "1.5 KB". Decimals of 0 count as 2. */
+export function formatFileSize(bytes: number, decimals = 2): string {
+  const [size, unit, power] = measure(Math.max(0, bytes || 0), decimals || 2);
+  return `${size} ${power > 0 ? unit : localizationManager.getPluralisation('byte-plural', size)}`;
 }
 
 /** A short size in the page's language; empty when there is nothing to show. */
 export function bytesToSize(bytes: number | null | undefined): string {
   if (!bytes || bytes < 0 || !Number.isFinite(bytes)) return '';
-  const unitKeys = ['unit-byte', 'unit-Kbyte', 'unit-Mbyte', 'unit-Gbyte', 'unit-Tbyte'];
-  const unit = Math.max(
-    0,
-    unitKeys.findLastIndex((_, power) => bytes >= 1024 ** power),
-  );
-  return `${Number((bytes / 1024 ** unit).toFixed(1))} ${localizationManager.get(unitKeys[unit] ?? 'unit-byte')}`;
+  return measure(bytes, 1).slice(0, 2).join(' ');
 }

@@ -91,6 +91,7 @@ export const englishAToC = {
   browser: 'Browser',
   'browser-info-message': 'Some features may be unavailable in this browser',
   busy: 'Busy',
+  'byte-plural': ['Bytes', 'Bytes', 'Bytes'],
   'call-completed': 'Call completed',
   'call-connect': 'Connecting to the call',
   'call-end': 'The call has ended',

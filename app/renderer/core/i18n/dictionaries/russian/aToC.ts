@@ -94,6 +94,7 @@ export const russianAToC: TranslationOf<typeof englishAToC> = {
   browser: 'Браузер',
   'browser-info-message': 'В этом браузере некоторые функции могут быть недоступны',
   busy: 'Занято',
+  'byte-plural': ['байт', 'байта', 'байт'],
   'call-completed': 'Звонок состоялся',
   'call-connect': 'Подключение к звонку',
   'call-end': 'Звонок завершился',
