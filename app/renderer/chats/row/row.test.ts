@@ -36,6 +36,7 @@ function body(row = rows()[0] as HTMLElement): (string | null)[] {
 const person = (fields?: ChatAttributes) => privateEntry('ben', fields);
 const group = (fields?: ChatAttributes, room?: ChatAttributes['room']) => groupEntry('team', fields, room);
 const draftMessage = { message: 'Not yet' };
+const waiting = (draft: object) => person({ ...sent('Hi'), draftMessage: { message: '', ...draft } });
 
 test.each<[string, () => ChatAttributes, string[]]>([
   ['a private text', () => person({ ...said('Hi'), unreadCount: 99 }), ['Hi', '99']],
@@ -51,6 +52,14 @@ test.each<[string, () => ChatAttributes, string[]]>([
   ['a file on its way', () => person(sent('', { ...fileOf('image/png'), isSending: true })), ['Photo', '(Sending)']],
   ['a failed text', () => person(sent('Hi', { isFailed: true })), ['Hi', '(Not sent)']],
   ['a draft', () => person({ ...sent('Hi'), draftMessage }), ['Draft', 'Not yet']],
+  [
+    'a reply without text',
+    () => waiting({ repliedMessage: { type: 1, message: 'Lunch?' } }),
+    ['Draft', 'Reply: Lunch?'],
+  ],
+  ['a reply to who knows what', () => waiting({ repliedMessageId: 'a' }), ['Draft', 'Reply']],
+  ['a forward', () => waiting({ forwardMessage: [fileOf('image/png')] }), ['Draft', 'Forward: Photo']],
+  ['forwards', () => waiting({ forwardMessageId: ['a', 'b'] }), ['Draft', 'Forward: 2 messages']],
   ['a draft beside unread messages', () => person({ ...said('Hi'), draftMessage, unreadCount: 1 }), ['Hi', '1']],
   ["a reader's draft", () => group({ ...said('Hi'), draftMessage, isReadOnly: 1 }), ['Ben', 'Hi']],
   ['a mention', () => group({ unreadCount: 1, unreadMentionsCount: 2 }), ['1', '(You were mentioned)']],

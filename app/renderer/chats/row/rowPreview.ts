@@ -6,6 +6,7 @@ import {
 } from '../../core/consts';
 import { compareAvailabilityFeatures, escapeHtml } from '../../core/helpers';
 import type { ChatModel, ChatRow } from '../../records/chats';
+import { draftLine } from './draftLine';
 import template from './rowPreview.hbs';
 import { unreadCountOf } from './rowStatus';
 import { rowTexts } from './rowTexts';
@@ -91,7 +92,7 @@ function contentOf(chat: ChatModel, row: ChatRow, hasConference: boolean): objec
   }
   if (row.draftMessage && !unreadCountOf(row)) {
     const header = rowTexts().t('draft-last-message');
-    return { header, markup: escapeHtml(row.draftMessage.message), isDraft: true };
+    return { header, markup: draftLine(row.draftMessage), isDraft: true };
   }
   return lastMessage(chat, row, hasConference);
 }

@@ -2,6 +2,8 @@ import { createI18nModule } from '../../core/i18n';
 
 export const rowTexts = createI18nModule({
   'draft-last-message': { ru: 'Черновик', en: 'Draft', es: 'Borrador', 'pt-BR': 'Rascunho', id: 'Draf' },
+  'draft-reply': { ru: 'Ответ', en: 'Reply', es: 'Respuesta', 'pt-BR': 'Resposta', id: 'Balasan' },
+  'draft-forward': { ru: 'Пересылка', en: 'Forward', es: 'Reenvío', 'pt-BR': 'Encaminhamento', id: 'Terusan' },
   'message-not-valid-last-message': {
     ru: 'Не удалось загрузить сообщение',
     en: 'Failed to download the message',

@@ -11,6 +11,7 @@ export { isInfoPanelOverChat, showInfoPanelBesideChat, toggleChatInfoPanel } fro
 export type { ChatRow } from './display/chatRow';
 export type { ComponentChat } from './display/componentChat';
 export { describePresence, describeValidity, type HeadingInfo, headingInfo } from './display/headingInfo';
+export { lastMessagePreview } from './display/lastMessagePreview';
 export { type ProfileRow, personalInfo } from './display/personalInfo';
 export type * from './events';
 export { followChats } from './following/followChats';
