@@ -1,6 +1,7 @@
 import { mkdtempSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Locator } from 'playwright';
+import { expect } from 'playwright/test';
 import type { RunningApp } from './RunningApp';
 
 /** Puts a file on this person's disk, and gives its path. It goes with the installation. */
@@ -21,7 +22,10 @@ export async function pickFiles(app: RunningApp, ...paths: string[]): Promise<vo
   // The page may load anew under the menu, and its click fails first.
   picker.catch(() => {});
   await app.page.locator('.js-message-attachment').click();
-  await app.page.getByRole('menu').getByRole('menuitem', { name: 'File', exact: true }).click();
+  await app.page
+    .getByRole('menu')
+    .getByRole('menuitem', { name: /^(File|Файл)$/ })
+    .click();
   await (await picker).setFiles(paths);
 }
 
@@ -32,6 +36,7 @@ export async function attach(app: RunningApp, ...paths: string[]): Promise<void>
   await attachmentRows(app)
     .nth(before + paths.length - 1)
     .waitFor();
+  await expect(attachmentRows(app).locator('.media-disc--waiting')).toHaveCount(0);
 }
 
 /** Holds files from the desktop over an element. Answers the way to let them fall. */

@@ -33,6 +33,7 @@ import type { KeyboardType } from './modes/keyboardTypes';
 import { ModeStripView } from './modes/ModeStripView';
 import { ModeSwitch } from './modes/ModeSwitch';
 import { ComposerSender, type SendToFavorites } from './sending/ComposerSender';
+import { WaitingSendsView } from './sending/WaitingSendsView';
 import { showControls } from './showControls';
 import { StickerPanel } from './stickers/StickerPanel';
 import './DialogKeyboardView.css';
@@ -83,10 +84,14 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.typing = new OwnTyping(this.state.roomID);
     this.modes = new ModeSwitch(this.state, this.textEditor, this.drafts);
     this.sender = new ComposerSender(this.state, this.textEditor, this.drafts, this.modes, sendMessageForPersonalChat);
-    this.intake = new FileIntake(this.state.attachments);
+    this.intake = new FileIntake(this.state.attachments, (attachment) => this.modes.attach(attachment));
     this.stickersPanel = new StickerPanel({ parent: this, button: this.part('.js-stickers-btn') as HTMLButtonElement });
     this.locationPicker = new LocationPicker(this.state.roomID);
     this.registerSubview('strip', new ModeStripView({ el: this.part('.js-mode-strip'), state: this.state }));
+    this.registerSubview(
+      'waiting',
+      new WaitingSendsView({ el: this.part('.js-waiting-sends'), roomID: this.roomID }).render(),
+    );
     const list = { el: this.part('.dialog-keyboard__preview-wrapper'), collection: this.state.attachments };
     this.registerSubview('attachments', new AttachmentListView({ ...list, chatModel: chat }).render());
 
@@ -96,7 +101,7 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.listenTo(eventBus, APP_EVENTS.FOCUS_TEXTAREA, this.onFocus);
     this.setActualData({ chat });
     this.drafts.restore();
-    this.intake.checkCountUploadFiles(this.modes.resume());
+    this.modes.resume();
   }
 
   get roomID(): string {
@@ -163,7 +168,8 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
     this.contextView?.remove();
     this.stickersPanel.remove();
     this.locationPicker.release();
-    this.modes.release(this.intake.release());
+    this.intake.release();
+    this.modes.release();
     this.drafts.release();
     this.typing.handleTypingOff();
     this.textEditor.destroy();

@@ -47,7 +47,7 @@ export class AttachmentListView extends BaseView<undefined, ChatOfAttachments> {
   private addRow(model: MessageModel): void {
     const row = new AttachmentPreviewView({ model, collection: this.collection, chatModel: this.options.chatModel });
     this.setSubview(model.cid, row);
-    this.el.append(row.render().el);
+    this.el.insertBefore(row.render().el, this.el.children[this.collection.indexOf(model)] ?? null);
     this.hasNewRow = true;
     this.arrangeSoon();
   }

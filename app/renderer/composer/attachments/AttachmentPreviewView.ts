@@ -1,3 +1,4 @@
+import { keepFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { CHAT_MEDIA_TYPES } from '../../core/consts';
 import { Event } from '../../core/mvc';
@@ -19,6 +20,10 @@ export type ChatOfAttachments = Pick<MediaMessageOptions, 'chatModel'>;
 /** One pending attachment: thumbnail, name, size and the cross that takes it out. */
 @View({ className: 'dialog-keyboard__message-preview-media attachment-row', attributes: { role: 'listitem' } })
 export class AttachmentPreviewView extends BaseView<MessageModel, ChatOfAttachments> {
+  initialize(): void {
+    this.listenTo(this.model, 'change:hasDragAndDropFile', () => keepFocus(this.el, () => this.render()));
+  }
+
   render(): this {
     const { model, options } = this;
     const { nerloDocument, fileOriginalName, fileSize, messageMediaType = FILE } = model.toJSON();

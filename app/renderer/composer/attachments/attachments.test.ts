@@ -55,6 +55,7 @@ test('dropped files stand as rows in their order; one that is taken out is not s
   expect(drop(await pictureFile(300, 200), textFile(hostile), textFile('c.txt'))).toBe(false);
   await expect.poll(titles).toEqual(['view.jpg', hostile, 'c.txt']);
   const [first, second] = rows();
+  await expect.poll(() => first?.querySelector('img')?.src).toMatch(/^blob:/);
   const address = first?.querySelector('img')?.src;
   expect([
     second?.querySelector('.keyboard-message-preview__description')?.textContent,

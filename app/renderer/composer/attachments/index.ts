@@ -1,3 +1,5 @@
 export { AttachmentListView } from './AttachmentListView';
 export { DragAndDropManager } from './DragAndDropManager';
-export { endAttachment, PendingAttachments } from './PendingAttachments';
+export { keptAttachments } from './keptAttachments';
+export { PendingAttachments } from './PendingAttachments';
+export { isBeingExamined, lacksContent, pickFile, untilExamined } from './pickedFiles';

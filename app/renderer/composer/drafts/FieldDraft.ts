@@ -92,11 +92,8 @@ export class FieldDraft implements DraftField {
       this.state.update({ markupBefore: markup });
       return;
     }
-    const forwardMessages = edit ? [] : modelsOf(draft?.forwardMessage);
-    const [replyMessage] = forwardMessages.length > 0 ? [] : modelsOf(draft?.repliedMessage);
-    // A draft does not tell a forward's comment from what had waited here before it.
-    const markupBefore = edit || forwardMessages.length > 0 ? markup : undefined;
-    this.state.update({ replyMessage, forwardMessages, markupBefore });
+    if (edit) this.state.update({ replyMessage: undefined, forwardMessages: [], markupBefore: markup });
+    else this.showMessages(draft, markup);
     if (!edit) this.editor.fill(markup);
   }
 
@@ -114,5 +111,19 @@ export class FieldDraft implements DraftField {
     if (intent.edit || this.isLent)
       this.state.update({ markupBefore: joinMarkup(markupOf(draft), intent.markupBefore) });
     else this.editor.fill(joinMarkup(markupOf(draft), this.editor.getHtmlString()), true);
+  }
+
+  takeBack(draft: Draft): void {
+    this.addAbove(draft);
+    const { edit, replyMessage, forwardMessages } = this.state.intent;
+    const isFree = !edit && !replyMessage && forwardMessages.length === 0 && !this.isLent;
+    if (isFree) this.showMessages(draft, this.editor.getHtmlString());
+  }
+
+  private showMessages(draft: Draft | null, markup: string): void {
+    const forwardMessages = modelsOf(draft?.forwardMessage);
+    const [replyMessage] = forwardMessages.length > 0 ? [] : modelsOf(draft?.repliedMessage);
+    // A draft does not tell a forward's comment from what had waited here before it.
+    this.state.update({ replyMessage, forwardMessages, markupBefore: forwardMessages.length > 0 ? markup : undefined });
   }
 }

@@ -25,6 +25,8 @@ export interface DraftField {
   fill(draft: Draft): void;
   /** Another device's words, above those that stand here. */
   addAbove(draft: Draft): void;
+  /** The same with what it answers or forwards, unless something else is answered or forwarded by now. */
+  takeBack(draft: Draft): void;
 }
 
 /** The socket of an old server seems alive for a while after the network has gone. */
@@ -161,6 +163,13 @@ export class RoomDraft {
     this.known = null;
     this.written = null;
     this.chat.unset('draftMessage');
+  }
+
+  /** What was sent from here has not left after all, and stands above what has been written since. */
+  takeBack(draft: Draft): void {
+    if (this.field) this.field.takeBack(draft);
+    else this.written = joinDrafts(draft, this.written, this.roomID);
+    this.updateDraft(true);
   }
 
   /** The chat is gone, or all that was written in it. */

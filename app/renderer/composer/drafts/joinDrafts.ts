@@ -1,3 +1,4 @@
+import { isEmpty, omit } from 'underscore';
 import type { Draft } from '../../records/chats';
 import type { MessageEntity } from '../../records/messages';
 import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
@@ -18,6 +19,8 @@ export function draftText({ message, entities }: WrittenText): Draft {
 /** Both texts, one below the other. What the lower one answers or forwards goes before. */
 export function joinDrafts(above: Draft | null, below: Draft | null, roomID: string): Draft {
   const { entities: _above, ...other } = above ?? {};
-  const { entities: _below, ...own } = below ?? {};
+  const { entities: _below, ...fields } = below ?? {};
+  // As read from the field, it names the messages also when there are none.
+  const own = omit(fields, (value) => isEmpty(value));
   return { ...other, ...own, ...draftText(readMarkup(joinMarkup(markupOf(above), markupOf(below)), roomID)) };
 }

@@ -1,7 +1,8 @@
 import { currentOwner } from '../../connection/socket';
+import { createEvents } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { MessageModel } from '../../records/messages';
-import { endAttachment } from '../attachments';
+import { keptAttachments, PendingAttachments } from '../attachments';
 import { toMarkup } from '../editor/WrittenText';
 import { keptEdits } from './keptTexts';
 
@@ -25,12 +26,12 @@ export interface SavedEdit {
 
 interface Unfinished {
   attachments: MessageModel[];
-  /** Picked, and not yet examined when the chat was left. */
-  files: File[];
   edit?: LeftEdit;
 }
 
-interface Waiting extends Unfinished {
+interface Waiting {
+  attachments: PendingAttachments;
+  edit?: LeftEdit;
   owner?: string;
   releaseReload(): void;
 }
@@ -40,30 +41,41 @@ function keptWork(roomID: string): Unfinished | undefined {
   const { record, message = '', entities } = keptEdits.get(roomID) ?? {};
   if (!record?._id) return undefined;
   const markup = toMarkup(message, entities, { withoutAddresses: true });
-  return { attachments: [], files: [], edit: { message: new MessageModel(record), markup } };
+  return { attachments: [], edit: { message: new MessageModel(record), markup } };
 }
 
 const waiting = new Map<string, Waiting>();
 
 function end({ attachments, edit, releaseReload }: Waiting): void {
-  attachments.forEach(endAttachment);
+  attachments.release();
   edit?.message.release();
   releaseReload();
 }
 
 /**
- * Files and a changed edit, which no draft can hold. They wait in this page until their chat is opened again; the edit
- * outlives the page, too.
+ * Files and a changed edit, which no draft can hold. They wait in this page until their chat is opened again, and outlive
+ * the page, too.
  */
 export const unfinishedWork = {
-  keep(roomID: string, work: Unfinished): void {
-    const { attachments, files, edit } = work;
-    if (!edit && attachments.length + files.length === 0) return;
+  /** "back", with the room, when something has come for a chat that may be open. */
+  events: createEvents(),
+
+  keep(roomID: string, { attachments, edit }: Unfinished): void {
+    if (!edit && attachments.length === 0) return;
     edit?.message.once('destroy', () => Object.assign(edit, { isDeleted: true }));
-    const kept = { ...work, owner: currentOwner(), releaseReload: pageReload.hold() };
+    const releaseReload = edit ? pageReload.hold() : () => {};
+    const kept = { attachments: new PendingAttachments(attachments), edit, owner: currentOwner(), releaseReload };
     // At a sign-out, the session ends before the chat closes.
     if (kept.owner) waiting.set(roomID, kept);
     else end(kept);
+  },
+
+  /** They were no longer in the composer, and stand there again before all others. */
+  giveBack(roomID: string, attachments: MessageModel[]): void {
+    const work = waiting.get(roomID);
+    if (work) work.attachments.add(attachments, { at: 0 });
+    else this.keep(roomID, { attachments });
+    this.events.trigger('back', roomID);
   },
 
   /** Answers nothing of another user's. */
@@ -73,21 +85,37 @@ export const unfinishedWork = {
     if (!work) return keptWork(roomID);
     if (work.owner && work.owner === currentOwner()) {
       work.releaseReload();
-      return work;
+      const attachments = work.attachments.handOver();
+      work.attachments.release();
+      return { attachments, edit: work.edit };
     }
     end(work);
   },
 
   /** Nobody knows when the user may write there again, and the page cannot wait for that. */
   letReload(roomID: string): void {
-    waiting.get(roomID)?.releaseReload();
+    const work = waiting.get(roomID);
+    work?.releaseReload();
+    work?.attachments.letReload();
   },
 
+  /** The chat is gone. */
   drop(roomID: string): void {
     keptEdits.drop(roomID);
     const work = waiting.get(roomID);
     waiting.delete(roomID);
+    work?.attachments.remove([...work.attachments.models]);
     if (work) end(work);
+    void keptAttachments.drop(roomID);
+  },
+
+  /** The server has its words. */
+  dropEdit(roomID: string): void {
+    keptEdits.drop(roomID);
+    const work = waiting.get(roomID);
+    work?.edit?.message.release();
+    work?.releaseReload();
+    if (work) work.edit = undefined;
   },
 
   clear(): void {

@@ -1,19 +1,20 @@
 import { type Ending, tell } from '../../core/alerts';
 import { MAX_UPLOAD_FILES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
-import { FileUploadHelper } from '../../message-actions';
+import type { MessageModel } from '../../records/messages';
+import { pickFile } from '../attachments';
 
 /** Lets picked, dropped and pasted files in, as far as there is room beside the pending ones. */
 export class FileIntake {
-  /** Files that are still being examined have their place already. */
-  private readonly expected = new Set<File>();
   private picker?: HTMLInputElement;
   /** Shown once in the life of a composer. */
   private hasShownLimit = false;
   private closeAlert = () => {};
-  private isReleased = false;
 
-  constructor(private readonly pending: { length: number }) {}
+  constructor(
+    private readonly pending: { length: number },
+    private readonly attach: (attachment: MessageModel) => void,
+  ) {}
 
   uploadFile(accept: string): void {
     this.picker?.remove();
@@ -30,23 +31,16 @@ export class FileIntake {
 
   checkCountUploadFiles(offered: Iterable<File>): void {
     const files = [...offered];
-    const room = Math.max(0, MAX_UPLOAD_FILES - this.pending.length - this.expected.size);
+    const room = Math.max(0, MAX_UPLOAD_FILES - this.pending.length);
     if (files.length > room) this.showLimit();
-    for (const file of files.slice(0, room)) {
-      this.expected.add(file);
-      const examined = FileUploadHelper.handleUpload([file], undefined, () => !this.isReleased);
-      void examined.finally(() => this.expected.delete(file));
-    }
+    for (const file of files.slice(0, room)) this.attach(pickFile(file));
   }
 
-  /** Answers the files that are still being examined. Whoever takes them in has them examined anew. */
-  release(): File[] {
-    this.isReleased = true;
+  release(): void {
     // A choice that comes after the chat has been left must not land in the next one.
     if (this.picker) this.picker.onchange = null;
     this.picker?.remove();
     this.closeAlert();
-    return [...this.expected];
   }
 
   private showLimit(): void {

@@ -61,7 +61,7 @@ export class ComposerState {
 
   constructor(public chat: ChatModel) {
     this.isReadOnly = chat.isReadOnlyChat();
-    this.attachments.on('update', () => this.events.trigger('change'));
+    this.attachments.on('update reset change', () => this.events.trigger('change'));
   }
 
   get roomID(): string {

@@ -158,7 +158,7 @@ export class EditMode {
     if (this.isReleased) {
       const kept = keptEdits.get(this.state.roomID);
       // Words that have been written since are still to be saved.
-      if (kept?.record._id === message.id && kept.message === text) unfinishedWork.drop(this.state.roomID);
+      if (kept?.record._id === message.id && kept.message === text) unfinishedWork.dropEdit(this.state.roomID);
       return;
     }
     const written = this.state.intent.edit === message ? this.writtenSince(markup) : undefined;

@@ -1,6 +1,7 @@
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
 import { copyOf, isLocalCopy, MESSAGE_TYPE, type MessageAttributes, MessageModel } from '../../records/messages';
 import type { FieldDraft } from '../drafts/FieldDraft';
+import { bringBackFormer } from '../drafts/giveBack';
 import { unfinishedWork } from '../drafts/unfinishedWork';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import type { ComposerState } from './ComposerState';
@@ -19,8 +20,6 @@ export class ModeSwitch {
   readonly edit: EditMode;
   readonly forward: ForwardMode;
   private readonly listener = createEvents();
-  /** Picked when the chat was open before, and still without a preview then. */
-  private returning: File[] = [];
 
   constructor(
     private readonly state: ComposerState,
@@ -34,9 +33,11 @@ export class ModeSwitch {
       .listenTo(eventBus, {
         [APP_EVENTS.EDIT_MESSAGE]: (message?: MessageModel) => message && this.startEdit(message),
         [APP_EVENTS.REPLY_MESSAGE]: (message?: MessageModel) => message && this.startReply(message),
-        [APP_EVENTS.NEW_MESSAGE_REVIEW]: (preview?: MessageAttributes) => preview && this.addAttachment(preview),
+        [APP_EVENTS.NEW_MESSAGE_REVIEW]: (preview?: MessageAttributes) =>
+          preview && this.attach(new MessageModel(preview)),
       })
       .listenTo(chats, APP_EVENTS.MESSAGE_REPLY_CLOSE, () => this.closeMessageReply())
+      .listenTo(unfinishedWork.events, 'back', (roomID: string) => roomID === state.roomID && this.takeBackFiles())
       .listenTo(state.events, 'destroy:message', (message: MessageModel) => this.forgetDeleted(message));
     chats.reply(APP_EVENTS.MESSAGE_REPLY_MODEL, this.getReplyTarget);
   }
@@ -81,29 +82,39 @@ export class ModeSwitch {
     this.forward.closeMessageForward();
   }
 
-  /** Goes on where the chat was left. Answers the files that had no preview yet. */
-  resume(): File[] {
-    const { roomID, isReadOnly } = this.state;
+  /** A file ends an edit, whose text becomes its caption. */
+  attach(attachment: MessageModel): void {
+    if (this.state.intent.edit) {
+      this.edit.turnIntoCaption();
+      this.drafts.updateDraft();
+    }
+    if (this.state.intent.contact) this.forward.leave(true);
+    this.state.attachments.add(attachment);
+    this.editor.enter();
+  }
+
+  /** Goes on where the chat was left. */
+  resume(): void {
+    const { roomID, isReadOnly, chat } = this.state;
     if (isReadOnly) {
       unfinishedWork.letReload(roomID);
-      return [];
+      return;
     }
-    const { attachments = [], files = [], edit } = unfinishedWork.take(roomID) ?? {};
-    this.returning = files;
+    const { attachments = [], edit } = unfinishedWork.take(roomID) ?? {};
     this.state.attachments.add(attachments);
     if (edit) {
       this.prepareEdit();
       this.edit.resume(edit);
     }
-    return files;
+    void bringBackFormer(chat);
   }
 
-  release(files: File[]): void {
+  release(): void {
     this.listener.stopListening();
     chats.stopReplying(APP_EVENTS.MESSAGE_REPLY_MODEL, this.getReplyTarget);
     const { attachments, roomID, isReadOnly } = this.state;
     const edit = this.edit.release();
-    if (!isReadOnly) unfinishedWork.keep(roomID, { attachments: attachments.handOver(), files, edit });
+    if (!isReadOnly) unfinishedWork.keep(roomID, { attachments: attachments.handOver(), edit });
     this.forward.release();
   }
 
@@ -132,16 +143,9 @@ export class ModeSwitch {
     this.settle();
   }
 
-  private addAttachment(preview: MessageAttributes): void {
-    // A file ends an edit, whose text becomes its caption.
-    if (this.state.intent.edit) {
-      this.edit.turnIntoCaption();
-      this.drafts.updateDraft();
-    }
-    const isReturning = this.returning.some((file) => file === preview.tempFile);
-    if (this.state.intent.contact && !isReturning) this.forward.leave(true);
-    this.state.attachments.add(new MessageModel(preview));
-    this.editor.enter();
+  private takeBackFiles(): void {
+    if (this.state.isReadOnly) return;
+    this.state.attachments.add(unfinishedWork.take(this.state.roomID)?.attachments ?? [], { at: 0 });
   }
 
   private forgetDeleted(message: MessageModel): void {

@@ -8,19 +8,32 @@ import {
   type SendOptions,
   unsentMessages,
 } from '../../message-actions';
+import type { ChatModel } from '../../records/chats';
 import { MESSAGE_TYPE, type MessageAttributes, type MessageModel } from '../../records/messages';
+import { lacksContent } from '../attachments';
 import type { FieldDraft } from '../drafts/FieldDraft';
 import { roomDrafts } from '../drafts/roomDrafts';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { readMarkup, type WrittenText } from '../editor/WrittenText';
-import type { ComposerState } from '../modes/ComposerState';
+import type { ComposerState, Intent } from '../modes/ComposerState';
 import type { ModeSwitch } from '../modes/ModeSwitch';
 import { resendAsOwn, sendAlong, sendForwardMessages } from './forwarding';
+import { waitingSends } from './waitingSends';
 
 export type SendToFavorites = (messages: MessageModel[], options?: SendOptions) => unknown;
 
 const NO_TEXT: WrittenText = { message: '', entities: [] };
 const WITH_CAPTION: unknown[] = [MESSAGE_TYPE.FILE, MESSAGE_TYPE.NERLODOCUMENT];
+
+/** What one send takes out of the composer. By the time it leaves, other things may stand there. */
+interface Content {
+  roomID: string;
+  text: WrittenText;
+  replyMessage?: MessageModel;
+  intent: Readonly<Intent>;
+  targets: readonly ChatModel[];
+  options?: SendOptions;
+}
 
 /** Turns what the composer holds into messages. The field is emptied only when they are on their way. */
 export class ComposerSender {
@@ -35,7 +48,7 @@ export class ComposerSender {
   canSend(): boolean {
     const { intent, targets } = this.state;
     const attachments = intent.contact ? [] : this.state.attachments.models;
-    const isUnready = ({ attributes }: MessageModel) => Boolean(attributes.hasDragAndDropFile || attributes.error);
+    const isUnready = (attachment: MessageModel) => lacksContent(attachment) || Boolean(attachment.get('error'));
     if (targets.length === 0 || attachments.some(isUnready)) return false;
     if (intent.edit) {
       return this.editor.isChanged() && (this.editor.hasText() || WITH_CAPTION.includes(intent.edit.get('type')));
@@ -45,7 +58,7 @@ export class ComposerSender {
 
   handleSendMessage(options?: SendOptions): void {
     if (!this.canSend()) return;
-    const { intent, attachments, roomID, targets } = this.state;
+    const { intent, attachments, roomID, targets, chat, replyTarget: replyMessage } = this.state;
     const text = readMarkup(this.editor.getHtmlString(), roomID);
     if (intent.edit) {
       this.modes.edit.save(text);
@@ -54,14 +67,22 @@ export class ComposerSender {
     // Before anything leaves: half of a send could not be taken back.
     if (encryptForSending(text.message) === null) return;
 
+    const content: Content = { roomID, text, replyMessage, intent, targets, options };
     const isForward = intent.forwardMessages.length > 0;
     const isPlainText = !isForward && !intent.contact && attachments.length === 0;
-    this.drafts.handleSent(isPlainText && !offlineManager.showStatus);
-    for (const chat of targets) if (chat.roomID !== roomID) roomDrafts.of(chat);
-    if (intent.contact) this.share(text);
-    else if (isForward) this.forward(text, options);
-    else if (isPlainText) this.sendText(text, options);
-    else this.sendAttachments(text, options);
+    const draft = this.drafts.read();
+    this.drafts.handleSent(isPlainText && !offlineManager.showStatus && !waitingSends.isBusy(roomID));
+    for (const target of targets) if (target.roomID !== roomID) roomDrafts.of(target);
+    if (intent.contact) this.share(content);
+    // What was picked before may still be on its way into this chat, but has nothing to do with others.
+    else if (intent.isPicking) this.forward(content, []);
+    else
+      waitingSends.add({
+        chat,
+        draft,
+        attachments: attachments.handOver(),
+        leave: (files) => this.leave(content, files),
+      });
 
     this.editor.fill('');
     if (intent.contact) this.modes.forward.closeMessageForward();
@@ -77,35 +98,40 @@ export class ComposerSender {
     if (replyTarget) this.modes.closeMessageReply();
   }
 
-  private sendText(text: WrittenText, options?: SendOptions): void {
-    const message = buildMessage('text', { ...text, roomID: this.state.roomID, replyMessage: this.state.replyTarget });
+  private leave(content: Content, attachments: MessageModel[]): void {
+    if (content.intent.forwardMessages.length > 0) this.forward(content, attachments);
+    else if (attachments.length === 0) this.sendText(content);
+    else this.sendAttachments(content, attachments);
+  }
+
+  private sendText({ roomID, text, replyMessage, options }: Content): void {
+    const message = buildMessage('text', { ...text, roomID, replyMessage });
     if (message) unsentMessages.send(message, options);
   }
 
   /** The first attachment carries a reply, and its text. Otherwise only a single one does: several follow the text. */
-  private sendAttachments(text: WrittenText, options?: SendOptions): void {
-    const { attachments, replyTarget, roomID } = this.state;
-    const isCaption = Boolean(replyTarget) || attachments.length === 1;
-    if (text.message && !isCaption) this.sendText(text, options);
-    for (const [index, { attributes }] of [...attachments.models].entries()) {
+  private sendAttachments(content: Content, attachments: MessageModel[]): void {
+    const { roomID, text, replyMessage, options } = content;
+    const isCaption = Boolean(replyMessage) || attachments.length === 1;
+    if (text.message && !isCaption) this.sendText(content);
+    for (const [index, { attributes }] of attachments.entries()) {
       const isFirst = index === 0;
       const caption = isFirst && isCaption ? text : NO_TEXT;
       const preview: MessageAttributes = { ...attributes, ...caption, roomID, created: Date.now() };
-      const reply = isFirst ? replyTarget : undefined;
+      const reply = isFirst ? replyMessage : undefined;
       if (preview.type === MESSAGE_TYPE.NERLODOCUMENT) DocumentMessageSender.sendMessage(preview, reply, options);
       else FileUploadHelper.handleSend(preview, reply, options);
     }
   }
 
-  private forward(comment: WrittenText, chosenOptions?: SendOptions): void {
-    const { intent, attachments, targets } = this.state;
-    const { isHiddenLabel, isHiddenNameSender, isPicking } = intent;
-    const forwardMessages = [...intent.forwardMessages];
-    const options = isPicking ? undefined : chosenOptions;
-    for (const chat of targets) {
+  private forward({ text: comment, ...content }: Content, attachments: MessageModel[]): void {
+    const { isHiddenLabel, isHiddenNameSender, isPicking } = content.intent;
+    const forwardMessages = [...content.intent.forwardMessages];
+    const options = isPicking ? undefined : content.options;
+    for (const chat of content.targets) {
       const roomID = chat.roomID ?? '';
       if (comment.message && !isHiddenNameSender) sendAlong('text', { roomID, ...comment }, options);
-      if (roomID === this.state.roomID) FileUploadHelper.handleUploadFiles(attachments, options);
+      if (roomID === content.roomID) FileUploadHelper.handleUploadFiles({ models: attachments }, options);
       if (isHiddenNameSender) {
         for (const message of forwardMessages) resendAsOwn(message, { roomID, comment, isHiddenLabel, options });
       } else if (chat.hasPersonalChat()) {
@@ -116,7 +142,7 @@ export class ComposerSender {
     }
   }
 
-  private share(text: WrittenText): void {
-    for (const chat of this.state.targets) sendAlong('contact', { roomID: chat.roomID ?? '', ...text });
+  private share({ text, targets }: Content): void {
+    for (const chat of targets) sendAlong('contact', { roomID: chat.roomID ?? '', ...text });
   }
 }

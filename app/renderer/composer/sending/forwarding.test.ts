@@ -9,6 +9,7 @@ import { ChatModel, targetChoice } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
 import { watchReload } from '../../testing';
 import { KEYBOARD_TYPES } from '..';
+import { untilExamined } from '../attachments';
 import {
   button,
   canSend,
@@ -360,7 +361,7 @@ test('files and a changed edit that wait in a chat outlive a contact or a forwar
 test('what waits in a chat that has become read-only lets the page reload', async () => {
   const reload = watchReload();
   eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['x'], 'a.txt')]);
-  await expect.element(page.getByRole('listitem')).toBeVisible();
+  await untilExamined(stage.composer.filesForUploadCollection.models);
   stage.open(stage.direct);
   pageReload.request();
   stage.passSeconds(1);

@@ -9,6 +9,7 @@ import { FileUploadHelper } from '../../message-actions';
 import type { MessageModel } from '../../records/messages';
 import { closeAlert, hearDialogs, watchReload } from '../../testing';
 import { KEYBOARD_TYPES } from '..';
+import { untilExamined } from '../attachments';
 import { keptEdits } from '../drafts/keptTexts';
 import { unfinishedWork } from '../drafts/unfinishedWork';
 import {
@@ -40,7 +41,8 @@ async function attach(...names: string[]): Promise<void> {
   for (const name of names) {
     const count = pending().length;
     drop(name);
-    await expect.poll(() => pending().length).toBe(count + 1);
+    expect(pending().length).toBe(count + 1);
+    await untilExamined(pending().models);
   }
 }
 
@@ -373,8 +375,7 @@ test('files and a changed edit wait for their chat to be opened again', async ()
   stage.open(stage.direct);
   expect([pending().length, field().textContent]).toEqual([0, '']);
   stage.open();
-  expect([pending().length, field().textContent]).toEqual([2, 'Look']);
-  await expect.poll(() => pending().length).toBe(3);
+  expect([pending().length, field().textContent]).toEqual([3, 'Look']);
   await keys('{Enter}');
   expect(await sentWithFiles(4)).toMatchObject({ a: {}, b: {}, c: {} });
 
@@ -509,6 +510,64 @@ test('of the attachments of a reply, the first carries the reply and the text', 
     '',
     undefined,
   ]);
+});
+
+/** A file on a slow disk. Answers the way to let it be read, or not. */
+function dropSlowly(name: string): (canBeRead: boolean) => void {
+  let answer = (_canBeRead: boolean) => {};
+  const reading = new Promise<ArrayBuffer>((resolve, reject) => {
+    answer = (canBeRead) => (canBeRead ? resolve(new ArrayBuffer(1)) : reject(new Error('No such file')));
+  });
+  const file = new File(['x'], name);
+  const slicing = vi.spyOn(file, 'slice').mockReturnValue(Object.assign(new Blob(), { arrayBuffer: () => reading }));
+  eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [file]);
+  return (canBeRead) => {
+    slicing.mockRestore();
+    answer(canBeRead);
+  };
+}
+
+test('what is sent beside a file that is still being examined leaves with it, and before whatever is sent next', async () => {
+  const question = await stage.said('Files?');
+  reply(question);
+  const examine = dropSlowly('slow');
+  drop('b');
+  await keys('Here{Enter}');
+  await expect.element(page.getByText(/^Will be sent as soon as \d files? (is|are) ready$/)).toBeVisible();
+  expect([pending().length, field().textContent, strip(), canSend()]).toEqual([0, '', '', false]);
+  await keys('{Enter}Next{Enter}Later');
+  stage.open(stage.direct);
+  await keys('Elsewhere{Enter}');
+  expect(stage.sent()).toMatchObject([{ message: 'Elsewhere' }]);
+
+  examine(true);
+  const { slow, b } = await sentWithFiles(4);
+  expect([slow?.message, slow?.repliedMessageId, b?.message]).toEqual(['Here', question.id, '']);
+  expect(new Set(stage.sent().map(({ roomID }) => roomID))).toEqual(new Set([stage.direct.roomID, stage.group.roomID]));
+  stage.open();
+  await stage.settle();
+  expect([pending().length, field().textContent]).toEqual([0, 'Later']);
+});
+
+test.each<[string, boolean, (examine: (canBeRead: boolean) => void) => unknown, string[]]>([
+  ['one of its files cannot be sent', false, (examine) => examine(false), ['b']],
+  ['one of its files cannot be sent after its chat was left', true, (examine) => examine(false), ['b']],
+  ['the user takes it back', false, () => button('Cancel').click(), ['slow', 'b']],
+])('what waits for its files is in the composer again when %s', async (_name, isLeft, end, left) => {
+  reply(await stage.said('Files?'));
+  const examine = dropSlowly('slow');
+  drop('b');
+  await keys('Here{Enter}');
+  await keys('Next{Enter}');
+  await keys('Later');
+  if (isLeft) stage.open(stage.direct);
+  await end(examine);
+  if (isLeft) {
+    await expect.element(page.getByText('This file type is not supported')).toBeVisible();
+    stage.open();
+  }
+  await expect.poll(() => pending().map((each) => each.get('file')?.file?.name)).toEqual(left);
+  expect([field().textContent, strip(), stage.sent()]).toEqual(['Here\nNext\nLater', 'Ben Okafor Files?', []]);
 });
 
 test('nothing is sent while a dropped file is being fetched', async () => {

@@ -1,4 +1,5 @@
 export { decrypt, encrypt } from '../../../shared/cipher';
 export { CryptographyProvider } from './CryptographyProvider';
 export { encryptForSending } from './encryptForSending';
+export { decryptContent, encryptContent } from './fileContent';
 export { decryptText, encryptText } from './messageText';

@@ -2,7 +2,7 @@ import { loggable } from '../../connection/logging';
 import { currentOwner } from '../../connection/socket';
 import { decryptText, encryptText } from '../../core/cipher';
 import { attempt, log } from '../../core/logging';
-import { createDatabase } from '../../core/storage';
+import { createFileDatabase } from '../../core/storage';
 import type { OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
 
 interface KeptFile {
@@ -20,31 +20,9 @@ interface Stored extends Omit<KeptFile, 'message'> {
   message: string;
 }
 
-const inTransaction = createDatabase('unsent-files', 'files', { keyPath: 'localID' });
-const report = (error: unknown) => log.error('Unsent files are kept in memory only:', loggable(error));
-
-type Change = (store: IDBObjectStore) => void;
-const waiting: Change[] = [];
-let lastWrite = Promise.resolve();
-
-async function writeWaiting(): Promise<void> {
-  const changes = waiting.splice(0);
-  if (changes.length === 0) return;
-  const makeAll: Change = (store) => {
-    for (const change of changes) change(store);
-  };
-  await inTransaction('readwrite', makeAll).catch(async () => {
-    // One file that cannot be read must not cost the others their copies.
-    for (const change of changes) await inTransaction('readwrite', change).catch(report);
-  });
-}
-
-/** Changes that come together, or during a write, share the next: one each took seconds, and a quit lost the rest. */
-function write(change: Change): Promise<void> {
-  waiting.push(change);
-  lastWrite = lastWrite.then(writeWaiting);
-  return lastWrite;
-}
+const { write, readAll } = createFileDatabase<Stored>('unsent-files', (error) =>
+  log.error('Unsent files are kept in memory only:', loggable(error)),
+);
 
 /** The files whose messages the server has not confirmed. They lie on disk, because page storage has no room for them. */
 export const keptFiles = {
@@ -52,6 +30,11 @@ export const keptFiles = {
     const { localID } = message.socket;
     const stored: Stored = { ...files, localID, owner: currentOwner(), message: encryptText(JSON.stringify(message)) };
     return write((store) => store.put(stored));
+  },
+
+  /** Settles when all that was added before lies on disk. */
+  settle(): Promise<void> {
+    return write(() => {});
   },
 
   remove(localID: string): Promise<unknown> {
@@ -62,10 +45,9 @@ export const keptFiles = {
   async read(): Promise<KeptFile[]> {
     const owner = currentOwner();
     if (!owner) return [];
-    await lastWrite;
-    const all = await inTransaction('readonly', (store): IDBRequest<Stored[]> => store.getAll()).catch(report);
+    const all = await readAll();
     const files: KeptFile[] = [];
-    for (const { message, ...file } of all?.result.filter((stored) => stored.owner === owner) ?? []) {
+    for (const { message, ...file } of all.filter((stored) => stored.owner === owner)) {
       attempt('The message of an unsent file is unreadable', () =>
         files.push({ ...file, message: JSON.parse(decryptText(message)) }),
       );

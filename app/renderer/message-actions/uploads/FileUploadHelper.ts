@@ -7,8 +7,9 @@ import { buildMessage } from '../outgoing/buildMessage';
 import type { SendOptions } from '../outgoing/OutgoingMessage';
 import { previewRecord } from '../outgoing/previewRecord';
 import { watchOpenChat } from '../outgoing/watchOpenChat';
+import { keptFiles } from '../unsent/keptFiles';
 import { examineFile, type FileFacts } from './examineFile';
-import { toPickedFile, withLocalAddress } from './fileRecords';
+import { revokeLocalAddresses, toPickedFile, withLocalAddress } from './fileRecords';
 import { isReadable } from './isReadable';
 import { showUploadAlert } from './showUploadAlert';
 import { UploadModel } from './UploadModel';
@@ -21,11 +22,23 @@ interface FetchedFile {
   mimeType?: string;
 }
 
+const recordOf = (content: MessageAttributes) =>
+  previewRecord({
+    type: MESSAGE_TYPE.FILE,
+    fileUploadProgress: 0,
+    isFileUploading: true,
+    isSending: true,
+    ...content,
+  });
+
 function publishPreview(content: MessageAttributes): MessageAttributes {
-  const state = { fileUploadProgress: 0, isFileUploading: true, isSending: true };
-  const record = previewRecord({ type: MESSAGE_TYPE.FILE, ...state, ...content });
+  const record = recordOf(content);
   eventBus.trigger(APP_EVENTS.NEW_MESSAGE_REVIEW, record);
   return record;
+}
+
+function plainRecord({ fileOriginalName: name, size, mimeType }: FetchedFile): MessageAttributes {
+  return { file: { file: { mimeType, name, originalName: name, size } }, hasDragAndDropFile: true };
 }
 
 /** Nothing for a file that cannot be sent. The user has then been told. */
@@ -46,30 +59,47 @@ function withType(file: File): File {
 /** Files are examined side by side, and shown in the order in which they were picked. */
 let lastPreview: Promise<unknown> = Promise.resolve();
 
-function createNewMediaMessage(picked: File, isWanted: () => boolean): Promise<void> {
-  const file = withType(picked);
+function createNewMediaMessage(file: File): Promise<void> {
   const isSameChat = watchOpenChat();
-  const releaseReload = pageReload.hold();
-  const shown = Promise.all([admit(file), lastPreview]).then(([facts]) => {
-    if (!facts || !isSameChat() || !isWanted()) return;
-    const record = withLocalAddress(toPickedFile(file, facts), file);
-    publishPreview({ file: record, tempThumb: facts.tempThumb, tempFile: file });
+  const shown = Promise.all([FileUploadHelper.examine(file), lastPreview]).then(([preview]) => {
+    if (preview && isSameChat()) publishPreview(preview);
+    else revokeLocalAddresses(preview?.file ?? {});
   });
-  lastPreview = shown.then(releaseReload, releaseReload);
+  lastPreview = shown.catch(() => {});
   return shown;
 }
 
 /** The way from a picked file to its preview in the composer, and from there to the server. */
 export const FileUploadHelper = {
-  /**
-   * Whoever takes a preview calls `revokeLocalAddresses` in the end. A sent file has an address of its own.
-   * `isWanted` is asked before each preview is shown.
-   */
-  async handleUpload(files: Iterable<File>, callback?: () => void, isWanted = () => true): Promise<void> {
+  /** Shows the previews in the open chat. Whoever takes one calls `revokeLocalAddresses` in the end. */
+  async handleUpload(files: Iterable<File>, callback?: () => void): Promise<void> {
     // The callback may empty a picker, and its list with it.
     const picked = [...files];
     callback?.();
-    await Promise.all(picked.map((file) => createNewMediaMessage(file, isWanted)));
+    await Promise.all(picked.map(createNewMediaMessage));
+  },
+
+  /**
+   * What makes a record into the file's preview, with local addresses. Nothing for a file that cannot be sent: the user
+   * has then been told.
+   */
+  async examine(picked: File): Promise<MessageAttributes | undefined> {
+    const file = withType(picked);
+    const releaseReload = pageReload.hold();
+    try {
+      const facts = await admit(file);
+      return (
+        facts && { file: withLocalAddress(toPickedFile(file, facts), file), tempThumb: facts.tempThumb, tempFile: file }
+      );
+    } finally {
+      releaseReload();
+    }
+  },
+
+  /** For a file that nobody has examined yet. */
+  createPlace(file: File): MessageAttributes {
+    const { name: fileOriginalName, size, type: mimeType } = file;
+    return recordOf({ ...plainRecord({ fileOriginalName, size, mimeType }), tempFile: file });
   },
 
   /** `message` is the plain caption. False when nothing is sent: the preview and the caption should then stay. */
@@ -78,6 +108,11 @@ export const FileUploadHelper = {
     const message = tempFile && buildMessage('file', { ...preview, replyMessage });
     if (message) new UploadModel(message, tempFile, options).handleSend();
     return Boolean(message);
+  },
+
+  /** Settles when whatever has been sent by now lies on disk until it has arrived. */
+  untilKept(): Promise<void> {
+    return keptFiles.settle();
   },
 
   /** For the attachments that go along with a forward: they carry no caption and answer nothing. */
@@ -89,7 +124,7 @@ export const FileUploadHelper = {
   },
 
   /** Shows a placeholder for a file that is still being fetched. */
-  createModelForDragAndDrop({ fileOriginalName: name, size, mimeType }: FetchedFile): MessageAttributes {
-    return publishPreview({ file: { file: { mimeType, name, originalName: name, size } }, hasDragAndDropFile: true });
+  createModelForDragAndDrop(file: FetchedFile): MessageAttributes {
+    return publishPreview(plainRecord(file));
   },
 };

@@ -1,0 +1,173 @@
+import { sortBy } from 'underscore';
+import { loggable } from '../../connection/logging';
+import { loginUserManager } from '../../connection/session';
+import { currentOwner } from '../../connection/socket';
+import { decryptContent, decryptText, encryptContent, encryptText } from '../../core/cipher';
+import { attempt, log } from '../../core/logging';
+import { createFileDatabase } from '../../core/storage';
+import type { Draft } from '../../records/chats';
+import { type MessageAttributes, MessageModel } from '../../records/messages';
+import { lacksContent, pickFile } from './pickedFiles';
+
+/** What may lie on disk for all chats together. */
+const MAX_BYTES = 500 * 1024 * 1024;
+/** Nobody comes back for those of a guest, or of a user who has left. */
+const MAX_AGE_MS = 30 * 24 * 60 * 60 * 1000;
+
+interface Entry {
+  roomID?: string;
+  /** Of a document, which has no content of its own. */
+  document?: MessageAttributes;
+  file?: { name: string; type: string; lastModified: number };
+  /** What was written beside files that had not left yet. */
+  draft?: Draft;
+}
+
+interface Stored {
+  localID: string;
+  owner: string;
+  created: number;
+  /** The entry as enciphered JSON. */
+  entry: string;
+  /** Enciphered, too. Missing when there was no room for it, or no time. */
+  content?: Blob;
+}
+
+export interface LeftBehind {
+  attachments: MessageModel[];
+  drafts: Draft[];
+  /** The names of files whose content is not there. */
+  lost: string[];
+}
+
+const { write, readAll } = createFileDatabase<Stored>('pending-files', (error) =>
+  log.error('Attachments are kept in memory only:', loggable(error)),
+);
+
+/** Of the content of each entry that this session knows of. */
+const sizes = new Map<string, number>();
+let lastCreated = 0;
+/** What was there before this session of the page, by room. */
+let former: { isCurrent(): boolean; byRoom: Promise<Map<string, Stored[]>> } | undefined;
+
+const erase = (localID: string) => void write((store) => store.delete(localID));
+
+function put(localID: string, entry: Entry): Stored | undefined {
+  const owner = currentOwner();
+  if (!owner) return undefined;
+  // They come back in this order, however fast they were picked.
+  lastCreated = Math.max(lastCreated + 1, Date.now());
+  const stored = { localID, owner, created: lastCreated, entry: encryptText(JSON.stringify(entry)) };
+  void write((store) => store.put(stored));
+  return stored;
+}
+
+async function putContent(stored: Stored, file: File): Promise<void> {
+  const { localID } = stored;
+  const usedBytes = [...sizes.values()].reduce((sum, size) => sum + size, 0);
+  if (usedBytes + file.size > MAX_BYTES) return;
+  sizes.set(localID, file.size);
+  try {
+    const content = await encryptContent(file);
+    await write((store) => sizes.has(localID) && store.put({ ...stored, content }));
+  } catch (error) {
+    log.error('The content of an attachment is kept in memory only:', loggable(error));
+  }
+}
+
+async function readFormer(): Promise<Map<string, Stored[]>> {
+  const owner = currentOwner();
+  const all = (await readAll()).filter(({ localID }) => !sizes.has(localID));
+  const byRoom = new Map<string, Stored[]>();
+  for (const stored of sortBy(all, 'created')) {
+    const { localID, created, content } = stored;
+    if (created < Date.now() - MAX_AGE_MS) {
+      erase(localID);
+      continue;
+    }
+    sizes.set(localID, content?.size ?? 0);
+    const { roomID = '' } = stored.owner === owner ? entryOf(stored) : {};
+    if (roomID) byRoom.set(roomID, [...(byRoom.get(roomID) ?? []), stored]);
+  }
+  return byRoom;
+}
+
+async function takeFormer(roomID: string): Promise<Stored[]> {
+  if (!former?.isCurrent()) {
+    sizes.clear();
+    former = { isCurrent: loginUserManager.watchSession(), byRoom: readFormer() };
+  }
+  const { byRoom, isCurrent } = former;
+  const all = await byRoom;
+  const stored = isCurrent() ? all.get(roomID) : undefined;
+  all.delete(roomID);
+  return stored ?? [];
+}
+
+function entryOf({ entry }: Stored): Entry {
+  let read: Entry = {};
+  attempt('An attachment that was kept is unreadable', () => {
+    read = JSON.parse(decryptText(entry));
+  });
+  return read;
+}
+
+async function contentOf({ content }: Stored): Promise<Blob | undefined> {
+  try {
+    return content && (await decryptContent(content));
+  } catch (error) {
+    log.error('The content of an attachment is unreadable:', loggable(error));
+    return undefined;
+  }
+}
+
+/**
+ * What waits to be sent, for a page that is loaded anew, a restart or the next session of the same user on the same server.
+ * Texts have the server's drafts; no draft can hold a file.
+ */
+export const keptAttachments = {
+  add(attachment: MessageModel): void {
+    const { localID = '', roomID, tempFile, nerloDocument } = attachment.attributes;
+    if (sizes.has(localID) || lacksContent(attachment)) return;
+    sizes.set(localID, 0);
+    if (nerloDocument) {
+      put(localID, { roomID, document: attachment.attributes });
+    } else if (tempFile) {
+      const { name, type, lastModified } = tempFile;
+      const stored = put(localID, { roomID, file: { name, type, lastModified } });
+      if (stored) void putContent(stored, tempFile);
+    }
+  },
+
+  /** Beside files that are about to leave. Answers the way to forget it. */
+  addDraft(roomID: string, draft: Draft): () => void {
+    const localID = `draft ${roomID} ${Date.now()} ${Math.random()}`;
+    put(localID, { roomID, draft });
+    return () => erase(localID);
+  },
+
+  remove({ attributes: { localID = '' } }: MessageModel): void {
+    if (sizes.delete(localID)) erase(localID);
+  },
+
+  /** What was left in the chat before this session of the page. It is handed out once. */
+  async restore(roomID: string): Promise<LeftBehind> {
+    const left: LeftBehind = { attachments: [], drafts: [], lost: [] };
+    for (const stored of await takeFormer(roomID)) {
+      const { localID } = stored;
+      const { document, file, draft } = entryOf(stored);
+      const content = await contentOf(stored);
+      if (document) left.attachments.push(new MessageModel(document));
+      else if (file && content)
+        left.attachments.push(pickFile(new File([content], file.name, file), { localID, roomID }));
+      else erase(localID);
+      if (draft) left.drafts.push(draft);
+      else if (file && !content) left.lost.push(file.name);
+    }
+    return left;
+  },
+
+  async drop(roomID: string): Promise<void> {
+    for (const { localID } of await takeFormer(roomID)) erase(localID);
+  },
+};

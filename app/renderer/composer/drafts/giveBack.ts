@@ -1,0 +1,21 @@
+import { tell } from '../../core/alerts';
+import type { ChatModel, Draft } from '../../records/chats';
+import type { MessageModel } from '../../records/messages';
+import { keptAttachments } from '../attachments';
+import { composerText } from '../composerTexts';
+import { roomDrafts } from './roomDrafts';
+import { unfinishedWork } from './unfinishedWork';
+
+/** Puts what has not left after all above what has been written and picked since, whether or not the chat is open. */
+export function giveBack(chat: ChatModel, attachments: MessageModel[], drafts: readonly (Draft | null)[]): void {
+  if (attachments.length > 0) unfinishedWork.giveBack(chat.roomID ?? '', attachments);
+  for (const draft of [...drafts].reverse()) if (draft) roomDrafts.of(chat).takeBack(draft);
+}
+
+/** What stood in the chat's composer, or was about to leave it, when the page was left. */
+export async function bringBackFormer(chat: ChatModel): Promise<void> {
+  const { attachments, drafts, lost } = await keptAttachments.restore(chat.roomID ?? '');
+  giveBack(chat, attachments, drafts);
+  if (lost.length === 0) return;
+  void tell({ title: composerText('not-kept'), message: lost.join(', '), isAlert: true });
+}

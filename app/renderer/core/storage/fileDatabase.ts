@@ -1,0 +1,45 @@
+import { createDatabase } from './database';
+
+type Change = (store: IDBObjectStore) => void;
+
+interface FileDatabase<Stored> {
+  write(change: Change): Promise<void>;
+  /** Nothing when it cannot be read. */
+  readAll(): Promise<Stored[]>;
+}
+
+/**
+ * Files by their `localID`. Changes that come together, or during a write, share the next: one each took seconds, and a
+ * quit lost the rest.
+ */
+export function createFileDatabase<Stored>(name: string, report: (error: unknown) => void): FileDatabase<Stored> {
+  const inTransaction = createDatabase(name, 'files', { keyPath: 'localID' });
+  const waiting: Change[] = [];
+  let lastWrite = Promise.resolve();
+
+  async function writeWaiting(): Promise<void> {
+    const changes = waiting.splice(0);
+    if (changes.length === 0) return;
+    const makeAll: Change = (store) => {
+      for (const change of changes) change(store);
+    };
+    await inTransaction('readwrite', makeAll).catch(async () => {
+      // One file that cannot be read must not cost the others their copies.
+      for (const change of changes) await inTransaction('readwrite', change).catch(report);
+    });
+  }
+
+  return {
+    write(change) {
+      waiting.push(change);
+      lastWrite = lastWrite.then(writeWaiting);
+      return lastWrite;
+    },
+
+    async readAll() {
+      await lastWrite;
+      const all = await inTransaction('readonly', (store): IDBRequest<Stored[]> => store.getAll()).catch(report);
+      return all?.result ?? [];
+    },
+  };
+}

@@ -1,0 +1,91 @@
+import { readFileSync } from 'node:fs';
+import type { LocalServer } from '../../local-server';
+import { expect, type RunningApp, test } from '../support';
+import { attach, attachmentRows, dragOver, fileOf, pickFiles } from '../support/attaching';
+import { chatRow, openChat } from '../support/chats';
+import { messageField, send, type } from '../support/writing';
+
+const GROUP = 'Weekly sync';
+
+const albumOf = (app: RunningApp, count: number) =>
+  Array.from({ length: count }, (_, index) =>
+    fileOf(app, `${index}.jpg`, readFileSync(`local-server/samples/media/album-${index}.jpg`)),
+  );
+const sentTo = ({ record }: LocalServer, room: string) =>
+  record.events
+    .filter(({ name, payload }) => name === 'sendMessage' && Object(payload).roomID.includes(room))
+    .map(({ payload }) => Object(payload).file?.file.originalName ?? 'text');
+const names = async (app: RunningApp) =>
+  (await attachmentRows(app).locator('.keyboard-message-preview__title').allTextContents()).map((name) => name.trim());
+
+test('photos that nobody has looked into yet leave with their text, in their own chat', async ({ world, server }) => {
+  const [account, ben] = server.accounts;
+  server.knobs.write(ben.id, account.id, 'Hello');
+  const anna = await (await world.launch()).signIn(account);
+  await openChat(anna, GROUP);
+  const album = albumOf(anna, 12);
+  // As on a machine that takes a while for each.
+  await anna.page.evaluate(() => {
+    const { set } = Object.getOwnPropertyDescriptor(HTMLImageElement.prototype, 'src') as PropertyDescriptor;
+    Object.defineProperty(HTMLImageElement.prototype, 'src', {
+      set(address: string) {
+        setTimeout(() => set?.call(this, address), address.startsWith('blob:') && !this.isConnected ? 300 : 0);
+      },
+    });
+  });
+
+  await type(anna, 'Our trip');
+  await pickFiles(anna, ...album);
+  await expect.poll(() => names(anna)).toHaveLength(12);
+  await send(anna);
+  await anna.sees(/^Will be sent as soon as \d+ files are ready$/);
+  expect([await names(anna), await messageField(anna).textContent()]).toEqual([[], '']);
+  await type(anna, 'Which one do you like?');
+  await send(anna);
+  await send(anna);
+  expect(sentTo(server, server.roomId)).toEqual([]);
+
+  await openChat(anna, ben.name);
+  await expect.poll(() => sentTo(server, server.roomId), { timeout: 30_000 }).toHaveLength(14);
+  const sent = sentTo(server, server.roomId);
+  expect(sent.filter((name) => name !== 'text')).toEqual(Array.from({ length: 12 }, (_, index) => `${index}.jpg`));
+  expect([sent[0], sentTo(server, ben.id)]).toEqual(['text', []]);
+});
+
+test('attachments come back after a reload and a restart, and "Cancel all" ends them for good', async ({
+  world,
+  server,
+}) => {
+  const [account, ben] = server.accounts;
+  server.knobs.write(ben.id, account.id, 'Hello');
+  const anna = await (await world.launch()).signIn(account);
+  await openChat(anna, ben.name);
+  await openChat(anna, GROUP);
+  const [photo = '', other = ''] = albumOf(anna, 2);
+  // The row of a chat that is closed.
+  await (await dragOver(chatRow(anna, ben.name), photo, fileOf(anna, 'notes.txt', 'ab')))();
+  await expect.poll(() => names(anna)).toEqual(['0.jpg', 'notes.txt']);
+  await openChat(anna, GROUP);
+  await attach(anna, other);
+  await type(anna, 'Look');
+  await expect.poll(() => anna.page.evaluate(() => localStorage.getItem('ls_kept_texts'))).toContain('Look');
+
+  await anna.page.reload();
+  await openChat(anna, GROUP);
+  await expect.poll(() => names(anna)).toEqual(['1.jpg']);
+  await anna.quit();
+  await anna.start();
+  await openChat(anna, GROUP);
+  await expect.poll(() => names(anna)).toEqual(['1.jpg']);
+  await expect.poll(() => messageField(anna).textContent()).toBe('Look');
+  await send(anna);
+  await expect.poll(() => sentTo(server, server.roomId)).toEqual(['1.jpg']);
+
+  await openChat(anna, ben.name);
+  await expect.poll(() => names(anna)).toEqual(['0.jpg', 'notes.txt']);
+  await anna.button('Cancel all (2)').click();
+  await anna.page.reload();
+  await openChat(anna, GROUP);
+  await openChat(anna, ben.name);
+  expect(await names(anna)).toEqual([]);
+});
