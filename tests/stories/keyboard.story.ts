@@ -28,6 +28,14 @@ async function holdPictures(page: Page): Promise<() => Promise<void>> {
   return () => page.evaluate(() => void dispatchEvent(new Event('letpictures')));
 }
 
+/** Code that the page asks for from now on arrives only after the returned function has run. */
+async function holdCode(page: Page): Promise<() => void> {
+  let letCode = () => {};
+  const mayArrive = new Promise<void>((resolve) => (letCode = resolve));
+  await page.route(/\.js$/, (route) => mayArrive.then(() => route.continue()));
+  return letCode;
+}
+
 test('what comes late on a slow server leaves the keyboard to Anna, who types in the search', async ({
   server,
   anna,
@@ -80,4 +88,42 @@ test('what comes late on a slow server leaves the keyboard to Anna, who types in
   await attach(anna, fileOf(anna, 'Map.png', noisyPicture(20)));
   await anna.page.keyboard.type('The new plan');
   await sight(messageField(anna)).toHaveText('The new plan');
+});
+
+test('what Anna types before the code of a dialog has come is in its field', async ({ launch, server }) => {
+  const [annaAccount] = server.accounts;
+  server.knobs.openSuiteTo(annaAccount.id);
+  const anna = await (await launch()).signIn(annaAccount);
+  const { page } = anna;
+  await openChat(anna, 'Weekly sync');
+  const clip = page.locator('.js-message-attachment');
+  const dialogs = {
+    async 'new Table'() {
+      await clip.click();
+      await page.getByRole('menuitem', { name: 'A Document for collaboration' }).hover();
+      await page.getByRole('menuitem', { name: 'Create a table' }).click();
+    },
+    'group name': () => anna.button('new').click(),
+  };
+  for (const [field, ask] of Object.entries(dialogs)) {
+    const letCode = await holdCode(page);
+    await ask();
+    await page.keyboard.type('Pla');
+    letCode();
+    await page.keyboard.type('n');
+    await sight(page.getByRole('textbox', { name: field, exact: true })).toHaveValue('Plan');
+    await page.keyboard.press('Escape');
+    await sight(page.getByRole('dialog')).toHaveCount(0);
+  }
+  await sight(messageField(anna)).toHaveText('');
+
+  // With the code at hand, by keys alone, and faster than anybody reads.
+  await clip.press('Enter');
+  for (const name of ['A Document for collaboration', 'Create a table']) {
+    await page.getByRole('menuitem', { name }).waitFor();
+    await page.keyboard.press('ArrowDown');
+    await page.keyboard.press('Enter');
+  }
+  await page.keyboard.type('Costs\n');
+  await anna.sees('Table "Costs" has been created');
 });

@@ -198,7 +198,13 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
       sendLocation: () => this.locationPicker.open(),
     });
     const width = hasDocumentStorage() ? CONTEXT_MENU_WIDTH.LARGE : CONTEXT_MENU_WIDTH.MIDDLE;
-    this.contextView = openMenu(event, { ...ROOMY_MENU, width, items, beforeClose: () => mark(false) });
+    this.contextView = openMenu(event, {
+      ...ROOMY_MENU,
+      width,
+      items,
+      isAtStart: true,
+      beforeClose: () => mark(false),
+    });
     mark(true);
   }
 

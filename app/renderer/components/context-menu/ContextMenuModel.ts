@@ -38,6 +38,8 @@ interface ContextMenuAttributes {
   position?: ContextMenuPosition;
   /** The menu stands at the cursor, because the target is so large that its edges may be far away. */
   isAtCursor?: boolean;
+  /** The menu begins where the target does: one that stands at the left of its part would else cover the next part. */
+  isAtStart?: boolean;
   width?: number;
   innerOffsets?: InnerOffsets;
   beforeClose?(): unknown;
@@ -66,6 +68,7 @@ export class ContextMenuModel extends ControlModel<ContextMenuAttributes> {
   @Attribute cursorPosition?: ContextMenuAttributes['cursorPosition'];
   @Attribute position!: ContextMenuPosition;
   @Attribute isAtCursor?: boolean;
+  @Attribute isAtStart?: boolean;
   @Attribute width!: number;
   @Attribute innerOffsets!: InnerOffsets;
   @Attribute beforeClose?: () => unknown;

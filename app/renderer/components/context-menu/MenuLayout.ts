@@ -88,10 +88,11 @@ export class MenuLayout {
 
   /** An anchor that is redrawn, or shown only under the pointer, counts where it was seen last. */
   private measureAnchor(element: Element | undefined = this.model.$targetEl[0]): DOMRect {
-    const { isAtCursor, cursorPosition, width } = this.model;
+    const { isAtCursor, isAtStart, cursorPosition, width } = this.model;
     // As wide as the list, which then begins there.
     if (isAtCursor) this.anchor = new DOMRect(cursorPosition?.clientX, cursorPosition?.clientY, width);
     else if (element?.checkVisibility()) this.anchor = element.getBoundingClientRect();
+    if (isAtStart) this.anchor.width = width;
     return this.anchor;
   }
 }

@@ -1,6 +1,7 @@
 export { installCaretHelpers } from './caretHelpers';
 export { enterFieldAt } from './enterFieldAt';
 export { type FollowedUser, followUser } from './followUser';
+export { holdKeysFor } from './holdKeysFor';
 export { isFocusLost } from './isFocusLost';
 export { isLostToDialog } from './isLostToDialog';
 export { keepFocus } from './keepFocus';

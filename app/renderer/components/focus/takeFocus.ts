@@ -14,7 +14,7 @@ const ACTS =
 const FIELD = 'input, textarea, select, iframe, [role="spinbutton"]';
 
 /** The engine names the event that it is handing out, also to promises that go on within the same turn. */
-const isUsersTurn = () => ACTS.test(window.event?.type ?? '');
+export const isUsersTurn = () => ACTS.test(window.event?.type ?? '');
 
 const isField = (element: Element | null) =>
   Boolean(element?.matches(FIELD) || (element instanceof HTMLElement && element.isContentEditable));

@@ -1,3 +1,4 @@
+import { holdKeysFor } from '../focus';
 import { BaseView } from '../view';
 
 export interface Popup {
@@ -18,13 +19,14 @@ export function lazyPopup<Options extends object>(
 
     render(): this {
       this.el.hidden = true;
-      void load().then((Popup) => {
+      const opening = load().then((Popup) => {
         this.el.remove();
         if (this.isRemoved) return;
         const popup = new Popup(this.options);
         this.setSubview('popup', popup);
         popup.open();
       });
+      void holdKeysFor(opening);
       return this;
     }
 

@@ -12,6 +12,7 @@ import { endOfField, replaceRange, scrollToCaret, select, selectionIn, stretchOf
 import { FormattingHistoryModel } from './FormattingHistoryModel';
 import { addFormat, formatsOf, removeFormat, type SelectedFormats } from './formats';
 import { SmartLinkModalView } from './SmartLinkModalView';
+import { dressText, TypingFormats } from './TypingFormats';
 
 export type EditorAction = (typeof MESSAGE_ACTIONS_TYPE)[keyof typeof MESSAGE_ACTIONS_TYPE];
 
@@ -41,6 +42,7 @@ export class TextEditorModel {
   readonly events = createEvents();
   readonly history = new FormattingHistoryModel();
   readonly mentions: MentionModel;
+  readonly typingFormats: TypingFormats;
   /** An input method is at work: the field and its keys are not ours. */
   isComposing = false;
   /** The link under the pointer when the menu opened. */
@@ -53,6 +55,7 @@ export class TextEditorModel {
     mentionHolder: HTMLElement,
   ) {
     this.mentions = new MentionModel(field, mentionHolder, (person) => this.addMention(person));
+    this.typingFormats = new TypingFormats(field);
     this.updateHistory(true);
   }
 
@@ -105,11 +108,13 @@ export class TextEditorModel {
 
   /** Replaces the selection only inside the field; from anywhere else the text goes to the end. */
   insertText(text: string, range = this.caret()): void {
+    const types = this.typingFormats.take(range);
     this.change(() => {
       const node = new Text(text.replace(/\r\n?/g, '\n'));
       replaceRange(range, node);
+      const caret = types && text ? dressText(this.field, node, types) : range;
       // The engine shows an empty last line only when one more break follows it.
-      const isAtEnd = stretchOf(this.field, range).end === this.field.textContent?.length;
+      const isAtEnd = stretchOf(this.field, caret).end === this.field.textContent?.length;
       if (isAtEnd && node.data.endsWith('\n')) node.after('\n');
     });
   }
@@ -159,9 +164,14 @@ export class TextEditorModel {
     if (range.toString()) this.change(() => addFormat(range, type));
   }
 
+  /** Of the selection, or else of what is typed next. */
   toggleFormat(type: number): void {
     const range = this.caret();
-    if (!range.toString()) return;
+    if (!range.toString()) {
+      if (!this.history.isStateInHistory(this.getHtmlString())) this.updateHistory();
+      this.typingFormats.toggle(type);
+      return;
+    }
     const hasFormat = formatsOf(this.field, range).common.includes(type);
     this.change(() => (hasFormat ? removeFormat(this.field, range, type) : addFormat(range, type)));
   }

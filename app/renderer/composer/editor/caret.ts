@@ -70,9 +70,20 @@ export function endOfField(field: HTMLElement): Range {
   return rangeOf(field, { start: end, end });
 }
 
+/** As the engine does it with a key: a link takes in nothing that is written behind it. */
+function leaveLinkBefore(caret: Range): void {
+  const { startContainer: node } = caret;
+  const link = (node instanceof Element ? node : node.parentElement)?.closest('a');
+  if (!link) return;
+  const rest = caret.cloneRange();
+  rest.setEnd(link, link.childNodes.length);
+  if (!rest.toString()) caret.setStartAfter(link);
+}
+
 /** The caret ends behind the node. */
 export function replaceRange(range: Range, node: Node): void {
   range.deleteContents();
+  leaveLinkBefore(range);
   range.insertNode(node);
   if (node instanceof Text) range.setEnd(node, node.length);
   range.collapse(false);

@@ -5,6 +5,7 @@ import {
   button,
   canSend,
   composerEachTest,
+  edit,
   field,
   keys,
   menuItem,
@@ -81,6 +82,47 @@ test("the engine's own shortcuts, lines and leftovers give only our markup", asy
   await engine().send('Input.insertText', { text: 'a\r\nb' });
   expect(field().innerHTML).toBe('a\nb');
   expect(stage.sent()).toEqual([]);
+});
+
+const [BOLD, ITALIC] = ['{Control>}b{/Control}', '{Control>}i{/Control}'];
+const ALL = '{Control>}a{/Control}';
+
+test.each([
+  ['a key switches a format on and off for what comes next', `a ${BOLD}b${BOLD} c`, 'a <b>b</b> c'],
+  ['a key ends the format of the last word', `word${ALL}${BOLD}{End}${BOLD} and`, '<b>word</b> and'],
+  ['a key ends one of two formats', `${BOLD}${ITALIC}a${BOLD}b`, '<b><em>a</em></b><em>b</em>'],
+  ['a format ends in the middle of a word', `${BOLD}ab{ArrowLeft}${BOLD}c`, '<b>a</b>c<b>b</b>'],
+  ['a format that is switched twice stays', `${BOLD}a${BOLD}${BOLD}b`, '<b>ab</b>'],
+  ['a switched format is forgotten where the caret has left', `ab${BOLD}{ArrowLeft}{ArrowRight}c`, 'abc'],
+  ['a switched format goes on in the next line', `a${BOLD}{Shift>}{Enter}{/Shift}b`, 'a<b>\nb</b>'],
+  ['an emptied field is plain', `${BOLD}bold${ALL}{Delete}x`, 'x'],
+  ['a field emptied letter by letter is plain', `${BOLD}ab{Backspace}{Backspace}x`, 'x'],
+  ['the field is plain after a send', `${BOLD}bold{Enter}x`, 'x'],
+  ['undo takes back what was typed since the switch', `a${BOLD}b{Control>}z{/Control}`, 'a'],
+])('%s', async (_claim, typed, markup) => {
+  await keys(typed);
+  expect(field().innerHTML.trimEnd()).toBe(markup);
+});
+
+test('a switched format is worn by composed words and by an emoji too', async () => {
+  await keys(`a${BOLD}`);
+  await engine().send('Input.imeSetComposition', { text: 'に', selectionStart: 1, selectionEnd: 1 });
+  await engine().send('Input.insertText', { text: '日本' });
+  await keys(BOLD);
+  stage.composer.sendEmoji('🙂');
+  expect(field().innerHTML).toBe('a<b>日本</b>🙂');
+});
+
+test.each([
+  ['a key', 'see example.com', '{End}, and on', ', and on'],
+  ['a key', 'see #plans', '{End}, and on', ', and on'],
+  ['a new line', 'see example.com', '{End}{Shift>}{Enter}{/Shift}on', '\non'],
+])('what %s writes behind the link in "%s" stands beside it', async (_name, text, typed, added) => {
+  edit(await stage.said(text, {}, 'anna'));
+  await expect.poll(() => field().textContent).toContain(text);
+  const before = field().innerHTML;
+  await keys(typed);
+  expect(field().innerHTML.trimEnd()).toBe(before + added);
 });
 
 test('undo goes back word by word and redo returns, on a Russian layout too', async () => {

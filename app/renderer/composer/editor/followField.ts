@@ -32,6 +32,7 @@ function steerInput(editor: TextEditorModel, event: InputEvent): void {
   // Or undo would step back to the last blank, past words that one key has just wiped out.
   if (/^(?:insert|delete)/.test(inputType) && !event.isComposing && !getSelection()?.isCollapsed)
     editor.updateHistory();
+  if (!event.isComposing) editor.typingFormats.follow();
   if (event.isComposing || (LEFT_TO_THE_ENGINE.test(inputType) && !hasLines)) return;
   event.preventDefault();
   const [format, step] = [FORMATS[inputType], HISTORY_STEPS[inputType]];
@@ -88,25 +89,31 @@ function handlePaste(editor: TextEditorModel, event: ClipboardEvent): void {
 
 /** Connects the field's own events to its editor, until the signal ends. */
 export function followField(editor: TextEditorModel, owner: FieldOwner, signal: AbortSignal): void {
-  const { field, mentions } = editor;
+  const { field, mentions, typingFormats } = editor;
   const on = <Name extends keyof HTMLElementEventMap>(name: Name, handle: (event: HTMLElementEventMap[Name]) => void) =>
     field.addEventListener(name, handle, { signal });
 
   function handleInput(): void {
-    if (!editor.isComposing) tidyField(field);
+    if (!editor.isComposing) {
+      tidyField(field);
+      typingFormats.apply();
+    }
     editor.events.trigger('input');
   }
 
   on('beforeinput', (event) => steerInput(editor, event));
   on('input', handleInput);
   on('compositionstart', () => {
+    typingFormats.follow();
     editor.isComposing = true;
   });
   on('compositionend', () => {
     editor.isComposing = false;
     handleInput();
   });
+  on('keydown', ({ key }) => /^(Arrow|Home|End|Page)/.test(key) && typingFormats.forget());
   on('keydown', (event) => handleKeyPressed(editor, owner, event));
+  on('mousedown', () => typingFormats.forget());
   on('keyup', ({ key }) => (key === 'ArrowLeft' || key === 'ArrowRight') && mentions.handleInputChange());
   on('copy', (event) => handleCopyText(editor, event));
   on('paste', (event) => handlePaste(editor, event));

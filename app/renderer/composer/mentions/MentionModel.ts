@@ -21,8 +21,9 @@ export class MentionModel {
 
   /** Members come page by page, and again after an outage, while somebody may be choosing among them. */
   updateOptions(members: MentionOption[]): void {
+    const haveJustCome = this.options.length === 0 && document.activeElement === this.field;
     this.options = members;
-    if (this.isVisible) this.handleInputChange(true);
+    if (this.isVisible || haveJustCome) this.handleInputChange(true);
   }
 
   handleInputChange(keepsMark = false): void {

@@ -48,7 +48,9 @@ export class MentionUsersComponent extends BaseView<undefined, Options> {
   /** `keepsMark`: the same person stays the active one, and the list where it was scrolled to. */
   show(people: MentionOption[], keepsMark = false): void {
     const marked = this.people[this.activeIndex]?._id;
-    const index = keepsMark ? Math.max(people.map(({ _id }) => _id).indexOf(marked), 0) : 0;
+    // Everybody led the list only for want of people, and whoever fits has come now.
+    const isStopgap = this.activeIndex === 0 && marked === ALL_USERS_MENTION._id;
+    const index = keepsMark && !isStopgap ? Math.max(people.map(({ _id }) => _id).indexOf(marked), 0) : 0;
     if (this.isScrolled && !keepsMark) this.el.scrollTop = 0;
     this.people = people;
     this.renderItems(Math.max(PAGE_SIZE, index + 1, keepsMark ? this.el.childElementCount : 0));

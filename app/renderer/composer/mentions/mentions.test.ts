@@ -2,6 +2,7 @@ import { type Locator, page } from '@vitest/browser/context';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { USER_TYPES } from '../../core/consts';
+import { localizationManager } from '../../core/i18n';
 import { composerEachTest, field, heard, keys, menuItem, selectText } from '../testing/composerStage';
 
 const stage = composerEachTest();
@@ -82,6 +83,36 @@ test('the marked person stays marked when the members are loaded again', async (
   const marked = active();
   await new Promise((success) => stage.group.reloadChatUsers({ success }));
   expect([offered()[2], active()]).toEqual([marked, marked]);
+});
+
+const EVERYBODY_IN_RUSSIAN = 'Все участники беседы';
+test.each([
+  ['@ver', EVERYBODY, ['Vera']],
+  ['@onv', EVERYBODY, []],
+  ['@al', EVERYBODY, ['Galina', EVERYBODY]],
+  ['@ник', EVERYBODY_IN_RUSSIAN, ['Никита']],
+  ['@се', EVERYBODY_IN_RUSSIAN, ['Всеслав']],
+  ['@вс', EVERYBODY_IN_RUSSIAN, ['Всеслав', EVERYBODY_IN_RUSSIAN]],
+  ['@', EVERYBODY_IN_RUSSIAN, [EVERYBODY_IN_RUSSIAN, 'Vera', 'Galina', 'Никита', 'Всеслав']],
+])('%s finds people first, and everybody only by the beginning of a word of "%s"', async (typed, everybody, names) => {
+  vi.spyOn(localizationManager, 'get').mockReturnValue(everybody);
+  stage.composer.initEntitiesService(['Vera', 'Galina', 'Никита', 'Всеслав'].map((name) => ({ _id: name, name })));
+  await keys(typed);
+  expect([offered(), active()]).toEqual([names, names[0]]);
+});
+
+test('members who come only now open the list, and go before everybody, who was marked for want of people', async () => {
+  const vera = { _id: 'vera', name: 'Vera Allen' };
+  stage.composer.initEntitiesService([]);
+  await keys('@al');
+  expect(active()).toBe(EVERYBODY);
+  stage.composer.initEntitiesService([vera]);
+  expect(active()).toBe(vera.name);
+  stage.composer.initEntitiesService([]);
+  await keys('{Backspace}{Backspace}ver');
+  expect(offered()).toEqual([]);
+  stage.composer.initEntitiesService([vera]);
+  expect(offered()).toEqual([vera.name]);
 });
 
 test('a long list comes in pages, finds by login, and holds no telephones', async () => {

@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
 
 type MenuSetup = Pick<ContextMenuModel, 'items'> &
-  Partial<Pick<ContextMenuModel, 'width' | 'innerOffsets' | 'position' | 'beforeClose'>>;
+  Partial<Pick<ContextMenuModel, 'width' | 'innerOffsets' | 'position' | 'isAtStart' | 'beforeClose'>>;
 
 /** At the element that the event was bound to. */
 export function openMenu(event: JQuery.TriggeredEvent, setup: MenuSetup): ContextMenuComponent {

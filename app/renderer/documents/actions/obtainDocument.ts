@@ -1,3 +1,4 @@
+import { holdKeysFor } from '../../components/focus';
 import { ask } from '../../core/alerts';
 import {
   CONFIRMATION_MODAL_MAX_WIDTH,
@@ -19,7 +20,7 @@ const DIALOGS = {
   [CONVERT]: { submitKey: 'convert', maxWidth: CREATE_NERLO_DOCUMENT },
 };
 
-async function openDialog(state: keyof typeof DIALOGS, chat: ChatModel, options: Partial<DocumentCreationOptions>) {
+async function loadDialog(state: keyof typeof DIALOGS, chat: ChatModel, options: Partial<DocumentCreationOptions>) {
   const { DocumentCreationView } = await import('../creation/DocumentCreationView');
   const target = { chatName: chat.getChatInfo().title ?? '', chatId: chat.get('roomID') ?? '' };
   const dialog = new DocumentCreationView({ ...options, ...target, state });
@@ -38,6 +39,8 @@ async function openDialog(state: keyof typeof DIALOGS, chat: ChatModel, options:
     maxWidth,
   });
 }
+
+const openDialog = (...dialog: Parameters<typeof loadDialog>) => holdKeysFor(loadDialog(...dialog));
 
 export function createDocument(type: DocumentKind, chat: ChatModel, conferenceId?: string): Promise<void> {
   return openDialog(CREATE, chat, { type, conferenceId });

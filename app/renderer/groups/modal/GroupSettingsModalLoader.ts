@@ -1,4 +1,5 @@
 import Backbone from 'backbone';
+import { holdKeysFor } from '../../components/focus';
 import { loginUserManager } from '../../connection/session';
 import { tell } from '../../core/alerts';
 import type { GroupModalOptions } from './modalOptions';
@@ -14,7 +15,7 @@ export class GroupSettingsModalLoader extends Backbone.View<undefined> {
   }
 
   render(): this {
-    if (!this.isRendered) void this.load();
+    if (!this.isRendered) void holdKeysFor(this.load());
     return this;
   }
 

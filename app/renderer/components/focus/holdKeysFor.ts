@@ -1,0 +1,62 @@
+import { isUsersTurn } from './takeFocus';
+import { trapFocus } from './trapFocus';
+
+type TextField = HTMLInputElement | HTMLTextAreaElement;
+
+const LOOK = 'position: fixed; top: 40%; left: 50%; width: 1px; opacity: 0; pointer-events: none';
+
+const isTextField = (element: Element): element is TextField =>
+  (element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement) && element.selectionStart !== null;
+
+/** As if typed there: in place of what is selected, and heard by whoever listens. */
+function write(field: TextField, text: string): void {
+  if (!text) return;
+  field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
+  field.dispatchEvent(new InputEvent('input', { bubbles: true, inputType: 'insertText', data: text }));
+}
+
+/**
+ * The user has asked for a dialog, and types on while its code is still being loaded. A field out of sight takes these
+ * keys, with all that the engine knows about writing, and hands them to the one that the dialog gives the focus to.
+ * Enter counts only behind a text: nobody has read yet what it would press.
+ */
+export function holdKeysFor<Result>(opening: Promise<Result>): Promise<Result> {
+  if (!isUsersTurn()) return opening;
+  const box = document.body.appendChild(document.createElement('div'));
+  const held = box.appendChild(document.createElement('input'));
+  box.style.cssText = LOOK;
+  held.dataset.autofocus = '';
+  const release = trapFocus(box);
+  let closingKey: KeyboardEvent | undefined;
+
+  const listening = new AbortController();
+
+  function end(): void {
+    listening.abort();
+    release();
+    box.remove();
+  }
+  function handOver(next: Element): void {
+    const isWritten = isTextField(next) && held.value !== '';
+    if (isWritten) write(next, held.value);
+    end();
+    if (closingKey && (isWritten || closingKey.key === 'Escape'))
+      next.dispatchEvent(new KeyboardEvent('keydown', closingKey));
+  }
+
+  box.addEventListener('keydown', (event) => {
+    if (event.isComposing || !['Enter', 'Escape'].includes(event.key)) return;
+    event.preventDefault();
+    event.stopPropagation();
+    closingKey = event;
+    held.readOnly = true;
+  });
+  function follow({ target: next }: FocusEvent): void {
+    if (!(next instanceof Element) || box.contains(next)) return;
+    // Whoever moves the focus has not finished yet.
+    queueMicrotask(() => (next.closest('[aria-modal]') ? handOver(next) : end()));
+  }
+  document.addEventListener('focusin', follow, listening);
+  // A turn later, because a dialog takes the focus once it stands in the page.
+  return opening.finally(() => void setTimeout(end));
+}
