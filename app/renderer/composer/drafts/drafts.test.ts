@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { offlineManager } from '../../connection/offline';
+import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { localStorageManager } from '../../core/storage';
@@ -503,6 +504,13 @@ test('two chats in quick change keep what was typed and emptied in each, however
   expect([field().textContent, await draftOnServer()]).toEqual(['', undefined]);
   stage.open(stage.direct);
   expect(field().textContent).toBe('two');
+});
+
+test('what was typed just before the session ended is kept for its user', async () => {
+  await keys('Half a thought');
+  loginUserManager.clear();
+  await stage.signIn();
+  expect(kept()).toBe('Half a thought');
 });
 
 test('a file of before the quit, which arrives without a composer, does not take the draft of its chat along', async () => {

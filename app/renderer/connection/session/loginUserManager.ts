@@ -1,5 +1,6 @@
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
+import { pageReload } from '../../core/connectivity';
 import {
   CHAT_TYPES,
   LocalStorageKeyAscKey,
@@ -94,8 +95,8 @@ export class LoginUserManager {
   }
 
   clear(): void {
-    this.user.clear();
     this.setToken(null);
+    this.user.clear();
     storage.del(LocalStorageLoginByLinkState);
     this.endSession();
   }
@@ -147,6 +148,8 @@ export class LoginUserManager {
   }
 
   setToken(token: Maybe<string>): void {
+    // Without a token, nothing can be kept for its user any more.
+    if (!token) pageReload.saveAll();
     this.session.setToken(token);
   }
 

@@ -59,7 +59,7 @@ class PageReload {
     };
   }
 
-  /** The program quits. */
+  /** The program quits, or the session ends. */
   saveAll(): void {
     for (const { save } of [...this.holds]) {
       try {
