@@ -4,6 +4,7 @@ import type { Account, LocalServer } from '../../local-server';
 import { Dice } from '../../local-server/large-account/Dice';
 import { decipher } from '../../local-server/messages/cipher';
 import { attach, attachmentRows, fileOf } from '../support/attaching';
+import { changePassword } from '../support/changePassword';
 import { chatRow, openChat } from '../support/chats';
 import { historyOf, messageRow } from '../support/history';
 import type { RunningApp } from '../support/RunningApp';
@@ -66,7 +67,7 @@ class Writer {
 
   constructor(
     readonly app: RunningApp,
-    private readonly own: Account,
+    private own: Account,
     private readonly other: Account,
     private readonly dice: Dice,
     private readonly weather: Weather,
@@ -126,6 +127,7 @@ class Writer {
       () => app.page.reload(),
       () => app.kill().then(() => app.start()),
       () => this.quitInBurst(),
+      () => this.loseSession(),
     ];
     await dice.pick(mishaps)();
   }
@@ -140,6 +142,19 @@ class Writer {
       if (!(await messageField(this.app).textContent())) this.sent.push(text);
     }
     await this.app.restart();
+  }
+
+  /** The server ends it, because the password was changed elsewhere. */
+  private async loseSession(): Promise<void> {
+    const { app, server, weather } = this;
+    this.own = await changePassword(server, this.own);
+    await app.button('Sign in').waitFor({ timeout: PATIENCE_MS });
+    const signIn = async () => {
+      await weather.clear();
+      await app.signIn(this.own);
+      return true;
+    };
+    if (!(await until(() => signIn().catch(() => false)))) throw new Error('There is no way back in.');
   }
 
   /** Presses every "Redo" between the newest message and the first, and gives what the rows on the way say. */
