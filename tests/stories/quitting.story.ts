@@ -43,3 +43,18 @@ test('whichever way the program ends, the text typed just before and megabytes o
     expect(new Set(await anna.page.evaluate(stored))).toEqual(new Set([text]));
   }
 });
+
+test('a reload by the key keeps the text typed just before', async ({ anna }) => {
+  await openChat(anna, GROUP);
+  await messageField(anna).click();
+  const loaded = anna.page.waitForEvent('load');
+  await anna.inHost(async ({ container, TYPES, runtime }) => {
+    const { contents } = container.get(TYPES.ApplicationStateService).getMainWindow();
+    await contents.call(() => void document.execCommand('insertText', false, 'See you at ten'));
+    const { contents: pressed } = runtime.windows.all().find((window) => window.contents === contents) ?? {};
+    pressed?.pressShortcut('CommandOrControl+R');
+  });
+  await loaded;
+  await openChat(anna, GROUP);
+  await expect.poll(() => messageField(anna).textContent(), { timeout: 30_000 }).toBe('See you at ten');
+});

@@ -73,6 +73,7 @@ function startConnection(): void {
   roomDrafts.start();
   targetChoice.start();
   listenToHost(IpcEntryEvent.setUpdateSettings, changeServer);
+  listenToHost(IpcApplicationStateEvent.reloading, () => pageReload.saveAll());
   listenToHost(IpcApplicationStateEvent.quitting, () => {
     pageReload.saveAll();
     leaveCall();

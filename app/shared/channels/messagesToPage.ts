@@ -28,6 +28,7 @@ export const messagesToPage = {
   [IpcEntryEvent.setServer]: listen({}, z.string()),
   [IpcApplicationStateEvent.logout]: listen(messenger),
   [IpcApplicationStateEvent.quitting]: listen(messenger),
+  [IpcApplicationStateEvent.reloading]: listen(messenger),
 
   [IpcConferenceEvent.answerVoice]: listen(messenger, unread),
   [IpcConferenceEvent.discard]: listen(messenger, unread),

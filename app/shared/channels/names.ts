@@ -1,6 +1,7 @@
 export const IpcApplicationStateEvent = {
   logout: 'ipc-logout',
   quitting: 'ipc-quitting',
+  reloading: 'ipc-reloading',
   userLoggedIn: 'ipc-user-logged-in',
   userLoggedOut: 'ipc-user-logged-out',
   resetApplicationDataToDefaultAndRelaunch: 'ipc-reset-application-data-to-default-and-relaunch',

@@ -1,4 +1,6 @@
 import type { AppWindow } from '../../../runtime/api';
+import { IpcApplicationStateEvent } from '../../../shared/channels';
+import { sendToPage } from '../channels';
 import { container, TYPES } from '../container';
 
 export function registerLocalShortcuts({ contents }: AppWindow): void {
@@ -14,6 +16,7 @@ export function registerLocalShortcuts({ contents }: AppWindow): void {
   });
   contents.onShortcut('CommandOrControl+R', () => {
     logger.debug('CommandOrControl+R is pressed');
+    sendToPage(contents, IpcApplicationStateEvent.reloading);
     contents.reload();
   });
   if (container.get(TYPES.ConfigService).isDevelopmentDesktopBuildType) {

@@ -9,7 +9,7 @@ import type { Draft } from '../../records/chats';
 import type { MessageAttributes } from '../../records/messages';
 import { gistOf } from './decideDraft';
 
-/** Page storage cannot be written while the page is being left, so this is what a quit can cost. */
+/** What a crash can cost: a quit and a reload have the page store the text before. */
 export const KEEP_DELAY_MS = 400;
 
 /** As read from storage: all but the text is unchecked. */

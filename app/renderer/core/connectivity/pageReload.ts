@@ -59,13 +59,13 @@ class PageReload {
     };
   }
 
-  /** The program quits, or the session ends. */
+  /** The program quits, the page is reloaded by its key, or the session ends. */
   saveAll(): void {
     for (const { save } of [...this.holds]) {
       try {
         save?.();
       } catch (error) {
-        log.error('Something was not stored before the quit:', error instanceof Error ? error.name : error);
+        log.error('Something was not stored before the page was left:', error instanceof Error ? error.name : error);
       }
     }
   }
