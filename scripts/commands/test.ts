@@ -21,6 +21,9 @@ const PAGE_PARTS = 9;
 const PAGE_PART_LIMIT_MS = 300_000;
 const PAGE_PART_ATTEMPTS = 4;
 
+/** People who talk to each other also wait for each other, so more stories fit beside one another than other tests. */
+const STORY_WORKERS = '75%';
+
 interface Count {
   passed: number;
   failed: number;
@@ -102,7 +105,12 @@ function runProject(project: Project, args: string[], limitMs?: number): Count {
   rmSync(file, { force: true });
   const reporting = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`];
   const mayBeEmpty = args.length > 0 ? ['--passWithNoTests'] : [];
-  const isGreen = runTool('vitest', ['run', '--project', project, ...reporting, ...mayBeEmpty, ...args], limitMs);
+  const workers = project === 'story' ? [`--maxWorkers=${STORY_WORKERS}`] : [];
+  const isGreen = runTool(
+    'vitest',
+    ['run', '--project', project, ...reporting, ...mayBeEmpty, ...workers, ...args],
+    limitMs,
+  );
   const report = readReport(file);
   // A file that does not load or an error outside any test fails the run without failing a test.
   const failed = isGreen ? 0 : Math.max(report.numFailedTests, 1);
