@@ -18,6 +18,7 @@ const tool = (app: RunningApp, name: string) => callWindow(app).getByRole('butto
 /** Anna, with Ben's chat open. */
 async function startWithBen(launch: Launch, server: LocalServer) {
   const [annas, bens] = server.accounts;
+  server.knobs.openSuiteTo(annas.id);
   server.knobs.write(bens.id, annas.id, 'The plan is ready');
   const anna = await (await launch({ hasDevices: true })).signIn(annas);
   await anna.page.setViewportSize({ width: 1400, height: 800 });
@@ -63,11 +64,13 @@ test('whatever lies over a call, its tools take a click, and nothing that was ty
   await sight(name).toHaveValue('Launch!!');
   await name.press('Escape');
 
-  // Docked beside the chat: under a question, and while the target of a forward is picked.
+  // Docked beside the chat: with the user's menu open, under a question, and while the target of a forward is picked.
   await openInfoPanel(anna);
   server.knobs.ringAs(bens.id, annas.id);
   await reactToCall(anna, 'Answer');
   await seesPicture(anna);
+  await anna.button(annas.name).click();
+  await muteAndUnmute(anna);
   await beginWithMessage(anna, 'The plan is ready', 'Delete');
   await sight(docked(anna)).toBeVisible();
   await muteAndUnmute(anna);
@@ -81,6 +84,19 @@ test('whatever lies over a call, its tools take a click, and nothing that was ty
   await tool(anna, 'Hang up').click();
   await sight(callWindow(anna)).toBeHidden();
   await anna.sees('1 message will be forwarded');
+  await page.keyboard.press('Escape');
+
+  // A service covers the page and all that it shows, but for the strip.
+  server.knobs.ringAs(bens.id, annas.id);
+  await reactToCall(anna, 'Answer');
+  await seesPicture(anna);
+  await anna.button('Ombra').click();
+  const strip = page.getByRole('complementary', { name: 'Services' });
+  await strip.getByRole('button', { name: 'Turn off microphone' }).click();
+  await strip.getByRole('button', { name: 'Turn on microphone' }).waitFor();
+  await strip.getByRole('button', { name: 'Hang up' }).click();
+  await sight(callWindow(anna)).toBeHidden();
+  await sight(strip.getByRole('button', { name: 'Hang up' })).toBeHidden();
 });
 
 test('a notice leads to its chat from a call on the full page; the notice of a recording lets the user write and click', async ({

@@ -8,7 +8,7 @@ import { ConferencePanelView } from './tools';
 recordCalls({ onClose() {} });
 
 const call = (attributes: Partial<ConferenceAttributes>) =>
-  new ConferenceModel({ _id: 'call', roomID: '3-team', typeUnion: 3, userStatus: 2, ...attributes });
+  new ConferenceModel({ _id: 'call', roomID: '3-team', typeUnion: 3, userStatus: 2, active: true, ...attributes });
 
 const buttons =
   (...sizes: number[]) =>
@@ -35,6 +35,7 @@ export default {
     'all devices on': panel(true, {}),
     'devices that are being opened': panel(true, {}, true),
     'all devices off': panel(false, { typeUnion: 1 }),
+    'a call that rings': panel(true, { active: false }),
     listening: panel(true, { callType: 'conference', userStatus: 0 }),
   },
   scenes: {

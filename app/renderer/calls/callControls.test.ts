@@ -65,6 +65,9 @@ test('the compact panel follows the devices and the right to speak, and ends the
   const tools = () =>
     [...el.querySelectorAll('[role="button"], button')].map((tool) => tool.ariaLabel ?? tool.textContent?.trim());
   expect(tools()).toEqual(['Turn off speakers', 'Hang up']);
+  conference.set({ active: false });
+  expect(tools(), 'before anybody has answered').toEqual(['Hang up']);
+  conference.set({ active: true });
 
   conference.set({ isTempSpeaker: true });
   await page.getByRole('button', { name: 'Turn on microphone' }).click();

@@ -10,17 +10,21 @@ import { deviceToolText, keepToolFocus, markDeviceTool, writeToolText } from './
 const FULL_SIZE = 45;
 const SMALL_SIZE = 24;
 
-/** The main controls of the running call, for a screen that covers its window. */
+/**
+ * The main controls of the running call, for a screen that covers its window. One that still rings or connects can only be
+ * ended: it sets microphone, camera and speaker itself when it begins.
+ */
 @View({ className: 'conference-header__tools' })
 export class ConferencePanelView extends BaseView<ConferenceStateModel, { conference: ConferenceModel }> {
   initialize(): void {
     this.listenTo(channel('socket-channel'), APP_EVENTS.UPDATE_CHAT, this.render);
-    this.listenTo(this.options.conference, 'change:userStatus change:isTempSpeaker', this.render);
+    this.listenTo(this.options.conference, 'change:active change:userStatus change:isTempSpeaker', this.render);
   }
 
   render(): this {
     const { conference } = this.options;
     const data = {
+      isRunning: Boolean(conference.get('active')),
       isCurrentUserAttendees: conference.isCurrentUserAttendees(),
       videoTooltipValue: this.getToolsTooltipValue('camera'),
       microphoneTooltipValue: this.getToolsTooltipValue('microphone'),

@@ -18,6 +18,7 @@ import { SettingsMainView } from '../../settings';
 import { type HeaderOptions, HeaderView } from '../header';
 import { InfoMessagesListView } from '../info-banners';
 import { SidebarMenuView, sidebarStore } from '../sidebar';
+import { CallTools } from './CallTools';
 import { CorporateSignInPrompt } from './CorporateSignInPrompt';
 import template from './MainLayoutView.hbs';
 import './MainLayoutView.css';
@@ -140,7 +141,7 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
   renderSuperAppTab(): void {
     const container = this.$('.super-app-tab')[0];
     if (container && isSuiteUser() && compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPER_APP)) {
-      this.addComponentSubview(SUITE_TAB, { component: SuperAppTab, container });
+      this.addComponentSubview(SUITE_TAB, { component: SuperAppTab, props: { CallTools }, container });
     }
   }
 

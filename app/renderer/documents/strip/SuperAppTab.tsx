@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { type ComponentType, useEffect } from 'react';
 import { IpcConferenceEvent } from '../../../shared/channels/names';
 import { useStore } from '../../../shared/stores';
 import { useSystemFeatures } from '../../connection/system';
@@ -17,12 +17,13 @@ import { useServiceInFront } from './useServiceInFront';
 
 /**
  * A service's view would cover what the user has just asked for: the title bar's menus (which get a click also when opened
- * by keyboard), the chat of a clicked notice, and an answered call.
+ * by keyboard) and those of the call's tools, the chat of a clicked notice, and an answered call.
  */
 function beginWithMessenger(): () => void {
   const { setActiveDefaultService } = superAppStore.getState();
   function returnForMenu({ target }: MouseEvent): void {
-    if (target instanceof Element && target.closest('.title-bar__menu')) setActiveDefaultService();
+    if (target instanceof Element && target.closest('.title-bar__menu, [aria-haspopup="menu"]'))
+      setActiveDefaultService();
   }
   function returnForNotice({ action }: ClientMessage): void {
     if (action !== CLIENT_ACTION.CALL_CANCEL) setActiveDefaultService();
@@ -40,8 +41,13 @@ function beginWithMessenger(): () => void {
   };
 }
 
+interface SuperAppTabProps {
+  /** The call's own tools lie under a service. */
+  CallTools?: ComponentType;
+}
+
 /** The strip of the suite's modules. It only chooses: the host lays the chosen one over the window. */
-export function SuperAppTab() {
+export function SuperAppTab({ CallTools }: SuperAppTabProps) {
   const { isDocumentsEnabled } = useSystemFeatures();
   const { availableServices } = useDocumentSettings({ enabled: isDocumentsEnabled });
   const activeName = useStore(superAppStore, ({ activeService }) => activeService.name);
@@ -57,6 +63,7 @@ export function SuperAppTab() {
           <SelectSuperAppServiceButton key={Name} name={Name} url={Url} iconSource={Icon} />
         ))}
       </div>
+      {isCovered && CallTools && <CallTools />}
       {isCovered && <ServiceNavigation name={activeName} />}
     </aside>
   );
