@@ -1,8 +1,10 @@
 import { readFileSync } from 'node:fs';
+import { onTestFinished } from 'vitest';
 import type { LocalServer } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
 import { attach, attachmentRows, dragOver, fileOf, pickFiles } from '../support/attaching';
 import { chatRow, openChat } from '../support/chats';
+import { OwnLine } from '../support/OwnLine';
 import { messageField, send, type } from '../support/writing';
 
 const GROUP = 'Weekly sync';
@@ -18,11 +20,17 @@ const sentTo = ({ record }: LocalServer, room: string) =>
 const names = async (app: RunningApp) =>
   (await attachmentRows(app).locator('.keyboard-message-preview__title').allTextContents()).map((name) => name.trim());
 
-test('photos that nobody has looked into yet leave with their text, in their own chat', async ({ world, server }) => {
+test('photos that nobody has looked into yet leave with their text, in their own chat, also over a slow line', async ({
+  world,
+  server,
+}) => {
   const [account, ben] = server.accounts;
   server.knobs.write(ben.id, account.id, 'Hello');
-  const anna = await (await world.launch()).signIn(account);
+  const line = await OwnLine.open(server);
+  onTestFinished(() => line.close());
+  const anna = await (await world.launch({ server: line.address })).signIn(account);
   await openChat(anna, GROUP);
+  line.delayMs = 200;
   const album = albumOf(anna, 12);
   // As on a machine that takes a while for each.
   await anna.page.evaluate(() => {
@@ -46,7 +54,7 @@ test('photos that nobody has looked into yet leave with their text, in their own
   expect(sentTo(server, server.roomId)).toEqual([]);
 
   await openChat(anna, ben.name);
-  await expect.poll(() => sentTo(server, server.roomId), { timeout: 30_000 }).toHaveLength(14);
+  await expect.poll(() => sentTo(server, server.roomId), { timeout: 90_000 }).toHaveLength(14);
   const sent = sentTo(server, server.roomId);
   expect(sent.filter((name) => name !== 'text')).toEqual(Array.from({ length: 12 }, (_, index) => `${index}.jpg`));
   expect([sent[0], sentTo(server, ben.id)]).toEqual(['text', []]);

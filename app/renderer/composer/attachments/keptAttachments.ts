@@ -3,11 +3,12 @@ import { loggable } from '../../connection/logging';
 import { loginUserManager } from '../../connection/session';
 import { currentOwner } from '../../connection/socket';
 import { decryptContent, decryptText, encryptContent, encryptText } from '../../core/cipher';
+import { getRandomString } from '../../core/helpers';
 import { attempt, log } from '../../core/logging';
 import { createFileDatabase } from '../../core/storage';
 import type { Draft } from '../../records/chats';
 import { type MessageAttributes, MessageModel } from '../../records/messages';
-import { lacksContent, pickFile } from './pickedFiles';
+import { lacksContent, pickFile, untilExamined } from './pickedFiles';
 
 /** What may lie on disk for all chats together. */
 const MAX_BYTES = 500 * 1024 * 1024;
@@ -47,6 +48,8 @@ const { write, readAll } = createFileDatabase<Stored>('pending-files', (error) =
 /** Of the content of each entry that this session knows of. */
 const sizes = new Map<string, number>();
 let lastCreated = 0;
+/** One after the other: a hundred photos at once would fill the memory. */
+let lastContent = Promise.resolve();
 /** What was there before this session of the page, by room. */
 let former: { isCurrent(): boolean; byRoom: Promise<Map<string, Stored[]>> } | undefined;
 
@@ -65,7 +68,8 @@ function put(localID: string, entry: Entry): Stored | undefined {
 async function putContent(stored: Stored, file: File): Promise<void> {
   const { localID } = stored;
   const usedBytes = [...sizes.values()].reduce((sum, size) => sum + size, 0);
-  if (usedBytes + file.size > MAX_BYTES) return;
+  // Sent, taken out or refused meanwhile, or too much for the disk.
+  if (!sizes.has(localID) || usedBytes + file.size > MAX_BYTES) return;
   sizes.set(localID, file.size);
   try {
     const content = await encryptContent(file);
@@ -135,13 +139,14 @@ export const keptAttachments = {
     } else if (tempFile) {
       const { name, type, lastModified } = tempFile;
       const stored = put(localID, { roomID, file: { name, type, lastModified } });
-      if (stored) void putContent(stored, tempFile);
+      const isExamined = untilExamined([attachment]);
+      if (stored) lastContent = lastContent.then(() => isExamined).then(() => putContent(stored, tempFile));
     }
   },
 
   /** Beside files that are about to leave. Answers the way to forget it. */
   addDraft(roomID: string, draft: Draft): () => void {
-    const localID = `draft ${roomID} ${Date.now()} ${Math.random()}`;
+    const localID = `draft ${getRandomString()}`;
     put(localID, { roomID, draft });
     return () => erase(localID);
   },

@@ -1,0 +1,85 @@
+import { beforeEach, expect, test } from 'vitest';
+import { loginUserManager } from '../../connection/session';
+import { DocumentMessageSender } from '../../message-actions';
+import { MessageModel } from '../../records/messages';
+import { sendingStageEachTest } from '../../testing/sendingStage';
+import { PendingAttachments, pickFile } from '.';
+import { keptAttachments } from './keptAttachments';
+
+const stage = sendingStageEachTest();
+const roomID = '3-room';
+const NOTHING = { files: [], drafts: [], lost: [] };
+
+const noteOf = (name: string) => new File(['a secret'], name, { type: 'text/plain' });
+const answerOf = <Result>(request: IDBRequest<Result>) =>
+  new Promise<Result>((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = reject;
+  });
+
+/** As somebody reads it who looks into the files. */
+async function readDisk(): Promise<string[]> {
+  const database = await answerOf(indexedDB.open('pending-files'));
+  const entries = await answerOf(database.transaction('files').objectStore('files').getAll());
+  database.close();
+  return Promise.all(entries.map(async ({ content, ...entry }) => JSON.stringify([entry, await content?.text()])));
+}
+
+const withContent = async () => (await readDisk()).filter((entry) => !entry.endsWith('null]'));
+
+async function leftBehind() {
+  const { attachments, drafts, lost } = await keptAttachments.restore(roomID);
+  const read = ({ attributes }: MessageModel) => attributes.tempFile?.text() ?? attributes.nerloDocument?.name;
+  const names = attachments.map((attachment) => attachment.get('file')?.file?.name);
+  const contents = await Promise.all(attachments.map(read));
+  return { files: names.map((name, index) => [name, contents[index]]), drafts, lost };
+}
+
+async function signInAnew(account = stage.server.accounts[0]): Promise<void> {
+  loginUserManager.clear();
+  await stage.signIn(account);
+}
+
+beforeEach(async () => {
+  await answerOf(indexedDB.deleteDatabase('pending-files'));
+  await signInAnew();
+  expect(await leftBehind()).toEqual(NOTHING);
+});
+
+test('what was left comes back once and in its order, to its own user only, and nobody can read it on disk', async () => {
+  const pending = new PendingAttachments();
+  for (const name of ['b.txt', 'a.txt', 'removed.txt']) pending.add(pickFile(noteOf(name), { roomID }));
+  pending.add(new MessageModel({ ...DocumentMessageSender.getMessageData({ name: 'Plan' }), roomID }));
+  pending.remove(pending.at(2));
+  keptAttachments.addDraft(roomID, { message: 'a secret' });
+  await expect.poll(withContent).toHaveLength(2);
+  expect((await readDisk()).join()).not.toMatch(/secret|txt|Plan/);
+  pending.release();
+
+  await signInAnew(stage.server.accounts[1]);
+  expect(await leftBehind()).toEqual(NOTHING);
+  await signInAnew();
+  const files = [
+    ['b.txt', 'a secret'],
+    ['a.txt', 'a secret'],
+    [undefined, 'Plan'],
+  ];
+  expect(await leftBehind()).toEqual({ files, drafts: [{ message: 'a secret' }], lost: [] });
+  expect(await leftBehind()).toEqual(NOTHING);
+});
+
+test('a file for which there was no room is named once, and those of a deleted chat are gone', async () => {
+  const pending = new PendingAttachments();
+  const largeFile = (name: string) => Object.defineProperty(noteOf(name), 'size', { value: 150_000_000 });
+  pending.add(pickFile(noteOf('a.txt'), { roomID: '3-deleted' }));
+  for (const name of ['1.zip', '2.zip', '3.zip', '4.zip']) pending.add(pickFile(largeFile(name), { roomID }));
+  await expect.poll(withContent).toHaveLength(4);
+  pending.remove(pending.slice(1, 4));
+  await expect.poll(readDisk).toHaveLength(2);
+  pending.release();
+
+  await signInAnew();
+  await keptAttachments.drop('3-deleted');
+  expect(await leftBehind()).toEqual({ ...NOTHING, lost: ['4.zip'] });
+  await expect.poll(readDisk).toEqual([]);
+});
