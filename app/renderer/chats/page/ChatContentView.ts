@@ -20,7 +20,9 @@ import {
   closeRoom,
   currentChatService,
   type FoundMessageChatModel,
+  isCallAboveChat,
   targetChoice,
+  toggleChatInfoPanel,
 } from '../../records/chats';
 import { type MessageModel, MessageSearchStore, setSearchDialogMessageInitialized } from '../../records/messages';
 import { loginByLinkState } from '../../records/rooms';
@@ -81,7 +83,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
       [APP_EVENTS.NEW_LOCAL_MESSAGE]: (_message, { isSentNow = false } = {}) => isSentNow && closeSearches(this.state),
       [APP_EVENTS.DELETE_ROOM]: this.handleRoomRemove,
       [APP_EVENTS.OPEN_LEAVE_GROUP]: this.renderRoomLeaveModal,
-      [APP_EVENTS.CLOSE_CURRENT_DIALOG]: this.closeCurrentChat,
+      [APP_EVENTS.CLOSE_CURRENT_DIALOG]: this.stepOut,
     });
     this.listenTo(channel('call-radio'), 'change', () => setTimeout(() => this.handleCallChange()));
     this.listenTo(channel('app-channel'), `escape.${ESCAPE_EVENT}`, this.handleEscape);
@@ -322,6 +324,16 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     takeFocus(rows.find((row) => row.checkVisibility()));
   }
 
+  /** A docked call that lies above the chat becomes small first. */
+  private stepOut(): void {
+    if (!isCallAboveChat()) {
+      this.closeCurrentChat();
+      return;
+    }
+    toggleChatInfoPanel(true);
+    layUnderEscapeClaims(ESCAPE_EVENT);
+  }
+
   private handleEscape({ target }: KeyboardEvent): void {
     // A call lies over the whole page.
     if (this.el.closest('[inert]')) {
@@ -331,7 +343,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     const isInCall = target instanceof Element && target.closest('.conference') !== null;
     const isWriting = target instanceof HTMLTextAreaElement || (target as HTMLElement | null)?.isContentEditable;
     if (!isWriting && !isInCall && !targetChoice.isOn && !appStateManager.getCurrentContainer()) {
-      this.closeCurrentChat();
+      this.stepOut();
       return;
     }
     layUnderEscapeClaims(ESCAPE_EVENT);

@@ -110,6 +110,25 @@ test('Escape in a call leaves its chat open: beside it the key leads back to the
   await expect.element(startView).toBeVisible();
 });
 
+test('in a narrow window Escape makes a docked call small before it closes the chat, also from the text', async () => {
+  const panel = () => appStateManager.state.get('infoPanel')?.get('closed');
+  for (const isWriting of [true, false]) {
+    await open('Ben Okafor');
+    toggleChatInfoPanel(false);
+    const call = Object.assign(document.createElement('div'), { className: 'conference-modal' });
+    document.querySelector('#conference-modal-mode')?.append(call);
+    const press = async () => {
+      if (isWriting) view.$('#chat-dialog .js-message-text').trigger('focus');
+      await (isWriting ? userEvent.keyboard('{Escape}') : pressEscape());
+    };
+    await press();
+    expect([shownName(), panel()]).toEqual(['Ben Okafor', true]);
+    call.remove();
+    await press();
+    await expect.element(startView).toBeVisible();
+  }
+});
+
 test('the open chat comes back in the contacts and in the chats, and goes at its deletion with its search', async () => {
   await open('Weekly sync');
   const record = shownChat();

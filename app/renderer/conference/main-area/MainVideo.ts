@@ -3,6 +3,7 @@ import { loginUserManager } from '../../connection/session';
 import { CONFERENCE_TYPES } from '../../core/consts';
 import {
   conferenceCurrentParticipantTemplate,
+  copyFrame,
   followFrames,
   hasFrame,
   PARTICIPANT_VIDEO_MODE,
@@ -109,19 +110,29 @@ export class MainVideo {
     const isScreen = stream !== null && stream === participant.getSecondaryMediaStream();
     this.video?.classList.toggle('conference-video--screen', isScreen);
     this.video?.classList.toggle('conference-video--my-camera', isOwn && !isShared);
+    const still = stream && copyFrame(callWindow.el, stream);
     this.setMediaStream(stream);
+    if (still && this.video) {
+      still.className = `${this.video.className} js-still`;
+      $area.prepend(still);
+    }
     this.showArrival();
   }
 
-  /** As in the tiles: the face until a camera's first picture comes, and a busy sign until that of a screen. */
+  /**
+   * As in the tiles: the face until a camera's first picture comes, and a busy sign until that of a screen. One that was
+   * flowing in a tile stands still meanwhile: measured, the large element needs up to a second for its own.
+   */
   private showArrival(): void {
     const { video, callWindow } = this;
     if (!video) return;
     const isWanted = video.mediaStream !== null;
     const isScreen = video.classList.contains('conference-video--screen');
     const isComing = isWanted && !hasFrame(video, () => this.showArrival());
-    callWindow.$('.js-current-participant .conference-avatar').prop('hidden', isWanted && (isScreen || !isComing));
-    callWindow.$('.conference-participant--current').attr('aria-busy', String(isScreen && isComing));
+    if (!isComing) callWindow.$('.js-still').remove();
+    const isAwaited = isComing && callWindow.$('.js-still').length === 0;
+    callWindow.$('.js-current-participant .conference-avatar').prop('hidden', isWanted && (isScreen || !isAwaited));
+    callWindow.$('.conference-participant--current').attr('aria-busy', String(isScreen && isAwaited));
   }
 
   /** Where the member's tile was told to show the other picture, the large one shows what the tile does not. */

@@ -1,5 +1,5 @@
 export { ConferenceParticipantsView } from './ConferenceParticipantsView';
-export { followFrames, hasFrame } from './frames';
+export { copyFrame, followFrames, hasFrame } from './frames';
 export { selectMember, sendsPicture } from './selection';
 export { ConferenceAudioView } from './sound/ConferenceAudioView';
 export { conferenceCurrentParticipantTemplate } from './tile/conferenceCurrentParticipantTemplate';

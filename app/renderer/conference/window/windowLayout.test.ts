@@ -85,3 +85,21 @@ test('the main area shows whose picture is awaited, and of a screen that it is o
   letCome();
   await expect.poll(sight).toEqual({ face: false, isScreenComing: false });
 });
+
+test('whoever is chosen for the main area is seen there at once when their picture was flowing in a tile', async () => {
+  const { view, state } = await openWindow(800, 650);
+  state.set({ isMosaicVideo: false });
+  const large = view.$('#video')[0] as HTMLVideoElement;
+  const tiles = view.$('.conference-participant').toArray();
+  for (const tile of [...tiles, ...tiles]) {
+    const small = tile.querySelector('video') as HTMLVideoElement;
+    await expect.poll(() => [small.readyState, large.readyState]).toEqual([4, 4]);
+    const wasShown = large.mediaStream === small.mediaStream;
+    tile.click();
+    expect([large.readyState, view.$('.js-current-participant .conference-avatar')[0]?.checkVisibility()]).toEqual([
+      wasShown ? 4 : 0,
+      false,
+    ]);
+  }
+  await expect.poll(() => view.$('.js-still').length).toBe(0);
+});

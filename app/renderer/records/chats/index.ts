@@ -7,7 +7,12 @@ export { currentChatService } from './current/currentChatService';
 export { ACCESS_CHANGES, untilChatCloses, untilChatGoes, untilMessagesGo } from './current/endings';
 export { findListedChat, getChatModelById } from './current/getChatModelById';
 export { openChatWithUser } from './current/openChatWithUser';
-export { isInfoPanelOverChat, showInfoPanelBesideChat, toggleChatInfoPanel } from './current/toggleChatInfoPanel';
+export {
+  isCallAboveChat,
+  isInfoPanelOverChat,
+  showInfoPanelBesideChat,
+  toggleChatInfoPanel,
+} from './current/toggleChatInfoPanel';
 export type { ChatRow } from './display/chatRow';
 export type { ComponentChat } from './display/componentChat';
 export { describePresence, describeValidity, type HeadingInfo, headingInfo } from './display/headingInfo';

@@ -8,6 +8,10 @@ const DOCKED_CALL = '#conference-modal-mode > .conference-modal';
 export const isInfoPanelOverChat = (): boolean =>
   matchMedia(NARROW_WINDOW).matches && !document.querySelector(DOCKED_CALL);
 
+/** There it takes a good part of the chat's room. */
+export const isCallAboveChat = (): boolean =>
+  matchMedia(NARROW_WINDOW).matches && document.querySelector(DOCKED_CALL) !== null;
+
 /** For a chat that the user has gone to. The panel must not cover what they came to read and write. */
 export function showInfoPanelBesideChat(): void {
   if (!isInfoPanelOverChat()) toggleChatInfoPanel(false);
