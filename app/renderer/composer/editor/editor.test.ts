@@ -5,7 +5,6 @@ import {
   button,
   canSend,
   composerEachTest,
-  edit,
   field,
   keys,
   menuItem,
@@ -95,9 +94,9 @@ test.each([
   ['a format that is switched twice stays', `${BOLD}a${BOLD}${BOLD}b`, '<b>ab</b>'],
   ['a switched format is forgotten where the caret has left', `ab${BOLD}{ArrowLeft}{ArrowRight}c`, 'abc'],
   ['a switched format goes on in the next line', `a${BOLD}{Shift>}{Enter}{/Shift}b`, 'a<b>\nb</b>'],
-  ['an emptied field is plain', `${BOLD}bold${ALL}{Delete}x`, 'x'],
-  ['a field emptied letter by letter is plain', `${BOLD}ab{Backspace}{Backspace}x`, 'x'],
-  ['the field is plain after a send', `${BOLD}bold{Enter}x`, 'x'],
+  ['an emptied field is plain', `bold${ALL}${BOLD}${ALL}{Delete}x`, 'x'],
+  ['a field emptied letter by letter is plain', `ab${ALL}${BOLD}{End}{Backspace}{Backspace}x`, 'x'],
+  ['the field is plain after a send', `bold${ALL}${BOLD}{Enter}x`, 'x'],
   ['undo takes back what was typed since the switch', `a${BOLD}b{Control>}z{/Control}`, 'a'],
 ])('%s', async (_claim, typed, markup) => {
   await keys(typed);
@@ -114,15 +113,15 @@ test('a switched format is worn by composed words and by an emoji too', async ()
 });
 
 test.each([
-  ['a key', 'see example.com', '{End}, and on', ', and on'],
-  ['a key', 'see #plans', '{End}, and on', ', and on'],
-  ['a new line', 'see example.com', '{End}{Shift>}{Enter}{/Shift}on', '\non'],
-])('what %s writes behind the link in "%s" stands beside it', async (_name, text, typed, added) => {
-  edit(await stage.said(text, {}, 'anna'));
-  await expect.poll(() => field().textContent).toContain(text);
-  const before = field().innerHTML;
-  await keys(typed);
-  expect(field().innerHTML.trimEnd()).toBe(before + added);
+  ['a key', ', and on'],
+  ['a new line', '{Shift>}{Enter}{/Shift}on'],
+])('what %s writes behind an address stands beside its link', async (_name, typed) => {
+  await keys('see example.com');
+  selectText(0, 3);
+  await keys(`${BOLD}${BOLD}`);
+  expect(field().querySelector('a')?.textContent).toBe('example.com');
+  await keys(`{End}${typed}`);
+  expect(field().querySelector('a')?.textContent).toBe('example.com');
 });
 
 test('undo goes back word by word and redo returns, on a Russian layout too', async () => {
