@@ -153,6 +153,12 @@ test('a private call that goes on on another device follows it into a group', ()
   expect([conferenceOf('1-a-b'), conferenceOf(team())?.get('name')]).toEqual([undefined, 'Meeting']);
 });
 
+test('whoever hangs up while a call still rings refuses it, or the caller would wait on', () => {
+  eventBus.trigger(APP_EVENTS.START_INCOMING_CALL, { id: 'p', roomID: '1-a-b', typeUnion: 1, userInitiate: ben() });
+  callManager.finishConference({ roomID: '1-a-b' });
+  expect([state(), told]).toEqual([IDLE, ['received', 'reject 3']]);
+});
+
 test('whoever follows a link into a group hears the call that comes then, and opening a link silences none', async () => {
   loginByLinkState.merge({ isJoinGroupByLinkCompleted: false });
   await ringFrom('benjamin', toTeam());

@@ -129,6 +129,11 @@ export class ShownCall extends CurrentCall {
 
   private end(command: string, roomID: CallRoom['roomID']): void {
     if (!this.conference || (this.conference.get('roomID') ?? null) !== (roomID ?? null)) return;
+    // Nobody can leave a call that they are not in: the caller would wait on.
+    if (this.isRinging) {
+      this.callRequestView?.close();
+      return;
+    }
     this.emit(command);
     this.closeCall();
   }

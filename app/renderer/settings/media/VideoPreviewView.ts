@@ -2,7 +2,7 @@ import Backbone from 'backbone';
 import { callManager, type VeskoMediaStream } from '../../call-engine';
 import { ConferencePanelView } from '../../calls';
 import { BaseView, View } from '../../components/view';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { channel } from '../../core/bus';
 import { ListenToModel } from '../../core/mvc';
 import { settingsTexts } from '../settingsTexts';
 import template from './VideoPreviewView.hbs';
@@ -19,7 +19,8 @@ export class VideoPreviewModel extends Backbone.Model<PreviewAttributes> {}
 @View({ className: 'settings-list__preview' })
 export class VideoPreviewView extends BaseView<VideoPreviewModel> {
   initialize(): void {
-    this.listenTo(eventBus, APP_EVENTS.CONFERENCE_END, () => this.removeSubview('conference-panel'));
+    // Also for a call that ends while it still rings.
+    this.listenTo(channel('call-radio'), 'change', this.renderCallTools);
   }
 
   render(): this {
@@ -55,7 +56,7 @@ export class VideoPreviewView extends BaseView<VideoPreviewModel> {
   private renderCallTools(): void {
     this.removeSubview('conference-panel');
     const { isCalling, conference, conferenceState } = callManager;
-    if (!isCalling || !conference) return;
+    if (!isCalling || !conference || !this.videoElement) return;
     this.registerSubview('conference-panel', new ConferencePanelView({ model: conferenceState, conference }));
     this.renderSubview('conference-panel');
   }
