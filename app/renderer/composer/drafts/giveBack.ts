@@ -1,3 +1,4 @@
+import { loginUserManager } from '../../connection/session';
 import { tell } from '../../core/alerts';
 import type { ChatModel, Draft } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
@@ -14,7 +15,12 @@ export function giveBack(chat: ChatModel, attachments: MessageModel[], drafts: r
 
 /** What stood in the chat's composer, or was about to leave it, when the page was left. */
 export async function bringBackFormer(chat: ChatModel): Promise<void> {
+  const isSameSession = loginUserManager.watchSession();
   const { attachments, drafts, lost } = await keptAttachments.restore(chat.roomID ?? '');
+  if (!isSameSession()) {
+    for (const attachment of attachments) attachment.release();
+    return;
+  }
   giveBack(chat, attachments, drafts);
   if (lost.length === 0) return;
   void tell({ title: composerText('not-kept'), message: lost.join(', '), isAlert: true });
