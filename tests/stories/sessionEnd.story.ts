@@ -6,6 +6,7 @@ import { changePassword } from '../support/changePassword';
 import { chatRow, openChat } from '../support/chats';
 import { historyOf, messageRow } from '../support/history';
 import { setNetwork } from '../support/setNetwork';
+import { untilReload } from '../support/untilReload';
 import { messageField, send, type } from '../support/writing';
 
 const redoOf = (app: RunningApp, text: string) => messageRow(app, text).locator('.js-repeat-send');
@@ -29,7 +30,8 @@ test('what waits when the server ends the session waits on for the same user, an
 
   await setNetwork(server, app, false);
   await send(app, 'Written on the train');
-  await setNetwork(server, app, true);
+  await untilReload(app, () => setNetwork(server, app, true));
+  await openChat(app, vera.name);
   await redoOf(app, 'Written on the train').waitFor();
   server.knobs.write(vera.id, anna.id, 'Where are you?');
   await app.sees('Where are you?');
