@@ -380,7 +380,8 @@ describe('the header', () => {
     await button(stage.server.accounts[0].name).click();
     await button('Logout').click();
 
-    expect(loggedOut).toHaveBeenCalledOnce();
+    // The page looks first whether anything waits to be sent.
+    await expect.poll(() => loggedOut.mock.calls.length).toBe(1);
     await expect.poll(() => stage.server.requests('/user/signout')).toMatchObject([{ status: 200 }]);
   });
 });
