@@ -10,13 +10,12 @@ function showButton($button: JQuery, icon: string, isDisabled: boolean): void {
 /** Brings the lasting parts of the composer's markup in step with its state. */
 export function showControls(
   $composer: JQuery,
-  { intent, attachments, replyTarget, targets, chat }: ComposerState,
+  { intent, attachments, isBorrowed, replyTarget, targets, chat }: ComposerState,
 ): void {
   const hasReplyMedia = Boolean(replyTarget) && attachments.length > 0;
   const pendingCount = attachments.length + Number(intent.forwardMessages.length > 0) + Number(Boolean(replyTarget));
   $composer.toggleClass('dialog-keyboard__wrapper--with-attachments', attachments.length > 0);
-  // A contact leaves alone. The files wait until it has.
-  $composer.find('.dialog-keyboard__message-preview-wrapper').prop('hidden', Boolean(intent.contact));
+  $composer.find('.dialog-keyboard__message-preview-wrapper').prop('hidden', isBorrowed);
   $composer.find('.js-pending-bar').prop('hidden', pendingCount < 2);
   $composer.find('.js-close-media').text(`${localizationManager.get('cancel-all')} (${pendingCount})`);
   $composer.find('.dialog-keyboard__message-preview--reply-media').prop('hidden', !hasReplyMedia);

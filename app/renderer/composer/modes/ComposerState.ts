@@ -84,10 +84,15 @@ export class ComposerState {
     return this.attachments.length > 0 ? KEYBOARD_TYPES.PREVIEW : KEYBOARD_TYPES.DEFAULT;
   }
 
+  /** For words that leave alone. The field's own text and the files wait until they have. */
+  get isBorrowed(): boolean {
+    const { edit, contact, isPicking } = this.intent;
+    return Boolean(edit || contact || isPicking);
+  }
+
   /** The field's own text, if it waits outside. */
   get markupAside(): string | undefined {
-    const { edit, contact, isPicking, markupBefore } = this.intent;
-    return edit || contact || isPicking ? markupBefore : undefined;
+    return this.isBorrowed ? this.intent.markupBefore : undefined;
   }
 
   get replyTarget(): MessageModel | undefined {

@@ -126,7 +126,6 @@ export class ForwardMode {
     // Words that were written for an edit, or beside a contact that has come here, are meant for this chat.
     const staysWhole = contact || (edit && this.editor.isChanged());
     this.isTextHandedOver = false;
-    this.state.dropAttachments();
     this.edit.end();
     this.bringBack();
     const markup = this.editor.getHtmlString();

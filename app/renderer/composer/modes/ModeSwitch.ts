@@ -103,7 +103,7 @@ export class ModeSwitch {
     const { attachments = [], edit } = unfinishedWork.take(roomID) ?? {};
     this.state.attachments.add(attachments);
     if (edit) {
-      this.prepareEdit();
+      this.forward.leave(true);
       this.edit.resume(edit);
     }
     void bringBackFormer(chat);
@@ -126,14 +126,9 @@ export class ModeSwitch {
       return;
     }
     this.edit.end();
-    this.prepareEdit();
+    this.forward.leave(true);
     this.edit.start(message);
     this.drafts.updateDraft();
-  }
-
-  private prepareEdit(): void {
-    this.forward.leave(true);
-    this.state.dropAttachments();
   }
 
   private startReply(message: MessageModel): void {

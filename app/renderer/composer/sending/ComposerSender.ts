@@ -47,7 +47,7 @@ export class ComposerSender {
 
   canSend(): boolean {
     const { intent, targets } = this.state;
-    const attachments = intent.contact ? [] : this.state.attachments.models;
+    const attachments = this.state.isBorrowed ? [] : this.state.attachments.models;
     const isUnready = (attachment: MessageModel) => lacksContent(attachment) || Boolean(attachment.get('error'));
     if (targets.length === 0 || attachments.some(isUnready)) return false;
     if (intent.edit) {
@@ -85,7 +85,7 @@ export class ComposerSender {
       });
 
     this.editor.fill('');
-    if (intent.contact) this.modes.forward.closeMessageForward();
+    if (intent.contact || intent.isPicking) this.modes.forward.closeMessageForward();
     else this.modes.closeMessageMedia();
     if (intent.contact) channel('chats-channel').trigger(APP_EVENTS.CONTACT_SHARE_FINISH, true);
   }

@@ -260,6 +260,33 @@ test('a dropped file ends the choice of targets, and goes into this chat with th
   expect(stage.emitted('forwardMessage')).toHaveLength(1);
 });
 
+test.each<[string, (message: MessageModel) => void]>([
+  ['an edit', edit],
+  [
+    'a forward to others',
+    (message) => {
+      startForward(message);
+      tick([stage.direct]);
+    },
+  ],
+])('picked files wait while %s lasts, and do not leave with it', async (_name, begin) => {
+  const message = await stage.said('Mine', {}, 'anna');
+  eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['a'], 'a.txt')]);
+  await untilExamined(stage.composer.filesForUploadCollection.models);
+  const file = button('Cancel a.txt');
+  await expect.element(file).toBeVisible();
+
+  begin(message);
+  await expect.element(file).not.toBeInTheDocument();
+  await keys('{Escape}');
+  await expect.element(file).toBeVisible();
+  expect(canSend()).toBe(true);
+
+  begin(message);
+  await keys(' anew{Enter}');
+  await expect.element(file).toBeVisible();
+});
+
 test('a contact goes to each ticked chat as a mention', async () => {
   const finished = heard(chats, APP_EVENTS.CONTACT_SHARE_FINISH);
   const ben = stage.server.accounts[1];
