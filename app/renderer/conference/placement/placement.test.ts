@@ -1,3 +1,4 @@
+import { page } from '@vitest/browser/context';
 import { beforeEach, expect, test } from 'vitest';
 import { callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
@@ -59,7 +60,8 @@ test('a document enlarges the call of whoever shows it; to the others its name l
   show(stage.idOf('benjamin'), 'Plan');
   expect(place()).toBe('small');
   const hint = document.querySelector<HTMLElement>('.document-hint');
-  expect(hint?.textContent).toContain('Plan');
+  expect(hint?.dataset.melboTitle).toContain('Plan');
+  await expect.element(page.getByRole('button', { name: 'Plan' })).toBeVisible();
   hint?.click();
   expect([place(), document.querySelector('iframe')?.title]).toEqual(['full', 'Plan']);
 
