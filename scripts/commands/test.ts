@@ -5,9 +5,13 @@ import { filesIn, outFolder, projectFolder } from '../paths';
 import { runTool } from '../runTool';
 import { ensurePrograms } from '../systemPackages';
 
-/** One after another: each kind alone fills the machine, and real windows should not fight for it. */
-const projects = ['unit', 'page', 'engine', 'story', 'display'] as const;
-type Project = (typeof projects)[number];
+type Project = 'unit' | 'page' | 'engine' | 'story' | 'display';
+
+/**
+ * One after another: each run alone fills the machine, and real windows should not fight for it. The short files of two
+ * kinds fill the gaps that the long stories leave.
+ */
+const RUNS: readonly Project[][] = [['unit', 'engine', 'story'], ['page'], ['display']];
 
 /** Fills the page's storage to the brim. A test file that begins meanwhile may never load, so this one runs alone. */
 const STORAGE_TEST = 'app/renderer/core/page-encryption/StorageMiddleware.test.ts';
@@ -20,9 +24,6 @@ const PAGE_PARTS = 9;
 /** On a machine that does as much again beside them, a part takes three minutes. */
 const PAGE_PART_LIMIT_MS = 300_000;
 const PAGE_PART_ATTEMPTS = 4;
-
-/** People who talk to each other also wait for each other, so more stories fit beside one another than other tests. */
-const STORY_WORKERS = '75%';
 
 interface Count {
   passed: number;
@@ -55,8 +56,8 @@ export default function test(args: string[]): void {
     'xdg-open': 'xdg-utils',
   });
 
-  const counts = projectsWith(args).flatMap((project) =>
-    project === 'page' && args.length === 0 ? runPageParts() : runProject(project, args),
+  const counts = runsWith(args).flatMap((projects) =>
+    projects.includes('page') && args.length === 0 ? runPageParts() : runProjects(projects, args),
   );
   const passed = counts.reduce((sum, count) => sum + count.passed, 0);
   const failed = counts.reduce((sum, count) => sum + count.failed, 0);
@@ -66,13 +67,14 @@ export default function test(args: string[]): void {
 }
 
 /** Starting a project that has no such file takes longer than most tests. */
-function projectsWith(args: string[]): readonly Project[] {
+function runsWith(args: string[]): readonly Project[][] {
   const names = args.filter((arg) => !arg.startsWith('-'));
   const files = ['app', 'local-server', 'scripts', 'tests'].flatMap((folder) =>
     filesIn(folder, /\.(test|story)\.tsx?$/),
   );
   const named = new Set(files.filter((file) => names.some((name) => file.includes(name))).map(projectOf));
-  return named.size > 0 ? projects.filter((project) => named.has(project)) : projects;
+  if (named.size === 0) return RUNS;
+  return RUNS.map((run) => run.filter((project) => named.has(project))).filter((run) => run.length > 0);
 }
 
 function projectOf(file: string): Project {
@@ -89,35 +91,31 @@ function runPageParts(): Count[] {
   ]);
   return [[STORAGE_TEST], ...parts].map((part) => {
     for (let attempt = 1; ; attempt++) {
-      const count = runProject('page', part, PAGE_PART_LIMIT_MS);
-      if (existsSync(reportFileOf('page')) || attempt === PAGE_PART_ATTEMPTS) return count;
+      const count = runProjects(['page'], part, PAGE_PART_LIMIT_MS);
+      if (existsSync(reportFileOf(['page'])) || attempt === PAGE_PART_ATTEMPTS) return count;
       console.error(`A part of the page tests came to no verdict, and runs again: ${part[0]}`);
     }
   });
 }
 
-function reportFileOf(project: string): string {
-  return join(outFolder, 'reports', `${project}.json`);
+function reportFileOf(projects: Project[]): string {
+  return join(outFolder, 'reports', `${projects.join('-')}.json`);
 }
 
-function runProject(project: Project, args: string[], limitMs?: number): Count {
-  const file = reportFileOf(project);
+function runProjects(projects: Project[], args: string[], limitMs?: number): Count {
+  const file = reportFileOf(projects);
   rmSync(file, { force: true });
   const reporting = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`];
   const mayBeEmpty = args.length > 0 ? ['--passWithNoTests'] : [];
-  const workers = project === 'story' ? [`--maxWorkers=${STORY_WORKERS}`] : [];
-  const isGreen = runTool(
-    'vitest',
-    ['run', '--project', project, ...reporting, ...mayBeEmpty, ...workers, ...args],
-    limitMs,
-  );
+  const chosen = projects.flatMap((project) => ['--project', project]);
+  const isGreen = runTool('vitest', ['run', ...chosen, ...reporting, ...mayBeEmpty, ...args], limitMs);
   const report = readReport(file);
   // A file that does not load or an error outside any test fails the run without failing a test.
   const failed = isGreen ? 0 : Math.max(report.numFailedTests, 1);
-  return { passed: report.numPassedTests, failed, failures: isGreen ? [] : failuresIn(project, report) };
+  return { passed: report.numPassedTests, failed, failures: isGreen ? [] : failuresIn(projects, report) };
 }
 
-function failuresIn(project: Project, { testResults }: Report): string[] {
+function failuresIn(projects: Project[], { testResults }: Report): string[] {
   const failures = testResults
     .filter(({ status }) => status === 'failed')
     .flatMap(({ name, message, assertionResults }) => {
@@ -126,7 +124,7 @@ function failuresIn(project: Project, { testResults }: Report): string[] {
       if (failedTests.length === 0) return [`${file}\n${message}`];
       return failedTests.map((result) => `${file}: ${result.fullName}\n${result.failureMessages.join('\n')}`);
     });
-  return failures.length > 0 ? failures : [`${project}: an error outside any test, see its lines above`];
+  return failures.length > 0 ? failures : [`${projects.join(', ')}: an error outside any test, see its lines above`];
 }
 
 function readReport(file: string): Report {
