@@ -17,12 +17,12 @@ const RUNS: readonly Project[][] = [['unit', 'engine', 'story'], ['page'], ['dis
 const STORAGE_TEST = 'app/renderer/core/page-encryption/StorageMiddleware.test.ts';
 
 /**
- * The page tests' runner has no limit for a file that never begins. So they run in parts of about a minute, and a part
- * that ends without any verdict runs again. A failure is never repeated.
+ * The page tests' runner has no limit for a file that never begins. So they run in parts of about two minutes, and a
+ * part that ends without any verdict runs again. A failure is never repeated.
  */
-const PAGE_PARTS = 9;
-/** On a machine that does as much again beside them, a part takes three minutes. */
-const PAGE_PART_LIMIT_MS = 300_000;
+const PAGE_PARTS = 5;
+/** On a machine that does as much again beside them, a part takes four minutes. */
+const PAGE_PART_LIMIT_MS = 360_000;
 const PAGE_PART_ATTEMPTS = 4;
 
 interface Count {
