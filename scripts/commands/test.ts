@@ -13,6 +13,9 @@ type Project = 'unit' | 'page' | 'engine' | 'story' | 'display';
  */
 const RUNS: readonly Project[][] = [['unit', 'engine', 'story'], ['page'], ['display']];
 
+/** People who talk to each other also wait for each other: six stories beside one another end sooner than four. */
+const STORY_WORKERS = ['--maxWorkers=75%'];
+
 /** Fills the page's storage to the brim. A test file that begins meanwhile may never load, so this one runs alone. */
 const STORAGE_TEST = 'app/renderer/core/page-encryption/StorageMiddleware.test.ts';
 
@@ -108,6 +111,7 @@ function runProjects(projects: Project[], args: string[], limitMs?: number): Cou
   const reporting = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`];
   const mayBeEmpty = args.length > 0 ? ['--passWithNoTests'] : [];
   const chosen = projects.flatMap((project) => ['--project', project]);
+  if (projects.includes('story')) chosen.push(...STORY_WORKERS);
   const isGreen = runTool('vitest', ['run', ...chosen, ...reporting, ...mayBeEmpty, ...args], limitMs);
   const report = readReport(file);
   // A file that does not load or an error outside any test fails the run without failing a test.
