@@ -40,8 +40,8 @@ export default defineConfig({
         test: {
           name: 'page',
           include: [pageTests],
-          // The limit above does not reach the browser's pages. They share one browser, and often wait for their files.
-          ...{ maxWorkers: Math.ceil(availableParallelism() * 0.75) },
+          // The limit above does not reach the browser's pages.
+          ...{ maxWorkers: Math.ceil(availableParallelism() / 2) },
           setupFiles: ['tests/support/page/setup.ts'],
           ...patience,
           browser: {

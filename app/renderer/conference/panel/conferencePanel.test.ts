@@ -85,6 +85,8 @@ describe('in a running call', () => {
 
   test('who asked to be admitted while the socket was down is counted once it is back', async () => {
     await openPanel();
+    // An answer that was on its way since before the change would undo it.
+    await eventually(() => Boolean(callManager.conferenceState.get('chatModel'))).toBe(true);
     const { knobs, roomId, links } = stage.server;
     const link = { update: { url: links.plain, byApproveAccess: 1 } };
     await knobs.requestAs(stage.idOf('anna'), `PUT /room/${roomId}`, { link });
