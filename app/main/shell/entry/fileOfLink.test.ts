@@ -12,7 +12,8 @@ test.each([
   ['%2541.txt', '%41.txt', 'txt'],
   ['../../x', 'x', undefined],
   ['..%2F..%5Cx.sh', 'x.sh', 'sh'],
-  ['a%00%0Ab.txt', 'ab.txt', 'txt'],
+  ['a%00%0Ab.txt', 'a b.txt', 'txt'],
+  ['invoice%E2%80%AEgnp.exe', 'invoicegnp.exe', 'exe'],
   ['x/.%00.', 'download', undefined],
 ])('saves a file uploaded as "%s" under the name "%s"', (uploaded, name, extension) => {
   expect(fileOfLink(`${url}##isfile##${uploaded}`)).toEqual({ url, name, extension });

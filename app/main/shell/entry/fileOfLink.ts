@@ -1,3 +1,5 @@
+import { plainName } from '../../../shared/plainName';
+
 const FILE_MARKER = '##isfile##';
 const UNNAMED = 'download';
 
@@ -24,7 +26,7 @@ function decodeValidEscapes(text: string): string {
 
 /** Whoever uploaded the file chose its name, so it must not be able to choose a folder. */
 export function plainFileName(name: string): string {
-  const last = name.replace(/\p{Cc}/gu, '').replace(/^.*[/\\]/s, '');
+  const last = plainName(name).replace(/^.*[/\\]/s, '');
   return /^[.\s]*$/.test(last) ? UNNAMED : last;
 }
 
