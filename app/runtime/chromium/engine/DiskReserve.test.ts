@@ -7,7 +7,7 @@ import { DiskReserve } from './DiskReserve';
 const MEGABYTE = 1024 * 1024;
 
 test('keeps a file while there is room, and gives it up with one word when the disk is full', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   const folder = mkdtempSync(join(tmpdir(), 'disk-reserve-'));
   onTestFinished(() => rmSync(folder, { recursive: true, force: true }));

@@ -9,7 +9,10 @@ const RESERVE_BYTES = 8 * MEGABYTE;
 const FULL_BYTES = MEGABYTE;
 /** The reserve must not be what fills the disk, and news of a full one must not come again and again. */
 const AMPLE_BYTES = 128 * MEGABYTE;
-const LOOK_AGAIN_MS = 2000;
+const SHORTEST_PAUSE_MS = 2000;
+const LONGEST_PAUSE_MS = 60_000;
+/** Hardly a disk fills faster. While there is much room, a look every two seconds would be a third of all that an idle host does. */
+const BYTES_PER_MS = 4 * MEGABYTE;
 
 function freeBytesAt(folder: string): number {
   const { bavail, bsize, blocks } = statfsSync(folder);
@@ -37,26 +40,36 @@ export class DiskReserve {
   /** Before the browser starts: on a full disk it could not. */
   start(): void {
     this.makeWay();
-    this.timer = setInterval(() => this.look(), LOOK_AGAIN_MS).unref();
+    this.lookLater(0);
   }
 
   stop(): void {
-    clearInterval(this.timer);
+    clearTimeout(this.timer);
+  }
+
+  private lookLater(freeBytes: number): void {
+    const pauseMs = Math.min(Math.max(freeBytes / BYTES_PER_MS, SHORTEST_PAUSE_MS), LONGEST_PAUSE_MS);
+    this.timer = setTimeout(() => this.look(), pauseMs).unref();
   }
 
   private look(): void {
-    this.makeWay();
-    if (this.freeBytes() < AMPLE_BYTES) return;
+    const freeBytes = this.makeWay();
+    this.lookLater(freeBytes);
+    if (freeBytes < AMPLE_BYTES) return;
     this.isFull = false;
     // Not of zeros, for which some disks keep no room.
     if (!existsSync(this.file)) writeFile(this.file, randomBytes(RESERVE_BYTES)).catch(ignore);
   }
 
-  private makeWay(): void {
-    if (this.isFull || this.freeBytes() >= FULL_BYTES) return;
-    this.isFull = true;
-    rmSync(this.file, { force: true });
-    this.onFull();
+  /** Answers how many bytes were free before. */
+  private makeWay(): number {
+    const freeBytes = this.freeBytes();
+    if (!this.isFull && freeBytes < FULL_BYTES) {
+      this.isFull = true;
+      rmSync(this.file, { force: true });
+      this.onFull();
+    }
+    return freeBytes;
   }
 
   private freeBytes(): number {
