@@ -23,6 +23,7 @@ export class ControlToolsView extends ToolsView {
   /** Nothing until the user or the room has said so. */
   declare private isHideUsersWithoutAudioVideo?: boolean;
   declare private hasNewMessages?: boolean;
+  declare private isNobodyVisible?: boolean;
 
   initialize(): void {
     const { state } = this;
@@ -52,6 +53,7 @@ export class ControlToolsView extends ToolsView {
     this.showPlacement();
     this.showFullVideo();
     this.showMessageBadge(this.hasNewMessages);
+    this.handleMosaicIconAvailable(this.isNobodyVisible);
     return this;
   }
 
@@ -160,7 +162,8 @@ export class ControlToolsView extends ToolsView {
   }
 
   /** Without anybody to see there is only one layout. The menu stays, because it may be what hides them. */
-  private handleMosaicIconAvailable(isNobodyVisible: boolean): void {
+  private handleMosaicIconAvailable(isNobodyVisible = false): void {
+    this.isNobodyVisible = isNobodyVisible;
     const isDisabled = isNobodyVisible && !this.hasModeMenu;
     this.$('.js-tools-mosaic').toggleClass(DISABLED, isDisabled).attr('aria-disabled', String(isDisabled));
   }

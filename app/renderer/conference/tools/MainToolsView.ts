@@ -140,7 +140,10 @@ export class MainToolsView extends ToolsView {
 
   @ListenToModel('change:isTempSpeaker')
   handleTempSpeakerChange(): void {
-    if (this.model.get('isTempSpeaker')) addToast({ children: localizationManager.get('have-the-floor') });
+    const hasFloor = Boolean(this.model.get('isTempSpeaker'));
+    // The first word on it may be that the user never had it.
+    if (hasFloor === Boolean(this.model.previous('isTempSpeaker'))) return;
+    if (hasFloor) addToast({ children: localizationManager.get('have-the-floor') });
     else this.resetMedia();
     this.render();
   }

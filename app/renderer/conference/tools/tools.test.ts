@@ -188,6 +188,21 @@ test('the floor brings the devices, all off; losing it switches off what was on'
   await expect.poll(() => state.get('microphone')).toBe(false);
 });
 
+test('to hear that one has no floor, which one never had, switches nothing off', async () => {
+  const { model, state } = await show();
+  model.set({ isTempSpeaker: false });
+  expect(state.get('microphone')).toBe(true);
+});
+
+test('while nobody can be seen there is no other layout, whatever role the user gets meanwhile', async () => {
+  const { model } = await show(MODERATED);
+  noteRequests();
+  channel('app-channel').trigger(APP_EVENTS.IS_VISIBLE_CONFERENCE_PARTICIPANTS, true);
+  model.set({ userStatus: 0 });
+  (button('Switch to speaker mode').element() as HTMLElement).click();
+  expect(requests.map(([name]) => name)).not.toContain(APP_EVENTS.CALL_TOOLS_TOGGLE_MOSAIC);
+});
+
 test('each click at a device counts at once, so the last one decides; a shared screen ends with the first', async () => {
   const { state } = await show({}, { isScreenShared: true });
   noteRequests();

@@ -38,15 +38,10 @@ const CALL_COMMANDS = [
 ];
 
 /** These say what is so right now; late, they would be wrong. */
-const FLEETING_EVENTS = new Set([
-  'keepalive',
-  'sendtyping',
-  ...Object.values(SUBSCRIBE_USER_UPDATES_STATE),
-  ...CALL_COMMANDS,
-]);
+const FLEETING_EVENTS = new Set(['keepalive', 'sendtyping', ...CALL_COMMANDS]);
 
-/** The page already shows the call that they begin. After a reload it would be a call with nobody in it. */
-const CALL_BEGINNINGS = new Set(['conference_create', 'conference_answer']);
+/** They belong to what this page shows: a call that has begun, a list of people. After a reload nobody would be there. */
+const PAGE_EVENTS = new Set(['conference_create', 'conference_answer', ...Object.values(SUBSCRIBE_USER_UPDATES_STATE)]);
 
 const THIS_PAGE = crypto.randomUUID();
 
@@ -87,7 +82,7 @@ export const outbox = {
   add(event: ClientEvent): void {
     const owner = currentOwner();
     if (!owner || FLEETING_EVENTS.has(event.name)) return;
-    const entry = CALL_BEGINNINGS.has(event.name) ? { ...event, page: THIS_PAGE } : event;
+    const entry = PAGE_EVENTS.has(event.name) ? { ...event, page: THIS_PAGE } : event;
     write({ owner, events: [...read(owner), entry] });
   },
 

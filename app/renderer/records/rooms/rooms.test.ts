@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { queryClient } from '../../connection/query';
 import type { Envelope } from '../../connection/rest';
 import { APP_EVENTS, eventBus } from '../../core/bus';
+import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { stageWithServerEachTest } from '../../testing';
 import { UserSharedChatsCollection, UsersCollection, userDetailQueries } from '../users';
 import {
@@ -16,6 +17,7 @@ import {
   RoomUsersCollection,
   roomQueries,
   roomUsersQueries,
+  subscribeToUserUpdates,
   toPhoneEntry,
 } from '.';
 
@@ -139,4 +141,17 @@ test('the unread mentions are promised without their envelope', async () => {
   await stage.server.knobs.answerWith({ path: '/message/r/unreadmentions', status: 500 });
   expect(await RoomService.getUndreadMentionMessages('r')).toEqual(data);
   await expect(RoomService.getUndreadMentionMessages('r')).rejects.toMatchObject({ status: 500 });
+});
+
+test('the server learns after an outage, too, whose presence is in sight', async () => {
+  runServerVersion('1.11.0');
+  const heard = async () => {
+    const { events } = await stage.server.record();
+    return events.filter(({ name }) => /login$|subscribe/.test(name)).map(({ name }) => name);
+  };
+  const end = subscribeToUserUpdates('3-team');
+  await expect.poll(heard).toEqual(['login', 'subscribe_user_updates']);
+  await stage.server.knobs.dismissSockets();
+  await expect.poll(heard).toEqual(['login', 'subscribe_user_updates', 'login', 'subscribe_user_updates']);
+  end();
 });
