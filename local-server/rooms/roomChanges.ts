@@ -57,8 +57,7 @@ export function updateRoom(state: ServerState, me: User, room: Room, update: Roo
   state.sendTo(memberIds, 'room_updated', { ...fields, ...(link && { linkId }), _id: room._id, roomID: chat.roomID });
 
   if ('mobileOnlyMessageAccess' in fields || 'guestMessageAccessForbidden' in fields) renewAccess(state, changed);
-  if (!changed.link?.byApproveAccess)
-    (changed.link ? acceptRequests : rejectRequests)(state, changed, requestsIn(state, room._id));
+  if (link) settleRequests(state, changed, link);
   const write = (actionType: number) => postServiceMessage(state, chat, me._id, { actionType, text: changed.name });
   if (changed.name !== room.name) write(SERVICE_ACTION.renamed);
   if (fields.avatar) write(SERVICE_ACTION.pictureChanged);
@@ -82,6 +81,13 @@ function changedLink(state: ServerState, { link }: Room, change: NonNullable<Roo
   if (!link || link.url !== ('delete' in change ? change.delete : change.update.url))
     throw invalid("Not the room's link");
   return 'delete' in change ? null : { ...link, ...change.update };
+}
+
+/** Those who wait came by the old link. It lets them in when it admits everybody now, and takes them along when it goes. */
+function settleRequests(state: ServerState, room: Room, change: NonNullable<RoomUpdate['link']>): void {
+  const waiting = requestsIn(state, room._id);
+  if (!('update' in change)) rejectRequests(state, room, waiting);
+  else if (change.update.byApproveAccess === 0) acceptRequests(state, room, waiting);
 }
 
 function issueLink(state: ServerState, settings: Partial<Link>): Link {

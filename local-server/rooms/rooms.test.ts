@@ -108,6 +108,7 @@ test.each([
     (roomId: string, url: string) => [`PUT /room/${roomId}`, { link: { update: { url, byApproveAccess: 0 } } }],
   ],
   ['left without a link', false, (roomId: string, url: string) => [`PUT /room/${roomId}`, { link: { delete: url } }]],
+  ['given a new link', false, (roomId: string) => [`PUT /room/${roomId}`, { link: { create: { duration: 0 } } }]],
 ])('those who ask to join wait until they are %s', async (_how, isAdmitted, requestFor) => {
   const { server, anna } = await startWithPeople();
   const link = server.links.byApproval;

@@ -23,8 +23,10 @@ export class StepView extends BaseView<RoomModel, StepOptions> {
     return getFormattedStrWithChatTypeCase(this.model.get('readOnly'), key, grammaticalCase);
   }
 
+  /** Behind the link that the room has. Nobody waits behind one that is still to be made. */
   protected get hasPendingRequests(): boolean {
-    return !this.options.isCreate && Number(this.options.accessRequestsCount?.get('count')) > 0;
+    const isLinkNew = Boolean(this.model.getLink()?.new);
+    return !this.options.isCreate && !isLinkNew && Number(this.options.accessRequestsCount?.get('count')) > 0;
   }
 
   /** Puts a switch where the template has `{{view name}}`. */

@@ -7,5 +7,13 @@ export const groupTexts = createI18nModule({
   'list-failed': { ru: 'Не удалось загрузить список', en: 'The list could not be loaded' },
   retry: { ru: 'Повторить', en: 'Try again' },
   'change-lifetime': { ru: 'Изменить срок действия', en: 'Change the validity' },
+  picture: { ru: 'фото', en: 'picture' },
+  description: { ru: 'описание', en: 'description' },
+  'changed-by-both': {
+    ru: 'Другой администратор тоже изменил: {what}. При сохранении останется ваш вариант.',
+    en: 'Another administrator has changed this too: {what}. Saving keeps your version.',
+  },
+  'no-longer-admin': { ru: 'Вы больше не администратор', en: 'You are no longer an administrator' },
+  'changes-not-saved': { ru: 'Изменения не сохранены.', en: 'Your changes were not saved.' },
   dialling: { ru: 'Тел.: {phone}, доб. {number}', en: '{phone}, {number}' },
 });

@@ -4,17 +4,21 @@ import { loginUserManager, type UserRecord } from '../connection/session';
 import { tell } from '../core/alerts';
 import { pageReload } from '../core/connectivity';
 import { localizationManager } from '../core/i18n';
+import { noteChanges } from '../core/mvc';
 
 type Send = (success: DataCallback<{ user?: UserRecord }>) => RequestHandle;
 
 /**
  * Sends a change of the signed-in user, whether or not the dialog stays open. Of the answer only the changed fields
- * are taken: it may come after that of a later request, and holds the others as they were before.
+ * are taken: it may come after that of a later request, and holds the others as they were before. Another device's change
+ * of the same fields may overtake it, too.
  */
 export function changeOwnUser(fields: (keyof UserRecord)[], send: Send, onFailure = () => {}): void {
   const isSameSession = loginUserManager.watchSession();
   const letPageReload = pageReload.hold();
-  const request = send(({ user }) => isSameSession() && loginUserManager.updateUser(pick(user ?? {}, ...fields)));
+  const news = noteChanges(loginUserManager.getUser());
+  const take = (user: UserRecord) => loginUserManager.updateUser(news.over(pick(user, ...fields)));
+  const request = send(({ user }) => isSameSession() && take(user ?? {}));
   const tellFailure = () => {
     if (!isSameSession()) return;
     onFailure();
@@ -25,5 +29,8 @@ export function changeOwnUser(fields: (keyof UserRecord)[], send: Send, onFailur
       isAlert: true,
     });
   };
-  request.catch(tellFailure).finally(letPageReload);
+  request.catch(tellFailure).finally(() => {
+    letPageReload();
+    news.stop();
+  });
 }

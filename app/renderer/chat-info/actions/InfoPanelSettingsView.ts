@@ -15,7 +15,7 @@ import {
   loadGroupMembersPanelView,
 } from '../../groups';
 import { CallHistoryChatModel, deleteRoomOf } from '../../records/calls';
-import { type AnyChat, showDeletionFailure, untilChatGoes } from '../../records/chats';
+import { type AnyChat, showDeletionFailure, untilChatGoes, untilDemotion } from '../../records/chats';
 import { AccessRequestCountModel } from '../../records/rooms';
 import type { ShowDetails } from '../details/InfoPanelDetailsView';
 import { InfoPanelSharedChatsView } from '../shared-chats/InfoPanelSharedChatsView';
@@ -96,11 +96,12 @@ export class InfoPanelSettingsView extends BaseView<
   @Event('click .js-access-requests')
   async toggleAccessRequests(): Promise<void> {
     const AccessRequestsView = await loadAccessRequestsView();
-    if (this.isRemoved) return;
     const { model: chat, accessRequestsCount } = this;
+    if (this.isRemoved || !chat.hasAdmin()) return;
     const options = { roomID: chat.roomID ?? '', accessRequestsCount, isLinkExpired: chat.isLinkExpired() };
     const title = localizationManager.get('access-requests');
-    this.options.showDetailsWrapper?.(title, new AccessRequestsView(options), { hasActionButton: true });
+    const frame = { hasActionButton: true, until: untilDemotion(chat) };
+    this.options.showDetailsWrapper?.(title, new AccessRequestsView(options), frame);
   }
 
   @Event('click .js-room-edit')

@@ -1,5 +1,6 @@
 import { type FollowedUser, followUser, takeFocus } from '../../components/focus';
 import { BaseView, claimKey, type KeyClaim, View } from '../../components/view';
+import type { Ending } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { createI18nModule } from '../../core/i18n';
@@ -19,7 +20,13 @@ export interface DetailsContent {
   onActionBtnClick?(event: JQuery.TriggeredEvent, button: JQuery): void;
 }
 
-export type ShowDetails = (title: string, view?: DetailsContent, options?: { hasActionButton?: boolean }) => void;
+interface FrameOptions {
+  hasActionButton?: boolean;
+  /** The frame closes by itself when this has gone. */
+  until?: Ending;
+}
+
+export type ShowDetails = (title: string, view?: DetailsContent, options?: FrameOptions) => void;
 
 /** Slides over the info panel with the details of one of its sections, and owns the view that shows them. */
 @View({ className: 'info-panel-details' })
@@ -30,6 +37,7 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
   declare private escape?: KeyClaim;
   /** Since they asked for what slides in. */
   declare private user?: FollowedUser;
+  declare private stopFollowing?: () => void;
 
   initialize(): void {
     this.isOpen = false;
@@ -47,7 +55,8 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
     if (view) {
       this.setTitle(title);
       this.setActionButtonHidden(!options?.hasActionButton);
-      this.removeSubviews();
+      this.removeContent();
+      this.stopFollowing = options?.until?.(() => this.handleInfoPanelStateChange());
       this.registerSubview('content', view);
       this.$('.js-subview-container').append(view.el);
       view.render();
@@ -62,7 +71,7 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
     this.slide(false);
     this.later(() => {
       this.options.onDetailsInfoWrapperRemove?.();
-      this.removeSubviews();
+      this.removeContent();
       this.setTitle('');
       this.setActionButtonHidden(false);
     });
@@ -77,7 +86,14 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
     clearTimeout(this.timer);
     this.user?.end();
     this.escape?.release();
+    this.stopFollowing?.();
     return super.remove();
+  }
+
+  private removeContent(): void {
+    this.stopFollowing?.();
+    this.stopFollowing = undefined;
+    this.removeSubviews();
   }
 
   private slide(isOpen: boolean): void {

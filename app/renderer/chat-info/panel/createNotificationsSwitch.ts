@@ -10,7 +10,7 @@ export function createNotificationsSwitch(chat: AnyChat): SwitchComponent {
       title: localizationManager.get('receive-notifications'),
       classTitle: 'info-panel-settings__title',
       checked: !chat.get('isMuted'),
-      onToggle: (isOn) => chat.setMuted(!isOn).catch(showRecord),
+      onToggle: (isOn) => chat.setMuted(!isOn).then(showRecord, showRecord),
     }),
   });
   view.listenTo(chat, 'change:isMuted', showRecord);

@@ -91,7 +91,9 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
       cursorPosition: { clientX: event.clientX, clientY: event.clientY },
       width: CONTEXT_MENU_WIDTH.MIDDLE,
     });
-    showPopup(new ContextMenuComponent({ model }));
+    const menu = new ContextMenuComponent({ model });
+    menu.listenTo(this.model, 'change:room.userStatus', () => menu.remove());
+    showPopup(menu);
   }
 
   remove(options?: unknown): this {

@@ -7,7 +7,7 @@ import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CASES } from '../../core/consts';
 import { getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
-import { CHAT_PIN_STATE, type ChatModel, showDeletionFailure, untilChatGoes } from '../../records/chats';
+import { CHAT_PIN_STATE, type ChatModel, showDeletionFailure, untilChatGoes, untilDemotion } from '../../records/chats';
 import { RoomService } from '../../records/rooms';
 import { chatsSidebarTranslations } from './chatsSidebarTranslations';
 
@@ -63,7 +63,7 @@ async function askToDelete(chat: ChatModel, { question, run }: DeletionOffer): P
     ...question,
     cancelBtn: t('cancel-chats-item'),
     answers: [{ title: t('yes-chats-item'), isDanger: true }],
-    until: [untilChatGoes(chat.roomID)],
+    until: [untilChatGoes(chat.roomID), untilDemotion(chat)],
   });
   if (isSure) run();
 }

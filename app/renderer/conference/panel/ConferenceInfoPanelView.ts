@@ -102,7 +102,7 @@ export class ConferenceInfoPanelView extends BaseView<ConferenceModel, { state: 
     this.chatModel = this.options.state.get('chatModel');
     if (this.chatModel) {
       this.listenTo(this.chatModel, {
-        'change:room.link': this.renderTabs,
+        'change:room.link change:room.userStatus': this.renderTabs,
         'change:room.showHandRaisedUsersToAll': () => {
           this.activeTab = 'members';
           this.renderTabs();

@@ -12,6 +12,10 @@ export class InCallStatusSwitchView extends BaseView<undefined> {
   initialize(): void {
     const checked = Boolean(loginUserManager.getUserInCallStatus());
     this.choice = new SwitchInputModel({ title: localizationManager.get('in-call'), checked });
+    // Or leaving it alone would take back what another device has chosen meanwhile.
+    this.listenTo(loginUserManager.getUser(), 'change:showCallStatus', () => {
+      this.choice.checked = Boolean(loginUserManager.getUserInCallStatus());
+    });
   }
 
   render(): this {

@@ -2,6 +2,7 @@ import { userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { ask, tell } from '../../core/alerts';
 import { localizationManager } from '../../core/i18n';
+import { noteChanges } from '../../core/mvc';
 import { UserMoodModalView } from './UserMoodModalView';
 
 export async function openMoodEditor(): Promise<void> {
@@ -19,7 +20,9 @@ export async function openMoodEditor(): Promise<void> {
     subview: { template: editor, alignContent: 'stretch' },
   });
   if (mood === undefined || !isSameSession()) return;
+  const news = noteChanges(loginUserManager.getUser());
   userApiService
-    .updateUserMood(mood, ({ user }) => user && isSameSession() && loginUserManager.setUser(user))
-    .catch(() => isSameSession() && tell('API-error', 'edit-user-profile-saving-error'));
+    .updateUserMood(mood, ({ user }) => user && isSameSession() && loginUserManager.setUser(news.over(user)))
+    .catch(() => isSameSession() && tell('API-error', 'edit-user-profile-saving-error'))
+    .finally(news.stop);
 }

@@ -16,7 +16,7 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
 import { connectivityChecker } from '../../core/connectivity';
 import { USER_TYPES } from '../../core/consts';
-import { Event } from '../../core/mvc';
+import { Event, noteChanges } from '../../core/mvc';
 import { GroupSettingsModalLoader } from '../../groups';
 import { AudioPlayer, GroupMediaAudioService } from '../../media';
 import { MessageSearchStore, SearchDialogMessageInput } from '../../message-search';
@@ -158,17 +158,19 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
     const userId = loginUserManager.getUserId();
     if (!userId) return;
     this.userRequest?.abort();
+    const news = noteChanges(loginUserManager.getUser());
     this.userRequest = UserDetailService.getUserDetail(
       userId,
       (user) => {
         // Somebody else may have signed in since the question.
-        if (user?._id && user._id === loginUserManager.getUserId()) loginUserManager.setUser(user);
+        if (user?._id && user._id === loginUserManager.getUserId()) loginUserManager.setUser(news.over(user));
       },
       (failure) => {
         if (wasAborted(failure)) return;
         this.log.error(`It is not possible to request user data, error: ${failure.code ?? failure.status}`);
       },
     );
+    this.userRequest.then(news.stop, news.stop);
   }
 
   renderSearchUsersField(): void {

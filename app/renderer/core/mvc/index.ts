@@ -8,5 +8,6 @@ export {
   MODEL_LISTENERS,
 } from './listenerDecorators';
 export { Model, type Stored, StoredModel } from './modelDecorators';
+export { noteChanges } from './noteChanges';
 export { Attribute, Inject, InjectConfigProperty, ViewChild } from './propertyDecorators';
 export type { ValidationRules } from './validation';

@@ -44,6 +44,8 @@ export abstract class AccessRowView<Options = unknown> extends BaseView<AnyChat,
 
   initialize(): void {
     this.$el.attr({ role: 'button', tabindex: 0, 'aria-haspopup': 'menu' });
+    // What it offers depends on the user's role.
+    this.listenTo(this.model, 'change:room.userStatus', () => this.removeSubview('menu'));
     this.$el.on('click contextmenu', (event) => this.handleClick(event));
     this.$el.on('keydown', (event) => {
       if (event.key !== 'Enter' && event.key !== ' ') return;

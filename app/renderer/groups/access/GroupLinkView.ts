@@ -29,13 +29,14 @@ const LINE = {
 @View({ className: 'group-settings__item-wrapper group-settings__item-wrapper--flex-column' })
 export class GroupLinkView extends StepView {
   declare private isEditing?: boolean;
+  declare private removedLink?: RoomLink | null;
 
   render(): this {
     const link = this.model.getLink();
     const editLabel = groupTexts().t('change-lifetime');
     this.$el.html(template({ isCreate: this.options.isCreate, line: lineTemplate(LINE), editLabel }));
     this.placeSwitch('switch', localizationManager.get('external-link'), link, (isOn) =>
-      isOn ? this.model.set({ link: newLink() }) : this.deleteLink(),
+      isOn ? this.model.set({ link: newLink(this.formerLink) }) : this.deleteLink(),
     );
     this.$('.js-link-block').toggle(Boolean(link));
     if (link) this.renderSelect(link);
@@ -47,8 +48,9 @@ export class GroupLinkView extends StepView {
   async deleteLink(): Promise<void> {
     const mustAsk = this.hasPendingRequests && compareAvailabilityFeatures(MIN_SERVER_VERSION.ACCESS_BY_REQUEST);
     const until = [untilEvent(this, 'remove')];
-    if (!mustAsk || (await confirmLinkRemoval(this.model.get('readOnly'), until))) this.model.unset('link');
-    else this.showSwitch();
+    if (mustAsk && !(await confirmLinkRemoval(this.model.get('readOnly'), until))) return this.showSwitch();
+    this.removedLink = this.model.getLink();
+    this.model.unset('link');
   }
 
   @Event('click .js-copy-value')
@@ -73,10 +75,17 @@ export class GroupLinkView extends StepView {
   @ListenToModel('change:link')
   onLinkChange(): void {
     const link = this.model.getLink();
-    if (link && !this.model.previous('link')) this.renderSelect(link);
+    const before = this.model.previous('link');
+    const shownLifetime = before && this.getSubview<SelectComponent<number>>('lifetime')?.model.value;
+    // What was chosen in the select shows there already.
+    if (link && (before?.url !== link.url || shownLifetime !== (link.duration ?? 0))) this.renderSelect(link);
     if (link) this.showLink(link);
     this.slide('.js-link-block', link);
     this.showSwitch();
+  }
+
+  private get formerLink(): RoomLink | null | undefined {
+    return this.removedLink ?? this.model.getPrevModelState().link;
   }
 
   private showSwitch(): void {

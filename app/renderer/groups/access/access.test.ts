@@ -36,8 +36,9 @@ test('offers the lifetimes that the server knows and that have not run out', () 
   }
 });
 
-test('asks before a link with requests goes; the new one is told in an invitation', async () => {
+test('asks before a link with requests goes; the new one admits as it did, and is told in an invitation', async () => {
   const copies = watchClipboard();
+  await changeRoom({ link: { update: { url: stage.server.links.plain, byApproveAccess: 1 } } });
   await edit({ initialStep: EDIT_GROUP_STEPS.EXTERNAL_LINK, accessRequestsCount: twoRequests() });
   await toggle('External link').click();
   await page.getByRole('dialog').last().getByRole('button', { name: 'Cancel' }).click();
@@ -49,7 +50,8 @@ test('asks before a link with requests goes; the new one is told in an invitatio
   await page.getByText('7 days').click();
   await press('Save');
   await sees('Access is provided by the link');
-  expect(await writes()).toEqual([['PUT', { link: { create: { duration: 10_080 } } }]]);
+  const create = { duration: 10_080, byApproveAccess: 1, useOneTimePassword: 0 };
+  expect(await writes()).toEqual([['PUT', { link: { create } }]]);
 
   await press('Copy invitation');
   expect(copies[0]?.split('\n').slice(2)).toEqual([

@@ -1,16 +1,19 @@
+import _ from 'underscore';
 import { COUNT_HOURS_IN_DAY, COUNT_MINUTE_IN_HOUR, MIN_SERVER_VERSION, TIME_EQUAL_ZERO } from '../../core/consts';
 import { dayjs } from '../../core/formats';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
-import type { RoomLink } from '../../records/rooms';
+import { LINK_SETTINGS, type RoomLink } from '../../records/rooms';
 
 const MINUTE_MS = 60_000;
 const LIMITS = [2, 24, 168, 2160].map((hours) => hours * COUNT_MINUTE_IN_HOUR);
 
 const knowsUnlimitedLinks = () => compareAvailabilityFeatures(MIN_SERVER_VERSION.INFINITE_DURATION_LINK);
 
-export function newLink(): RoomLink {
-  return { new: true, duration: knowsUnlimitedLinks() ? TIME_EQUAL_ZERO : COUNT_HOURS_IN_DAY * COUNT_MINUTE_IN_HOUR };
+/** In the place of a former link, it admits people as that one did. */
+export function newLink(former?: RoomLink | null): RoomLink {
+  const duration = knowsUnlimitedLinks() ? TIME_EQUAL_ZERO : COUNT_HOURS_IN_DAY * COUNT_MINUTE_IN_HOUR;
+  return { duration, ..._.pick(former ?? {}, ...LINK_SETTINGS), new: true };
 }
 
 /** A link without a limit has none, and neither has one that is still to be created. */

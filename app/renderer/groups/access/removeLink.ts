@@ -1,10 +1,10 @@
 import type Backbone from 'backbone';
-import { type AnyChat, untilChatGoes } from '../../records/chats';
+import { type AnyChat, untilChatGoes, untilDemotion } from '../../records/chats';
 import { confirmLinkRemoval } from './confirmLinkRemoval';
 
 /** At once, unless people wait behind the link. */
 export async function removeLink(chat: AnyChat, requestsCount?: Backbone.Model): Promise<void> {
   const doPeopleWait = chat.isWaitingRoomAvailable() && (requestsCount?.get('count') ?? 0) > 0;
-  const until = [untilChatGoes(chat.roomID)];
+  const until = [untilChatGoes(chat.roomID), untilDemotion(chat)];
   if (!doPeopleWait || (await confirmLinkRemoval(chat.isReadOnlyChatWithout(), until))) chat.removeLink();
 }

@@ -36,6 +36,12 @@ export class RoomLeaveModalView extends BasePopupView<AnyChat> {
     this.letGo = this.model.hold();
     this.isUniformLeave = compareAvailabilityFeatures(MIN_SERVER_VERSION.REMOVE_GROUP_UNIFORM);
     this.listenTo(channel('socket-channel'), APP_EVENTS.UPDATE_CHAT, this.handleChatUpdate);
+    // Who administers the group no more, needs no successor and could name none.
+    this.listenTo(
+      this.model,
+      'change:room.userStatus',
+      () => this.model.hasAdmin() || this.isLeaving || this.renderUsual(),
+    );
     this.listenTo(eventBus, APP_EVENTS.DELETE_ROOM, (room) => room?.roomID === this.model.roomID && this.remove());
     appStateManager.setCurrentContainer(true);
   }

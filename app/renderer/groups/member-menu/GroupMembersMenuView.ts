@@ -37,7 +37,17 @@ export class GroupMembersMenuView extends BaseView<Backbone.Model, MemberMenuOpt
     const cursorPosition = { clientX: event?.clientX, clientY: event?.clientY };
     const model = new ContextMenuModel({ items, $targetEl, cursorPosition, width: CONTEXT_MENU_WIDTH.MIDDLE });
     this.registerSubview('menu', new ContextMenuComponent({ model }).open());
+    this.followRoles();
     return this;
+  }
+
+  /** What it offers depends on both roles; the question that it has asked, only on the viewer's. */
+  private followRoles(): void {
+    const { model, externalLinkMenu, getCurrentUser } = this.options;
+    const roles = 'change:status change:userStatus change:room.userStatus';
+    this.listenTo(model, roles, () => this.removeSubview('menu'));
+    const viewer = externalLinkMenu ? model : getCurrentUser?.();
+    if (viewer) this.listenTo(viewer, roles, () => this.remove());
   }
 
   private async deleteUser(member: Member): Promise<void> {

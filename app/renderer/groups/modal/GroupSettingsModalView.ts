@@ -10,10 +10,12 @@ import { generateDefaultGroupName, getFormattedStrWithChatTypeCase } from '../..
 import { localizationManager } from '../../core/i18n';
 import { injector } from '../../core/injector';
 import { Event } from '../../core/mvc';
+import type { AnyChat } from '../../records/chats';
 import type { RoomModel, RoomRecord } from '../../records/rooms';
 import type { UserAttributes } from '../../records/users';
 import { showInvitation } from '../access/InvitationDialogView';
 import { AddUsersToGroupView } from '../adding/AddUsersToGroupView';
+import { groupTexts } from '../groupTexts';
 import { GroupPermissionsView } from '../settings/GroupPermissionsView';
 import { createRoom, createRoomOfCall, openNewRoom } from './createRoom';
 import template from './GroupSettingsModalView.hbs';
@@ -43,6 +45,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
   declare private history: number[];
   declare private step?: Step;
   declare private isSaving: boolean;
+  declare private letGo?: () => void;
 
   constructor(options: GroupModalOptions) {
     super({ modal: options });
@@ -55,6 +58,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     this.edit = new RoomEdit(this.record);
     Object.assign(this, { curStep: initialStep, history: [], isRendered: false, isSaving: false });
     this.listenTo(this.record, 'change:readOnly', this.showTitle);
+    if (!isCreate && model?.chat) this.follow(model.chat);
     endWithSession(this);
     this.listenTo(eventBus, APP_EVENTS.DELETE_ROOM, (room?: RoomRecord) => {
       if (room?.roomID && room.roomID === model?.roomID) this.remove();
@@ -95,8 +99,29 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     this.step?.remove();
     this.step = undefined;
     this.record.release();
+    this.letGo?.();
     this.trigger('closed');
     return super.remove(options);
+  }
+
+  /** Other administrators may change the room meanwhile, or take the user's right to. */
+  private follow(chat: AnyChat): void {
+    this.letGo = chat.hold();
+    this.listenTo(chat, 'change:room', () => {
+      if (!chat.hasAdmin()) return this.giveUp();
+      this.edit.follow(chat.get('room') as RoomRecord);
+      this.showContested();
+    });
+    this.listenTo(this.record, 'change', this.showContested);
+  }
+
+  /** A save that is under way tells itself how it ends. */
+  private giveUp(): void {
+    const { t } = groupTexts();
+    const message = this.edit.hasUnsaved(this.picks) ? t('changes-not-saved') : undefined;
+    if (!this.isSaving)
+      void tell({ title: t('no-longer-admin'), message, cancelBtn: localizationManager.get('close') });
+    this.remove();
   }
 
   private get action(): Action {
@@ -167,6 +192,20 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
 
   private word(key: string): string {
     return getFormattedStrWithChatTypeCase(this.record.get('readOnly'), key, CASES.GENITIVE);
+  }
+
+  private showContested(): void {
+    const { t } = groupTexts();
+    const names: Partial<Record<string, string>> = {
+      name: this.word('new-modal-name'),
+      description: t('description'),
+      avatar: t('picture'),
+      link: localizationManager.get('access-by-link'),
+    };
+    const what = this.edit.contested.flatMap((name) => names[name]?.toLowerCase() ?? []).join(', ');
+    this.$('.js-notice')
+      .prop('hidden', !what)
+      .text(what && t('changed-by-both', { what }));
   }
 
   private showTitle(): void {

@@ -1,7 +1,9 @@
+import _ from 'underscore';
 import { loginUserManager } from '../../connection/session';
-import { type RoomModel, type RoomRecord, RoomService, toPhoneEntry } from '../../records/rooms';
+import { type RoomModel, type RoomRecord, RoomService, type RoomSetting, toPhoneEntry } from '../../records/rooms';
 import { USER_STATUS, type UserAttributes } from '../../records/users';
 import { saveRecord } from './createRoom';
+import { heldSettings } from './workingRecord';
 
 type Request = () => Promise<RoomRecord | undefined>;
 
@@ -21,21 +23,47 @@ export class RoomEdit {
   /** As the server last gave it. */
   room?: RoomRecord;
   hasMadeLink = false;
+  private readonly changedByBoth = new Set<RoomSetting | 'avatar'>();
   private readonly added = new Set<unknown>([loginUserManager.getUserId()]);
 
   constructor(private readonly record: RoomModel) {}
 
+  /** What another administrator has changed, too, and a save would replace by the user's own. */
+  get contested(): (RoomSetting | 'avatar')[] {
+    return [...this.changedByBoth].filter((name) =>
+      name === 'avatar' ? this.isAvatarChanged : this.record.getNewChatState(name) !== false,
+    );
+  }
+
+  /** The server holds the room like this now. */
+  follow(room: RoomRecord): void {
+    for (const name of this.record.follow(heldSettings(room))) this.changedByBoth.add(name);
+    if (!room.avatar || _.isEqual(room.avatar, this.record.get('avatar'))) return;
+    if (this.isAvatarChanged) this.changedByBoth.add('avatar');
+    const chosen = this.isAvatarChanged ? {} : { file: undefined, temporaryImage: undefined };
+    this.record.set({ avatar: room.avatar, ...chosen });
+  }
+
   /** Whether all of it is saved. The requests hold what they send, so the modal may close meanwhile. */
   async save(picks: UserAttributes[]): Promise<boolean> {
     let isSaved = true;
-    for (const request of [this.settingsRequest(), this.pictureRequest(), this.membersRequest(picks)]) {
+    for (const request of this.requestsFor(picks)) {
       try {
-        if (request) this.room = (await request()) ?? this.room;
+        this.room = (await request()) ?? this.room;
       } catch {
         isSaved = false;
       }
     }
     return isSaved;
+  }
+
+  hasUnsaved(picks: UserAttributes[]): boolean {
+    return this.requestsFor(picks).length > 0;
+  }
+
+  private requestsFor(picks: UserAttributes[]): Request[] {
+    const requests = [this.settingsRequest(), this.pictureRequest(), this.membersRequest(picks)];
+    return requests.filter((request) => !!request);
   }
 
   private settingsRequest(): Request | undefined {

@@ -5,6 +5,8 @@ export interface EditableRoom extends RoomRecord {
   chatId?: string;
   /** The chat's own members. The modal follows them and never changes them. */
   userModels?: RoomUsersCollection;
+  /** Tells what other administrators change, and whether the user still is one. */
+  chat?: AnyChat;
 }
 
 export interface GroupModalOptions {
@@ -23,5 +25,6 @@ export interface GroupModalOptions {
 
 export function editableRoomOf(chat: AnyChat): EditableRoom {
   const { room, chatId } = chat.attributes;
-  return { ...(room as RoomRecord), chatId, roomID: chat.roomID ?? undefined, userModels: chat.getChatUsers() };
+  const ids = { chatId, roomID: chat.roomID ?? undefined };
+  return { ...(room as RoomRecord), ...ids, userModels: chat.getChatUsers(), chat };
 }

@@ -1,7 +1,7 @@
 import _ from 'underscore';
 import { MIN_SERVER_VERSION, STATE_SETTING } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
-import { CALL_TYPE, READ_ONLY, type RoomAttributes, RoomModel } from '../../records/rooms';
+import { CALL_TYPE, READ_ONLY, type RoomAttributes, RoomModel, type RoomRecord } from '../../records/rooms';
 import { newLink } from '../access/linkLifetimes';
 import { areExtNumbersAvailable } from '../access/telephony';
 import type { EditableRoom } from './modalOptions';
@@ -16,6 +16,7 @@ const NOT_EDITED = [
   'usersCount',
   'userStatus',
   'userModels',
+  'chat',
 ];
 
 const OUTLAST_CANCEL = ['readOnly', 'users', 'externalUsers', 'avatar', 'file', 'temporaryImage'];
@@ -43,6 +44,13 @@ function initStates(room: EditableRoom): RoomAttributes {
       conference: callTypes.includes(CALL_TYPE.CONFERENCE),
     },
   };
+}
+
+/** What a chat's record knows of the settings now. A room without a link is read without one. */
+export function heldSettings(room: RoomRecord): RoomAttributes {
+  const settings = initStates({ ...room, link: room.link ?? null });
+  const isKnown = (_value: unknown, name: string) => name === 'link' || room[name as keyof RoomRecord] !== undefined;
+  return _.pick(settings, isKnown) as RoomAttributes;
 }
 
 /** What all steps read and write. Without a room it is one that is still to be created. */

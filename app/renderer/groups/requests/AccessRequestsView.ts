@@ -3,6 +3,7 @@ import { CheckboxComponent, CheckboxInputModel } from '../../components/controls
 import { SearchComponent, SearchInputModel } from '../../components/controls/search';
 import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
+import { type Ending, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
@@ -72,7 +73,12 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
   }
 
   onActionBtnClick(event: JQuery.TriggeredEvent, $targetEl: JQuery): void {
-    this.openMenu({ event, $targetEl, isForAll: true, answer: (verdict) => answerAll(verdict, this.requests) });
+    this.openMenu({
+      event,
+      $targetEl,
+      isForAll: true,
+      answer: (verdict) => answerAll(verdict, this.requests, this.untilGone),
+    });
   }
 
   @Event('click .js-disable-multiple-select')
@@ -85,18 +91,22 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
 
   @Event('click .js-accept-requests')
   acceptSelected(): void {
-    answerSelected('accept', this.requests, this.count);
+    answerSelected('accept', this.requests, this.count, this.untilGone);
   }
 
   @Event('click .js-reject-requests')
   rejectSelected(): void {
-    answerSelected('reject', this.requests, this.count);
+    answerSelected('reject', this.requests, this.count, this.untilGone);
   }
 
   remove(): this {
     super.remove();
     this.requests.release();
     return this;
+  }
+
+  private get untilGone(): Ending {
+    return untilEvent(this, 'remove');
   }
 
   /** Until the counter is answered, the list is all that is known. */
@@ -122,7 +132,8 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
     let hasGrown = false;
     return {
       success: () => {
-        if (!this.hasLoaded && this.options.isLinkExpired && this.count > 0) openExpiredLinkModal(this.requests);
+        if (!this.hasLoaded && this.options.isLinkExpired && this.count > 0)
+          openExpiredLinkModal(this.requests, this.untilGone);
         this.hasLoaded = true;
         hasGrown = this.requests.length > lengthBefore;
       },
@@ -141,7 +152,8 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
       if (event.type !== 'contextmenu') request.toggleSelection(!request.isSelected());
       return;
     }
-    this.openMenu({ event, $targetEl: $(event.currentTarget), answer: (verdict) => answerSingle(verdict, request) });
+    const answer = (verdict: Verdict) => answerSingle(verdict, request, this.untilGone);
+    this.openMenu({ event, $targetEl: $(event.currentTarget), answer });
   }
 
   private openMenu(options: {

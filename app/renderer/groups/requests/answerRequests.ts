@@ -7,51 +7,50 @@ import { type AccessRequestModel, AccessRequestService, type AccessRequestsColle
 import { isCurrentChatChannel } from '../isCurrentChatChannel';
 import { questionByCount, questionByNames, type Verdict } from './requestQuestion';
 
-// Each asks first. What an answer did comes back as the server's events; a refused one leaves its rows.
+// Each asks first, for as long as `panel` is there. What an answer did comes back as the server's events; a refused one
+// leaves its rows.
 
 const chatIdOf = ({ roomID }: AccessRequestsCollection) => getChatIdFromRoomID(roomID) ?? '';
 
-async function confirm(verdict: Verdict, title: string, until: Ending, answerIt: () => unknown): Promise<void> {
+async function confirm(verdict: Verdict, title: string, until: Ending[], answerIt: () => unknown): Promise<void> {
   const answer = { title: localizationManager.get(verdict), isDanger: verdict === 'reject' };
-  if (await ask({ title, answers: [answer], until: [until] })) answerIt();
+  if (await ask({ title, answers: [answer], until })) answerIt();
 }
 
 /** Another administrator may be faster. */
-export function answerSingle(verdict: Verdict, request: AccessRequestModel): void {
+export function answerSingle(verdict: Verdict, request: AccessRequestModel, panel: Ending): void {
   const named = { _id: String(request.id), name: request.get('user')?.name };
   const action = () => AccessRequestService[`${verdict}SingleRequest`](named._id);
-  confirm(verdict, questionByNames(verdict, [named]), untilEvent(request, 'remove'), action);
+  confirm(verdict, questionByNames(verdict, [named]), [untilEvent(request, 'remove'), panel], action);
 }
 
 /** `count` is that of all the room's requests, loaded or not. */
-export function answerSelected(verdict: Verdict, requests: AccessRequestsCollection, count: number): void {
+export function answerSelected(verdict: Verdict, requests: AccessRequestsCollection, count: number, panel: Ending) {
+  const until = [untilChatGoes(requests.roomID), panel];
   const ids = requests.selectedModels.map(({ _id }) => _id);
   if (requests.isSelectAll) {
     const action = () => AccessRequestService[`${verdict}AllRequests`](chatIdOf(requests), ids);
-    confirm(verdict, questionByCount(verdict, count - ids.length, count), untilChatGoes(requests.roomID), action);
+    confirm(verdict, questionByCount(verdict, count - ids.length, count), until, action);
   } else {
     const action = () => AccessRequestService[`${verdict}MultipleRequests`](ids);
-    confirm(verdict, questionByNames(verdict, requests.selectedModels), untilChatGoes(requests.roomID), action);
+    confirm(verdict, questionByNames(verdict, requests.selectedModels), until, action);
   }
 }
 
-export function answerAll(verdict: Verdict, requests: AccessRequestsCollection): void {
+export function answerAll(verdict: Verdict, requests: AccessRequestsCollection, panel: Ending): void {
   const action = () => AccessRequestService[`${verdict}AllRequests`](chatIdOf(requests));
-  confirm(
-    verdict,
-    localizationManager.get(`access-requests-${verdict}-all-modal-title`),
-    untilChatGoes(requests.roomID),
-    action,
-  );
+  const title = localizationManager.get(`access-requests-${verdict}-all-modal-title`);
+  confirm(verdict, title, [untilChatGoes(requests.roomID), panel], action);
 }
 
-export async function openExpiredLinkModal(requests: AccessRequestsCollection): Promise<void> {
+export async function openExpiredLinkModal(requests: AccessRequestsCollection, panel: Ending): Promise<void> {
   const key = 'access-request-all-requests-wil-be-removed';
   const outcome = getFormattedStrWithChatTypeCase(isCurrentChatChannel(), key, CASES.ACCUSATIVE);
   const isClosed = await tell({
     title: localizationManager.get('access-request-by-link-limited'),
     message: `${localizationManager.get('validity-link-expired')}. ${outcome}`,
     cancelBtn: localizationManager.get('close'),
+    until: [panel],
   });
   if (isClosed) void AccessRequestService.rejectAllRequests(chatIdOf(requests));
 }

@@ -7,7 +7,7 @@ import type { RoomModel } from '../../records/rooms';
 /** The room's picture. In the record `file` is the new one, null for "remove it", and absent while untouched. */
 @View()
 export class GroupAvatarView extends AvatarFieldView<RoomModel, { handleAvatarChange(): void }> {
-  @ListenToModel('change:readOnly')
+  @ListenToModel('change:readOnly change:avatar change:file')
   showPicture(): void {
     super.showPicture();
     this.$el.toggleClass('avatar-field--channel', Boolean(this.model.get('readOnly')));

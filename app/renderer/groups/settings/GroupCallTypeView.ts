@@ -1,4 +1,5 @@
 import { RadioComponent, RadioInputModel } from '../../components/controls/radio';
+import type { SwitchComponent } from '../../components/controls/switch';
 import { View } from '../../components/view';
 import { MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
@@ -36,12 +37,24 @@ export class GroupCallTypeView extends StepView {
   @ListenToModel('change:supportedCallTypes')
   handleChangeVisibleSettingHideParticipants(): void {
     this.slide('.js-hide-participants', this.model.get('supportedCallTypes')?.regular);
+    const choice = this.getSubview<RadioComponent<CALL_TYPE>>('callType');
+    if (choice) choice.model.value = this.callType;
+  }
+
+  @ListenToModel('change:hideUsersWithoutAudioVideo')
+  showHiding(): void {
+    const isHidden = Boolean(this.model.get('hideUsersWithoutAudioVideo'));
+    this.getSubview<SwitchComponent>('hideParticipants')?.setCheck(isHidden);
+  }
+
+  private get callType(): CALL_TYPE {
+    return this.model.get('supportedCallTypes')?.conference ? CALL_TYPE.CONFERENCE : CALL_TYPE.REGULAR;
   }
 
   private renderSwitchCallType(): void {
     const model = new RadioInputModel<CALL_TYPE>({
       items: [CALL_TYPE.REGULAR, CALL_TYPE.CONFERENCE],
-      value: this.model.get('supportedCallTypes')?.conference ? CALL_TYPE.CONFERENCE : CALL_TYPE.REGULAR,
+      value: this.callType,
       isHorizontally: true,
       displayFn: (type) => localizationManager.get(TITLE_KEYS[type]),
     });

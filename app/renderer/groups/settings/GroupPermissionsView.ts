@@ -3,6 +3,7 @@ import { View } from '../../components/view';
 import { ask, type Question, untilEvent } from '../../core/alerts';
 import { CASES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
+import { ListenToModel } from '../../core/mvc';
 import { StepView } from '../StepView';
 import template from './GroupPermissionsView.hbs';
 import { isSwitchedOn, type Permission, setPermission, visiblePermissions } from './permissions';
@@ -27,6 +28,16 @@ export class GroupPermissionsView extends StepView {
     }
     this.showSwitches();
     return this;
+  }
+
+  /** Another administrator may give the room a link meanwhile, or take it. */
+  @ListenToModel('change')
+  followRoom(): void {
+    const permissions = visiblePermissions(this.model.attributes);
+    const isSameList = permissions.map(({ id }) => id).join() === this.permissions.map(({ id }) => id).join();
+    this.permissions = permissions;
+    if (isSameList) this.showSwitches();
+    else this.render();
   }
 
   private async handleToggle(permission: Permission, isOn: boolean): Promise<void> {

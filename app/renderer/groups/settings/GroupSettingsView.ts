@@ -29,15 +29,9 @@ export class GroupSettingsView extends StepView {
   render(): this {
     const { isCreate, handleAvatarChange } = this.options;
     const room = this.model.attributes;
-    const entries = EDIT_TYPES.map((entry) => ({
-      ...entry,
-      title: this.word(entry.titleKey),
-      value: getEditItemValue(entry.step, room),
-      isAvailable: this.getEditActionAvailable(entry.step),
-    }));
+    const entries = EDIT_TYPES.map((entry) => ({ ...entry, title: this.word(entry.titleKey) }));
     this.removeSubviews();
     this.$el.toggleClass('group-settings--compact', !isCreate).html(template({ name: room.name, isCreate, entries }));
-    this.$('.js-group-description').val(room.description ?? '');
     this.setSubview('avatar', new GroupAvatarView({ model: this.model, handleAvatarChange }));
     this.renderSubview('avatar');
     if (isCreate) {
@@ -45,7 +39,8 @@ export class GroupSettingsView extends StepView {
       this.placeSwitch('channelMode', title, room.readOnly, (isOn) => this.handleCheckedChannelMode(isOn));
     }
     this.handleSettingsView();
-    this.showCounter();
+    this.showDescription();
+    this.showEntries();
     this.showMembersCount();
     return this;
   }
@@ -61,7 +56,6 @@ export class GroupSettingsView extends StepView {
     const text: string = target.value.trim();
     if (text.length > config.groupDescMaxLength) target.value = cutText(text, config.groupDescMaxLength);
     this.model.set({ description: target.value.trim() });
-    this.showCounter();
   }
 
   /** Enter alone presses the modal's button. */
@@ -84,6 +78,24 @@ export class GroupSettingsView extends StepView {
   showName(): void {
     const $field = this.$('.js-group-name');
     if ($field.val() !== this.model.get('name')) $field.val(this.model.get('name') ?? '');
+  }
+
+  @ListenToModel('change:description')
+  showDescription(): void {
+    const text = this.model.get('description') ?? '';
+    const $field = this.$('.js-group-description');
+    // A blank at its end is not part of the text, and may be followed by a word.
+    if (String($field.val()).trim() !== text) $field.val(text);
+    this.showCounter();
+  }
+
+  @ListenToModel('change:link change:extensionNumber change:supportedCallTypes change:readOnly')
+  showEntries(): void {
+    for (const { step, type } of EDIT_TYPES) {
+      const $entry = this.$(`.js-entry-${type}`).toggle(this.getEditActionAvailable(step));
+      if (step !== EDIT_GROUP_STEPS.GROUP_MEMBERS)
+        $entry.find('.js-value').text(getEditItemValue(step, this.model.attributes));
+    }
   }
 
   @ListenToModel('change:readOnly')

@@ -6,6 +6,7 @@ import { loginUserManager } from '../../connection/session';
 import { socketIOManager } from '../../connection/socket';
 import { hostIpc, listenToHost } from '../../core/host';
 import { localizationManager } from '../../core/i18n';
+import { noteChanges } from '../../core/mvc';
 
 /** The switch, and the mark in the tray's menu. Either only asks; both end up showing what the server holds. */
 @View()
@@ -52,8 +53,13 @@ export class DoNotDisturbView extends BaseView<undefined> {
 
   private request(isOn: boolean): void {
     const isSameSession = loginUserManager.watchSession();
+    const news = noteChanges(loginUserManager.getUser());
     userApiService
-      .doNotDisturb(isOn, (user) => user?._id && isSameSession() && loginUserManager.setUser(user))
-      .catch(() => this.position.set({ checked: this.isOn }));
+      .doNotDisturb(isOn, (user) => user?._id && isSameSession() && loginUserManager.setUser(news.over(user)))
+      .catch(() => {})
+      .finally(() => {
+        news.stop();
+        this.position.set({ checked: this.isOn });
+      });
   }
 }

@@ -4,7 +4,7 @@ export { ActiveChat, activeChatContext, useActiveChatContext } from './current/A
 export { ActiveChatStore } from './current/ActiveChatStore';
 export { closeRoom } from './current/closeRoom';
 export { currentChatService } from './current/currentChatService';
-export { ACCESS_CHANGES, untilChatCloses, untilChatGoes, untilMessagesGo } from './current/endings';
+export { ACCESS_CHANGES, untilChatCloses, untilChatGoes, untilDemotion, untilMessagesGo } from './current/endings';
 export { findListedChat, getChatModelById } from './current/getChatModelById';
 export { openChatWithUser } from './current/openChatWithUser';
 export {

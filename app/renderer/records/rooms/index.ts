@@ -21,4 +21,5 @@ export * from './schemas';
 export { toPhoneEntry } from './settings/creationForm';
 export type { CallTypeFlags, RoomAttributes } from './settings/RoomAttributes';
 export { ROOM_NAME_MAX_LENGTH, RoomModel } from './settings/RoomModel';
+export { LINK_SETTINGS, type RoomSetting } from './settings/settingChanges';
 export { showRequestFailure } from './showRequestFailure';

@@ -18,6 +18,15 @@ export function untilChatGoes(roomID?: string | null): Ending {
   };
 }
 
+/** Somebody who administers the chat does so no more. What was open only to administrators goes with the right. */
+export function untilDemotion(chat: AnyChat): Ending {
+  return (close) => {
+    const listener = createEvents();
+    if (chat.hasAdmin()) listener.listenTo(chat, 'change:room', () => chat.hasAdmin() || close());
+    return () => void listener.stopListening();
+  };
+}
+
 /** What is about the content of the open chat goes also when another one is opened, or its messages may not be read. */
 export function untilChatCloses(chat?: AnyChat): Ending {
   const untilGone = untilChatGoes(chat?.roomID);

@@ -3,6 +3,7 @@ import { offlineManager } from '../../../connection/offline';
 import { type RequestHandle, type RequestRecord, safePath, userApiService } from '../../../connection/rest';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { MUTE } from '../../../core/consts';
+import { noteChanges } from '../../../core/mvc';
 import { LivingRecords } from '../../living';
 import { type LoadAllOptions, RoomUsersCollection } from '../../rooms';
 import {
@@ -77,7 +78,11 @@ export abstract class BaseChatModel<Attributes extends SharedChatAttributes> ext
   /** A refusal leaves the chat as it was. */
   setMuted(isMuted: boolean): RequestHandle {
     const action = isMuted ? MUTE.MUTE : MUTE.UNMUTE;
-    return userApiService.toggleMute(action, this.roomID ?? '', () => this.update({ isMuted: Number(isMuted) }));
+    const news = noteChanges(this);
+    const takeAnswer = () => this.update(news.over({ isMuted: Number(isMuted) }));
+    const request = userApiService.toggleMute(action, this.roomID ?? '', takeAnswer);
+    request.then(news.stop, news.stop);
+    return request;
   }
 
   /** Loads the members again, into the collection that others already hold. */
@@ -209,10 +214,14 @@ export abstract class BaseChatModel<Attributes extends SharedChatAttributes> ext
   }
 
   private putRoom(data: object, changes: ChatRoom, options: RequestOptions = {}): JQueryXHR {
+    const news = noteChanges(this);
     const success: RequestOptions['success'] = (...answer) => {
-      this.changeRoom(changes);
+      this.changeRoom(news.over(changes));
       options.success?.(...answer);
     };
-    return this.sync('update', this, { ...options, url: safePath`/room/${this.fields.chatId ?? ''}`, data, success });
+    const url = safePath`/room/${this.fields.chatId ?? ''}`;
+    const request = this.sync('update', this, { ...options, url, data, success });
+    request.then(news.stop, news.stop);
+    return request;
   }
 }

@@ -7,8 +7,9 @@ import { Model, type ValidationRules } from '../../../core/mvc';
 import { UsersCollection } from '../../users';
 import type { RoomLink, RoomRecord } from '../records';
 import { creationForm } from './creationForm';
+import { mergeSettings } from './mergeSettings';
 import type { RoomAttributes } from './RoomAttributes';
-import { type RoomSetting, settingChange, settingChanges } from './settingChanges';
+import { ROOM_SETTINGS, type RoomSetting, settingChange, settingChanges } from './settingChanges';
 
 type SyncOptions = NonNullable<Parameters<BaseModel['sync']>[2]>;
 
@@ -53,6 +54,18 @@ export class RoomModel extends BaseModel<RoomAttributes> {
 
   getEssentialAttributes(attributes: RoomAttributes = this.attributes): RoomAttributes {
     return _.omit(attributes, SAVED_APART);
+  }
+
+  /**
+   * The server holds other settings now: what the user has not touched follows, and a save sends the difference to these.
+   * Answers what both have changed, of which the record keeps the user's own.
+   */
+  follow(held: RoomAttributes): RoomSetting[] {
+    const base = this.getPrevModelState();
+    const { settings, contested } = mergeSettings(base, this.attributes, held);
+    this.previousState = deepCopy({ ...base, ..._.pick(held, ROOM_SETTINGS) });
+    this.set(settings);
+    return contested;
   }
 
   checkModelStateChange(): boolean {
@@ -126,22 +139,26 @@ export class RoomModel extends BaseModel<RoomAttributes> {
       return super.sync(method, model, { ...options, ...form, data: creationForm(this.attributes) });
 
     const sent = deepCopy(this.attributes);
+    const base = this.getPrevModelState();
     return super.sync(method, model, {
       ...options,
       data: this.getRequest(),
       contentType: 'application/json; charset=utf-8',
       success: (answer, ...rest) => {
-        this.takeAsSaved(sent, this.parse(answer));
+        this.takeAsSaved(sent, this.parse(answer), base);
         options.success?.(answer, ...rest);
       },
     });
   }
 
   /** The next save sends none of this again; above all it makes no second link, which would retire the first. */
-  private takeAsSaved(sent: RoomAttributes, answered: RoomAttributes): void {
+  private takeAsSaved(sent: RoomAttributes, answered: RoomAttributes, base: RoomAttributes): void {
     const link = sent.link?.new ? (answered.room?.link ?? _.omit(sent.link, 'new')) : sent.link;
     if (sent.link?.new && _.isEqual(sent.link, this.getLink())) this.set({ link });
-    const unsent = _.pick(this.getPrevModelState(), SAVED_APART);
-    this.previousState = deepCopy({ ...unsent, ...this.getEssentialAttributes(sent), link, ...answered });
+    const present = this.getPrevModelState();
+    // Told while the request was on its way, and thus at least as new as its answer.
+    const told = ROOM_SETTINGS.filter((name) => !_.isEqual(present[name], base[name]));
+    const saved = { ..._.pick(present, SAVED_APART), ...this.getEssentialAttributes(sent), link, ...answered };
+    this.previousState = deepCopy({ ...saved, ..._.pick(present, told) });
   }
 }

@@ -5,7 +5,7 @@ import type { RoomLink } from '../records';
 import { toCallTypes } from './creationForm';
 import type { CallTypeFlags, RoomAttributes } from './RoomAttributes';
 
-const LINK_SETTINGS = ['duration', 'byApproveAccess', 'useOneTimePassword'] as const;
+export const LINK_SETTINGS = ['duration', 'byApproveAccess', 'useOneTimePassword'] as const;
 
 function changedValue(previous: unknown, current: unknown): unknown {
   return !_.isEqual(previous, current) && current;
@@ -48,6 +48,8 @@ const RULES = {
 
 export type RoomSetting = keyof typeof RULES;
 
+export const ROOM_SETTINGS = Object.keys(RULES) as RoomSetting[];
+
 /** What the server is told about one setting, or false. */
 export function settingChange(setting: RoomSetting, previous: RoomAttributes, current: RoomAttributes): unknown {
   const rule = RULES[setting] as typeof changedValue;
@@ -57,7 +59,7 @@ export function settingChange(setting: RoomSetting, previous: RoomAttributes, cu
 
 export function settingChanges(previous: RoomAttributes, current: RoomAttributes): Record<string, unknown> {
   const changes: Record<string, unknown> = {};
-  for (const setting of Object.keys(RULES) as RoomSetting[]) {
+  for (const setting of ROOM_SETTINGS) {
     const change = settingChange(setting, previous, current);
     if (change !== false) changes[setting] = change;
     // A channel has no extension number.
