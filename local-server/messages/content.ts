@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { Id, Switch } from '../core';
+import { Id, PlainName, Switch } from '../core';
 
 export const MESSAGE_TYPE = { text: 1, file: 2, location: 3, contact: 4, sticker: 5, service: 6, document: 7 } as const;
 
@@ -47,7 +47,7 @@ export const Entities = z
       length: z.int().min(0),
       type: z.int().min(1).max(12),
       userId: omittable(z.string().max(100)),
-      userName: omittable(z.string()),
+      userName: omittable(PlainName),
       url: omittable(z.string()),
       roomID: omittable(Id),
     }),
@@ -59,7 +59,7 @@ const Frame = z.object({ width: z.number(), height: z.number() });
 const StoredFile = z.object({
   id: omittable(z.string()),
   name: z.string(),
-  originalName: omittable(z.string()),
+  originalName: omittable(PlainName),
   mimeType: omittable(z.string()),
   size: omittable(z.number()),
   frame: omittable(Frame),
@@ -75,7 +75,7 @@ export const WrittenSchema = z.object({
   file: omittable(z.object({ file: StoredFile, thumb: omittable(StoredFile), metaData: omittable(z.looseObject({})) })),
   location: omittable(z.object({ lat: z.number(), lng: z.number() })),
   nerloDocument: omittable(
-    z.object({ id: z.number(), mimeType: z.string(), name: z.string(), links: z.array(z.looseObject({})) }),
+    z.object({ id: z.number(), mimeType: z.string(), name: PlainName, links: z.array(z.looseObject({})) }),
   ),
 });
 

@@ -8,6 +8,7 @@ import {
   ok,
   open,
   organization,
+  PlainName,
   perServer,
   Refusal,
   randomId,
@@ -24,7 +25,7 @@ const CODE_ATTEMPTS = 5;
 
 const Email = z.string().max(320).toLowerCase();
 const GuestSchema = z.object({
-  name: z.string().min(1).max(200),
+  name: PlainName.min(1).max(200),
   email: Email.nullish(),
   password: z.string().nullish(),
 });

@@ -1,8 +1,8 @@
 import { z } from 'zod';
-import { idOf, type ServerState, USER_TYPE, type User } from '../core';
+import { idOf, PlainName, type ServerState, USER_TYPE, type User } from '../core';
 
 export const PhoneSchema = z.object({
-  name: z.string().max(200).optional(),
+  name: PlainName.max(200).optional(),
   phone: z.string().regex(/^[\d*# ()+-]{1,40}$/),
 });
 

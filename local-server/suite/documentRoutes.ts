@@ -1,14 +1,27 @@
 import { readFileSync } from 'node:fs';
 import { z } from 'zod';
 import { writableChat } from '../chats/Chat';
-import { forbidden, found, Id, IdList, invalid, ok, open, pageSize, signedIn, WholeNumber } from '../core';
+import {
+  checked,
+  forbidden,
+  found,
+  Id,
+  IdList,
+  invalid,
+  ok,
+  open,
+  PlainName,
+  pageSize,
+  signedIn,
+  WholeNumber,
+} from '../core';
 import { findFile, placeOnDisk } from '../files/storedFiles';
 import { addressOf, documentAddress, type ModuleName } from './addresses';
 import { addDocument, documentRecord, editableDocument, KINDS, linkedDocument, type SuiteDocument } from './documents';
 
 const TEXT_LIMIT_BYTES = 200_000;
 
-const Name = z.string().min(1).max(1000);
+const DocumentName = PlainName.min(1).max(1000);
 const Kind = z.enum(Object.keys(KINDS) as (keyof typeof KINDS)[]);
 
 export const Reference = z.object({ id: WholeNumber.optional(), uid: Id.optional() });
@@ -51,7 +64,7 @@ export const documentRoutes = [
 
   signedIn(
     'GET /api/document/exists',
-    { query: z.object({ documentName: Name, type: Kind.optional() }) },
+    { query: z.object({ documentName: DocumentName, type: Kind.optional() }) },
     ({ state, me, query: { documentName, type } }) => {
       const name = documentName + (type ? KINDS[type].extension : '');
       found(state.store.value('SELECT id FROM documents WHERE ownerId = ? AND name = ?', me._id, name), 'Document');
@@ -61,7 +74,7 @@ export const documentRoutes = [
 
   signedIn(
     'POST /api/document/create',
-    { body: z.object({ name: Name, type: Kind, chatId: Id }) },
+    { body: z.object({ name: DocumentName, type: Kind, chatId: Id }) },
     ({ state, me, body }) => {
       const { roomID } = writableChat(state, me, body.chatId);
       const { extension, mimeType } = KINDS[body.type];
@@ -74,8 +87,9 @@ export const documentRoutes = [
     { body: z.object({ file: z.unknown(), chatId: Id }) },
     async ({ state, me, body: { file, chatId } }) => {
       const { roomID } = writableChat(state, me, chatId);
-      if (!(file instanceof File) || !Name.safeParse(file.name).success) throw invalid('Invalid file');
-      const { name, type: mimeType, size } = file;
+      if (!(file instanceof File)) throw invalid('Invalid file');
+      const name = checked(DocumentName, file.name);
+      const { type: mimeType, size } = file;
       const text = hasText(mimeType, size) ? await file.text() : '';
       return ok(state.store.change(() => addDocument(state, { ownerId: me._id, roomID, name, mimeType, text })));
     },
@@ -83,7 +97,7 @@ export const documentRoutes = [
 
   signedIn(
     'POST /api/document/upload/convert',
-    { query: z.object({ file: Name, chatId: Id, fileName: Name }) },
+    { query: z.object({ file: z.string().min(1).max(1000), chatId: Id, fileName: DocumentName }) },
     ({ state, me, query: { file, chatId, fileName: name } }) => {
       const { roomID } = writableChat(state, me, chatId);
       const stored = found(findFile(state, `webdav/${file}`) ?? findFile(state, file), 'File');

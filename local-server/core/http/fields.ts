@@ -1,7 +1,11 @@
 import { z } from 'zod';
+import { plainName } from '../../../app/shared/plainName';
 import { checked } from './answers';
 
 export const Id = z.string().min(1).max(100);
+
+/** Of a person, a group, a file or a document: kept as it will be read. */
+export const PlainName = z.string().overwrite(plainName);
 
 export const Switch = z.literal([0, 1]);
 

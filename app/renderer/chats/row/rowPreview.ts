@@ -67,16 +67,25 @@ function noticeOf(chat: ChatModel): string | undefined {
   return chat.hasGuestActionsForbidden() ? t('message-not-valid-last-message') : undefined;
 }
 
+/** It stands on one line beside its icon: without blanks to break at, it would begin on the next. */
+const isFileName = (row: ChatRow, caption: string | undefined) =>
+  !caption && (row.attachmentType === ATTACHMENT_TYPES.FILE || row.attachmentType === ATTACHMENT_TYPES.NERLODOCUMENT);
+
 function lastMessage(chat: ChatModel, row: ChatRow, hasConference: boolean) {
   const isUnread = Boolean(row.missedCall || hasConference || unreadCountOf(row));
-  const { isFileUploading, isFailed, fileUploadProgress = 0 } = chat.get('lastMessage') ?? {};
+  const { isFileUploading, isFailed, fileUploadProgress = 0, message: caption } = chat.get('lastMessage') ?? {};
   const isUploading = Boolean(isFileUploading && !isFailed);
   return {
     header: !row.privateChat && !chat.hasPersonalChat() && !hasConference && row.lastUpdaterName,
     markup: row.isMessageNotValid ? rowTexts().t('message-not-valid-last-message') : row.lastMessageText,
     icons: iconsOf(row, isUploading, isUnread),
     ring: isUploading && { rest: 100 - fileUploadProgress },
-    multiline: row.privateChat && !row.draftMessage && !hasConference && !PIN_ACTIONS.includes(row.actionType),
+    multiline:
+      row.privateChat &&
+      !row.draftMessage &&
+      !hasConference &&
+      !PIN_ACTIONS.includes(row.actionType) &&
+      !isFileName(row, caption),
     hasDuration: hasConference,
     isUnread,
   };

@@ -7,6 +7,7 @@ import {
   ownServerRequestInterceptor,
   privateRequestInterceptor,
   sameSessionResponseInterceptor,
+  takeInResponseInterceptor,
   unauthorizedResponseInterceptor,
   v2DataResponseInterceptor,
 } from './interceptors';
@@ -33,6 +34,7 @@ function createPrivateClient(baseURL: string, { unwrapsEnvelope = false } = {}):
   const client = apiClientFactory.createInstance({ ...options, baseURL });
   const { request, response } = client.interceptors;
   request.use(privateRequestInterceptor);
+  response.use(takeInResponseInterceptor);
   if (unwrapsEnvelope) response.use(v2DataResponseInterceptor);
   response.use(undefined, errorResponseInterceptor);
   response.use(undefined, (error) => unauthorizedResponseInterceptor(client, error));
@@ -40,6 +42,7 @@ function createPrivateClient(baseURL: string, { unwrapsEnvelope = false } = {}):
 }
 
 export const publicApiClient = apiClientFactory.createInstance({ ...options, baseURL: 'api' });
+publicApiClient.interceptors.response.use(takeInResponseInterceptor);
 publicApiClient.interceptors.response.use(undefined, errorResponseInterceptor);
 
 export const privateApiClient = createPrivateClient('api');

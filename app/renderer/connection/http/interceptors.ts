@@ -13,6 +13,7 @@ import { log } from '../../core/logging';
 import { loggable } from '../logging';
 import { CLIENT_ERROR, RefreshError, tokenHeaders } from '../rest';
 import { loginUserManager } from '../session';
+import { takeInAnswer } from '../takeIn';
 import { ForbiddenError } from './errors';
 import { refreshToken } from './refreshToken';
 import { sessionRepository } from './sessionRepository';
@@ -88,6 +89,12 @@ export function errorResponseInterceptor(error: unknown): never {
     if (!response) void connectivityChecker.check();
   }
   throw response?.status === FORBIDDEN ? new ForbiddenError() : error;
+}
+
+export function takeInResponseInterceptor(response: AxiosResponse): AxiosResponse {
+  const { data, config: request, request: sent } = response;
+  if (takeInAnswer(data, request.url)) return response;
+  throw new AxiosError('The answer has a wrong id', AxiosError.ERR_BAD_RESPONSE, request, sent, response);
 }
 
 export function v2DataResponseInterceptor(response: AxiosResponse): AxiosResponse {

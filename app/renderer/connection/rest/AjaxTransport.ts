@@ -1,6 +1,8 @@
 import $ from 'jquery';
 import { httpType } from '../../core/consts';
+import { takeInAnswer } from '../takeIn';
 import type { OutgoingRequest, RequestHandler } from './chain';
+import { UNREADABLE } from './requests';
 import { REQUEST_TIMEOUT_MS } from './statuses';
 
 export type DefaultRequestOptions = Pick<JQuery.AjaxSettings, 'crossDomain' | 'contentType' | 'dataType'>;
@@ -10,7 +12,7 @@ export class AjaxTransport implements RequestHandler {
   constructor(private readonly defaults?: DefaultRequestOptions) {}
 
   handle(request: OutgoingRequest): void {
-    const { type, address, data, headers, contentType, processData, xhr, handle } = request;
+    const { type, url, address, data, headers, contentType, processData, xhr, handle } = request;
     if (handle.isAborted) return;
     const isUpload = data instanceof FormData;
     const isSentAsGiven = isUpload || type === httpType.GET || typeof data !== 'object' || data === null;
@@ -27,9 +29,14 @@ export class AjaxTransport implements RequestHandler {
       // Otherwise "=?" or "??" in an address turns the request into a script that the page would run.
       jsonp: false,
       timeout: isUpload || request.hasTimeLimit === false ? 0 : REQUEST_TIMEOUT_MS,
-      success: (body, statusText, { status }) => request.success(body, statusText, { url: address, status }),
-      error: ({ status, statusText, responseText, responseJSON }, reason, detail) =>
-        request.error({ status, statusText, responseText, responseJSON }, reason, detail),
+      success: (body, statusText, { status }) => {
+        if (takeInAnswer(body, url)) request.success(body, statusText, { url: address, status });
+        else request.error({ ...UNREADABLE, status });
+      },
+      error: ({ status, statusText, responseText, responseJSON }, reason, detail) => {
+        takeInAnswer(responseJSON, url);
+        request.error({ status, statusText, responseText, responseJSON }, reason, detail);
+      },
     });
   }
 }

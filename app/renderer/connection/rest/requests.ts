@@ -30,6 +30,9 @@ export function wasAborted(failure: RequestFailure): boolean {
 /** The answer came after its session had ended or its server had been left. */
 export const OUTDATED: RequestFailure = Object.freeze({ statusText: 'outdated' });
 
+/** The transport says the same of a body that is no JSON. */
+export const UNREADABLE: RequestFailure = Object.freeze({ statusText: 'parsererror' });
+
 export type SuccessCallback<Body = unknown> = (body: Body, statusText: string, response: ResponseInfo) => void;
 export type ErrorCallback = (failure: RequestFailure, statusText?: string, detail?: unknown) => void;
 

@@ -1,11 +1,15 @@
 import type Backbone from 'backbone';
 import { createEvents } from '../../core/bus';
 import { attempt } from '../../core/logging';
+import { takeIn } from '../takeIn';
 import { createWire, type Wire } from './createWire';
 import { type ClientEvent, outbox } from './outbox';
 import { RetryTimer } from './RetryTimer';
 
 const CLOSED_BY_SERVER = 'io server disconnect';
+
+/** The client's own, and the server's confirmation, which carries nothing. */
+const LINE_EVENTS = ['connect', 'connect_error', 'disconnect', 'logined'];
 
 /** Raises each client event, under its name, when it has left on a logged-in line. */
 export const sentEvents = createEvents();
@@ -22,7 +26,7 @@ export class SocketConnection {
   private isCreatingWire = false;
   private hasEverConnected = false;
   private readonly events = createEvents();
-  private readonly heardNames = new Set(['connect', 'connect_error', 'disconnect', 'logined']);
+  private readonly heardNames = new Set(LINE_EVENTS);
   private readonly reopening = new RetryTimer();
 
   constructor(readonly address: string) {}
@@ -87,7 +91,12 @@ export class SocketConnection {
   }
 
   private listenOn(wire: Wire, name: string): void {
-    if (name !== 'reconnect') wire.on(name, (...values) => this.receive(name, values));
+    if (name === 'reconnect') return;
+    const isOfLine = LINE_EVENTS.includes(name);
+    wire.on(name, (...values) => {
+      // A refused payload must not pass for none: some events then mean everything.
+      if (isOfLine || values.every((value) => takeIn(value, `the event ${name}`))) this.receive(name, values);
+    });
   }
 
   private receive(name: string, values: unknown[]): void {

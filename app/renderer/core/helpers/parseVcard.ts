@@ -1,3 +1,4 @@
+import { plainName } from '../../../shared/plainName';
 import { log } from '../logging';
 import { readVcardProperties, type VcardProperty } from './readVcardProperties';
 
@@ -84,8 +85,8 @@ export function parseVcard(text: string): ContactCard {
       .map((property) => ({ value: property.parts.join(';'), metaTypes: readKinds(property, version, bareKinds) }))
       .filter(({ value }) => value);
 
-  const name = readName(first('n'));
-  const fullName = readFullName(first('fn'), name);
+  const name = readName(first('n')).map(plainName);
+  const fullName = plainName(readFullName(first('fn'), name));
   return {
     fullName,
     name,

@@ -1,3 +1,4 @@
+import { plainName } from '../../../shared/plainName';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { FILE_TYPE_MULTIPART } from '../../core/consts';
@@ -38,7 +39,7 @@ function publishPreview(content: MessageAttributes): MessageAttributes {
 }
 
 function plainRecord({ fileOriginalName: name, size, mimeType }: FetchedFile): MessageAttributes {
-  return { file: { file: { mimeType, name, originalName: name, size } }, hasDragAndDropFile: true };
+  return { file: { file: { mimeType, name, originalName: plainName(name), size } }, hasDragAndDropFile: true };
 }
 
 /** Nothing for a file that cannot be sent. The user has then been told. */

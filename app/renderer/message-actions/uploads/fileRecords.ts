@@ -1,4 +1,5 @@
 import _ from 'underscore';
+import { plainName } from '../../../shared/plainName';
 import type { FileRecord } from '../../records/messages';
 import type { FileFacts } from './examineFile';
 import type { ReducedPicture } from './reducePicture';
@@ -10,7 +11,7 @@ const isVideo = ({ file }: FileRecord) => file?.mimeType?.includes('video');
 
 /** The `file` part of a picked file's preview. */
 export function toPickedFile({ name, size }: File, { mimeType, frame, tempThumb, metaData }: FileFacts): FileRecord {
-  const file = { mimeType, name, originalName: name, size };
+  const file = { mimeType, name, originalName: plainName(name), size };
   if (isPicture({ file })) return { file: { ...file, frame }, thumb: { frame: tempThumb?.frame }, tempThumb };
   return isVideo({ file }) ? { file, metaData, tempThumb } : { file, ...(metaData && { metaData }) };
 }

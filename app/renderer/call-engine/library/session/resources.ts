@@ -1,13 +1,15 @@
 import * as z from 'zod/mini';
+import { plainName } from '../../../../shared/plainName';
 import { ConferenceLayout } from '../constants';
 
 // Only ids are demanded: a call is worth having also with a service that leaves a field out.
+const name = z.catch(z.pipe(z.string(), z.transform(plainName)), '');
 const flag = z.catch(z.boolean(), false);
 const mediaFlags = z.catch(z.object({ audio: flag, video: flag }), { audio: false, video: false });
 
 export const participantResource = z.object({
   id: z.string(),
-  name: z.catch(z.string(), ''),
+  name,
   priority: z.catch(z.number(), 0),
   role: z.catch(z.string(), ''),
   online: flag,
@@ -17,7 +19,7 @@ export const participantResource = z.object({
 
 export const conferenceResource = z.object({
   id: z.string(),
-  name: z.catch(z.string(), ''),
+  name,
   layout: z.catch(z.enum(ConferenceLayout), ConferenceLayout.MOSAIC),
   recording: z.catch(z.object({ started: flag }), { started: false }),
 });
