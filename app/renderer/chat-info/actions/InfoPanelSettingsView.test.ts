@@ -1,4 +1,4 @@
-import { page, userEvent } from '@vitest/browser/context';
+import { page } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
@@ -70,7 +70,7 @@ test('requests that came during an outage are counted once the chat is fetched a
   await expect.element(button('Requests 1')).toBeVisible();
 });
 
-test('the settings stay open, with their input, when the admin is demoted', async () => {
+test('the settings go when the admin is demoted, and say that nothing was saved', async () => {
   showList();
   await button('group settings').click();
   const name = page.getByRole('dialog').getByRole('textbox').first();
@@ -78,8 +78,9 @@ test('the settings stay open, with their input, when the admin is demoted', asyn
   await name.fill('Monday sync');
   await demoteAnna();
   await expect.element(button('Delete group')).not.toBeInTheDocument();
-  await expect.element(name).toHaveValue('Monday sync');
-  await userEvent.keyboard('{Escape}');
+  await expect.element(name).not.toBeInTheDocument();
+  await sees('Your changes were not saved.');
+  await button('Close').click();
 });
 
 test('deletes nothing offline, and a group that the server keeps stays', async () => {
