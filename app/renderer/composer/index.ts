@@ -2,3 +2,4 @@ export { DragAndDropManager } from './attachments';
 export { DialogKeyboardView } from './DialogKeyboardView';
 export { roomDrafts } from './drafts/roomDrafts';
 export { KEYBOARD_TYPES } from './modes/keyboardTypes';
+export { mayLeaveUnsent, warnOfReset } from './sending/mayLeaveUnsent';

@@ -1,28 +1,31 @@
-// The two places that an open search takes over. What it shows there is loaded when one is first opened.
+// The two places that an open search takes over. What it finds is shown by code that is loaded when one is first opened.
 import { useEffect } from 'react';
 import { useLoadedModule } from '../components/islands';
 import { BaseView, View } from '../components/view';
 import { I18nStore } from '../core/i18n';
 import { MessageSearchStore } from '../records/messages';
+import { MessageSearchField } from './filters/MessageSearchField';
+import './messageSearch.css';
 
-const loadScreens = () => import('./screens');
+const loadPanel = () => import('./SearchPanel');
 
-function useOpenSearch() {
+function useSearchedChat() {
   const isOpen = MessageSearchStore.use.isInitialized();
   const chat = MessageSearchStore.use.searchData();
-  const screens = useLoadedModule(loadScreens, isOpen);
-  return isOpen && chat && screens && { ...screens, chat };
+  return isOpen ? chat : undefined;
 }
 
+/** There at once: whoever opens the search types on. */
 export function SearchDialogMessageInput() {
-  const search = useOpenSearch();
-  return search && <search.MessageSearchField chat={search.chat} />;
+  const chat = useSearchedChat();
+  return chat && <MessageSearchField chat={chat} />;
 }
 
 function SearchDialogMessages() {
-  const search = useOpenSearch();
+  const chat = useSearchedChat();
+  const code = useLoadedModule(loadPanel, Boolean(chat));
   useEffect(() => I18nStore.subscribe(({ language }) => language, MessageSearchStore.getState().reset), []);
-  return search && <search.SearchPanel chat={search.chat} />;
+  return chat && code && <code.SearchPanel chat={chat} />;
 }
 
 /** Stands last in a sidebar. It takes no room while the search is closed. */

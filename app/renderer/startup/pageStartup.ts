@@ -2,7 +2,7 @@ import Backbone from 'backbone';
 import $ from 'jquery';
 import { IpcApplicationStateEvent, IpcEntryEvent, IpcI18nEvent } from '../../shared/channels/names';
 import { LANGUAGES } from '../../shared/records';
-import { roomDrafts } from '../composer';
+import { roomDrafts, warnOfReset } from '../composer';
 import { createForcedLogoutHandler, followSessionAndServer } from '../connection/lifecycle';
 import { offlineManager } from '../connection/offline';
 import { loginUserManager } from '../connection/session';
@@ -78,6 +78,9 @@ function startConnection(): void {
     pageReload.saveAll();
     leaveCall();
   });
+  listenToHost(IpcApplicationStateEvent.askResetWarning, async () =>
+    hostIpc.send(IpcApplicationStateEvent.resetWarning, await warnOfReset()),
+  );
   pageReload.followUser();
   // Whatever happened while the server was away, a fresh start catches up with all of it.
   connectivityChecker.events.on('up', () => pageReload.request()).on('down', () => pageReload.cancel());

@@ -101,6 +101,7 @@ export const messagesToHost = {
   [IpcApplicationStateEvent.userLoggedOut]: send(messenger),
   [IpcApplicationStateEvent.resetApplicationDataToDefaultAndRelaunch]: send(messenger),
   [IpcApplicationStateEvent.encipheredDataOutOfReach]: send(messenger),
+  [IpcApplicationStateEvent.resetWarning]: send(messenger, name),
   [IpcWindowManagementEvent.createAndShowWindow]: send(messenger, z.object({ token: name })),
   [IpcTopBarEvent.debuggingState]: invoke<boolean>()(messengerBridge),
 

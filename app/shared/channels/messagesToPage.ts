@@ -29,6 +29,7 @@ export const messagesToPage = {
   [IpcApplicationStateEvent.logout]: listen(messenger),
   [IpcApplicationStateEvent.quitting]: listen(messenger),
   [IpcApplicationStateEvent.reloading]: listen(messenger),
+  [IpcApplicationStateEvent.askResetWarning]: listen(messenger),
 
   [IpcConferenceEvent.answerVoice]: listen(messenger, unread),
   [IpcConferenceEvent.discard]: listen(messenger, unread),

@@ -6,6 +6,9 @@ export const IpcApplicationStateEvent = {
   userLoggedOut: 'ipc-user-logged-out',
   resetApplicationDataToDefaultAndRelaunch: 'ipc-reset-application-data-to-default-and-relaunch',
   encipheredDataOutOfReach: 'ipc-enciphered-data-out-of-reach',
+  /** What a reset would take: the host asks, and the page tells. */
+  askResetWarning: 'ipc-ask-reset-warning',
+  resetWarning: 'ipc-reset-warning',
 } as const;
 
 export const IpcConfigEvent = {

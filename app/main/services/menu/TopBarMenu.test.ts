@@ -5,6 +5,8 @@ import { chooseInMenu, type HostOptions, sentTo, settle, startHost } from '../..
 
 const DEBUG_ITEM = 'Recording debug information for support';
 
+const WARNING = '2 messages have not been sent.';
+
 afterEach(() => void vi.useRealTimers());
 
 async function startMenu(options?: HostOptions) {
@@ -19,6 +21,7 @@ async function startMenu(options?: HostOptions) {
     async choose(menu: string, item: string, answer = 'Yes'): Promise<void> {
       dialogs.script.message = ({ buttons }) => Math.max(buttons.indexOf(answer), 0);
       chooseInMenu(host, menu, item);
+      if (sentTo(host.main, 'ipc-ask-reset-warning').length > 0) host.page.send('ipc-reset-warning', WARNING);
       await settle();
     },
   };
@@ -86,6 +89,12 @@ test.each(['Log out of profile', 'Clear trusted certificates', 'Clear session da
     expect(app.relaunchArgs).toEqual(['--other']);
   },
 );
+
+test('"Log out of profile" warns in the words of the page, which knows what has not been sent', async () => {
+  const { dialogs, choose } = await startMenu();
+  await choose('File', 'Log out of profile', 'No');
+  await expect.poll(() => dialogs.messages).toMatchObject([{ title: 'Exit profile', detail: WARNING }]);
+});
 
 test.each([
   ['confirms', true],

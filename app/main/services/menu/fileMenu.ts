@@ -9,8 +9,8 @@ import { TopBarMenuItemId } from './TopBarMenuItemId';
 
 export function getFileMenu(window: AppWindow): MenuItem {
   const state = container.get(TYPES.ApplicationStateService);
-  const confirmed = (topic: string, run: () => Promise<void>) =>
-    command(`${topic}-submenu-item`, async () => (await confirm(window, topic)) && run());
+  const confirmed = (topic: string, run: () => Promise<void>, getDetail?: () => Promise<string>) =>
+    command(`${topic}-submenu-item`, async () => (await confirm(window, topic, await getDetail?.())) && run());
   return {
     label: t(container.get(TYPES.PlatformTarget) === 'darwin' ? 'menu-file-mac' : 'menu-file'),
     submenu: [
@@ -18,7 +18,11 @@ export function getFileMenu(window: AppWindow): MenuItem {
       command('menu-file-reload-application', () => reloadMessenger(window)),
       command('menu-file-whats-new', () => ReleaseNotesWindow.showWindow(window)),
       ...getUpdateSubmenuItems(),
-      confirmed('reset-application-settings', () => state.handleResetApplicationDataToDefaultAndRelaunch()),
+      confirmed(
+        'reset-application-settings',
+        () => state.handleResetApplicationDataToDefaultAndRelaunch(),
+        () => state.getResetWarning(),
+      ),
       confirmed('reset-trusted-certificates', () => {
         container.get(TYPES.CertificateStorageService).clearTrustedCertificates();
         return state.handleApplicationRelaunch();

@@ -20,12 +20,13 @@ export function command(labelKey: string, run: () => unknown, more?: MenuItem): 
 }
 
 /** Asks with the texts "TOPIC-title" and "TOPIC-message". Escape and closing the box mean no. */
-export async function confirm(parent: AppWindow, topic: string): Promise<boolean> {
+export async function confirm(parent: AppWindow, topic: string, detail?: string): Promise<boolean> {
   const answer = await container.get(TYPES.Runtime).dialogs.message({
     parent,
     kind: 'question',
     title: t(`${topic}-title`),
     message: t(`${topic}-message`),
+    detail,
     buttons: [t('Yes'), t('No')],
     cancelButton: 1,
   });

@@ -52,6 +52,16 @@ export class ApplicationStateMediator extends EventMediator {
     sendToPage(page, IpcApplicationStateEvent.logout);
   }
 
+  askResetWarning(page: Contents): Promise<string> {
+    return new Promise((resolve) => {
+      const stopListening = this.channels.on(IpcApplicationStateEvent.resetWarning, (_from, warning) => {
+        stopListening();
+        resolve(warning);
+      });
+      sendToPage(page, IpcApplicationStateEvent.askResetWarning);
+    });
+  }
+
   handleUserLoggedOut(): void {
     this.service.setIsUserLoggedIn(false);
   }

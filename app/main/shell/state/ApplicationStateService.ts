@@ -11,6 +11,7 @@ import { withinTime } from '../timing/withinTime';
 /** A relaunch shows its window, and does not follow the same link again. */
 const FOR_ONE_START = /^(--hidden$|nerlo-cordo:)/i;
 const SIGN_OUT_LIMIT_MS = 2000;
+const WARNING_LIMIT_MS = 2000;
 
 /** The few facts about the running application that many services share, and the actions that end it. */
 @injectable()
@@ -104,6 +105,15 @@ export class ApplicationStateService {
     this.isUserLoggedIn = isLoggedIn;
     if (isLoggedIn) this.applicationStateMediator.emitUserLoggedIn();
     else this.applicationStateMediator.emitUserLoggedOut();
+  }
+
+  /** What a reset would take of what people have written. Only the page knows, and one that hangs is not waited for. */
+  getResetWarning(): Promise<string> {
+    const warning = this.applicationStateMediator.askResetWarning(this.getMainWindow().contents);
+    return withinTime(warning, WARNING_LIMIT_MS, 'The page has not told what a reset would take').catch((error) => {
+      this.logger.warn(error.message);
+      return '';
+    });
   }
 
   @loggable

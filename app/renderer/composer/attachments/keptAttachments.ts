@@ -41,15 +41,13 @@ export interface LeftBehind {
   lost: string[];
 }
 
-const { write, readAll } = createFileDatabase<Stored>('pending-files', (error) =>
+const { write, writeInTurn, readAll } = createFileDatabase<Stored>('pending-files', (error) =>
   log.error('Attachments are kept in memory only:', loggable(error)),
 );
 
 /** Of the content of each entry that this session knows of. */
 const sizes = new Map<string, number>();
 let lastCreated = 0;
-/** One after the other: a hundred photos at once would fill the memory. */
-let lastContent = Promise.resolve();
 /** What was there before this session of the page, by room. */
 let former: { isCurrent(): boolean; byRoom: Promise<Map<string, Stored[]>> } | undefined;
 
@@ -65,18 +63,14 @@ function put(localID: string, entry: Entry): Stored | undefined {
   return stored;
 }
 
-async function putContent(stored: Stored, file: File): Promise<void> {
+/** Nothing for what has been sent, taken out or refused meanwhile, or is too much for the disk. */
+async function prepareContent(stored: Stored, file: File) {
   const { localID } = stored;
   const usedBytes = [...sizes.values()].reduce((sum, size) => sum + size, 0);
-  // Sent, taken out or refused meanwhile, or too much for the disk.
-  if (!sizes.has(localID) || usedBytes + file.size > MAX_BYTES) return;
+  if (!sizes.has(localID) || usedBytes + file.size > MAX_BYTES) return undefined;
   sizes.set(localID, file.size);
-  try {
-    const content = await encryptContent(file);
-    await write((store) => sizes.has(localID) && store.put({ ...stored, content }));
-  } catch (error) {
-    log.error('The content of an attachment is kept in memory only:', loggable(error));
-  }
+  const content = await encryptContent(file);
+  return (store: IDBObjectStore) => void (sizes.has(localID) && store.put({ ...stored, content }));
 }
 
 async function readFormer(): Promise<Map<string, Stored[]>> {
@@ -140,7 +134,7 @@ export const keptAttachments = {
       const { name, type, lastModified } = tempFile;
       const stored = put(localID, { roomID, file: { name, type, lastModified } });
       const isExamined = untilExamined([attachment]);
-      if (stored) lastContent = lastContent.then(() => isExamined).then(() => putContent(stored, tempFile));
+      if (stored) void writeInTurn(() => isExamined.then(() => prepareContent(stored, tempFile)));
     }
   },
 

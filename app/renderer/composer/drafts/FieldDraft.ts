@@ -86,15 +86,10 @@ export class FieldDraft implements DraftField {
   }
 
   show(draft: Draft | null): void {
-    const { edit } = this.state.intent;
     const markup = markupOf(draft);
-    if (this.isLent) {
-      this.state.update({ markupBefore: markup });
-      return;
-    }
-    if (edit) this.state.update({ replyMessage: undefined, forwardMessages: [], markupBefore: markup });
-    else this.showMessages(draft, markup);
-    if (!edit) this.editor.fill(markup);
+    if (!this.isLent) this.showMessages(draft, markup);
+    if (this.isLent || this.state.intent.edit) this.state.update({ markupBefore: markup });
+    else this.editor.fill(markup);
   }
 
   clear(): void {

@@ -7,7 +7,7 @@ import { KEYBOARD_TYPES, type KeyboardType } from './keyboardTypes';
 /** What the next send will do, besides sending the field's text. */
 export interface Intent {
   replyMessage?: MessageModel;
-  /** A reply waits beneath it. */
+  /** A reply or a forward waits beneath it. */
   edit?: MessageModel;
   forwardMessages: readonly MessageModel[];
   isHiddenLabel?: boolean;

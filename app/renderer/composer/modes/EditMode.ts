@@ -45,9 +45,10 @@ export class EditMode {
   }
 
   leave(): void {
-    const { edit, markupBefore = '' } = this.state.intent;
+    const { edit, markupBefore = '', forwardMessages } = this.state.intent;
     if (!edit) return;
-    this.state.update({ edit: undefined, markupBefore: undefined });
+    // Like a draft, the text does not tell a forward's comment from what had waited here before it.
+    this.state.update({ edit: undefined, markupBefore: forwardMessages.length > 0 ? markupBefore : undefined });
     this.editor.fill(markupBefore);
     this.keep();
   }

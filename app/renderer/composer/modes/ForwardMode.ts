@@ -67,6 +67,12 @@ export class ForwardMode {
     chats.trigger(contact ? APP_EVENTS.CONTACT_SHARE_CANCEL : APP_EVENTS.MESSAGE_FORWARD_CANCEL);
   }
 
+  /** For an edit. A forward that has come here waits beneath it. */
+  makeWay(): void {
+    const { contact, isPicking } = this.state.intent;
+    if (contact || isPicking) this.leave(true);
+  }
+
   async closeShareContact(): Promise<void> {
     const answer = await ask({
       title: localizationManager.get('close-forward-message-title'),

@@ -54,7 +54,8 @@ export class ModeSwitch {
   }
 
   editLastMessage(): void {
-    if (this.state.isReadOnly) return;
+    // A key that strays into the comment for other chats must not end their forward.
+    if (this.state.isReadOnly || this.state.intent.isPicking) return;
     const last = chats.request(APP_EVENTS.LAST_MESSAGE);
     const isEditable = last && EDITABLE_BY_KEY.includes(last.get('type')) && !isLocalCopy(last.attributes);
     if (isEditable) eventBus.trigger(APP_EVENTS.EDIT_MESSAGE, last);
@@ -102,10 +103,7 @@ export class ModeSwitch {
     }
     const { attachments = [], edit } = unfinishedWork.take(roomID) ?? {};
     this.state.attachments.add(attachments);
-    if (edit) {
-      this.forward.leave(true);
-      this.edit.resume(edit);
-    }
+    if (edit) this.edit.resume(edit);
     void bringBackFormer(chat);
   }
 
@@ -126,7 +124,7 @@ export class ModeSwitch {
       return;
     }
     this.edit.end();
-    this.forward.leave(true);
+    this.forward.makeWay();
     this.edit.start(message);
     this.drafts.updateDraft();
   }
@@ -149,7 +147,7 @@ export class ModeSwitch {
     // The server would refuse the edit for ever.
     if (message === edit) this.edit.end(true);
     else if (message === replyMessage) this.state.update({ replyMessage: undefined });
-    else if (others.length > 0) this.state.update({ forwardMessages: others });
+    else if (edit || others.length > 0) this.state.update({ forwardMessages: others });
     else this.forward.leave();
     this.drafts.updateDraft();
   }

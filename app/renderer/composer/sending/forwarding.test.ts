@@ -287,6 +287,38 @@ test.each<[string, (message: MessageModel) => void]>([
   await expect.element(file).toBeVisible();
 });
 
+test('a forward waits with its comment beneath an edit, also while the chat is left, and then goes', async () => {
+  const [own, forwarded] = [await stage.said('Mine', {}, 'anna'), await stage.said('One')];
+  const mode = () => [stage.composer.keyboardType, field().textContent];
+  chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages: [forwarded], draftText: 'Look' });
+  edit(own);
+  await keys('{Escape}');
+  expect(mode()).toEqual([KEYBOARD_TYPES.FORWARD, 'Look']);
+
+  edit(own);
+  await keys('!');
+  stage.open(stage.direct);
+  stage.open();
+  expect(mode()).toEqual([KEYBOARD_TYPES.EDIT, 'Mine!']);
+  await keys('{Enter}');
+  await expect.poll(mode).toEqual([KEYBOARD_TYPES.FORWARD, 'Look']);
+  await keys('{Enter}');
+  expect([stage.sent(), stage.emitted('forwardMessage')]).toMatchObject([
+    [{ message: 'Look' }],
+    [{ messageId: [forwarded.id] }],
+  ]);
+});
+
+test('an edit goes on when the message that waits beneath it to be forwarded is deleted', async () => {
+  const [own, forwarded] = [await stage.said('Mine', {}, 'anna'), await stage.said('One')];
+  chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages: [forwarded], draftText: 'Look' });
+  edit(own);
+  eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: String(forwarded.id), roomID: String(stage.group.roomID) });
+  expect([strip(), field().textContent]).toEqual(['Edit message Mine', 'Mine']);
+  await keys('{Escape}');
+  expect([strip(), field().textContent]).toEqual(['', 'Look']);
+});
+
 test('a contact goes to each ticked chat as a mention', async () => {
   const finished = heard(chats, APP_EVENTS.CONTACT_SHARE_FINISH);
   const ben = stage.server.accounts[1];
@@ -416,18 +448,21 @@ test.each([
   expect(reload).toHaveBeenCalledOnce();
 });
 
-test('Up in the comment for a forward out of a read-only chat begins no edit, which would end the forward', async () => {
-  const own = await stage.said('Mine', {}, 'anna');
-  chats.reply(APP_EVENTS.LAST_MESSAGE, () => own);
-  onTestFinished(() => chats.stopReplying(APP_EVENTS.LAST_MESSAGE));
-  vi.spyOn(stage.group, 'isReadOnlyChat').mockReturnValue(true);
-  stage.open();
-  startForward(own);
-  tick([stage.direct]);
-  field().focus();
-  await keys('{ArrowUp}Look{Enter}');
-  expect([stage.sent(), stage.emitted('forwardMessage')]).toMatchObject([[{ message: 'Look' }], [{}]]);
-});
+test.each([true, false])(
+  'Up in the comment for a forward begins no edit, which would end the forward; read-only chat: %s',
+  async (isReadOnly) => {
+    const own = await stage.said('Mine', {}, 'anna');
+    chats.reply(APP_EVENTS.LAST_MESSAGE, () => own);
+    onTestFinished(() => chats.stopReplying(APP_EVENTS.LAST_MESSAGE));
+    vi.spyOn(stage.group, 'isReadOnlyChat').mockReturnValue(isReadOnly);
+    stage.open();
+    startForward(own);
+    tick([stage.direct]);
+    field().focus();
+    await keys('{ArrowUp}Look{Enter}');
+    expect([stage.sent(), stage.emitted('forwardMessage')]).toMatchObject([[{ message: 'Look' }], [{}]]);
+  },
+);
 
 test('closing a share asks first', async () => {
   const [started, cancelled] = [

@@ -28,6 +28,7 @@ import {
   startForward,
   strip,
 } from '../testing/composerStage';
+import { mayLeaveUnsent } from './mayLeaveUnsent';
 
 const stage = composerEachTest();
 const pending = () => stage.composer.filesForUploadCollection;
@@ -568,6 +569,27 @@ test.each<[string, boolean, (examine: (canBeRead: boolean) => void) => unknown, 
   }
   await expect.poll(() => pending().map((each) => each.get('file')?.file?.name)).toEqual(left);
   expect([field().textContent, strip(), stage.sent()]).toEqual(['Here\nNext\nLater', 'Ben Okafor Files?', []]);
+});
+
+test('a sign-out asks about what waits for its files, too, and drops it on a yes', async () => {
+  reply(await stage.said('Files?'));
+  const examine = dropSlowly('slow');
+  drop('b');
+  await keys('Here{Enter}');
+  await keys('Next{Enter}');
+  const titles: unknown[] = [];
+  hearDialogs(({ title, submits }) => {
+    titles.push(title);
+    submits?.[0]?.action?.();
+  });
+  expect([await mayLeaveUnsent(), await mayLeaveUnsent(), titles]).toEqual([
+    true,
+    true,
+    ['3 messages have not been sent'],
+  ]);
+  examine(true);
+  stage.passSeconds(1);
+  expect([stage.sent(), pending().length]).toEqual([[], 0]);
 });
 
 test('nothing is sent while a dropped file is being fetched', async () => {

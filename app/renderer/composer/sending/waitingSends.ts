@@ -22,6 +22,14 @@ interface Waiting extends Omit<Sending, 'attachments'> {
   forgetDraft(): void;
 }
 
+/** As they will leave: a single file and the first of a reply carry the text, which else goes alone. */
+function countMessages({ attachments: { length }, draft }: Waiting): number {
+  const { message, repliedMessageId, forwardMessageId } = draft ?? {};
+  const forwardedCount = [forwardMessageId ?? []].flat().length;
+  const isCaption = forwardedCount === 0 && (length === 1 || (length > 1 && Boolean(repliedMessageId)));
+  return length + forwardedCount + Number(Boolean(message) && !isCaption);
+}
+
 const byRoom = new Map<string, Waiting[]>();
 
 /**
@@ -39,6 +47,11 @@ class WaitingSends {
   /** How many files the room's sends wait for. Nothing when none waits. */
   countIn(roomID: string): number | undefined {
     return byRoom.get(roomID)?.reduce((sum, { attachments }) => sum + attachments.filter(isBeingExamined).length, 0);
+  }
+
+  /** Of all chats. */
+  get messageCount(): number {
+    return [...byRoom.values()].flat().reduce((sum, waiting) => sum + countMessages(waiting), 0);
   }
 
   /** Leaves at once unless something is in its way. */
@@ -71,6 +84,18 @@ class WaitingSends {
       all.map(({ draft }) => draft),
     );
     for (const { forgetDraft } of all) forgetDraft();
+    this.events.trigger('change');
+  }
+
+  /** The user signs out, and has agreed to lose them. */
+  drop(): void {
+    const all = [...byRoom.values()].flat();
+    byRoom.clear();
+    for (const { attachments, forgetDraft } of all) {
+      attachments.remove([...attachments.models]);
+      attachments.release();
+      forgetDraft();
+    }
     this.events.trigger('change');
   }
 

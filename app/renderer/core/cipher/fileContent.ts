@@ -1,4 +1,5 @@
 import { config } from '../config';
+import { decryptText, encryptText } from './messageText';
 
 const ALGORITHM = 'AES-GCM';
 const VECTOR_BYTES = 12;
@@ -39,4 +40,20 @@ export function decryptContent(content: Blob): Promise<Blob> {
     const iv = piece.slice(0, VECTOR_BYTES);
     return [await crypto.subtle.decrypt({ name: ALGORITHM, iv }, key, piece.slice(VECTOR_BYTES))];
   });
+}
+
+export interface EncryptedFile {
+  /** Its name, type and time. */
+  facts: string;
+  content: Blob;
+}
+
+export async function encryptFile(file: File): Promise<EncryptedFile> {
+  const { name, type, lastModified } = file;
+  return { facts: encryptText(JSON.stringify({ name, type, lastModified })), content: await encryptContent(file) };
+}
+
+export async function decryptFile({ facts, content }: EncryptedFile): Promise<File> {
+  const { name, ...more } = JSON.parse(decryptText(facts));
+  return new File([await decryptContent(content)], name, more);
 }

@@ -1,5 +1,5 @@
 export { decrypt, encrypt } from '../../../shared/cipher';
 export { CryptographyProvider } from './CryptographyProvider';
 export { encryptForSending } from './encryptForSending';
-export { decryptContent, encryptContent } from './fileContent';
+export { decryptContent, decryptFile, type EncryptedFile, encryptContent, encryptFile } from './fileContent';
 export { decryptText, encryptText } from './messageText';

@@ -24,3 +24,4 @@ export const LocalStorageTokenIssuer = 'ls_token_issuer';
 export const LocalStorageSocketOutbox = 'ls_socket_outbox';
 export const LocalStorageUnsentMessages = 'ls_unsent_messages';
 export const LocalStorageConfirmedMessages = 'ls_confirmed_messages';
+export const LocalStorageAbsentOwners = 'ls_absent_owners';

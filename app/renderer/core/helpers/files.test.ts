@@ -23,9 +23,9 @@ test.each([
   [2, undefined, '2 Bytes', '2 байта'],
   [1023, undefined, '1023 Bytes', '1023 байта'],
   [1024, undefined, '1 KB', '1 КБ'],
-  [1536, undefined, '1.5 KB', '1.5 КБ'],
-  [1300, 0, '1.27 KB', '1.27 КБ'],
-  [1300, 1, '1.3 KB', '1.3 КБ'],
+  [1536, undefined, '1.5 KB', '1,5 КБ'],
+  [1300, 0, '1.27 KB', '1,27 КБ'],
+  [1300, 1, '1.3 KB', '1,3 КБ'],
   [1024 ** 5, undefined, '1 PB', '1 PB'],
 ])('%d bytes with %s decimals are "%s" and "%s"', (bytes, decimals, ...shown) => {
   const inRussian = formatFileSize(bytes, decimals);
@@ -35,7 +35,7 @@ test.each([
 });
 
 test('statistics show sizes in the language of the page, and nothing for no value', () => {
-  expect([512, 160_000, 0, Number.NaN].map(bytesToSize)).toEqual(['512 Б', '156.3 КБ', '', '']);
+  expect([512, 160_000, 0, Number.NaN].map(bytesToSize)).toEqual(['512 Б', '156,3 КБ', '', '']);
 });
 
 test.each([

@@ -11,7 +11,7 @@ import {
   TABLE_MIME_TYPES,
   TEXT_MIME_TYPES,
 } from '../consts';
-import { localizationManager } from '../i18n';
+import { I18nStore, localizationManager } from '../i18n';
 import { getCssPropertyValue } from './colors';
 import { truncMiddleWithEllipses } from './plainText';
 
@@ -98,14 +98,18 @@ function measure(bytes: number, decimals: number): [size: number, unit: string, 
   return [size, power < SIZE_UNIT_KEYS.length ? localizationManager.get(unit) : unit, power];
 }
 
-/** In the page's language, as "2 Bytes" or "1.5 KB". Decimals of 0 count as 2. */
+const WHOLE = { useGrouping: false, maximumFractionDigits: 20 };
+const write = (size: number) => size.toLocaleString(I18nStore.getState().language, WHOLE);
+
+/** In the page's language, as "2 Bytes", "1.5 KB" or "1,5 КБ". Decimals of 0 count as 2. */
 export function formatFileSize(bytes: number, decimals = 2): string {
   const [size, unit, power] = measure(Math.max(0, bytes || 0), decimals || 2);
-  return `${size} ${power > 0 ? unit : localizationManager.getPluralisation('byte-plural', size)}`;
+  return `${write(size)} ${power > 0 ? unit : localizationManager.getPluralisation('byte-plural', size)}`;
 }
 
 /** A short size in the page's language; empty when there is nothing to show. */
 export function bytesToSize(bytes: number | null | undefined): string {
   if (!bytes || bytes < 0 || !Number.isFinite(bytes)) return '';
-  return measure(bytes, 1).slice(0, 2).join(' ');
+  const [size, unit] = measure(bytes, 1);
+  return `${write(size)} ${unit}`;
 }

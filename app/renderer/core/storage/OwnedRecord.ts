@@ -9,6 +9,13 @@ export class OwnedRecord<Fields extends object> {
     return storage.getRecord<{ owner: string }>(this.key)?.owner;
   }
 
+  /** Everybody who has left something. */
+  get owners(): string[] {
+    const before = this.besides('');
+    const others = storage.keys().filter((key) => key.startsWith(before));
+    return [this.owner ?? [], ...others.map((key) => key.slice(before.length))].flat();
+  }
+
   read(owner: string): Partial<Fields> | undefined {
     return storage.getRecord<Fields>(this.owner === owner ? this.key : this.besides(owner));
   }

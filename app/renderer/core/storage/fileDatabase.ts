@@ -4,6 +4,11 @@ type Change = (store: IDBObjectStore) => void;
 
 interface FileDatabase<Stored> {
   write(change: Change): Promise<void>;
+  /**
+   * For content that takes a while to prepare: one after the other, because a hundred photos at once would fill the memory.
+   * A quit waits for the lock of a database's name, and so for these.
+   */
+  writeInTurn(prepare: () => Promise<Change | undefined>): Promise<void>;
   /** Nothing when it cannot be read. */
   readAll(): Promise<Stored[]>;
 }
@@ -29,11 +34,20 @@ export function createFileDatabase<Stored>(name: string, report: (error: unknown
     });
   }
 
+  function write(change: Change): Promise<void> {
+    waiting.push(change);
+    lastWrite = lastWrite.then(writeWaiting);
+    return lastWrite;
+  }
+
   return {
-    write(change) {
-      waiting.push(change);
-      lastWrite = lastWrite.then(writeWaiting);
-      return lastWrite;
+    write,
+
+    async writeInTurn(prepare) {
+      await navigator.locks.request(name, async () => {
+        const change = await prepare().catch(report);
+        if (change) await write(change);
+      });
     },
 
     async readAll() {

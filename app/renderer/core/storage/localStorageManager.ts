@@ -68,6 +68,10 @@ export class LocalStorageManager {
     return value && typeof value === 'object' && !Array.isArray(value) ? value : undefined;
   }
 
+  keys(): string[] {
+    return this.isEnabled ? Object.keys(localStorage) : [];
+  }
+
   del(key: string): void {
     if (this.isEnabled) localStorage.removeItem(key);
   }

@@ -1,43 +1,66 @@
 import { loggable } from '../../connection/logging';
 import { currentOwner } from '../../connection/socket';
-import { decryptText, encryptText } from '../../core/cipher';
+import { decryptFile, decryptText, type EncryptedFile, encryptFile, encryptText } from '../../core/cipher';
 import { attempt, log } from '../../core/logging';
 import { createFileDatabase } from '../../core/storage';
 import type { OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
 
-interface KeptFile {
-  message: OutgoingMessage;
+interface Files {
   content: File;
   /** The reduced picture, which goes up after the file. */
   preview?: File;
+}
+
+interface KeptMessage {
+  message: OutgoingMessage;
   options?: SendOptions;
 }
 
-interface Stored extends Omit<KeptFile, 'message'> {
+interface KeptFile extends KeptMessage {
+  /** Deciphers them, which a count of the messages can spare. */
+  open(): Promise<Files>;
+}
+
+interface Stored {
   localID: string;
   owner?: string;
   /** The message as enciphered JSON, like everything else that people write. */
   message: string;
+  options?: SendOptions;
+  /** Earlier versions have left them as they were. */
+  content: EncryptedFile | File;
+  preview?: EncryptedFile | File;
 }
 
-const { write, readAll } = createFileDatabase<Stored>('unsent-files', (error) =>
+const { write, writeInTurn, readAll } = createFileDatabase<Stored>('unsent-files', (error) =>
   log.error('Unsent files are kept in memory only:', loggable(error)),
 );
 
+/** Of those that this page has sent. One may arrive before its turn to be written has come. */
+const awaited = new Set<string>();
+
+const decrypt = (file: EncryptedFile | File) => (file instanceof File ? file : decryptFile(file));
+
 /** The files whose messages the server has not confirmed. They lie on disk, because page storage has no room for them. */
 export const keptFiles = {
-  add({ message, ...files }: KeptFile): Promise<unknown> {
+  add({ message, options, content, preview }: KeptMessage & Files): void {
     const { localID } = message.socket;
-    const stored: Stored = { ...files, localID, owner: currentOwner(), message: encryptText(JSON.stringify(message)) };
-    return write((store) => store.put(stored));
+    const entry = { localID, owner: currentOwner(), message: encryptText(JSON.stringify(message)), options };
+    awaited.add(localID);
+    void writeInTurn(async () => {
+      if (!awaited.has(localID)) return undefined;
+      const files = { content: await encryptFile(content), preview: preview && (await encryptFile(preview)) };
+      return (store) => void (awaited.has(localID) && store.put({ ...entry, ...files }));
+    });
   },
 
   /** Settles when all that was added before lies on disk. */
   settle(): Promise<void> {
-    return write(() => {});
+    return writeInTurn(async () => undefined);
   },
 
   remove(localID: string): Promise<unknown> {
+    awaited.delete(localID);
     return write((store) => store.delete(localID));
   },
 
@@ -47,12 +70,18 @@ export const keptFiles = {
     if (!owner) return [];
     const all = await readAll();
     const files: KeptFile[] = [];
-    for (const { message, ...file } of all.filter((stored) => stored.owner === owner)) {
+    for (const { message, options, content, preview } of all.filter((stored) => stored.owner === owner)) {
+      const open = async () => ({ content: await decrypt(content), preview: preview && (await decrypt(preview)) });
       attempt('The message of an unsent file is unreadable', () =>
-        files.push({ ...file, message: JSON.parse(decryptText(message)) }),
+        files.push({ message: JSON.parse(decryptText(message)), options, open }),
       );
     }
     return files.sort((one, other) => compareSending(one.message, other.message));
+  },
+
+  /** Whoever has sent them from this machine. */
+  async owners(): Promise<{ localID: string; owner?: string }[]> {
+    return (await readAll()).map(({ localID, owner }) => ({ localID, owner }));
   },
 };
 

@@ -3,6 +3,7 @@ import { LocalStorageConfirmedMessages, LocalStorageUnsentMessages } from '../..
 import { attempt, log } from '../../core/logging';
 import { plainStorage } from '../../core/page-encryption';
 import { OwnedRecord } from '../../core/storage';
+import type { MessageAttributes } from '../../records/messages';
 import type { OutgoingMessage } from '../outgoing/OutgoingMessage';
 
 const stored = new OwnedRecord<{ messages: OutgoingMessage[] }>(LocalStorageUnsentMessages);
@@ -20,6 +21,10 @@ export const storedMessages = {
     if (!Array.isArray(messages)) return [];
     const confirmed = struckOut();
     return messages.filter((message) => isSound(message) && !confirmed.includes(message.socket.localID));
+  },
+
+  readAll(): MessageAttributes[] {
+    return stored.owners.flatMap((owner) => this.read(owner).map(({ local }) => local));
   },
 
   /** Until the next write, past the cipher: a quit before it would bring them back as failed. */

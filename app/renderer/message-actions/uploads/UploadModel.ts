@@ -45,7 +45,7 @@ export class UploadModel implements Transfer {
 
   handleSend(): void {
     const { message, content, options } = this;
-    void keptFiles.add({ message, content, options, preview: reducedPictureOf(this.record)?.file });
+    keptFiles.add({ message, content, options, preview: reducedPictureOf(this.record)?.file });
     this.begin(true);
   }
 

@@ -1,5 +1,8 @@
+import { loggable } from '../../connection/logging';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
+import { log } from '../../core/logging';
+import { dropAbandoned } from '../unsent/dropAbandoned';
 import { dropDelivered } from '../unsent/dropDelivered';
 import { keptFiles } from '../unsent/keptFiles';
 import { unsentMessages } from '../unsent/unsentMessages';
@@ -8,16 +11,24 @@ import { UploadModel } from './UploadModel';
 /** Begins anew with the files that a quit, a crash, a reload or the end of the session has kept from the server. */
 export async function resumeUploads(): Promise<void> {
   const isSameSession = loginUserManager.watchSession();
+  await keptFiles.settle();
   await dropDelivered();
-  const files = await keptFiles.read();
-  if (!isSameSession()) return;
-  for (const { message, content, preview, options } of files) {
-    const { localID, roomID = '', file } = message.socket;
+  const files = [];
+  for (const { message, options, open } of await keptFiles.read()) {
+    const { localID, roomID = '' } = message.socket;
     // The file has arrived, and its message waits for the line or the echo.
     if (unsentMessages.inRoom(roomID).some(({ _id }) => _id === localID)) continue;
+    const opened = await open().catch((error) => log.error('An unsent file is unreadable:', loggable(error)));
+    if (opened) files.push({ message, options, ...opened });
+  }
+  if (!isSameSession()) return;
+  // All at once, as they were sent: so their messages leave in that order.
+  for (const { message, options, content, preview } of files) {
+    const { file } = message.socket;
     if (preview && file) file.tempThumb = Object.assign(file.tempThumb ?? {}, { file: preview });
     new UploadModel(message, content, options).begin();
   }
+  await dropAbandoned();
 }
 
 /** Now, if somebody is signed in, and once after each sign-in. */

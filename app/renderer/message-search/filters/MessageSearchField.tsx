@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { isFocusLost, takeFocus } from '../../components/focus';
+import { useLoadedModule } from '../../components/islands';
 import { IconButton } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
 import { INPUT_TYPE, SearchField } from '../../components/kit/inputs';
@@ -8,7 +9,8 @@ import { CHAT_TYPES } from '../../core/consts';
 import { MessageSearchStore, type SearchedChat } from '../../records/messages';
 import { USER_TYPE } from '../../records/users';
 import { messageSearchTexts } from '../messageSearchTexts';
-import { SelectParticipantInPersonalChatModal, SelectParticipantInRoomChatModal } from './senderPickers';
+
+const loadPickers = () => import('./senderPickers');
 
 const NEVER_WRITE = [USER_TYPE.PHONE, USER_TYPE.EXTERNAL_PHONE];
 
@@ -74,6 +76,7 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
     MessageSearchStore.getState().setSenderId(userId);
     MessageSearchStore.getState().focusSearchInput();
   };
+  const pickers = useLoadedModule(loadPickers, true);
   const picker = { isOpen: isPickerOpen, onSelect: chooseSender, onClose: () => chooseSender() };
 
   const buttons = (
@@ -104,11 +107,12 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
         endOnFocus={buttons}
         onFocusChange={setHasFocus}
       />
-      {chatType === CHAT_TYPES.ROOM || chatType === CHAT_TYPES.GROUP ? (
-        <SelectParticipantInRoomChatModal roomId={_id} excludeUserTypes={NEVER_WRITE} {...picker} />
-      ) : (
-        <SelectParticipantInPersonalChatModal partnerId={_id} {...picker} />
-      )}
+      {pickers &&
+        (chatType === CHAT_TYPES.ROOM || chatType === CHAT_TYPES.GROUP ? (
+          <pickers.SelectParticipantInRoomChatModal roomId={_id} excludeUserTypes={NEVER_WRITE} {...picker} />
+        ) : (
+          <pickers.SelectParticipantInPersonalChatModal partnerId={_id} {...picker} />
+        ))}
     </div>
   );
 }

@@ -1,8 +1,7 @@
 import { ask } from '../../core/alerts';
 import { createI18nModule, localizationManager } from '../../core/i18n';
-import { everythingUnsent } from './everythingUnsent';
-import { keptFiles } from './keptFiles';
-import { unsentMessages } from './unsentMessages';
+import { countUnsentOfAll, dropEverythingUnsent, everythingUnsent } from '../../message-actions';
+import { waitingSends } from './waitingSends';
 
 const texts = createI18nModule({
   title: {
@@ -15,19 +14,26 @@ const texts = createI18nModule({
   },
 });
 
+function warningOf(count: number): { title: string; message: string } {
+  const { t } = texts();
+  return { title: t('title', { count }), message: t('message', { count }) };
+}
+
 /** Before the user signs out: asks about what has not reached the server, and drops that when they agree. */
 export async function mayLeaveUnsent(): Promise<boolean> {
-  const count = (await everythingUnsent()).length;
+  const count = (await everythingUnsent()).length + waitingSends.messageCount;
   if (count === 0) return true;
-  const { t } = texts();
-  const isSure = await ask({
-    title: t('title', { count }),
-    message: t('message', { count }),
-    answers: [{ title: localizationManager.get('logout'), isDanger: true }],
-  });
+  const answers = [{ title: localizationManager.get('logout'), isDanger: true }];
+  const isSure = await ask({ ...warningOf(count), answers });
   if (!isSure) return false;
-  const localIds = (await everythingUnsent()).flatMap(({ localID }) => localID ?? []);
-  unsentMessages.drop(localIds);
-  for (const localID of localIds) void keptFiles.remove(localID);
+  waitingSends.drop();
+  await dropEverythingUnsent();
   return true;
+}
+
+/** For the host's own question, before it empties this machine's storage for everybody. Nothing waits: the empty text. */
+export async function warnOfReset(): Promise<string> {
+  const count = (await countUnsentOfAll()) + waitingSends.messageCount;
+  const { title, message } = warningOf(count);
+  return count > 0 ? `${title}. ${message}` : '';
 }

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { I18nStore, type Language } from '../../core/i18n';
+import { buildMessage, FileUploadHelper, type OutgoingMessage, unsentMessages } from '../../message-actions';
+import { keptFiles } from '../../message-actions/unsent/keptFiles';
 import { hearDialogs } from '../../testing';
 import { sendingStageEachTest, setOnline } from '../../testing/sendingStage';
-import { buildMessage, FileUploadHelper, mayLeaveUnsent, type OutgoingMessage, unsentMessages } from '..';
-import { keptFiles } from './keptFiles';
+import { mayLeaveUnsent } from './mayLeaveUnsent';
 
 const stage = sendingStageEachTest();
 
@@ -37,6 +38,7 @@ test('it asks about what waits in all chats, files too, drops that on a yes alon
     file: { file: { originalName: 'plan.bin' } },
     tempFile: file,
   });
+  await keptFiles.settle();
   expect(await mayLeaveUnsent()).toBe(false);
   expect([unsentMessages.all().length, (await keptFiles.read()).length]).toEqual([3, 1]);
   expect(await mayLeaveUnsent()).toBe(true);

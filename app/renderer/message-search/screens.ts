@@ -1,4 +1,0 @@
-import './messageSearch.css';
-
-export { MessageSearchField } from './filters/MessageSearchField';
-export { SearchPanel } from './SearchPanel';
