@@ -10,7 +10,7 @@ import {
   runningConferences,
 } from './Conference';
 import { endConference } from './ending';
-import { leave } from './takingPart';
+import { leave, missRungOut } from './takingPart';
 
 const ROUND_MS = 1000;
 const RINGING_MS = 45_000;
@@ -52,6 +52,7 @@ class Attendant {
       endConference(this.state, conference);
       return;
     }
+    missRungOut(this.state, conference, places);
     const now = this.state.now();
     if (now - conference.seenAt >= NOTE_MS && places.some(({ device }) => device !== null)) {
       this.state.store.run('UPDATE conferences SET seenAt = ? WHERE id = ?', now, conference.id);

@@ -95,6 +95,21 @@ test.each([
   expect((await ben.ask('GET /conference')).list).toHaveLength(1);
 });
 
+test('whom a group call has not reached, or whose page went while it rang, has missed it while the others talk on', async () => {
+  const { knobs, server, anna, ben, confId } = await startRinging(toRoom);
+  ben.leave();
+  knobs.advanceClock(25_000);
+  // It is quiet for them now, and nobody refuses it.
+  const people = await Promise.all([connect(server, 'benjamin'), connect(server, 'clara')]);
+  const missed = () => Promise.all(people.map(async (each) => (await each.ask('GET /user/missed')).conferenceCount));
+  expect(await missed()).toEqual([0, 0]);
+  const told = people.map((each) => new Promise((resolve) => each.on('update_call_history', resolve)));
+  knobs.advanceClock(15_000);
+  await Promise.all(told);
+  expect(await missed()).toEqual([1, 1]);
+  expect((await anna.ask('GET /conference')).list).toMatchObject([{ _id: confId }]);
+});
+
 test('a busy or unwilling callee ends a private call, and so do 45 s of ringing', async () => {
   for (const rejectType of [2, 3]) {
     const { anna, ben, confId } = await startRinging(toBen);

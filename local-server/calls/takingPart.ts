@@ -73,6 +73,27 @@ function hasRungOut(state: ServerState, conference: Conference, { rungAt }: Plac
   return !isPrivate(conference) && rungAt !== null && state.now() - rungAt >= GROUP_RINGING_MS - CLOCK_TOLERANCE_MS;
 }
 
+/**
+ * Nobody refuses a group's call for those whom it has not reached, or whose client went while it rang: they have missed it
+ * once it can ring nowhere any more, which a client that came last begins to do just before it has rung out elsewhere.
+ */
+export function missRungOut(state: ServerState, conference: Conference, places: Place[]): void {
+  if (isPrivate(conference) || !conference.hasRung) return;
+  const now = state.now();
+  const since = ({ rungAt }: Place) => rungAt ?? conference.created;
+  const missed = places.filter(
+    (place) =>
+      place.isRung &&
+      place.status === CALL_STATUS.calling &&
+      !isInCall(place) &&
+      now - since(place) >= 2 * GROUP_RINGING_MS,
+  );
+  for (const place of missed) {
+    changePlace(state, place, { status: CALL_STATUS.missed, ended: since(place) + GROUP_RINGING_MS });
+  }
+  if (missed.length > 0) tellChange(state, conference);
+}
+
 /** Only who has been rung and has not answered can refuse. A group call stays open to them. */
 export function refuse(
   state: ServerState,
