@@ -86,8 +86,9 @@ test('whatever lies over a call, its tools take a click, and nothing that was ty
   await anna.sees('1 message will be forwarded');
   await page.keyboard.press('Escape');
 
-  // A service covers the page and all that it shows, but for the strip.
-  server.knobs.ringAs(bens.id, annas.id);
+  // A service covers the page and all that it shows, but for the strip: also the menu that Anna, who administers the
+  // group, has at the button elsewhere.
+  server.knobs.ringAs(bens.id, server.roomId);
   await reactToCall(anna, 'Answer');
   await seesPicture(anna);
   await anna.button('Ombra').click();

@@ -37,6 +37,13 @@ test.each([
   expect([entries(), calls.ended]).toEqual([menu, ended]);
 });
 
+test('where no menu would be seen, an administrator leaves at once', async () => {
+  const conference = (await calls.join('3-team')).set({ typeUnion: 3, userStatus: 2 });
+  stage.show(new ConferencePanelView({ model: new ConferenceStateModel(), conference, hasNoMenu: true }));
+  await button().click();
+  expect([entries(), calls.ended]).toEqual([[], ['leave 3-team']]);
+});
+
 test('whoever becomes an administrator can end the call for everybody, by keyboard alone', async () => {
   await calls.join('3-team');
   const conference = showButton(3, 0);

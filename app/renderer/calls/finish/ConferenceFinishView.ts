@@ -21,6 +21,8 @@ interface ConferenceFinishOptions {
   roomID?: string | null;
   /** Width in pixels. */
   size?: number;
+  /** Where a menu would not be seen, an administrator leaves like everybody else. */
+  hasNoMenu?: boolean;
 }
 
 const ORIGINAL_SIZE = 45;
@@ -90,7 +92,7 @@ export class ConferenceFinishView extends BaseView<undefined, ConferenceFinishOp
   }
 
   private get hasMenu(): boolean {
-    return !this.data.isPrivate && this.data.isAdminUser;
+    return !this.options.hasNoMenu && !this.data.isPrivate && this.data.isAdminUser;
   }
 
   private getItems(): ContextMenuItem[] {

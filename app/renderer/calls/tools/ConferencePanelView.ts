@@ -7,6 +7,11 @@ import { ConferenceFinishView } from '../finish';
 import { conferencePanelToolsTemplate } from './templates';
 import { deviceToolText, keepToolFocus, markDeviceTool, writeToolText } from './toolState';
 
+interface PanelOptions {
+  conference: ConferenceModel;
+  hasNoMenu?: boolean;
+}
+
 const FULL_SIZE = 45;
 const SMALL_SIZE = 24;
 
@@ -15,7 +20,7 @@ const SMALL_SIZE = 24;
  * ended: it sets microphone, camera and speaker itself when it begins.
  */
 @View({ className: 'conference-header__tools' })
-export class ConferencePanelView extends BaseView<ConferenceStateModel, { conference: ConferenceModel }> {
+export class ConferencePanelView extends BaseView<ConferenceStateModel, PanelOptions> {
   initialize(): void {
     this.listenTo(channel('socket-channel'), APP_EVENTS.UPDATE_CHAT, this.render);
     this.listenTo(this.options.conference, 'change:active change:userStatus change:isTempSpeaker', this.render);
@@ -82,13 +87,14 @@ export class ConferencePanelView extends BaseView<ConferenceStateModel, { confer
   }
 
   private renderFinishButton(): void {
-    const { conference } = this.options;
+    const { conference, hasNoMenu } = this.options;
     const isSmall = this.model.get('modal') || this.model.get('fullScreen');
     const view = new ConferenceFinishView({
       el: this.$('.js-tools-finish-call .conference-tools__icon-wrapper')[0],
       size: isSmall ? SMALL_SIZE : FULL_SIZE,
       roomID: conference.roomID,
       conference,
+      hasNoMenu,
     });
     this.removeSubview('finish');
     this.registerSubview('finish', view.render());

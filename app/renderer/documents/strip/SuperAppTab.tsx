@@ -17,13 +17,12 @@ import { useServiceInFront } from './useServiceInFront';
 
 /**
  * A service's view would cover what the user has just asked for: the title bar's menus (which get a click also when opened
- * by keyboard) and those of the call's tools, the chat of a clicked notice, and an answered call.
+ * by keyboard), the chat of a clicked notice, and an answered call.
  */
 function beginWithMessenger(): () => void {
   const { setActiveDefaultService } = superAppStore.getState();
   function returnForMenu({ target }: MouseEvent): void {
-    if (target instanceof Element && target.closest('.title-bar__menu, [aria-haspopup="menu"]'))
-      setActiveDefaultService();
+    if (target instanceof Element && target.closest('.title-bar__menu')) setActiveDefaultService();
   }
   function returnForNotice({ action }: ClientMessage): void {
     if (action !== CLIENT_ACTION.CALL_CANCEL) setActiveDefaultService();
