@@ -1,4 +1,5 @@
 import type Backbone from 'backbone';
+import _ from 'underscore';
 import { BaseView, fill, View } from '../../components/view';
 import { asRecord } from '../../connection/session';
 import { chatAvatar, chatKindIcon, getOverlapBlock, lastSeenLine, presenceOf } from '../../contacts';
@@ -9,9 +10,9 @@ import { createI18nModule, localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import {
   activeConferenceStatus,
+  type CallHistoryChatAttributes,
   CallHistoryChatModel,
   getCallManager,
-  type LastConference,
   startOutgoingCall,
 } from '../../records/calls';
 import { conferenceOf, roomIDOf } from '../../records/chats';
@@ -39,13 +40,14 @@ export class SearchedCallItemView extends BaseView<Backbone.Model, Options> {
     const { target, chatType } = this.options;
     // A found group lists its members' names where a room keeps their roles.
     const { users: _names, ...hit } = this.model.attributes;
-    const { _id, lastConference } = asRecord(hit.callhistory_docs);
     const chat = { chatId: hit._id, chatType, isMuted: hit.isMuted, [target]: hit };
-    this.callModel = new CallHistoryChatModel({
-      ...{ ...chat, _id: _id as string | undefined, roomID: hit.roomID || roomIDOf(chat), isActive: false },
-      lastConference: lastConference as LastConference | undefined,
-    });
+    const roomID = hit.roomID || roomIDOf(chat);
+    this.callModel = new CallHistoryChatModel({ ...chat, ...this.calls, roomID, isActive: false });
     this.listenTo(this.callModel, 'change change:conference', this.render);
+    this.listenTo(this.model, 'change:callhistory_docs', () => this.callModel.set(this.calls));
+    this.listenTo(channel('socket-channel'), APP_EVENTS.CALL_HISTORY_UPDATED, ({ roomId } = {}) => {
+      if (roomId === this.callModel.roomID && !conferenceOf(roomId)) void this.readCalls();
+    });
   }
 
   render(): this {
@@ -89,6 +91,20 @@ export class SearchedCallItemView extends BaseView<Backbone.Model, Options> {
   remove(options?: unknown): this {
     this.callModel.release();
     return super.remove(options);
+  }
+
+  private get calls(): Pick<CallHistoryChatAttributes, '_id' | 'lastConference'> {
+    return _.pick(asRecord(this.model.get('callhistory_docs')), '_id', 'lastConference');
+  }
+
+  /** Of the chat's entry in the history only this: a hit knows more of the person. */
+  private async readCalls(): Promise<void> {
+    const entry = new CallHistoryChatModel({ roomID: this.callModel.roomID ?? undefined });
+    await entry.fetch().then(
+      () => entry.has('lastConference') && this.model.set({ callhistory_docs: entry.attributes }),
+      () => {},
+    );
+    entry.release();
   }
 
   private startCall(typeMedia: number): void {

@@ -48,6 +48,23 @@ test('tells why each hit was found and how its last call went, and shows names a
     ]);
 });
 
+test('a call that has ended meanwhile is the last one of its hit, and goes with its history', async () => {
+  await search(
+    'Team',
+    [],
+    [{ ...person('g', 'Team', lastCall('calls', { status: 4, typeDirection: 1 })), roomID: '3-g' }],
+  );
+  await expect.poll(lines).toContain('Missed call');
+  const entry = { _id: 'calls', ...{ roomID: '3-g', chatType: 3, chatId: 'g' } };
+  const lastConference = { status: 5, typeDirection: 2, started: 1000, ended: 43_000 };
+  const body = { code: 1, data: { list: [{ ...entry, lastConference }] } };
+  await stage.server.knobs.answerWith({ path: '/user/callHistory/chat/3-g', body });
+  channel('socket-channel').trigger(APP_EVENTS.CALL_HISTORY_UPDATED, { roomId: '3-g' });
+  await expect.poll(lines).toEqual(['Groups', 'more', 'Team', 'The call is completed -', '00:42']);
+  onBus('CALLHISTORY_DELETE', { ids: ['calls'] });
+  expect(lines()).not.toContain('Team');
+});
+
 test('"more" shows all of one kind, "hide" brings the others back, and a deleted history takes its hit along', async () => {
   const people = [1, 2, 3, 4, 5].map((id) => person(`${id}`, `Ann ${id}`, lastCall(`call${id}`, { status: 6 })));
   await search('Ann', people.slice(0, 3), [], [person('p', 'Ann 0')]);

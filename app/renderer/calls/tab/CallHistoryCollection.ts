@@ -167,6 +167,9 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
   }
 
   private handleHistoryUpdate(roomID: string): void {
+    if (this.hasEnded) return;
+    // The page that is on its way may have left the server before the news, and would undo it.
+    if (this.isFetching) this.once('change:isFetching', () => this.handleHistoryUpdate(roomID));
     const chat = this.get(roomID);
     if (!chat) void this.bringIn(roomID);
     // Also while the call runs: the user may have missed it, and the others talk on.

@@ -164,6 +164,45 @@ test('a missed call is marked until its chat is opened, and stays seen', async (
   await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call');
 });
 
+test('a call that comes while the list is on its way is not undone by the older list', async () => {
+  const { knobs } = stage.server;
+  await keepCall('first', ['benjamin', 'anna'], TODAY, 42_000, FINISHED);
+  await keepCall('second', ['anna', 'vera'], TODAY, 1000, FINISHED);
+  await expect.poll(names).toEqual(['Ben Okafor', 'Вера Соколова']);
+  const data = await knobs.requestAs(stage.idOf('anna'), 'GET /user/callHistory/1');
+  await knobs.answerWith({ path: '/user/callHistory/1', body: { code: 1, data } });
+  await knobs.hold('/user/callHistory/1');
+  view.render({ activeTab: 'calls' });
+
+  const { confId } = await knobs.ringAs(stage.idOf('benjamin'), stage.idOf('anna'));
+  await expect.poll(names).toEqual(['Ben Okafor']);
+  await knobs.endCall(confId);
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call 1');
+  await knobs.release();
+  await expect.poll(names).toContain('Вера Соколова');
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call 1');
+});
+
+test('whoever goes on to other calls is not led away by an earlier wish for a chat', async () => {
+  const { knobs } = stage.server;
+  const roomID = await keepCall('first', ['benjamin', 'anna'], TODAY, 42_000, FINISHED);
+  await keepCall('second', ['vera', 'anna'], TODAY, 0, MISSED);
+  await keepCall('third', ['anna', 'clara'], TODAY, 1000, FINISHED);
+  await expect.poll(() => names().length).toBe(3);
+  const opens = async (name: string, status: string) => {
+    await (await row(name)).click();
+    await expect.poll(() => history().map((call) => visibleLines(call)[0])).toEqual([status]);
+  };
+  await opens('Ben Okafor', 'Incoming');
+  await knobs.hold(`/user/history/chat/${roomID}`);
+  await button('Go to the chat').click();
+  await opens('Вера Соколова', 'Missed');
+  await knobs.release();
+  // Asked for later: the answer about the chat has come by then.
+  await opens('Clara Mendes', 'Outgoing');
+  expect(appStateManager.getCurrentChatID()).not.toBe(roomID);
+});
+
 test('a group call that rang out is marked at once, though the others talk on, and no more once it is in sight', async () => {
   const { knobs } = stage.server;
   const isMissed = async () => {

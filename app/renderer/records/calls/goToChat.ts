@@ -13,11 +13,15 @@ interface Outcomes {
   onMissing?(): void;
 }
 
-/** Leaves the calls page for the chat itself. */
+const shownChat = () => channel('chats-channel').request(APP_EVENTS.CHAT_MODEL);
+
+/** Leaves the calls page for the chat itself, unless the user has gone elsewhere before the server answers. */
 export function goToChat(callChat: CallHistoryChatModel, { onOpened, onMissing }: Outcomes = {}): void {
+  const shown = shownChat();
   const chat = callChat.toChatModel();
   chat.fetch({
     success(_chat, answer) {
+      if (shownChat() !== shown) return;
       const hasHistory = listOfAnswer(answer).length > 0;
       if (!hasHistory && onMissing) {
         onMissing();
