@@ -77,8 +77,11 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     });
     this.listenTo(state, 'change:isFullVideo', this.limitSelected);
     this.listenTo(state, 'change:isMosaicVideo', this.toggleMosaicVideo);
+    // Nobody pins somebody for all in a private call. The user's own wish counts there, too.
+    this.listenTo(channel('socket-channel'), APP_EVENTS.CONFERENCE_SPOTLITE_PARTICIPANT, (pinned) => {
+      if (!this.model.isPrivate()) this.handleConferenceParticipantSpotlite(pinned);
+    });
     const spotlight = this.handleConferenceParticipantSpotlite;
-    this.listenTo(channel('socket-channel'), APP_EVENTS.CONFERENCE_SPOTLITE_PARTICIPANT, spotlight);
     this.listenTo(channel('app-channel'), APP_EVENTS.CONFERENCE_ACTIVE_PARTICIPANT, spotlight);
     this.listenTo(
       channel('app-channel'),
@@ -129,7 +132,7 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
 
   /** An administrator pins somebody for all, or a menu brings somebody into the main area. */
   handleConferenceParticipantSpotlite({ conferenceId, veskoUserId }: Spotlight): void {
-    if (conferenceId !== this.model.id || this.model.isPrivate()) return;
+    if (conferenceId !== this.model.id) return;
     const { members, state } = this.options;
     const member = veskoUserId ? members.get(veskoUserId) : undefined;
     if (!member) return;

@@ -168,6 +168,15 @@ test('whoever is pinned stays through the leaving and muting of others, until th
   expect([tileIds(), selectedIds(call)]).toEqual(['p0 p3 p5', ['p3']]);
 });
 
+test('in a private call the user alone decides who is shown large', () => {
+  const call = showGrid(1, CAMERA, { typeUnion: 1 });
+  const spotlight = { conferenceId: 'call', veskoUserId: 'p0' };
+  channel('socket-channel').trigger(APP_EVENTS.CONFERENCE_SPOTLITE_PARTICIPANT, spotlight);
+  expect([call.state.get('isMosaicVideo'), selectedIds(call)]).toEqual([true, ['p1']]);
+  channel('app-channel').trigger(APP_EVENTS.CONFERENCE_ACTIVE_PARTICIPANT, spotlight);
+  expect([call.state.get('isMosaicVideo'), selectedIds(call)]).toEqual([false, ['p0']]);
+});
+
 test('whoever is shown large from another page gives way once they send nothing more', () => {
   vi.useFakeTimers();
   const call = showGrid(13, CAMERA, LECTURE);

@@ -48,9 +48,15 @@ function listenToRecords({ view, call, placement, modes, updates }: CallParts): 
     'change:recording': () => updates.handleUnheardRecording(),
     'change:typeUnion': () => view.handleUnheardMove(),
   });
+  const showSelected = () => {
+    // It is about whoever was shown before.
+    view.screens.removeMenu();
+    view.renderVideoStream();
+  };
   view.listenTo(model.members, {
-    'change:selected': (member) => member.get('selected') && view.renderVideoStream(),
-    'select:nobody change:selected:media change:selected:userData': () => view.renderVideoStream(),
+    'change:selected': (member) => member.get('selected') && showSelected(),
+    'select:nobody': showSelected,
+    'change:selected:media change:selected:userData': () => view.renderVideoStream(),
   });
   view.listenTo(injector.get('settings.model'), { change: () => call.media.handleSettingsChange() });
   view.listenTo(appStateManager.state, { 'change:chat': () => placement.handleRoomChange() });

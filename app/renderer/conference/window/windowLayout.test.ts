@@ -1,8 +1,10 @@
 import { page } from '@vitest/browser/context';
 import { afterEach, expect, test } from 'vitest';
+import type { ConferenceMemberModel } from '../../call-engine';
 import { loginUserManager } from '../../connection/session';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { stageEachTest } from '../../testing';
+import { selectMember } from '../participants';
 import { openSampleWindow } from '../testing/sampleWindow';
 
 const stage = stageEachTest();
@@ -102,4 +104,16 @@ test('whoever is chosen for the main area is seen there at once when their pictu
     ]);
   }
   await expect.poll(() => view.$('.js-still').length).toBe(0);
+});
+
+test('the menu at the large picture goes with whoever it shows', async () => {
+  const { state, join, leave, members } = await openWindow(800, 650);
+  const guest = join();
+  selectMember(members, members.get(guest.getId()) as ConferenceMemberModel);
+  state.set({ isFullVideo: true });
+  const menu = page.getByRole('menu');
+  await page.getByRole('button', { name: 'Menu of the participant' }).click();
+  await expect.element(menu).toBeVisible();
+  leave(guest);
+  await expect.element(menu).not.toBeInTheDocument();
 });

@@ -1,5 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { appStateManager } from '../../../core/app-state';
+import { attention } from '../../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
 import { stageWithServerEachTest } from '../../../testing';
 import { type ChatAttributes, ChatModel, ChatsCollection, findListedChat } from '..';
@@ -251,7 +252,14 @@ test('a chat written into is listed at once, fetched with its echo, and never do
 test.each([true, false])('a new group opens once (announced by the server first: %s)', async (isServerFirst) => {
   await load(at('a', 9));
   const opened: unknown[] = [];
-  channel('chats-channel').on(APP_EVENTS.CHAT_SELECT_REQUEST, (chat) => opened.push(chat.roomID));
+  channel('chats-channel').on(APP_EVENTS.CHAT_SELECT_REQUEST, (chat) => {
+    opened.push(chat.roomID);
+    attention.uncover();
+  });
+  // The group is that of a call on the full page, which stays there.
+  attention.setCover('call', true);
+  onTestFinished(() => attention.setCover('call', false));
+  attention.events.once('uncover', () => opened.push('uncovered'));
   await chatIs('new', at('new', 10));
   if (isServerFirst) {
     onBus('NEW_ROOM', { roomID: '3-new' });

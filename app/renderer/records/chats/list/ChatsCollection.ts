@@ -308,6 +308,7 @@ export class ChatsCollection extends ChatPages {
   private openIfAwaited(chat: ChatModel): void {
     if (!chat.roomID || chat.roomID !== this.awaitedRoomID) return;
     this.awaitedRoomID = undefined;
-    channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat);
+    // The group may have been made for the call that covers the chats. Whoever takes others into it stays there.
+    attention.keepCovered(() => channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat));
   }
 }
