@@ -23,7 +23,8 @@ test("a chat that is muted while the user's own record is on its way stays muted
 
   await knobs.requestAs(anna.id, `POST /history/${roomID}/notification`, { action: 'mute' });
   await expect.poll(() => loginUserManager.isChatMuted(ben.id), PATIENT).toBe(true);
-  loginUserManager.updateUser({ position: 'Not read yet' });
+  // Silently: what an event tells meanwhile would stay.
+  loginUserManager.getUser().set({ position: 'Not read yet' }, { silent: true });
   await knobs.release();
   await expect.poll(() => loginUserManager.getUserJSON().position, PATIENT).not.toBe('Not read yet');
   expect(loginUserManager.isChatMuted(ben.id)).toBe(true);

@@ -3,7 +3,7 @@ import { socketIOManager } from '../../connection/socket';
 import { ask } from '../../core/alerts';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
-import { untilChatCloses, untilMessagesGo } from '../../records/chats';
+import { untilChatCloses, untilDemotion, untilMessagesGo } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
 import { isUnsent } from '../unsent/isUnsent';
 
@@ -49,7 +49,11 @@ export async function openDeleteConfirmationModal(
     title: words(messages.length > 1 ? 'delete-message-modal-title-plural' : 'delete-message-modal-title'),
     message: words(offersEveryone ? 'delete-message-modal-message-mine' : 'delete-message-modal-message'),
     answers: [choice('yes', isChannel), ...(offersEveryone ? [choice('yes-everyone', true)] : [])],
-    until: [untilChatCloses(chat), untilMessagesGo(() => messages.map(({ id }) => id))],
+    until: [
+      untilChatCloses(chat),
+      ...(chat ? [untilDemotion(chat)] : []),
+      untilMessagesGo(() => messages.map(({ id }) => id)),
+    ],
   });
   if (!chosen) return;
   deleteMessages(messages, chosen.delForAll);

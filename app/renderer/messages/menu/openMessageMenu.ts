@@ -83,5 +83,8 @@ export function openMessageMenu(
     width: CONTEXT_MENU_WIDTH.MIDDLE,
     ...reactionPicker(actions),
   });
-  return new ContextMenuComponent({ model }).open();
+  const menu = new ContextMenuComponent({ model });
+  // In a channel it offers more to administrators.
+  menu.listenTo(actions.chat, 'change:room.userStatus', () => menu.remove());
+  return menu.open();
 }
