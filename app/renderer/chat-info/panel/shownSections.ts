@@ -1,4 +1,5 @@
 import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
 import { CHAT_TYPES, USER_TYPES } from '../../core/consts';
 import type { AnyChat } from '../../records/chats';
 
@@ -18,6 +19,6 @@ export function shownSections(chat: AnyChat, isUserProfile: boolean) {
     about: details && (chat.isPrivateChat() || (chat.isRoomOrChannel() && Boolean(room.description))),
     media: details && !chat.hasGuestActionsForbidden(),
     link: seesWaysIn && Boolean(chat.getLink()),
-    extensionNumber: seesWaysIn && Boolean(chat.getExtNumber()),
+    extensionNumber: seesWaysIn && Boolean(chat.getExtNumber()) && !appStateManager.isTelephonyOff(),
   };
 }

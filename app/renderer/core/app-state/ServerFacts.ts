@@ -45,6 +45,12 @@ export class ServerFacts {
     return this.state.get('dialerInfo').get('telephony');
   }
 
+  /** Not before the server has said so. */
+  isTelephonyOff(): boolean {
+    const telephony = this.getTelephony();
+    return Boolean(telephony && !(telephony.available && telephony.enabled));
+  }
+
   setSingleOrgInfo(entry: FeatureEntry | undefined): void {
     this.state.set('singleorg', entry);
     if (entry) localStorageManager.setAsJson(LocalStorageIsSingleOrg, entry);

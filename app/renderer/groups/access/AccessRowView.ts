@@ -19,6 +19,8 @@ export interface AccessRow {
   icon: string;
   value: string | number;
   status: string;
+  /** Behind the status, or whole on a line of its own. */
+  phone?: string;
   /** Stands for the status in a narrow window. */
   shortStatus: string;
   hint?: string;

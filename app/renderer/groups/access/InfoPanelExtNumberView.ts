@@ -13,8 +13,8 @@ export class InfoPanelExtNumberView extends AccessRowView {
     const number = this.model.getExtNumber();
     if (!number) return undefined;
     const phone = formatPhoneNumber(applicationPhone()) ?? '';
-    const status = `${localizationManager.get('application-phone-number')}: ${phone}`;
-    return { icon: 'ext-number', value: number, status, shortStatus: phone, hint: phone };
+    const status = `${localizationManager.get('application-phone-number')}:`;
+    return { icon: 'ext-number', value: number, status, phone, shortStatus: phone, hint: phone };
   }
 
   protected getActions(): AccessActions {

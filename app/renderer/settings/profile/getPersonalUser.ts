@@ -8,10 +8,14 @@ import { type ChatUser, type ProfileRow, personalInfo } from '../../records/chat
 function dialling({ extensionNumber }: ChatUser): ChatUser['attributes'] {
   if (!extensionNumber) return [];
   const phone = appStateManager.getVeskoConfig()?.applicationPhoneNumber;
-  return [
-    { name: localizationManager.get('extension-number'), value: extensionNumber, code: 'extension-number' },
-    { name: localizationManager.get('application-phone-number'), value: formatPhoneNumber(phone) ?? '', code: 'phone' },
-  ];
+  const extension = {
+    name: localizationManager.get('extension-number'),
+    value: extensionNumber,
+    code: 'extension-number',
+  };
+  if (appStateManager.isTelephonyOff()) return [extension];
+  const title = localizationManager.get('application-phone-number');
+  return [extension, { name: title, value: formatPhoneNumber(phone) ?? '', code: 'phone' }];
 }
 
 /** What the organisation holds about the signed-in user: the rows that others see, without the name above them. */
