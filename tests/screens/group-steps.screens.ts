@@ -10,7 +10,7 @@ export default (async ({ launch, server, shoot }) => {
   await page.getByRole('radio', { name: 'Call with moderation' }).click();
   await app.button('Next').click();
   await app.button('Next').click();
-  for (const index of [1, 2, 4]) await page.locator('.person-row').nth(index).click();
+  for (let index = 1; index <= 12; index++) await page.locator('.person-row').nth(index).click();
   await app.button('Give admin permissions').first().click();
   await shoot('group-steps-people', page);
   await app.button('Add a number').click();

@@ -5,6 +5,7 @@ import { attention } from '../../core/attention';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { Event } from '../../core/mvc';
 import { ChatModel, conferenceOf, targetChoice } from '../../records/chats';
+import { workplaceOf } from '../../records/users';
 import { showRefusal } from '../showRefusal';
 import { ChatListItemBodyView } from './ChatListItemBodyView';
 import template from './ChatListItemView.hbs';
@@ -27,7 +28,7 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
   initialize(): void {
     this.listenTo(this.model, 'change change:conference', this.render);
     this.listenTo(this.model.typingUsers, 'update change', this.render);
-    this.listenTo(targetChoice.events, 'begin change end', this.toggleSelected);
+    this.listenTo(targetChoice.events, { change: this.toggleSelected, 'begin end': this.render });
   }
 
   render(): this {
@@ -40,6 +41,7 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
     this.part('.contact-details').classList.toggle('contact-private', row.privateChat);
     this.showHead({
       title: row.title,
+      place: targetChoice.isOn && workplaceOf(this.model.get('user') ?? {}),
       timestamp: row.lastMessageTimestamp,
       hasCall: Boolean(conferenceOf(this.model.roomID)),
       mutedLabel: Boolean(row.muted) && t('mark-muted'),

@@ -44,7 +44,9 @@ test('a text asks for three of each kind; a hit says why, and follows its person
   await benWrites(4);
   search('benj');
   expect(isLoading()).toBe(true);
-  await expect.poll(() => textsOf(rows('users'))).toEqual(['Ben Okafor | Login: benjamin']);
+  await expect
+    .poll(() => textsOf(rows('users')))
+    .toEqual(['Ben Okafor | Software engineer, Development | Login: benjamin']);
   await expect.poll(() => rows('messages').length).toBe(3);
   expect((await asked()).sort()).toEqual(['1 3 1', '2 3 1', '3 3 1', '6 3 1']);
   expect([textsOf(shown('.search-result__title')), isLoading()]).toEqual([['Users', 'Messages'], false]);
@@ -53,7 +55,7 @@ test('a text asks for three of each kind; a hit says why, and follows its person
   await expect.poll(() => textsOf(rows('groups'))[0]).toMatch(/ \| .*Ben Okafor/);
   await expect.poll(() => rows('users').length).toBe(1);
   onSocket('ONLINE_STATUS', { userId: stage.server.accounts[1].id, status: 1 });
-  expect(textsOf(rows('users'))).toEqual(['Ben Okafor | Online']);
+  expect(textsOf(rows('users'))).toEqual(['Ben Okafor | Software engineer, Development | Online']);
 
   setSearchDialogMessageInitialized(true);
   expect(panel().checkVisibility()).toBe(false);
@@ -129,7 +131,7 @@ test('a hit opens the listed chat by click or keys, and only the open one is mar
   await userEvent.click(rows('users')[0] as HTMLElement);
   const [chat] = selected.mock.calls[0] ?? [];
   expect(chat).toBe(findListedChat(chat.roomID));
-  expect(active()).toEqual(['Ben Okafor | Login: benjamin']);
+  expect(active()).toEqual(['Ben Okafor | Software engineer, Development | Login: benjamin']);
 
   // The new dialog's composer takes the focus once.
   await expect.element(page.getByRole('textbox')).toHaveFocus();

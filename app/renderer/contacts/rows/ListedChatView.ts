@@ -10,6 +10,8 @@ import rowHead from './rowHead.hbs';
 
 interface Head {
   title?: string;
+  /** Of a person, while people are to be told apart. */
+  place?: string | false;
   timestamp?: unknown;
   /** The call's own time stands below. */
   hasCall: boolean;

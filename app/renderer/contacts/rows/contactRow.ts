@@ -1,6 +1,7 @@
 import { USER_MOOD_TYPES } from '../../core/consts';
 import { getPossibleUserStatus } from '../../core/helpers';
 import type { ChatModel } from '../../records/chats';
+import { workplaceOf } from '../../records/users';
 import { chatAvatar, presenceOf } from './chatAvatar';
 import template from './contactRow.hbs';
 
@@ -19,5 +20,12 @@ export function contactRow(chat: ChatModel, lines: Lines): string {
   const user = chat.get('user');
   const status = presenceOf(chat);
   const chip = !WITHOUT_CHIP.includes(getPossibleUserStatus(user)?.type) && status?.text.trim();
-  return template({ ...lines, name: user?.name, avatar: chatAvatar(chat), status, chip });
+  return template({
+    ...lines,
+    name: user?.name,
+    place: workplaceOf(user ?? {}),
+    avatar: chatAvatar(chat),
+    status,
+    chip,
+  });
 }

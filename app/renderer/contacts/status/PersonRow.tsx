@@ -4,12 +4,13 @@ import { AVATAR_SIZE, FONT_TYPE, Typography, UserStatus } from '../../components
 import { Skeleton } from '../../components/kit/lists';
 import { AvatarContainer } from '../../components/kit/resources';
 import type { UserPresence } from '../../core/helpers';
+import { type Workplace, workplaceOf } from '../../records/users';
 import styles from './PersonRow.module.css';
 import { useUserMood } from './useUserMood';
 import { type StatusFields, useUserStatus } from './useUserStatus';
 
 interface PersonRowProps {
-  person: StatusFields & UserPresence & { name: string; avatar: string };
+  person: StatusFields & UserPresence & Workplace & { name: string; avatar: string };
   title?: string;
   badge?: ReactNode;
   /** As high as the rows of the side panels, with the dot of the mood on the picture. */
@@ -32,13 +33,16 @@ export function PersonRow({ person, title = person.name, badge, isCompact, onCli
         {isCompact && mood && <UserStatus className={styles.mood} userStatusType={mood} />}
       </span>
       <span className={styles.lines}>
-        <Typography
-          component="span"
-          typographyType={isCompact ? FONT_TYPE.BODY_13_BOLD : FONT_TYPE.HEADER_16_BOLD}
-          withoutWrap
-        >
-          {title}
-        </Typography>
+        <span className="contact-details__left">
+          <Typography
+            component="span"
+            typographyType={isCompact ? FONT_TYPE.BODY_13_BOLD : FONT_TYPE.HEADER_16_BOLD}
+            withoutWrap
+          >
+            {title}
+          </Typography>
+          <span className="contact-header__place">{workplaceOf(person)}</span>
+        </span>
         <Typography
           component="span"
           typographyType={isCompact ? FONT_TYPE.BODY_12 : FONT_TYPE.BODY_13}

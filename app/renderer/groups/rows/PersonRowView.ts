@@ -2,7 +2,7 @@ import type Backbone from 'backbone';
 import { BaseView } from '../../components/view';
 import { pictureAvatar, presenceOfUser } from '../../contacts';
 import { describePresence } from '../../records/chats';
-import type { PersonModel, UserFields } from '../../records/users';
+import { type PersonModel, type UserFields, workplaceOf } from '../../records/users';
 import template from './personRow.hbs';
 import './rows.css';
 
@@ -22,6 +22,7 @@ export abstract class PersonRowView<Options, Person extends Backbone.Model<UserF
   initialize(_options?: Backbone.ViewOptions<Person>): void {
     this.listenTo(this.model, {
       'change:name': this.showName,
+      'change:position change:companyName': this.showPlace,
       'change:avatar': this.showAvatar,
       'change:status': this.showRole,
       'change:mood change:doNotDisturb change:inCall change:showCallStatus change:onlineStatus change:lastSeen':
@@ -42,6 +43,7 @@ export abstract class PersonRowView<Options, Person extends Backbone.Model<UserF
     this.$('.js-user-avatar').html(pictureAvatar(null, false));
     this.showAvatar();
     this.showName();
+    this.showPlace();
     this.showPresence();
     this.showRole();
     return this;
@@ -61,6 +63,11 @@ export abstract class PersonRowView<Options, Person extends Backbone.Model<UserF
 
   private showName(): void {
     this.$('.js-user-name').text(this.getName()).attr('data-melbo-title', this.getName());
+  }
+
+  private showPlace(): void {
+    const place = workplaceOf(this.model.attributes);
+    this.$('.js-user-place').text(place).attr('data-melbo-title', place);
   }
 
   private showAvatar(): void {

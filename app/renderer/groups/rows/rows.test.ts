@@ -20,6 +20,7 @@ function showRow(member: UserAttributes, viewerType = 1, supportedCallTypes = ['
 test.each<[string, UserAttributes, number, string[]]>([
   ['the own row', { _id: 'anna', name: '<b>A</b>' }, 1, ['(Me) <b>A</b>', 'never been seen']],
   ['a hidden call', { inCall: 1, showCallStatus: 0, onlineStatus: 1 }, 1, ['Ben', 'online']],
+  ['a namesake', { position: 'Designer', companyName: 'Studio' }, 1, ['Ben', 'Designer, Studio', 'never been seen']],
   ['a phone', { type: 3, sip: [{ shortPhone: '79123456789' }] }, 1, ['Ben', '+7 (912) 345-67-89']],
   ['an outside phone', { type: 2, sip: [{ shortPhone: '79123456789' }] }, 1, ['Ben', '+7 (912) 345-67-89']],
   ['a phone, to a guest', { type: 3, sip: [{ shortPhone: '79123456789' }] }, 4, ['Ben', 'Phone number']],

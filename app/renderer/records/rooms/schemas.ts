@@ -20,7 +20,11 @@ export const RoomDtoSchema = z.object({
   organizationId: z.string(),
 });
 
-export const RoomUserDtoSchema = z.extend(UserBaseDtoSchema, { deletedAt: z.optional(z.number()) });
+export const RoomUserDtoSchema = z.extend(UserBaseDtoSchema, {
+  deletedAt: z.optional(z.number()),
+  companyName: z.nullish(z.string()),
+  position: z.nullish(z.string()),
+});
 
 export const RoomUsersDtoSchema = z.object({
   list: z.array(RoomUserDtoSchema),

@@ -11,3 +11,4 @@ export { exclusionParameters, type UserExclusions, UsersCollection } from './Use
 export { UserUpdatedGlobalHandlerStore } from './UserUpdatedGlobalHandlerStore';
 export { useRoleIconByStatus } from './useRoleIconByStatus';
 export * from './userDetailQueries';
+export { type Workplace, workplaceOf } from './workplaceOf';

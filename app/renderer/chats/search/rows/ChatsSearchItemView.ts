@@ -13,6 +13,7 @@ import {
 import { APP_EVENTS, channel } from '../../../core/bus';
 import { CHAT_TYPES } from '../../../core/consts';
 import { ChatModel, roomIDOf } from '../../../records/chats';
+import { workplaceOf } from '../../../records/users';
 import template from './chatsSearchItemTemplate.hbs';
 
 interface Options {
@@ -48,6 +49,7 @@ export class ChatsSearchItemView extends SearchRowView<Options> {
     return template({
       title,
       searchStr,
+      place: workplaceOf(chat.get('user') ?? {}),
       avatar: chatAvatar(chat),
       kindIcon: chatKindIcon(chat),
       status: presenceOf(chat),

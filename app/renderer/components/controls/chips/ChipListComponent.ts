@@ -24,6 +24,7 @@ export class ChipListComponent extends BaseView<ChipModel> {
   declare private waiting: Addition[];
   declare private roomInFrame: number;
   declare private frame?: number;
+  declare private newest?: Element;
 
   render(): this {
     this.stopListening();
@@ -64,6 +65,8 @@ export class ChipListComponent extends BaseView<ChipModel> {
     }
     this.frame ??= requestAnimationFrame(() => {
       this.frame = undefined;
+      // One alone is the user's own pick. Whoever takes everybody at once has no newest one to look for.
+      if (this.roomInFrame === CHIPS_PER_FRAME - 1) this.newest?.scrollIntoView({ block: 'nearest' });
       this.roomInFrame = CHIPS_PER_FRAME;
       if (this.waiting.length > 0) this.addWaiting();
     });
@@ -73,6 +76,7 @@ export class ChipListComponent extends BaseView<ChipModel> {
     const chip = new ChipComponent({ model: item, chipListModel: this.model });
     this.removeSubview(item.cid);
     this.setSubview(item.cid, chip);
+    this.newest = chip.el;
     if (options?.direction === CHAT_RENDER_DIRECTION.PREPEND) this.$el.prepend(chip.render().el);
     else this.$el.append(chip.render().el);
     this.showList();

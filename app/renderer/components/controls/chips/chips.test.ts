@@ -47,6 +47,21 @@ test('a role icon follows the status and survives a new render', () => {
   expect(iconCount()).toBe(2);
 });
 
+test('the chip that the user has just added is in sight', async () => {
+  const { items } = showChips(Array.from({ length: 30 }, (_, index) => person(`Person ${index}`)));
+  const isInSight = (name: string) => {
+    const chip = [...stage.page.querySelectorAll('.chip')].find(({ textContent }) => textContent?.includes(name));
+    const list = stage.page.querySelector('ul')?.getBoundingClientRect();
+    const place = chip?.getBoundingClientRect();
+    return Boolean(list && place && place.top >= list.top && place.bottom <= list.bottom);
+  };
+  await expect.poll(() => names()).toHaveLength(30);
+  await new Promise(requestAnimationFrame);
+  expect(isInSight('Person 29')).toBe(false);
+  items.add(person('Newest'));
+  await expect.poll(() => isInSight('Newest')).toBe(true);
+});
+
 test('a batch of additions asks for more once, when its last chip is in view', async () => {
   const { items, handleIntersection } = showChips([]);
   items.add([person('Ben'), person('Cleo')]);
