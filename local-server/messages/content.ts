@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { ENTITY_LIMIT } from '../../app/shared/records';
 import { Id, PlainName, Switch } from '../core';
 
 export const MESSAGE_TYPE = { text: 1, file: 2, location: 3, contact: 4, sticker: 5, service: 6, document: 7 } as const;
@@ -40,19 +41,29 @@ function omittable<Value>(schema: z.ZodType<Value>) {
 /** Enciphered, a letter takes up to six characters: this is room for 100,000 of any script. */
 export const Text = z.string().max(700_000);
 
-export const Entities = z
-  .array(
-    z.object({
-      offset: z.int().min(0),
-      length: z.int().min(0),
-      type: z.int().min(1).max(12),
-      userId: omittable(z.string().max(100)),
-      userName: omittable(PlainName),
-      url: omittable(z.string()),
-      roomID: omittable(Id),
-    }),
-  )
-  .max(10_000);
+const Entity = z.object({
+  offset: z.int().min(0),
+  length: z.int().min(0),
+  type: z.int().min(1).max(12),
+  userId: omittable(z.string().max(100)),
+  userName: omittable(PlainName),
+  url: omittable(z.string()),
+  roomID: omittable(Id),
+});
+
+/** No composer makes two of a kind in one place. Whoever bypasses it could stop every reader's client by thousands of them. */
+function areApart(entities: z.infer<typeof Entity>[]): boolean {
+  const ends = new Map<number, number>();
+  return entities
+    .toSorted((one, other) => one.offset - other.offset)
+    .every(({ type, offset, length }) => {
+      const isApart = offset >= (ends.get(type) ?? 0);
+      ends.set(type, offset + length);
+      return isApart;
+    });
+}
+
+export const Entities = z.array(Entity).max(ENTITY_LIMIT).refine(areApart, 'One format inside another of its kind');
 
 const Frame = z.object({ width: z.number(), height: z.number() });
 

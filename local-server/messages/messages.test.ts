@@ -22,6 +22,22 @@ test('a message reaches both sides once; its repeat is only echoed, and never co
   expect((await anna.ask(`GET /message/list/${pair}/0/new`)).messages).toMatchObject([{ userID: ben.id }]);
 });
 
+test('more formats than a composer can make are refused', async () => {
+  const { anna, pair } = await startWithPeople();
+  const bold = (offset: number, length: number) => ({ type: 8, offset, length });
+  const send = async (localID: string, entities: object[]) =>
+    Object.keys(await anna.emit('sendMessage', { type: 1, roomID: pair, message: 'abcd', localID, entities }));
+
+  expect(await send('_ 1', [bold(2, 2), { ...bold(0, 4), type: 9 }, bold(0, 2)])).toContain('newmessage');
+  expect(await send('_ 2', [bold(1, 2), bold(0, 4)])).toEqual(['socketerror']);
+  expect(
+    await send(
+      '_ 3',
+      Array.from({ length: 2001 }, (_, index) => bold(index, 1)),
+    ),
+  ).toEqual(['socketerror']);
+});
+
 test('pages leave out their anchor, and "around" reaches 26 to each side, also of a deleted message', async () => {
   const { anna, ben, knobs, room } = await startWithPeople();
   const ids = Array.from({ length: 120 }, (_, index) => {

@@ -4,6 +4,7 @@ import { encipher } from '../messages/cipher';
 import { MESSAGE_TYPE, type Written } from '../messages/content';
 import { newestMessageId, selectMessages } from '../messages/Message';
 import { type MessageRecord, messageRecord } from '../messages/messageRecord';
+import { sendMessage } from '../messages/posting';
 import { answeringOf } from './answering';
 import { setPresent } from './presence';
 
@@ -53,6 +54,12 @@ function knobs(state: ServerState, listener: Listener) {
       });
       const [sent] = selectMessages(state, 'WHERE authorId = ? AND localID = ?', userId, localID);
       return messageRecord(state, found(sent, 'Message'), userId);
+    },
+    /** What this server refuses, as another one would let it through. */
+    writeUnchecked(userId: string, to: string, text: string, more: Partial<Written>): MessageRecord {
+      const written = { type: MESSAGE_TYPE.text, message: encipher(text), ...more };
+      const message = sendMessage(state, user(userId), roomIDOf(userId, to), randomId(), written);
+      return messageRecord(state, found(message, 'Message'), userId);
     },
     type: (userId: string, to: string, isTyping = true): void =>
       emitAs(userId, 'sendtyping', { roomID: roomIDOf(userId, to), type: Number(isTyping) }),

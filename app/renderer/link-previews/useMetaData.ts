@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { queryClient } from '../connection/query';
-import { safeHref } from '../core/helpers';
+import { addressesWithPreview } from '../core/helpers';
 import { linkPreviewQueries } from './linkPreviewQueries';
 import type { LinkPreview } from './transformLinkPreviewDto';
 
@@ -21,7 +21,7 @@ function knownPreview(links: readonly string[]): LinkPreview | null {
 }
 
 export function useMetaData(metadataUrls: readonly string[]): LinkPreview | null {
-  const links = metadataUrls.filter((link) => safeHref(link));
+  const links = addressesWithPreview(metadataUrls);
   const joined = links.join('|');
   const [preview, setPreview] = useState(() => knownPreview(links));
 

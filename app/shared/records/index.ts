@@ -3,6 +3,7 @@ export * from './calls';
 export * from './deepLinks';
 export * from './documentSettings';
 export * from './hostServices';
+export * from './messages';
 export * from './notices';
 export * from './settings';
 export * from './storeProxy';

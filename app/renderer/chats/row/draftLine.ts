@@ -1,5 +1,5 @@
 import { asRecord } from '../../connection/session';
-import { escapeHtml } from '../../core/helpers';
+import { beginningOf, escapeHtml } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { type ChatMessage, type Draft, lastMessagePreview, toLastMessage } from '../../records/chats';
 import { rowTexts } from './rowTexts';
@@ -8,7 +8,7 @@ const wordsOf = (message: ChatMessage) => lastMessagePreview(toLastMessage(messa
 
 /** The markup of a draft's line. A reply or a forward to which nothing is written is named by what it answers or holds. */
 export function draftLine({ message, repliedMessage, repliedMessageId, ...draft }: Draft): string {
-  if (message?.trim()) return escapeHtml(message);
+  if (message?.trim()) return escapeHtml(beginningOf(message));
   const { t } = rowTexts();
   // The server may give the ids alone.
   const forwarded = [draft.forwardMessage ?? []].flat();

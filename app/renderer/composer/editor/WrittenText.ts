@@ -1,5 +1,6 @@
+import { ENTITY_LIMIT } from '../../../shared/records';
 import { MESSAGE_ENTITY_TYPE } from '../../core/consts';
-import { applyFormatting, collectEntitiesFromHtml, parseMarkup } from '../../core/helpers';
+import { applyFormatting, collectEntitiesFromHtml, parseMarkup, withoutRepeats } from '../../core/helpers';
 import type { MessageEntity } from '../../records/messages';
 
 /** A text as it is sent: trimmed, with entities that count from its first character. */
@@ -10,27 +11,18 @@ export interface WrittenText {
 
 const endOf = ({ offset, length }: MessageEntity) => offset + length;
 
-/** In the order of the text, without those that a longer one of their kind already covers. */
-function withoutRepeats(entities: MessageEntity[]): MessageEntity[] {
-  const coveredUpTo = new Map<unknown, number>();
-  return entities
-    .filter(({ type, length }) => type && length > 0)
-    .sort((one, other) => one.offset - other.offset || other.length - one.length)
-    .filter((entity) => {
-      if (endOf(entity) <= (coveredUpTo.get(entity.type) ?? 0)) return false;
-      return coveredUpTo.set(entity.type, endOf(entity));
-    });
-}
-
 /** One below the other. */
 export function joinMarkup(...parts: (string | false | undefined)[]): string {
   return parts.filter(Boolean).join('\n');
 }
 
+const isMention = ({ type }: MessageEntity) => type === MESSAGE_ENTITY_TYPE.MENTION;
+
 export function readMarkup(markup: string, roomID: string): WrittenText {
-  const entities = withoutRepeats(collectEntitiesFromHtml(markup)).map((entity) =>
-    entity.type === MESSAGE_ENTITY_TYPE.MENTION ? { ...entity, roomID } : entity,
-  );
+  const marked = withoutRepeats(collectEntitiesFromHtml(markup));
+  // Whoever pastes a whole log still calls on the people whom they name.
+  const sent = marked.length > ENTITY_LIMIT ? marked.filter(isMention).slice(0, ENTITY_LIMIT) : marked;
+  const entities = sent.map((entity) => (isMention(entity) ? { ...entity, roomID } : entity));
   return { message: (parseMarkup(markup).textContent ?? '').trim(), entities };
 }
 
@@ -40,8 +32,7 @@ function fitToText(text: string, entities: unknown): MessageEntity[] {
     if (!entity || !Number.isInteger(entity.offset) || !Number.isInteger(entity.length) || entity.offset < 0) return [];
     const covered = text.slice(entity.offset, endOf(entity));
     if (!covered) return [];
-    const isMention = entity.type === MESSAGE_ENTITY_TYPE.MENTION;
-    return { ...entity, length: covered.length, ...(isMention && { userName: covered.replace(/^@/, '') }) };
+    return { ...entity, length: covered.length, ...(isMention(entity) && { userName: covered.replace(/^@/, '') }) };
   });
 }
 

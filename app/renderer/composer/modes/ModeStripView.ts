@@ -1,6 +1,7 @@
 import { SafeMarkup } from '../../../ui/icon';
 import { keepFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
+import { beginningOf } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { MediaMessageView } from '../../media';
 import {
@@ -56,7 +57,7 @@ function forwardStrip({ intent, keyboardType, chat }: ComposerState): Strip {
 function stripOf(state: ComposerState): Strip | undefined {
   const { edit, contact, forwardMessages, replyMessage } = state.intent;
   if (edit) {
-    const line = edit.getMessage() || edit.getTypeFileName();
+    const line = beginningOf(edit.getMessage()) || edit.getTypeFileName();
     return {
       kind: 'edit',
       icon: 'edit',
@@ -108,7 +109,8 @@ export class ModeStripView extends BaseView<undefined, { state: ComposerState }>
       this.registerSubview('media', media);
       $slot.empty().append(media.render().el);
     } else {
-      const { message = '', entities, name, type } = data;
+      const { entities, name, type } = data;
+      const message = beginningOf(data.message);
       const quote = (QUOTE_TEMPLATES.get(type) ?? repliedTextTemplate)({
         replied: data,
         repliedMessageData: data,

@@ -1,5 +1,5 @@
 import { socketIOManager } from '../../connection/socket';
-import { getRandomString } from '../../core/helpers';
+import { getRandomString, withoutRepeats } from '../../core/helpers';
 import { buildMessage, type SendOptions, unsentMessages } from '../../message-actions';
 import { MESSAGE_TYPE, type MessageModel } from '../../records/messages';
 import type { WrittenText } from '../editor/WrittenText';
@@ -29,7 +29,7 @@ interface Resending {
 /** Sends a message again as the user's own, without any mark of a forward. A stored file is not uploaded again. */
 export function resendAsOwn(forwarded: MessageModel, { roomID, comment, isHiddenLabel, options }: Resending): void {
   const { type, file, location, nerloDocument, entities } = forwarded.attributes;
-  const own = { roomID, message: forwarded.getMessage(), entities };
+  const own = { roomID, message: forwarded.getMessage(), entities: withoutRepeats(entities ?? []) };
   const hasComment = type === MESSAGE_TYPE.TEXT || !isHiddenLabel;
   if (type === MESSAGE_TYPE.STICKER || type === MESSAGE_TYPE.CONTACT) {
     sendAlong(type === MESSAGE_TYPE.STICKER ? 'sticker' : 'contactMobilePhone', own, options);

@@ -9,7 +9,7 @@ const OCTET = '(?:25[0-5]|2[0-4]\\d|1\\d\\d|[1-9]?\\d)';
 const label = (inside: string) => `[${LETTER}\\d](?:[${LETTER}\\d${inside}]*[${LETTER}\\d])?`;
 const DOMAIN = `${label('_-')}(?:\\.${label('-')})*\\.[${LETTER}]{2,}`;
 const WHOLE_ADDRESS = new RegExp(
-  `^(?:(?:[a-z]+:)?//|www.)?(?:\\S+@)?(?:localhost|${OCTET}(?:\\.${OCTET}){3}|${DOMAIN})(?::\\d{2,5})?(?:[/?#][^\\s"]*)?$`,
+  `^(?:(?:[a-z]+:)?//|www.)?(?:[^\\s/?#]+@)?(?:localhost|${OCTET}(?:\\.${OCTET}){3}|${DOMAIN})(?::\\d{2,5})?(?:[/?#][^\\s"]*)?$`,
   'i',
 );
 

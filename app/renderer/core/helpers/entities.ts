@@ -1,4 +1,4 @@
-import { MESSAGE_ENTITY_TYPE, URL_REGEXP } from '../consts';
+import { MESSAGE_ENTITY_TYPE, SIMPLE_TEXT_FORMATTING_TYPES_MAP, URL_REGEXP } from '../consts';
 import { isTLDSValid, normalizeHref } from './addresses';
 import { safeHref } from './safeHref';
 
@@ -15,9 +15,37 @@ export interface TextEntity {
 const LINK_PATTERN = new RegExp(URL_REGEXP, 'gi');
 const HASH_TAG_PATTERN = /(?<=^|\s)#[\p{L}\p{N}_]+/gu;
 const MAX_HASH_TAG_LENGTH = 128;
+const KINDS = new Set<unknown>(Object.values(MESSAGE_ENTITY_TYPE));
 
-function isLink({ type }: TextEntity): boolean {
-  return type === MESSAGE_ENTITY_TYPE.URL || type === MESSAGE_ENTITY_TYPE.TEXT_URL;
+const endOf = ({ offset, length }: TextEntity) => offset + length;
+
+export function isLink(entity: TextEntity): boolean {
+  return entity?.type === MESSAGE_ENTITY_TYPE.URL || entity?.type === MESSAGE_ENTITY_TYPE.TEXT_URL;
+}
+
+function isSound(entity: TextEntity): boolean {
+  return KINDS.has(entity?.type) && Number.isInteger(entity.offset) && Number.isInteger(entity.length);
+}
+
+/**
+ * In the order of the text, and never two of a kind in one place: a format within one of its own kind adds nothing, and
+ * whoever sends thousands inside one another must not make thousands to draw.
+ */
+export function withoutRepeats<Entity extends TextEntity>(entities: readonly Entity[]): Entity[] {
+  const inOrder = entities
+    .filter((entity) => isSound(entity) && entity.length > 0)
+    .sort((one, other) => one.offset - other.offset || other.length - one.length);
+  const kept: Entity[] = [];
+  const latest = new Map<unknown, number>();
+  for (const entity of inOrder) {
+    const place = latest.get(entity.type) ?? -1;
+    const before = kept[place];
+    if (!before || endOf(before) <= entity.offset) latest.set(entity.type, kept.push(entity) - 1);
+    // A format goes on. What is left of a link or a mention would mean something else.
+    else if (endOf(before) < endOf(entity) && SIMPLE_TEXT_FORMATTING_TYPES_MAP[Number(entity.type)])
+      kept[place] = { ...before, length: endOf(entity) - before.offset };
+  }
+  return kept;
 }
 
 export function isUrlsInEntities(entities: readonly TextEntity[] | null | undefined): boolean {
@@ -28,12 +56,12 @@ export function isUrlsInEntities(entities: readonly TextEntity[] | null | undefi
 export function getLinkEntitiesFromText(text: string, entities: TextEntity[] = []): TextEntity[] {
   // Every address holds a dot, and the pattern is too slow to try on each message for nothing.
   if (!text.includes('.')) return entities;
+  const place = ({ offset, length }: TextEntity) => `${offset} ${length}`;
+  const marked = new Set(entities.filter(isLink).map(place));
   for (const { 0: address, 2: topLevelDomain, index: offset } of text.matchAll(LINK_PATTERN)) {
     if (topLevelDomain && !isTLDSValid(topLevelDomain)) continue;
-    const isMarked = entities.some(
-      (known) => isLink(known) && known.offset === offset && known.length === address.length,
-    );
-    if (!isMarked) entities.push({ type: MESSAGE_ENTITY_TYPE.URL, offset, length: address.length });
+    const found = { type: MESSAGE_ENTITY_TYPE.URL, offset, length: address.length };
+    if (!marked.has(place(found))) entities.push(found);
   }
   return entities;
 }
@@ -59,8 +87,10 @@ export function getAllUrlsFromTextAndEntities(
   entities: TextEntity[] = [],
 ): { text: string; href: string }[] | null {
   if (!text) return null;
-  return getLinkEntitiesFromText(text, entities)
-    .filter(isLink)
+  const links = getLinkEntitiesFromText(text, entities).filter(isLink);
+  const shown = new Set(withoutRepeats(links));
+  return links
+    .filter((entity) => shown.has(entity))
     .flatMap((entity) => {
       const href = getEntityHref(text, entity);
       return href ? { text: getStretch(text, entity), href } : [];

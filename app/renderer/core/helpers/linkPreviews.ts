@@ -39,6 +39,16 @@ declare module '../injector' {
   }
 }
 
+/** Each is a request for every reader, and whoever sends a thousand addresses sends no page to look at. */
+const ADDRESSES_ASKED = 20;
+
+/** Of a message's addresses, those that may be asked about. */
+export function addressesWithPreview(addresses: readonly string[]): string[] {
+  // An address that ends in half an emoji cannot be percent-encoded.
+  const isFit = (address: string) => safeHref(address) && !/\p{Surrogate}/u.test(address);
+  return addresses.slice(0, ADDRESSES_ASKED).filter(isFit);
+}
+
 export const LINK_PREVIEW_URL_PATTERN = /^(?:ftp|https?):\/\/[^\s"]+$/;
 
 export function getPreviewKind(pageType: string | undefined): PreviewKind {
@@ -80,6 +90,5 @@ export function getMetadataFromUrls(urls: readonly string[], onPreview: (preview
       else onPreview({ previewUrl: address, urls, type: METADATA_MEDIA_TYPES.PHOTO, image: address });
     });
   };
-  // An address that ends in half an emoji cannot be percent-encoded.
-  askInTurn(urls.filter((address) => safeHref(address) && !/\p{Surrogate}/u.test(address)));
+  askInTurn(addressesWithPreview(urls));
 }

@@ -26,6 +26,7 @@ export {
   getLinkEntitiesFromText,
   isUrlsInEntities,
   type TextEntity,
+  withoutRepeats,
 } from './entities';
 export { escapeHtml, escapeRegExp, parseMarkup, unescapeHtml } from './escaping';
 export * from './files';
@@ -48,3 +49,4 @@ export * from './roomUpdates';
 export * from './safeHref';
 export * from './strip';
 export * from './suite';
+export { cutIntoRuns, entitiesToDraw, type TextRun } from './textRuns';

@@ -38,6 +38,8 @@ const KNOWN_VERSIONS = ['2.1', '3.0', '4.0'];
 const ALL_KINDS: readonly ContactKind[] = ['work', 'home', 'cell'];
 const BARE_MAIL_KINDS: readonly ContactKind[] = ['home', 'work'];
 const INVALID_CARD = 'Invalid vcard';
+/** Of mails, and of phones. Each gets a row, and no person has as many. */
+const MAX_ENTRIES = 100;
 
 /** Throws when the bytes are not UTF-8. */
 function decode(property: VcardProperty, text: string): string {
@@ -83,7 +85,8 @@ export function parseVcard(text: string): ContactCard {
     properties
       .filter((property) => property.name === name && KNOWN_VERSIONS.includes(version))
       .map((property) => ({ value: property.parts.join(';'), metaTypes: readKinds(property, version, bareKinds) }))
-      .filter(({ value }) => value);
+      .filter(({ value }) => value)
+      .slice(0, MAX_ENTRIES);
 
   const name = readName(first('n')).map(plainName);
   const fullName = plainName(readFullName(first('fn'), name));

@@ -8,22 +8,30 @@ export interface VcardProperty {
   isQuotedPrintable: boolean;
 }
 
-/** Joins folded lines, and the lines of a quoted-printable value that end in a soft break. */
+interface FoldedLine {
+  pieces: string[];
+  isQuotedPrintable: boolean;
+}
+
+/**
+ * Joins folded lines, and the lines of a quoted-printable value that end in a soft break. Each at its end alone: a card
+ * may come from anybody, and may be nothing but folds.
+ */
 function unfold(text: string): string[] {
-  const lines: string[] = [];
+  const lines: FoldedLine[] = [];
   for (const line of text.split(/\r\n|\r|\n/)) {
-    const previous = lines.at(-1) ?? '';
-    const endsInSoftBreak = previous.endsWith('=') && /^[^:]*QUOTED-PRINTABLE/i.test(previous);
-    if (endsInSoftBreak) lines[lines.length - 1] = previous.slice(0, -1) + line.trim();
-    else if (previous && /^[ \t]/.test(line)) lines[lines.length - 1] = previous + line.slice(1);
-    else lines.push(line);
+    const { pieces = [], isQuotedPrintable = false }: Partial<FoldedLine> = lines.at(-1) ?? {};
+    const end = pieces.at(-1) ?? '';
+    if (isQuotedPrintable && end.endsWith('=')) pieces.splice(-1, 1, end.slice(0, -1), line.trim());
+    else if (pieces[0] && /^[ \t]/.test(line)) pieces.push(line.slice(1));
+    else lines.push({ pieces: [line], isQuotedPrintable: /^[^:]*QUOTED-PRINTABLE/i.test(line) });
   }
-  return lines;
+  return lines.map(({ pieces }) => pieces.join(''));
 }
 
 function splitAtSemicolons(text: string): string[] {
   const parts = [''];
-  for (const [token, escaped] of text.matchAll(/\\([\\,;nN])|./gs)) {
+  for (const [token, escaped] of text.matchAll(/\\([\\,;nN])|[^\\;]+|./gs)) {
     if (token === ';') parts.push('');
     else parts[parts.length - 1] += escaped?.replace(/n/i, '\n') ?? token;
   }

@@ -16,9 +16,14 @@ export function takeLine(text: string, width: number, font: string, isLast: bool
   const characters = [...text];
   const ending = isLast ? ELLIPSIS : '';
   const estimate = Math.ceil((characters.length * width) / getTextWidth(text, font)) - (isLast ? 2 : 0);
-  const line = characters.slice(0, Math.max(0, estimate));
-  while (line.length && getTextWidth(line.join('') + ending, font) > width) line.pop();
-  const taken = line.join('');
+  const begin = (length: number) => characters.slice(0, length).join('');
+  let [fitting, tooLong] = [0, Math.min(characters.length, Math.max(0, estimate)) + 1];
+  while (tooLong - fitting > 1) {
+    const middle = Math.floor((fitting + tooLong) / 2);
+    if (getTextWidth(begin(middle) + ending, font) > width) tooLong = middle;
+    else fitting = middle;
+  }
+  const taken = begin(fitting);
   return isLast || taken === text ? taken : taken.replace(/\s+\S*$/, '');
 }
 

@@ -66,7 +66,7 @@ test.each<[string, object, string, string]>([
   ['a document', { ...TABLE, ...saying('Figures') }, 'message--nerlodocument', 'Budget Figures'],
   ['an unknown kind', { type: 99 }, 'message--not-supported', 'not supported in your version'],
   ['a record without its author', { user: undefined }, 'message--not-valid', 'Failed to load message'],
-  ['entities that are none', { entities: [null] }, 'message--not-valid', 'Failed to load message'],
+  ['entities that are none', { entities: [null] }, 'message--text', 'Hello'],
   ['entities outside the text', { entities: [{ type: 8, offset: 3, length: 900 }] }, 'message--text', 'Hello'],
 ])('shows %s', (_name, fields, classes, text) => {
   const { el } = show(fields);

@@ -1,6 +1,6 @@
 import { SafeMarkup } from '../../../ui/icon';
 import { APP_EVENTS, channel } from '../../core/bus';
-import { applyFormatting, getMetadataFromUrls, type TextEntity } from '../../core/helpers';
+import { applyFormatting, beginningOf, getMetadataFromUrls, type TextEntity } from '../../core/helpers';
 import { getFlatMetadataUrls, type MessageModel } from '../../records/messages';
 
 interface Formatted {
@@ -34,7 +34,7 @@ export function formattedText(model: MessageModel): SafeMarkup {
 
 export function formattedQuote(model: MessageModel, text: string): SafeMarkup {
   const quoted = model.get('repliedMessage') ?? {};
-  return format(quoted, text, quoted.entities).markup;
+  return format(quoted, beginningOf(text), quoted.entities).markup;
 }
 
 /** Looks a text's preview up whenever its links have changed. It arrives as the model's `metadata`. */

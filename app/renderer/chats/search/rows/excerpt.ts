@@ -1,6 +1,8 @@
-import { escapeHtml, escapeRegExp, getTextWidth, takeLine } from '../../../core/helpers';
+import { cutText, escapeHtml, escapeRegExp, getTextWidth, takeLine } from '../../../core/helpers';
 
 const EXCERPT_LENGTH = 80;
+/** More than two lines hold. */
+const MAX_LENGTH = 400;
 const ELLIPSIS = '...';
 
 const onOneLine = (text: string) => text.replace(/\r\n|[\r\n]/g, ' ').trim();
@@ -8,7 +10,7 @@ const onOneLine = (text: string) => text.replace(/\r\n|[\r\n]/g, ' ').trim();
 /** The part of a message around a hit that lies too far back to be seen. */
 export function excerptOf(text: string, searchStr: string): string {
   const start = text.indexOf(searchStr);
-  if (start < 0 || start + searchStr.length <= EXCERPT_LENGTH) return text;
+  if (start < 0 || start + searchStr.length <= EXCERPT_LENGTH) return cutText(text, MAX_LENGTH);
   if (searchStr.length >= EXCERPT_LENGTH) return ELLIPSIS + searchStr;
   const from = start - Math.ceil((EXCERPT_LENGTH - searchStr.length) / 2);
   // Either cut may fall into an emoji.

@@ -1,5 +1,5 @@
 import { ATTACHMENT_TYPES, MESSAGE_TYPE } from '../../../core/consts';
-import { escapeHtml } from '../../../core/helpers';
+import { beginningOf, escapeHtml } from '../../../core/helpers';
 import { localizationManager } from '../../../core/i18n';
 import type { ChatMessage } from '../record/attributes';
 import { serviceMessageLine } from './serviceMessageLine';
@@ -22,7 +22,7 @@ const MEDIA_WORDS = new Map<unknown, string>([
 const preview = (attachmentType: string | null, lastMessageText: string) => ({ attachmentType, lastMessageText });
 
 export function lastMessagePreview(message: ChatMessage, isChannel: boolean): LastMessagePreview {
-  const text = escapeHtml(message.message);
+  const text = escapeHtml(beginningOf(message.message));
   const textOrName = text || escapeHtml(message.originalName ?? message.name);
   switch (message.type) {
     case MESSAGE_TYPE.FILE: {

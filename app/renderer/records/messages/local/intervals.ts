@@ -1,9 +1,11 @@
 import {
+  cutIntoRuns,
+  entitiesToDraw,
   getAllUrlsFromTextAndEntities,
-  getLinkEntitiesFromText,
   normalizeHref,
   safeHref,
   type TextEntity,
+  type TextRun,
 } from '../../../core/helpers';
 import { ENTITY_TYPE } from '../kinds';
 
@@ -13,13 +15,7 @@ export interface IntervalEntity extends TextEntity {
   tag: string;
 }
 
-/** A stretch of text that the same entities cover from end to end, the innermost first. */
-export interface TextInterval {
-  start: number;
-  end: number;
-  substring: string;
-  entities: IntervalEntity[];
-}
+export type TextInterval = TextRun<IntervalEntity>;
 
 const toHref = (address: string | null | undefined) => safeHref(normalizeHref(address ?? ''));
 
@@ -39,20 +35,8 @@ function resolveEntity(text: string, { url, ...entity }: TextEntity): IntervalEn
  * Addresses found in the text are added to the caller's list, unless `withoutAddresses` keeps them plain.
  */
 export function applyFormatting(text: string, entities: TextEntity[] = [], withoutAddresses = false): TextInterval[] {
-  const applied = withoutAddresses
-    ? entities.filter(({ type }) => type !== ENTITY_TYPE.URL)
-    : getLinkEntitiesFromText(text, entities);
-  const innermostFirst = applied
-    .map((entity) => resolveEntity(text, entity))
-    .sort((one, other) => (other.type ?? 0) - (one.type ?? 0));
-  const bounds = new Set([0, text.length, ...applied.flatMap(({ offset, length }) => [offset, offset + length])]);
-  const [first = 0, ...ends] = [...bounds].filter(Number.isFinite).sort((one, other) => one - other);
-
-  return ends.map((end, index) => {
-    const start = ends[index - 1] ?? first;
-    const covering = innermostFirst.filter(({ offset, length }) => offset <= start && offset + length >= end);
-    return { start, end, substring: text.substring(start, end), entities: covering };
-  });
+  const drawn = entitiesToDraw(text, entities, withoutAddresses).map((entity) => resolveEntity(text, entity));
+  return cutIntoRuns(text, drawn);
 }
 
 /** The addresses whose previews a message shows. */

@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { parseVcard } from '../../../core/helpers';
+import { beginningOf, parseVcard } from '../../../core/helpers';
 import { decipher } from '../decipher';
 import { addressOnServer, fileAddress } from '../files/addresses';
 import { type AttachmentType, getAllAttachmentTypes } from '../files/attachmentTypes';
@@ -20,7 +20,7 @@ function readPreview({ file, message }: MessageRecord, kind: AttachmentType | nu
 
 function readLine({ message, nerloDocument, file }: MessageRecord, kind: AttachmentType | null): string | undefined {
   if (message && kind === ATTACHMENT_TYPE.CONTACT) return parseVcard(message).fullName;
-  if (message && kind !== ATTACHMENT_TYPE.STICKER) return decipher(message);
+  if (message && kind !== ATTACHMENT_TYPE.STICKER) return beginningOf(decipher(message));
   if (kind === ATTACHMENT_TYPE.NERLODOCUMENT) return nerloDocument?.name;
   return kind === ATTACHMENT_TYPE.FILE ? file?.file?.originalName : undefined;
 }

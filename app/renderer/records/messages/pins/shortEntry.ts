@@ -1,4 +1,5 @@
 import * as z from 'zod/mini';
+import { beginningOf } from '../../../core/helpers';
 import { decipher } from '../decipher';
 import { type AttachmentType, getAttachmentType } from '../files/attachmentTypes';
 import { getFieldFromFile } from '../files/getFieldFromFile';
@@ -69,7 +70,16 @@ function describe(entry: MessageRecord): Line {
 
 export function transformMessagePinnedShortDto(entry: PinnedEntry): MessagePinnedShort {
   const { _id, serial, created, pinnedForAll = PIN_STATUS.UNPINNED, pinnedForSelf = PIN_STATUS.UNPINNED } = entry;
-  return { _id, serial, created, pinnedForAll, pinnedForSelf, ...describe(entry) };
+  const { message, ...line } = describe(entry);
+  return {
+    _id,
+    serial,
+    created,
+    pinnedForAll,
+    pinnedForSelf,
+    ...line,
+    ...(message !== undefined && { message: beginningOf(message) }),
+  };
 }
 
 /** Forgives one unknown kind, and throws the schema's error for any other fault. */

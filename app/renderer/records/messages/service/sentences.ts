@@ -1,5 +1,6 @@
 import { CASES, MIN_SERVER_VERSION } from '../../../core/consts';
 import {
+  beginningOf,
   compareAvailabilityFeatures,
   escapeHtml,
   getFormattedStrWithChatTypeCase,
@@ -54,7 +55,7 @@ export function describeLinkGuests(users: MessageUser[]): { names: string; actio
 
 /** Markup for what follows "Anna pinned". */
 export function describePinnedItem(pinned: NonNullable<ServiceMessage['message']>): string {
-  return getPinServiceMessageLocalization({ ...pinned, message: decipher(pinned.message) });
+  return getPinServiceMessageLocalization({ ...pinned, message: beginningOf(decipher(pinned.message)) });
 }
 
 /** What somebody did to the group or channel, without their name. */
