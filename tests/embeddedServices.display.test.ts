@@ -1,8 +1,10 @@
 import type { Locator } from 'playwright';
 import { expect as expectSight } from 'playwright/test';
 import { afterAll, beforeAll, onTestFinished } from 'vitest';
+import { suiteSettings } from '../app/main/testing/suiteSettings';
 import { type UserAtDisplay, userAtDisplay } from '../app/runtime/testing/userAtDisplay';
 import { startVirtualDisplay, type VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
+import { answerWith, startWebServer } from '../app/runtime/testing/webServer';
 import { expect, type RunningApp, test } from './support';
 import { acceptSaving } from './support/acceptSaving';
 import { chatRow, openChat } from './support/chats';
@@ -67,9 +69,7 @@ test('a module lies beside the strip, is kept over a visit to the messenger, and
   await user.does('type draft');
   await expect.poll(() => readInModule(app)).toMatchObject({ text: 'draft' });
 
-  // Nobody serves this one, so the window is back at the messenger.
-  await suite.choose('Pintel');
-  await expect.poll(() => app.log()).toContain('Failed to set active Pintel super app service');
+  await suite.choose('Cordo');
   await expect.poll(() => app.inHost(({ runtime }) => runtime.windows.all()[0]?.views.length)).toBe(0);
   await suite.choose('Ombra');
   await expect.poll(() => showsModuleAt(48, 30)).toBe(true);
@@ -200,4 +200,76 @@ test("a module's export is the one answer to its form, and its policy keeps no f
   expect(suite.requests).toEqual(['/', 'POST /export', 'POST /export']);
   // Where the browser would announce them.
   expect(await showsModuleAt(664, 100)).toBe(true);
+});
+
+test('the keyboard gets out of a module, and one that hangs or is gone comes back when the user wants it', async ({
+  launch,
+  server,
+}) => {
+  const [account] = server.accounts;
+  server.knobs.openSuiteTo(account.id);
+  let isGone = false;
+  const visits: string[] = [];
+  const site = await startWebServer((request, response) => {
+    if (isGone) return void response.destroy();
+    if (request.url === '/') visits.push(request.url);
+    answerWith(`<body style="background: ${MODULE_COLOR}"><input autofocus><button>Save</button>`)(request, response);
+  });
+  onTestFinished(site.close);
+  const data = suiteSettings({ Cordo: server.address, Ombra: site.url, Pintel: 'http://127.0.0.1:1' });
+  server.knobs.answerWith({ path: '/document/settings', body: { code: 1, data }, times: 99 });
+  const app = await (await launch({ display: display.name })).signIn(account);
+  app.showTrueFocus();
+  const untilActive = (name: string) => app.page.locator(`#${name}[aria-current]`).waitFor();
+  const untilFocused = () => expect.poll(() => readInModule(app)).toMatchObject({ focused: 'INPUT' });
+  const enter = async () => {
+    await press(app.button('Ombra'));
+    await untilFocused();
+  };
+
+  await enter();
+  await user.does('key Tab Tab');
+  await sight(app.button('Ombra')).toBeFocused();
+  await user.does('key shift+Tab Return');
+  await untilActive('Cordo');
+  await enter();
+  await user.does('key F10');
+  await sight(app.page.getByRole('menuitem', { name: 'About' })).toBeVisible();
+  await untilActive('Cordo');
+  await user.does('key Escape');
+
+  await enter();
+  await app.inHost(({ container, TYPES }) =>
+    container
+      .get(TYPES.SuperAppService)
+      .activeServices.get('Ombra')
+      ?.instance.contents.call(
+        () =>
+          void setTimeout(() => {
+            for (;;);
+          }),
+      ),
+  );
+  await press(app.button('Reload'));
+  await expect.poll(() => visits).toHaveLength(2);
+  await untilFocused();
+
+  isGone = true;
+  await press(app.button('Reload'));
+  const loader = await app.window('super-app-loading.html');
+  await loader.getByText('“Ombra” is not available right now.').waitFor();
+  await expect.poll(() => showsModuleAt(600, 600)).toBe(false);
+  isGone = false;
+  await sight(loader.getByRole('button', { name: 'Try again' })).toBeFocused();
+  await user.does('key Return');
+  await expect.poll(() => showsModuleAt(600, 600)).toBe(true);
+  await untilFocused();
+
+  await press(app.button('Pintel'));
+  await loader.getByText('“Pintel” is not available right now.').waitFor();
+  await enter();
+  await user.does('key ctrl+shift+F12');
+  await expect.poll(() => app.inHost(({ desktop }) => desktop.opened)).toEqual([expect.stringMatching(/logs$/)]);
+  await user.does('key ctrl+q');
+  await app.host.ended;
 });

@@ -14,4 +14,5 @@ export {
 } from './conditions';
 export { NerloFileTypeIcon } from './NerloFileTypeIcon';
 export { SuperAppTab } from './strip/SuperAppTab';
+export { stripRoom } from './strip/stripRoom';
 export { superAppStore } from './strip/superAppStore';

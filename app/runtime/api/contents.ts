@@ -28,12 +28,16 @@ export type ContentsEvents = {
   loading: [isLoading: boolean];
   /** The top document has been read, and can be shown; its pictures may still be on their way. */
   parsed: [];
+  /** The top document shows its first picture; out of sight, as soon as it could. Also whenever it comes back into sight. */
+  painted: [];
   /** After every completed load of the top document, reloads included. */
   loaded: [];
   failed: [failure: { url: string; code: string; description: string }];
   navigated: [navigation: { url: string; isInPage: boolean; isTopFrame: boolean }];
   title: [title: string];
   crashed: [];
+  /** The page was to be left and did not answer. Its process is ended, and the next document is on its way. */
+  hung: [];
   destroyed: [];
 };
 

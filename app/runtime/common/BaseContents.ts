@@ -3,7 +3,9 @@ import { chordOf, isAccelerator } from './accelerators';
 import { Emitter } from './Emitter';
 
 type Route = (url: string, kind: NavigationKind) => 'allow' | 'cancel';
-type InnerEvents = { painted: []; shortcutsChanged: [] };
+/** `tabbedOut`: Tab has led beyond the last part of the page, or Shift+Tab beyond the first. */
+type InnerEvents = { shortcutsChanged: []; tabbedOut: [key: TabKey] };
+export type TabKey = 'Tab' | 'Shift+Tab';
 
 let lastId = 0;
 
@@ -51,6 +53,12 @@ export abstract class BaseContents extends Emitter<ContentsEvents & InnerEvents>
       if (this.shortcuts.delete(shortcut)) this.emit('shortcutsChanged');
     };
   }
+
+  /** As if the user had pressed it while this page had the keyboard. */
+  abstract pressKey(key: 'F10' | TabKey): void;
+
+  /** The keyboard has come by Tab, which leads on as long as nothing in here has the focus. */
+  abstract enterBy(key: TabKey): void;
 
   get chords(): string[] {
     return [...this.shortcuts].map(({ chord }) => chord);

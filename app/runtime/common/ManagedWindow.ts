@@ -4,7 +4,6 @@ import type {
   Displays,
   Image,
   MenuItem,
-  Off,
   Rect,
   View,
   WindowEvents,
@@ -29,7 +28,7 @@ const STATE_EVENTS = [
 
 /** The state of a window answers the host's last command at once; the surface corrects it when the desktop differs. */
 export class ManagedWindow<Page extends BaseContents & Contents = BaseContents & Contents>
-  extends Emitter<WindowEvents & { pageStateChanged: [] }>
+  extends Emitter<WindowEvents & { pageStateChanged: []; menuChanged: [] }>
   implements AppWindow
 {
   state: WindowState = {
@@ -46,7 +45,6 @@ export class ManagedWindow<Page extends BaseContents & Contents = BaseContents &
   menu: MenuItem[] = [];
   /** From the lowest to the topmost. */
   views: ManagedView[] = [];
-  private menuShortcuts: Off[] = [];
 
   constructor(
     readonly contents: Page,
@@ -61,6 +59,10 @@ export class ManagedWindow<Page extends BaseContents & Contents = BaseContents &
     if (options.icon) this.setIcon(options.icon);
     contents.once('painted', () => this.emit('readyToShow'));
     contents.on('title', (title) => title && this.setTitle(title));
+    contents.on('tabbedOut', (key) => {
+      this.views.at(-1)?.focus();
+      this.views.at(-1)?.contents.enterBy(key);
+    });
     contents.once('destroyed', () => this.destroy());
   }
 
@@ -170,11 +172,15 @@ export class ManagedWindow<Page extends BaseContents & Contents = BaseContents &
 
   setMenu(menu: MenuItem[]): void {
     this.menu = menu;
-    for (const off of this.menuShortcuts) off();
-    this.menuShortcuts = [...usableItems(menu).values()].flatMap((item) =>
-      item.accelerator && item.click ? this.contents.onShortcut(item.accelerator, () => item.click?.()) : [],
-    );
+    this.emit('menuChanged');
     this.emit('pageStateChanged');
+  }
+
+  /** The page draws the menu, and knows its key. */
+  openMenu(): void {
+    this.show();
+    this.surface.focusPage();
+    this.contents.pressKey('F10');
   }
 
   activateMenuItem(key: string): void {
@@ -204,6 +210,10 @@ export class ManagedWindow<Page extends BaseContents & Contents = BaseContents &
     const cover = others.find((other) => other === under);
     this.views = others.toSpliced(cover ? others.indexOf(cover) : others.length, 0, managed);
     managed.leaveWindow = () => this.detach(managed);
+    managed.leavePage = (key) => {
+      this.surface.focusPage();
+      this.contents.enterBy(key);
+    };
     managed.setBounds(bounds);
     managed.surface.moveTo(this.surface, cover?.surface);
   }
@@ -213,6 +223,7 @@ export class ManagedWindow<Page extends BaseContents & Contents = BaseContents &
     if (!managed) return;
     this.views = this.views.filter((other) => other !== managed);
     managed.leaveWindow = undefined;
+    managed.leavePage = undefined;
     managed.surface.moveTo(undefined);
   }
 

@@ -17,6 +17,8 @@ export interface Surface {
   show(): void;
   hide(): void;
   focus(): void;
+  /** Takes the window's keyboard from its views. */
+  focusPage(): void;
   minimize(): void;
   setMaximized(isOn: boolean): void;
   setFullScreen(isOn: boolean): void;

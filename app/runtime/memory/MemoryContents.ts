@@ -36,6 +36,7 @@ export class MemoryContents extends BaseContents implements Contents {
   readonly calls: { fn: (...args: never[]) => unknown; args: unknown[] }[] = [];
   readonly debugSessions: MemoryDebugSession[] = [];
   readonly edits: EditCommand[] = [];
+  readonly pressedKeys: string[] = [];
   userAgent: string | undefined;
   private readonly messages = new Emitter<Record<string, unknown[]>>();
   private history: string[] = [];
@@ -124,6 +125,14 @@ export class MemoryContents extends BaseContents implements Contents {
 
   edit(command: EditCommand): void {
     this.edits.push(command);
+  }
+
+  pressKey(key: string): void {
+    this.pressedKeys.push(key);
+  }
+
+  enterBy(key: string): void {
+    this.pressKey(key);
   }
 
   setUserAgent(userAgent: string): void {

@@ -63,6 +63,7 @@ function unseenSurface(hasFrame: boolean): Surface {
     show: ignore,
     hide: ignore,
     focus: ignore,
+    focusPage: ignore,
     minimize: ignore,
     setMaximized: ignore,
     setFullScreen: ignore,
@@ -123,6 +124,7 @@ class MemoryRuntime implements DesktopRuntime {
         options,
       );
       this.views.push(view);
+      this.windowList.addView(view);
       return view;
     },
     all: () => this.windowList.all(),

@@ -63,6 +63,29 @@ test.each([
   expect(click).toHaveBeenCalledOnce();
 });
 
+test('the keys of a menu reach every page, and F10 opens it in its own window', async () => {
+  const { windows } = createMemoryRuntime();
+  const early = await windows.createView();
+  const window = await windows.create();
+  const click = vi.fn();
+  window.setMenu([{ label: 'File', submenu: [{ accelerator: 'Ctrl+Q', click }] }]);
+  const late = await windows.create();
+
+  for (const { contents } of [early, late]) {
+    contents.pressShortcut('Ctrl+Q');
+    contents.pressShortcut('F10');
+  }
+  window.contents.pressShortcut('F10');
+  expect([click.mock.calls.length, window.contents.pressedKeys, window.state.isFocused]).toEqual([
+    2,
+    ['F10', 'F10'],
+    true,
+  ]);
+
+  window.destroy();
+  expect(late.contents.chords).toEqual([]);
+});
+
 test.each(['file:///etc/passwd', 'smb://host/share', '--help'])('does not hand "%s" to the system', async (address) => {
   const { app, desktop } = createMemoryRuntime();
   await expect(app.openAddress(address)).rejects.toThrow();

@@ -41,6 +41,8 @@ export const createExternalWindowSchema = z.object({
   token: z.string(),
   options: z.object({
     url: z.string(),
+    /** Of the window, until the page at the address gives it one. */
+    title: z.optional(z.string()),
     parentWindowExtraOptions: z.optional(z.object({})),
     panelViewExtraOptions: z.optional(z.object({})),
   }),

@@ -1,5 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { ApplicationIconColorScheme, paintedLogoShapes } from '../../shared/logo';
+import type { Theme } from '../../shared/records';
+import { THEME_GROUNDS } from '../../shared/themeGrounds';
 import '.';
 
 const themes = ['classic', 'light', 'dark'];
@@ -61,4 +63,8 @@ test.each(themes)('the logo has the colours of the tray icon in "%s"', (theme) =
   expect([1, 2, 3, 4, 5, 6].map((stop) => read(`auth-logo-nerlo-gradient-${stop}`))).toEqual(
     paintedLogoShapes(ApplicationIconColorScheme.Default).flatMap(({ bottom, top }) => [bottom, top]),
   );
+});
+
+test.each(themes)('a window begins with the ground of "%s"', (theme) => {
+  expect(THEME_GROUNDS[theme as Theme]).toBe(variablesOf(theme)('basic-color'));
 });

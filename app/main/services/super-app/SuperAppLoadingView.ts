@@ -3,14 +3,18 @@ import { Bridge } from '../../../shared/channels';
 import type { Logger } from '../../../shared/logging';
 import { SUPER_APP_LOADING_PAGE, View as ViewToken } from '../../../shared/records';
 import { inject, injectable, TYPES } from '../../shell/container';
+import { askForRetry, withdrawRetry } from '../../shell/windows/askForRetry';
 import type { ViewWrapper } from '../../shell/windows/wrappers';
 
-/** The view that covers the messenger while a service loads. At most one exists. */
+/** The view that covers the messenger while a service has nothing to show. At most one exists. */
 @injectable()
 export class SuperAppLoadingView implements ViewWrapper {
   readonly token = ViewToken.SuperAppLoading;
   view?: View;
   private creation?: Promise<void>;
+  private loading?: Promise<void>;
+  /** What the page says; nothing while it turns its spinner. */
+  private text?: string;
 
   constructor(
     @inject(TYPES.Logger) private readonly logger: Logger,
@@ -27,10 +31,31 @@ export class SuperAppLoadingView implements ViewWrapper {
     return this;
   }
 
+  /** Says why there is nothing to see, and calls back when the user wants to try again. */
+  async offerRetry(text: string, onRetry: () => void): Promise<void> {
+    const { view } = this;
+    if (!view || this.text === text) return;
+    this.text = text;
+    await this.loading;
+    if (this.text !== text || this.view !== view) return;
+    // A page that has gone meanwhile never answers.
+    const wantsRetry = await askForRetry(view.contents, text).catch(() => false);
+    if (!wantsRetry || this.text !== text) return;
+    this.text = undefined;
+    onRetry();
+  }
+
+  wait(): void {
+    if (this.text === undefined) return;
+    this.text = undefined;
+    if (this.view) withdrawRetry(this.view.contents);
+  }
+
   fullyRemove(window: AppWindow): void {
     const { view } = this;
     if (!view) return;
     this.view = undefined;
+    this.text = undefined;
     try {
       window.detach(view);
       view.destroy();
@@ -42,7 +67,8 @@ export class SuperAppLoadingView implements ViewWrapper {
   private async build(): Promise<void> {
     const view = await this.runtime.windows.createView({ bridge: Bridge.SuperAppLoading });
     this.view = view;
-    view.contents.load(this.runtime.app.pageUrl(SUPER_APP_LOADING_PAGE)).catch((error) => {
+    this.text = undefined;
+    this.loading = view.contents.load(this.runtime.app.pageUrl(SUPER_APP_LOADING_PAGE)).catch((error) => {
       if (this.view === view) this.logger.error(`Failed to load ${this.token} view: ${error}`);
     });
   }

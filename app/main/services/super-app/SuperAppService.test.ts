@@ -1,5 +1,6 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { createDeferred } from '../../../shared/createDeferred';
+import { LANGUAGES } from '../../../shared/records';
 import { TYPES } from '../../shell/container';
 import { settle, type TestHost } from '../../testing/startHost';
 import { MODULES, startWithSuite } from '../../testing/startWithSuite';
@@ -88,15 +89,54 @@ test.for([0, 2, 4, 6, 100])('a sign-out %i steps after a choice leaves no view, 
   expect(shown()).toEqual(['loader', Ombra]);
 });
 
-test.for([
-  ['Ombra', 'Failed to set active Ombra super app service, url loading failed: refused'],
-  ['Mail', 'setActiveService: Error: The suite has no module "Mail"'],
-] as const)('%s cannot be opened: the page is back at the messenger', async ([name, logged]) => {
+test('a service that the suite does not have leads back to the messenger', async () => {
   const { host, strip, choose, livingViews } = await startWithSuite();
-  host.runtime.loadPage = (url) => (url === Ombra ? Promise.reject(new Error('refused')) : undefined);
-  await choose(name);
+  await choose('Mail');
   expect([strip.activeService.name, livingViews()]).toEqual(['Cordo', []]);
-  expect(host.log()).toContain(logged);
+  expect(host.log()).toContain('setActiveService: Error: The suite has no module "Mail"');
+});
+
+/** What the loader has said since the last look, if it still says it. */
+function saidByLoader(host: TestHost): unknown {
+  const loader = host.runtime.views.findLast(({ contents }) => contents.bridge);
+  return loader?.contents.calls.splice(0).at(-1)?.args[0];
+}
+
+test.for(['failed', 'crashed'])('a service that has %s says so, and is tried again when it is chosen', async (end) => {
+  const { host, strip, choose, shown } = await startWithSuite({ settings: { APP_LANGUAGE: LANGUAGES[1] } });
+  await choose('Ombra');
+  const page = host.runtime.views.find(({ contents }) => !contents.bridge)?.contents;
+  if (end === 'crashed') {
+    page?.emit('crashed');
+  } else {
+    host.runtime.loadPage = (url) => (url === Ombra ? Promise.reject(new Error('refused')) : undefined);
+    host.container.get(TYPES.SuperAppService).invokeServiceReload('Ombra');
+  }
+  await settle();
+  expect([strip.activeService.name, shown(), saidByLoader(host)]).toEqual([
+    'Ombra',
+    ['loader'],
+    '“Ombra” is not available right now.',
+  ]);
+
+  host.runtime.loadPage = () => {};
+  await choose('Ombra');
+  expect(shown()).toEqual(['loader', Ombra]);
+});
+
+test('a service that gives no answer says so after a while, and shows when it comes after all', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { host, choose, shown } = await startWithSuite();
+  const load = holdLoadOf(host, Ombra);
+  await choose('Ombra');
+  await vi.advanceTimersByTimeAsync(19_000);
+  expect(saidByLoader(host)).toBeUndefined();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(saidByLoader(host)).toContain('Ombra');
+  load.resolve();
+  await settle();
+  expect(shown()).toEqual(['loader', Ombra]);
 });
 
 test('a late failure leaves a later choice alone', async () => {
@@ -109,12 +149,10 @@ test('a late failure leaves a later choice alone', async () => {
   expect([strip.activeService.name, shown()]).toEqual(['Pintel', ['loader', Pintel]]);
 });
 
-test.for(['destroyed', 'crashed'])('a service that is %s gives way to the messenger, and opens anew', async (end) => {
+test('a service that closes itself gives way to the messenger, and opens anew', async () => {
   const { host, strip, choose, shown } = await startWithSuite();
   await choose('Ombra');
-  const service = host.runtime.views.find(({ contents }) => !contents.bridge);
-  if (end === 'crashed') service?.contents.emit('crashed');
-  else service?.destroy();
+  host.runtime.views.find(({ contents }) => !contents.bridge)?.destroy();
   await settle();
   expect([strip.activeService.name, shown()]).toEqual(['Cordo', []]);
 

@@ -4,14 +4,25 @@ import type { Logger } from '../../../shared/logging';
 import { type DocumentSettingsDto, ExternalWindow, Window } from '../../../shared/records';
 import { type ActiveService, DEFAULT_SERVICE } from '../../../shared/stores/superAppState';
 import { type HostServices, inject, injectable, lazyInject, TYPES } from '../../shell/container';
+import type { I18nService } from '../../shell/i18n/I18nService';
 import { routeNavigations } from './routeNavigations';
 import type { SuperAppFactory } from './SuperAppFactory';
 
-/** A service on its way to its first document. */
-interface Opening {
+/** A server that takes the connection and then says nothing would keep the user waiting for ever. */
+const PATIENCE_MS = 20_000;
+
+/** Only a "shown" service has a page to show. In the place of any other lies the loader. */
+type Phase = 'loading' | 'failed' | 'shown';
+
+interface Service {
+  name: string;
+  phase: Phase;
+  /** Settles when there is a view, which may still be empty. */
+  made: Deferred<View>;
   view?: View;
-  /** The address of a choice that came meanwhile. */
+  /** The address of a choice that came before the first document. */
   nextUrl?: string;
+  patience?: NodeJS.Timeout;
 }
 
 /**
@@ -24,8 +35,9 @@ export class SuperAppService {
   private readonly pageStores!: HostServices['SuperAppStoreProxyMediator'];
   @lazyInject(TYPES.DocumentSettingsCaller) private readonly settingsCaller!: HostServices['DocumentSettingsCaller'];
 
+  /** Those that have had a document. */
   readonly activeServices = new Map<string, { instance: View }>();
-  private readonly openings = new Map<string, Opening>();
+  private readonly services = new Map<string, Service>();
   private readonly serviceGates = new Map<string, Deferred<void>>();
   private chosenName = DEFAULT_SERVICE.name;
 
@@ -33,6 +45,7 @@ export class SuperAppService {
     @inject(TYPES.Logger) private readonly logger: Logger,
     @inject(TYPES.SuperAppFactory) private readonly factory: SuperAppFactory,
     @inject(TYPES.WindowManagementService) private readonly windows: HostServices['WindowManagementService'],
+    @inject(TYPES.I18n) private readonly translations: I18nService,
   ) {}
 
   get window(): AppWindow | undefined {
@@ -50,8 +63,11 @@ export class SuperAppService {
     this.chosenName = name;
     try {
       if (name === DEFAULT_SERVICE.name) return this.showMessenger(window);
-      const view = this.liveViewOf(name, 'display');
-      await (view ? this.showLoaded(window, view, { name, url }) : this.open(window, { name, url }));
+      const service = this.services.get(name);
+      if (!service) return await this.open(window, { name, url });
+      if (url) this.loadInto(service, url);
+      else if (service.phase === 'failed') this.loadAgain(service);
+      await this.showChoice(window);
     } catch (error) {
       this.logger.error(`setActiveService: ${error}`);
       throw error;
@@ -85,11 +101,11 @@ export class SuperAppService {
 
   shutdownActiveServices(): void {
     this.chosenName = DEFAULT_SERVICE.name;
-    for (const [name, { instance }] of this.activeServices) this.endView(name, instance);
-    for (const [name, { view }] of this.openings) if (view) this.endView(name, view);
+    const ended = [...this.services.values()];
+    this.services.clear();
     this.activeServices.clear();
-    this.openings.clear();
     this.serviceGates.clear();
+    for (const service of ended) this.endView(service);
     try {
       const { window } = this;
       if (window) this.factory.removeLoaderView(window);
@@ -105,13 +121,23 @@ export class SuperAppService {
     return gate;
   }
 
+  /** Settles when the service has a view to follow, be there something in it or not. */
+  async whenMade(name: string): Promise<View | undefined> {
+    const service = this.services.get(name);
+    if (service) return service.made;
+    await this.getServiceGate(name);
+    return this.activeServices.get(name)?.instance;
+  }
+
   invokeServiceHistoryGoBack(name: string): void {
     const page = this.liveViewOf(name, 'go back on')?.contents;
     if (page?.navigation.canGoBack) page.back();
   }
 
   invokeServiceReload(name: string): void {
-    this.liveViewOf(name, 'reload')?.contents.reload();
+    const service = this.services.get(name);
+    if (service) this.loadAgain(service);
+    else this.liveViewOf(name, 'reload');
   }
 
   attachSuperAppLikeNavigatorHandler(page: Contents, allowedUrls: string[] = []): void {
@@ -131,105 +157,129 @@ export class SuperAppService {
   }
 
   private showMessenger(window: AppWindow): void {
-    for (const { instance } of this.activeServices.values()) window.detach(instance);
+    for (const { view } of this.services.values()) if (view) window.detach(view);
     this.factory.removeLoaderView(window);
     this.wakeUpParentWindow();
   }
 
-  private showLoaded(window: AppWindow, view: View, { name, url }: ActiveService): Promise<void> {
-    if (url) this.loadInto(view, { name, url });
+  /** Lays the chosen service over the window, and the loader under it or in its place. */
+  private async showChoice(window: AppWindow): Promise<void> {
     // At once: a loader that has to be made first takes far longer than a switch may.
-    this.displaySuperAppView(view);
-    return this.showLoaderUnderChoice(window);
+    const page = this.chosenPage();
+    if (page) this.displaySuperAppView(page);
+    const loader = await this.factory.createLoaderView(window);
+    const name = this.chosenName;
+    if (name === DEFAULT_SERVICE.name) return this.factory.removeLoaderView(window);
+    if (!loader.view) return;
+    if (this.services.get(name)?.phase === 'failed') {
+      const text = this.translations.i18n.t('service-unavailable').replace('%n', () => name);
+      void loader.offerRetry(text, () => this.invokeServiceReload(name));
+    } else {
+      loader.wait();
+    }
+    const cover = this.chosenPage();
+    // Never over it, even for a moment: the service would flash, and lose the keys that are typed meanwhile.
+    if (cover) window.attach(loader.view, this.factory.calculateBounds(window), cover);
+    else this.displaySuperAppView(loader.view);
   }
 
-  private loadInto(view: View, { name, url }: ActiveService): void {
+  private chosenPage(): View | undefined {
+    const { phase, view } = this.services.get(this.chosenName) ?? {};
+    return phase === 'shown' ? view : undefined;
+  }
+
+  private loadInto(service: Service, url: string): void {
+    const { name, view } = service;
+    if (!view || !this.activeServices.has(name)) {
+      service.nextUrl = url;
+      return;
+    }
+    if (service.phase === 'failed') this.enter(service, 'loading');
     view.contents
       .load(url)
       .catch((error) => this.logger.error(`Failed to load url in ${name} super app service: ${error}`));
   }
 
-  private async showLoaderUnderChoice(window: AppWindow): Promise<void> {
-    const loader = await this.factory.createLoaderView(window);
-    if (this.chosenName === DEFAULT_SERVICE.name) return this.factory.removeLoaderView(window);
-    if (!loader.view) return;
-    const chosen = this.activeServices.get(this.chosenName)?.instance;
-    // Never over it, even for a moment: the service would flash, and lose the keys that are typed meanwhile.
-    if (chosen && !chosen.contents.isDestroyed)
-      window.attach(loader.view, this.factory.calculateBounds(window), chosen);
-    else this.displaySuperAppView(loader.view);
+  private loadAgain(service: Service): void {
+    if (service.phase === 'failed') this.enter(service, 'loading');
+    service.view?.contents.reload();
+  }
+
+  private enter(service: Service, phase: Phase): void {
+    const { window } = this;
+    clearTimeout(service.patience);
+    // A page that comes later than that still shows.
+    if (phase === 'loading') service.patience = setTimeout(() => this.enter(service, 'failed'), PATIENCE_MS).unref();
+    if (service.phase === phase) return;
+    service.phase = phase;
+    if (!window) return;
+    // In the place of a page that failed, crashed or hung the browser puts a notice of its own, with links that no route sees.
+    if (phase !== 'shown' && service.view) window.detach(service.view);
+    if (this.chosenName !== service.name) return;
+    this.showChoice(window).catch((error) => this.logger.error(`Failed to show ${service.name}: ${error}`));
   }
 
   private async open(window: AppWindow, { name, url }: ActiveService): Promise<void> {
-    const underway = this.openings.get(name);
-    if (underway) {
-      if (url) underway.nextUrl = url;
-      return this.showLoaderUnderChoice(window);
-    }
-    const opening: Opening = {};
-    this.openings.set(name, opening);
+    const service: Service = { name, phase: 'loading', made: createDeferred<View>() };
+    this.services.set(name, service);
     try {
       const { ModuleUrls } = (await this.documentSettings).ModuleSettings;
       const moduleUrl = ModuleUrls.find(({ Name }) => Name === name)?.Url;
       if (moduleUrl === undefined) throw new Error(`The suite has no module "${name}"`);
-      if (this.openings.get(name) !== opening) return;
-      await Promise.all([
-        this.showLoaderUnderChoice(window),
-        this.startView(window, opening, { name, url }, moduleUrl),
-      ]);
+      if (this.services.get(name) !== service) return;
+      this.enter(service, 'loading');
+      await Promise.all([this.showChoice(window), this.startView(window, service, url, moduleUrl)]);
     } catch (error) {
-      this.giveUp(name, opening);
+      if (this.services.get(name) === service) this.forget(service);
       throw error;
     }
   }
 
-  private async startView(window: AppWindow, opening: Opening, { name, url }: ActiveService, moduleUrl: string) {
+  private async startView(window: AppWindow, service: Service, url: string, moduleUrl: string): Promise<void> {
+    const { name } = service;
     const { view, readyGate } = await this.factory.createSuperAppService({ window });
-    const isAwaited = () => this.openings.get(name) === opening;
-    if (!isAwaited()) return view.destroy();
-    opening.view = view;
-    void readyGate.then(() => {
-      if (!isAwaited()) return;
-      this.openings.delete(name);
-      this.admit(name, view, moduleUrl);
-      if (opening.nextUrl) this.loadInto(view, { name, url: opening.nextUrl });
-    });
-    const fail = (reason: unknown) => {
-      if (!isAwaited()) return;
-      this.logger.error(`Failed to set active ${name} super app service, url loading failed: ${reason}`);
-      this.giveUp(name, opening);
-    };
-    // The first document may send the view on to one that fails, which the load itself does not tell.
-    view.contents.once('failed', ({ description }) => fail(description));
-    view.contents.load(url || moduleUrl).catch(fail);
-  }
-
-  private admit(name: string, view: View, moduleUrl: string): void {
-    this.activeServices.set(name, { instance: view });
-    this.attachSuperAppLikeNavigatorHandler(view.contents, [moduleUrl]);
-    // What stays of a crashed page is the browser's own notice, with links that no route sees.
-    view.contents.once('crashed', () => view.destroy());
+    const isLive = () => this.services.get(name) === service;
+    if (!isLive()) return view.destroy();
+    service.view = view;
+    service.made.resolve(view);
+    const { contents } = view;
+    contents.on('painted', () => isLive() && this.enter(service, 'shown'));
+    contents.on('hung', () => isLive() && this.enter(service, 'loading'));
+    contents.on('failed', ({ description }) => this.fail(service, description));
+    contents.on('crashed', () => this.fail(service, 'crashed'));
     // A page can also close itself: the loader under it would stay for good.
-    view.contents.once('destroyed', () => {
-      this.serviceGates.delete(name);
-      this.leaveChoice(name);
+    contents.once('destroyed', () => isLive() && this.forget(service));
+    void readyGate.then(() => isLive() && this.admit(service, view, moduleUrl));
+    contents.load(url || moduleUrl).catch((error) => {
+      // Given up for another load, or for a file that the page wants to save.
+      if (error.message !== 'net::ERR_ABORTED') this.fail(service, error);
     });
-    this.getServiceGate(name).resolve();
-    if (this.chosenName === name) this.displaySuperAppView(view);
   }
 
-  private giveUp(name: string, opening: Opening): void {
-    if (this.openings.get(name) !== opening) return;
-    this.openings.delete(name);
-    opening.view?.destroy();
-    this.leaveChoice(name);
+  private admit(service: Service, view: View, moduleUrl: string): void {
+    this.activeServices.set(service.name, { instance: view });
+    this.attachSuperAppLikeNavigatorHandler(view.contents, [moduleUrl]);
+    this.getServiceGate(service.name).resolve();
+    if (service.nextUrl) this.loadInto(service, service.nextUrl);
   }
 
-  private leaveChoice(name: string): void {
+  private fail(service: Service, reason: unknown): void {
+    if (this.services.get(service.name) !== service || service.phase === 'failed') return;
+    this.logger.error(`Failed to set active ${service.name} super app service, url loading failed: ${reason}`);
+    this.enter(service, 'failed');
+  }
+
+  private forget(service: Service): void {
+    const { name } = service;
+    this.services.delete(name);
+    this.serviceGates.delete(name);
+    if (!service.view?.contents.isDestroyed) this.endView(service);
     if (this.chosenName === name) this.returnToMessenger();
   }
 
-  private endView(name: string, view: View): void {
+  private endView({ name, view, patience }: Service): void {
+    clearTimeout(patience);
+    if (!view) return;
     this.logger.info(`Removing the view of service ${name}`);
     try {
       view.destroy();

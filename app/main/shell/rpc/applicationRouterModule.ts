@@ -33,8 +33,7 @@ export function applicationRouterModule(): Router {
         return page && stateOf(page);
       },
       async onNavigationStateChanged({ name }, emit) {
-        await services.getServiceGate(name);
-        const page = livePageOf(name);
+        const page = (await services.whenMade(name))?.contents;
         return page ? followNavigation(page, () => emit(stateOf(page))) : () => {};
       },
     },

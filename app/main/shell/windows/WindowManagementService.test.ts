@@ -96,12 +96,12 @@ describe('an external window', () => {
     expect(next.parent.bounds()).toEqual({ x: 460, y: 170, width: 1000, height: 700 });
   });
 
-  test('shows after 300 ms when its bar does not come, and stays when its address fails', async () => {
+  test('shows after 3 s when its bar does not come, and stays when its address fails', async () => {
     const { host, runtime, open } = await start();
     vi.useFakeTimers();
     runtime.loadPage = (url) => (url.includes('docs') ? Promise.reject(new Error('refused')) : never());
     const opened = open('https://docs.example/link/SECRET');
-    await vi.advanceTimersByTimeAsync(300);
+    await vi.advanceTimersByTimeAsync(3000);
     expect((await opened).parent.state.isVisible).toBe(true);
     expect(host.log()).toContain('[error] Failed to load: net::ERR_FAILED refused');
     expect(host.log()).not.toContain('SECRET');

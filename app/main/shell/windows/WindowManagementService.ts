@@ -2,7 +2,9 @@ import type { AppWindow, View, WindowOptions } from '../../../runtime/api';
 import { Bridge } from '../../../shared/channels';
 import type { Logger } from '../../../shared/logging';
 import { BROWSER_PANEL_PAGE, type ExternalWindowOptions } from '../../../shared/records';
+import { THEME_GROUNDS } from '../../../shared/themeGrounds';
 import { inject, injectable, lazyInject, TYPES } from '../container';
+import type { I18nService } from '../i18n/I18nService';
 import { loggable } from '../logging/loggable';
 import { externalWindowRouterModule, type RpcBinding, type RpcMediator } from '../rpc';
 import type { PersistentStorageService } from '../settings/PersistentStorageService';
@@ -14,7 +16,8 @@ import { rememberExternalGeometry } from './rememberGeometry';
 import type { WindowFactory } from './WindowFactory';
 import type { ExternalContent, ViewWrapper } from './wrappers';
 
-const SHOW_ANYWAY_MS = 300;
+/** Shown before it has painted, a window is white in every theme, and named after an address of ours. */
+const SHOW_ANYWAY_MS = 3000;
 
 interface ExternalWindowRecord {
   /** The window with the navigation bar. */
@@ -45,6 +48,7 @@ export class WindowManagementService {
     @inject(TYPES.Logger) private readonly logger: Logger,
     @inject(TYPES.PlatformTarget) private readonly platform: string,
     @inject(TYPES.PersistentStorage) private readonly settings: PersistentStorageService,
+    @inject(TYPES.I18n) private readonly translations: I18nService,
   ) {}
 
   /**
@@ -76,7 +80,12 @@ export class WindowManagementService {
         width: this.settings.get('APP_EXTERNAL_WINDOW_WIDTH'),
         height: this.settings.get('APP_EXTERNAL_WINDOW_HEIGHT'),
       },
-      { minSize: { width: 800, height: 650 }, bridge: Bridge.BrowserPanel, title: '', ...extraOptions },
+      {
+        minSize: { width: 800, height: 650 },
+        bridge: Bridge.BrowserPanel,
+        backgroundColor: THEME_GROUNDS[this.settings.get('APP_THEME')],
+        ...extraOptions,
+      },
     );
     if (this.settings.get('APP_EXTERNAL_WINDOW_MAXIMIZED')) window.maximize();
     rememberExternalGeometry(window, this.settings);
@@ -131,13 +140,18 @@ export class WindowManagementService {
   }
 
   private async buildExternalWindow(token: string, options: ExternalWindowOptions): Promise<ExternalWindowRecord> {
-    const { url } = options;
-    const parent = await this.createParentForExternalWindow(options.parentWindowExtraOptions);
+    // A window without a title is named by the address of its page.
+    const { url, title = this.translations.i18n.t('app-full-name') } = options;
+    const parent = await this.createParentForExternalWindow({ title, ...options.parentWindowExtraOptions });
     const content = await this.createContent(token).catch((error) => {
       parent.destroy();
       throw error;
     });
     const { view } = content;
+    if (parent.state.isClosed) {
+      view.destroy();
+      throw new Error('closed');
+    }
     const rpcHandler = this.rpc.open(parent.contents, externalWindowRouterModule(view.contents));
     const record = { parent, content, rpcHandler };
     view.contents.setUserAgent(EXTERNAL_USER_AGENT);
@@ -153,9 +167,13 @@ export class WindowManagementService {
       if (!parent.contents.isDestroyed) parent.destroy();
     });
     content.setupWindowListeners(parent, view);
-    if (url)
-      parent.once('show', () => showContent(parent, view, { url, platform: this.platform, logger: this.logger }));
-    await this.showNavigationBar(parent);
+    const painted = whenReadyToShow(parent);
+    const bar = this.loadNavigationBar(parent);
+    const { platform, logger } = this;
+    if (url) parent.once('show', () => showContent(parent, view, { url, title, bar, platform, logger }));
+    // The outside page does not wait for a navigation bar that is slow, or that fails.
+    await Promise.race([painted, new Promise((resolve) => setTimeout(resolve, SHOW_ANYWAY_MS))]);
+    bringToFront(parent);
     return record;
   }
 
@@ -165,14 +183,12 @@ export class WindowManagementService {
     return content as ExternalWindowRecord['content'];
   }
 
-  /** The outside page does not wait for a navigation bar that is slow, or that fails. */
-  private async showNavigationBar(parent: AppWindow): Promise<void> {
-    const painted = whenReadyToShow(parent);
-    parent.contents.load(pageUrl(BROWSER_PANEL_PAGE)).catch((error) => {
+  private async loadNavigationBar(parent: AppWindow): Promise<void> {
+    try {
+      await parent.contents.load(pageUrl(BROWSER_PANEL_PAGE));
+    } catch (error) {
       // A sign-in that asks nothing closes the window before the bar is there.
       if (!parent.contents.isDestroyed) this.logger.warn(`Failed to load the navigation bar: ${error}`);
-    });
-    await Promise.race([painted, new Promise((resolve) => setTimeout(resolve, SHOW_ANYWAY_MS))]);
-    bringToFront(parent);
+    }
   }
 }

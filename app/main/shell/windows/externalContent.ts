@@ -1,6 +1,8 @@
 import type { AppWindow, Rect, View } from '../../../runtime/api';
 import type { Logger } from '../../../shared/logging';
+import { container, TYPES } from '../container';
 import { debounce } from '../timing/debounce';
+import { askForRetry, withdrawRetry } from './askForRetry';
 import { bringToFront } from './buildWindow';
 
 export const EXTERNAL_USER_AGENT =
@@ -18,29 +20,63 @@ function belowNavigationBar(window: AppWindow, platform: string): Rect {
   return { x: 0, y, width, height: height - y };
 }
 
-/** Lays the view under the window's navigation bar, keeps it there, and loads the address into it. */
-export function showContent(
-  window: AppWindow,
-  view: View,
-  { url, platform, logger }: { url: string; platform: string; logger: Logger },
-): void {
+interface ContentPlace {
+  url: string;
+  /** Of the window, until the page has one of its own. */
+  title: string;
+  /** Settles when the navigation bar's page is there. */
+  bar: Promise<unknown>;
+  platform: string;
+  logger: Logger;
+}
+
+/**
+ * Loads the address into the view, and lays that under the window's navigation bar whenever it has a page to show. Until
+ * then the window's own page is seen there, and says what has gone wrong.
+ */
+export function showContent(window: AppWindow, view: View, { url, title, bar, platform, logger }: ContentPlace): void {
   const { contents } = view;
-  window.attach(view, belowNavigationBar(window, platform));
-  view.focus();
+  const unavailable = container.get(TYPES.I18n).i18n.t('page-unavailable');
+  let isShown = false;
+
+  function show(): void {
+    if (isShown) return;
+    isShown = true;
+    withdrawRetry(window.contents);
+    window.attach(view, belowNavigationBar(window, platform));
+    view.focus();
+  }
+  function hide(): void {
+    isShown = false;
+    window.detach(view);
+  }
+  async function offerRetry(): Promise<void> {
+    hide();
+    await bar;
+    if (!isShown && (await askForRetry(window.contents, unavailable))) contents.reload();
+  }
+  const showTitle = () => window.setTitle(contents.navigation.title || title);
+
   window.on(
     'resize',
     debounce(() => view.setBounds(belowNavigationBar(window, platform)), 0),
   );
-  const showTitle = () => contents.navigation.title && window.setTitle(contents.navigation.title);
   contents.on('title', showTitle);
   // A navigation bar that loads later than the outside page would give the window its own title.
   window.contents.on('title', showTitle);
+  showTitle();
   const stopWaiting = contents.on('loading', (isLoading) => {
     if (isLoading) return;
     stopWaiting();
     bringToFront(window);
   });
-  contents.on('failed', ({ code, description }) => logger.error(`Failed to load: ${code} ${description}`));
+  contents.on('painted', show);
+  contents.on('hung', hide);
+  contents.on('crashed', () => offerRetry().catch(() => {}));
+  contents.on('failed', ({ code, description }) => {
+    logger.error(`Failed to load: ${code} ${description}`);
+    offerRetry().catch(() => {});
+  });
   contents.once('destroyed', () => logger.debug(`The content of ${url} is destroyed`));
   contents.load(url).catch((error) => {
     // The page's route has cancelled a redirect, as that of the corporate sign-in does with its result.

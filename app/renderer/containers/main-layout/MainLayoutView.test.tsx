@@ -4,6 +4,7 @@ import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } fro
 import { AppTarget } from '../../../shared/targets';
 import { callManager } from '../../call-engine';
 import { ChatContentView } from '../../chats';
+import { queryClient } from '../../connection/query';
 import { loginUserManager, mediaCheck } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -197,6 +198,28 @@ test.each([
   runsVersion(version);
   await expect.element(button('Hide the sidebar')).toBeVisible();
   await expect.poll(() => page.getByRole('complementary', { name: 'Services' }).elements()).toHaveLength(count);
+});
+
+test("keeps the room of the suite's strip from the last time, until the server says that there is none", async () => {
+  const { knobs } = stage.server;
+  await knobs.openSuiteTo();
+  loginUserManager.updateUser({ provider: { providerType: 'NERLO_OMBRA' } });
+  const left = () => page.getByRole('banner').element().getBoundingClientRect().left;
+  const strip = page.getByRole('complementary', { name: 'Services' });
+  const first = showLayout();
+  await expect.element(strip).toBeVisible();
+  first.remove();
+
+  await knobs.setFeature('nerlo-documents', false);
+  await knobs.hold('/system/feature');
+  queryClient.clear();
+  const second = showLayout();
+  expect([strip.query(), left()]).toEqual([null, 48]);
+  await knobs.release();
+  await expect.poll(left).toBe(0);
+  second.remove();
+  showLayout();
+  expect(left()).toBe(0);
 });
 
 describe('the header', () => {

@@ -9,7 +9,7 @@ import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus'
 import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { pageAddress } from '../../core/navigation';
-import { isSuiteUser, SuperAppTab } from '../../documents';
+import { isSuiteUser, SuperAppTab, stripRoom } from '../../documents';
 import { JoinGroupModalView } from '../../groups';
 import { UserProfileModalView } from '../../profile';
 import { CallHistoryChatModel } from '../../records/calls';
@@ -140,9 +140,16 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
 
   renderSuperAppTab(): void {
     const container = this.$('.super-app-tab')[0];
-    if (container && isSuiteUser() && compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPER_APP)) {
-      this.addComponentSubview(SUITE_TAB, { component: SuperAppTab, props: { CallTools }, container });
-    }
+    if (!container || !isSuiteUser()) return;
+    const keepRoom = (isKept: boolean) => container.classList.toggle('super-app-tab--kept', isKept);
+    keepRoom(stripRoom.isExpected);
+    if (!compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPER_APP)) return;
+    const onTold = (hasStrip: boolean) => {
+      stripRoom.remember(hasStrip);
+      keepRoom(hasStrip);
+    };
+    const props = { CallTools, covered: this.$('.app-content')[0], onTold };
+    this.addComponentSubview(SUITE_TAB, { component: SuperAppTab, props, container });
   }
 
   openJoinGroupModal(chat: RoomSummary, link?: string, isAccessByRequest: boolean | null = null): void {

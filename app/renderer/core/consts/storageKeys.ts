@@ -19,6 +19,7 @@ export const LocalStorageSignInError = 'ls_signin_error';
 export const LocalStorageMuteList = 'ls_mute_list';
 export const LocalStorageIsSingleOrg = 'ls_is_singleOrg';
 export const LocalStorageOmbraModules = 'ls_ombra_modules';
+export const LocalStorageServiceStrip = 'ls_service_strip';
 export const LocalStorageKeyPassword = 'ls_password';
 export const LocalStorageTokenIssuer = 'ls_token_issuer';
 export const LocalStorageSocketOutbox = 'ls_socket_outbox';

@@ -82,7 +82,7 @@ test.each<[string, Partial<UserRecord>, MessageDocument, string]>([
 ])('%s gets the window without a question', async (_, user, record, query) => {
   loginUserManager.updateUser(user);
   openNerloDocument(record);
-  const options = { url: `${stage.server.address}/api/document/view/redirect?${query}` };
+  const options = { url: `${stage.server.address}/api/document/view/redirect?${query}`, title: record.name };
   await expect
     .poll(() => stage.host.rpcCalls)
     .toMatchObject([{ path: 'windowManagement.createDocumentWindow', input: { options } }]);

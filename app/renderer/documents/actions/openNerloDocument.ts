@@ -11,17 +11,21 @@ import { DocumentService } from '../../records/documents';
 import type { MessageDocument } from '../../records/messages';
 import { readLinkOf } from '../conditions';
 
-function openWindow(reference: { id?: number; uid?: string }): void {
+function openWindow({ name }: MessageDocument, reference: { id?: number; uid?: string }): void {
   const url = DocumentService.getDocumentUrlForRedirect(reference);
   if (!url) return;
   getRpcClient(RPC_CHANNEL.DEFAULT)
     .then((host) =>
-      host?.windowManagement.createDocumentWindow.query({ token: ExternalWindow.Default, options: { url } }),
+      host?.windowManagement.createDocumentWindow.query({
+        token: ExternalWindow.Default,
+        options: { url, title: name },
+      }),
     )
     .catch((error: unknown) => log.error('Failed to open the window of a document', error));
 }
 
-async function askHowToOpen({ id, name = '' }: MessageDocument, uid: string): Promise<void> {
+async function askHowToOpen(record: MessageDocument, uid: string): Promise<void> {
+  const { id, name = '' } = record;
   const readOnly = new CheckboxInputModel({ value: 'only-read', viewValue: localizationManager.get('read-only') });
   const isSure = await ask({
     title: localizationManager.get('document-opening'),
@@ -34,7 +38,7 @@ async function askHowToOpen({ id, name = '' }: MessageDocument, uid: string): Pr
     },
     maxWidth: CONFIRMATION_MODAL_MAX_WIDTH.OPENING_NERLO_DOCUMENT,
   });
-  if (isSure) openWindow(readOnly.isChecked ? { uid } : { id });
+  if (isSure) openWindow(record, readOnly.isChecked ? { uid } : { id });
 }
 
 /** A member opens a document as themselves, or by choice only to read; everybody else only through its read link. */
@@ -42,7 +46,7 @@ export function openNerloDocument(record: MessageDocument): void {
   const link = readLinkOf(record);
   const isMember = loginUserManager.getUserType() === USER_TYPES.DEFAULT;
   if (isMember && link) void askHowToOpen(record, link.id);
-  else if (isMember && record.id) openWindow({ id: record.id });
-  else if (link) openWindow({ uid: link.id });
+  else if (isMember && record.id) openWindow(record, { id: record.id });
+  else if (link) openWindow(record, { uid: link.id });
   else tell('document-open-error', 'document-no-access');
 }

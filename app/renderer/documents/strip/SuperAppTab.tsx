@@ -1,7 +1,8 @@
+import { useQuery } from '@tanstack/react-query';
 import { type ComponentType, useEffect } from 'react';
 import { IpcConferenceEvent } from '../../../shared/channels/names';
 import { useStore } from '../../../shared/stores';
-import { useSystemFeatures } from '../../connection/system';
+import { systemFeatureQueries, useSystemFeatures } from '../../connection/system';
 import { attention } from '../../core/attention';
 import { channel } from '../../core/bus';
 import { OMBRA_MODULES } from '../../core/consts';
@@ -43,18 +44,29 @@ function beginWithMessenger(): () => void {
 interface SuperAppTabProps {
   /** The call's own tools lie under a service. */
   CallTools?: ComponentType;
+  /** What a service lies over. */
+  covered?: HTMLElement;
+  /** The server has told whether there is a strip. */
+  onTold?(hasStrip: boolean): void;
 }
 
 /** The strip of the suite's modules. It only chooses: the host lays the chosen one over the window. */
-export function SuperAppTab({ CallTools }: SuperAppTabProps) {
+export function SuperAppTab({ CallTools, covered, onTold }: SuperAppTabProps) {
   const { isDocumentsEnabled } = useSystemFeatures();
-  const { availableServices } = useDocumentSettings({ enabled: isDocumentsEnabled });
+  const { isSuccess: hasFeatures } = useQuery(systemFeatureQueries.featuresQuery());
+  const { availableServices, isSuccess } = useDocumentSettings({ enabled: isDocumentsEnabled });
   const activeName = useStore(superAppStore, ({ activeService }) => activeService.name);
   const isCovered = activeName !== OMBRA_MODULES.CORDO;
-  const strip = useServiceInFront(isCovered);
+  const strip = useServiceInFront(isCovered, covered);
   useEffect(beginWithMessenger, []);
 
-  if (availableServices.length === 0) return null;
+  const hasStrip = availableServices.length > 0;
+  const isTold = isSuccess || (hasFeatures && !isDocumentsEnabled);
+  useEffect(() => {
+    if (isTold) onTold?.(hasStrip);
+  }, [isTold, hasStrip, onTold]);
+
+  if (!hasStrip) return null;
   return (
     <aside {...strip} className={styles.strip} aria-label={serviceStripTexts().t('services')}>
       <div className={styles.services}>

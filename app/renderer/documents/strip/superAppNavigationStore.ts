@@ -1,7 +1,7 @@
 import { throttle } from 'underscore';
 import { RPC_CHANNEL, type ServiceNavigationState } from '../../../shared/rpc';
 import { createStoreModule } from '../../../shared/stores';
-import { getRpcClient } from '../../core/host';
+import { getRpcClient, limitLoading } from '../../core/host';
 
 /** A page that loads its frames one by one would make the buttons flicker. */
 const THROTTLE_MS = 500;
@@ -65,3 +65,4 @@ export const superAppNavigationStore = createStoreModule<SuperAppNavigation>(
   },
   { name: 'superAppNavigationStore' },
 );
+limitLoading(superAppNavigationStore);

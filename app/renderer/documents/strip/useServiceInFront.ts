@@ -12,7 +12,7 @@ function leave(strip: HTMLElement | null): void {
  * While a service of the suite lies over the chats nobody sees them, and nobody writes there. The way to it and back leads
  * over the strip's buttons, which take the focus. Gives what the strip needs to hand it back to the field that had it.
  */
-export function useServiceInFront(isInFront: boolean) {
+export function useServiceInFront(isInFront: boolean, covered?: HTMLElement) {
   const strip = useRef<HTMLElement>(null);
   const field = useRef<HTMLElement>(null);
 
@@ -20,9 +20,16 @@ export function useServiceInFront(isInFront: boolean) {
     if (!isInFront) return;
     // A page that has reloaded begins with the messenger, in front of whoever works in a service.
     const letReload = pageReload.hold();
+    const focused = document.activeElement;
+    if (focused instanceof HTMLElement && covered?.contains(focused)) field.current = focused;
+    // Nor does Tab lead there: from the service it comes to the strip, and from there back.
+    covered?.toggleAttribute('inert', true);
     attention.setCover('service', true);
+    // Tab goes on from where the focus was last.
+    takeFocus(strip.current?.querySelector<HTMLElement>('[aria-current]'));
     leave(strip.current);
     return () => {
+      covered?.toggleAttribute('inert', false);
       attention.setCover('service', false);
       letReload();
       leave(strip.current);
@@ -30,7 +37,7 @@ export function useServiceInFront(isInFront: boolean) {
       if (isFocusLost()) takeFocus(field.current, { preventScroll: true });
       field.current = null;
     };
-  }, [isInFront]);
+  }, [isInFront, covered]);
 
   function onFocus({ relatedTarget, currentTarget }: FocusEvent): void {
     if (relatedTarget instanceof HTMLElement && !currentTarget.contains(relatedTarget)) field.current = relatedTarget;

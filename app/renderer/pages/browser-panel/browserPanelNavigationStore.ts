@@ -1,7 +1,7 @@
 import { throttle } from 'underscore';
 import { type NavigationState, RPC_CHANNEL } from '../../../shared/rpc';
 import { createStoreModule } from '../../../shared/stores';
-import { getRpcClient, type RpcClientOf } from '../../core/host';
+import { getRpcClient, limitLoading, type RpcClientOf } from '../../core/host';
 
 /** A page that loads its frames one by one would make the buttons flicker. */
 const THROTTLE_MS = 500;
@@ -21,7 +21,7 @@ async function connect(): Promise<RpcClientOf<typeof RPC_CHANNEL.EXTERNAL_WINDOW
 
 /** What the outside page below the bar is doing. The store follows it from its creation on. */
 export function createBrowserPanelNavigationStore() {
-  return createStoreModule<BrowserPanelNavigation>(
+  const store = createStoreModule<BrowserPanelNavigation>(
     (set) => {
       const setFlagsSoon = throttle((flags: Flags) => set(flags), THROTTLE_MS);
       const onData = ({ url, ...flags }: NavigationState) => {
@@ -51,4 +51,6 @@ export function createBrowserPanelNavigationStore() {
     },
     { name: 'browserPanelNavigationStore' },
   );
+  limitLoading(store);
+  return store;
 }

@@ -1,7 +1,7 @@
 import { Readable } from 'node:stream';
 import type { Protocol } from 'devtools-protocol';
 import type { Contents, DebugSession, EditCommand, PageContextMenu, Session } from '../../api';
-import { BaseContents } from '../../common/BaseContents';
+import { BaseContents, type TabKey } from '../../common/BaseContents';
 import type { BaseSession } from '../../common/BaseSession';
 import { deferred, ignore, withinTime } from '../../common/promises';
 import type { Engine, Page } from '../engine/Engine';
@@ -16,8 +16,11 @@ import { sourceOf } from './sourceOf';
 import { DevTools, PageDebugSession } from './tools';
 
 const BUSY_PAGE_LIMIT_MS = 1000;
+const HUNG_PAGE_LIMIT_MS = 3000;
 const CLOSING_LIMIT_MS = 1000;
 const BLANK_URL = /^(about|data):/;
+const KEY_NUMBERS = { F10: 121, Tab: 9 };
+const SHIFT = 8;
 const codec = createCodec();
 
 interface ContentsOptions {
@@ -37,7 +40,13 @@ export class ChromiumContents extends BaseContents implements Contents {
   private readonly isInDefaultSession: boolean;
   /** Until the host's first load, the window holds the blank page that it was opened with. */
   private document: 'blank' | 'page' | 'error' = 'blank';
+  private hasParsed = false;
   private loadStarts = 0;
+  /** What the host has asked for, until a document is there. */
+  private wish: { url: string } | undefined;
+  /** Since its process has ended, the page has not come back. */
+  private isDead = false;
+  private isEnding = false;
   private lastLoader: string | undefined;
   private lastFailedLoader: string | undefined;
 
@@ -65,7 +74,10 @@ export class ChromiumContents extends BaseContents implements Contents {
       const bytes = Buffer.from(base64, 'base64');
       session.emit('download', { url, fileName, sizeBytes: bytes.length, content: Readable.from([bytes]) });
     });
-    this.link.on('Inspector.targetCrashed', () => this.emit('crashed'));
+    this.link.on('Inspector.targetCrashed', () => {
+      this.isDead = true;
+      if (!this.isEnding) this.emit('crashed');
+    });
     this.link.once('closed', () => this.destroy());
   }
 
@@ -86,6 +98,9 @@ export class ChromiumContents extends BaseContents implements Contents {
     });
     link.on('Page.frameStoppedLoading', ({ frameId }) => {
       if (frameId !== targetId || this.guard.hostLoads > 0 || this.document === 'blank') return;
+      // The server broke off in the middle of the document. The browser shows what there is.
+      if (this.document === 'page' && !this.hasParsed)
+        this.fail(this.navigation.url, 'net::ERR_CONNECTION_CLOSED', 'part');
       const starts = this.loadStarts;
       void this.readHistory()
         .catch(ignore)
@@ -93,7 +108,10 @@ export class ChromiumContents extends BaseContents implements Contents {
     });
     link.on('Page.frameNavigated', ({ frame }) => this.arriveAt(frame));
     link.on('Page.navigatedWithinDocument', ({ frameId, url }) => this.moveTo(url, true, frameId === targetId));
-    link.on('Page.domContentEventFired', () => this.document === 'page' && this.emit('parsed'));
+    link.on('Page.domContentEventFired', () => {
+      this.hasParsed = true;
+      if (this.document === 'page') this.emit('parsed');
+    });
     link.on('Page.loadEventFired', () => this.document === 'page' && this.emit('loaded'));
     link.on('Page.windowOpen', ({ url }) => this.allows(url, 'newWindow'));
   }
@@ -112,6 +130,7 @@ export class ChromiumContents extends BaseContents implements Contents {
     agent.on('newWindow', (url) => this.allows(url, 'newWindow'));
     agent.on('foreignNavigation', (url) => this.allows(url, 'navigate'));
     agent.on('shortcut', (chord, isRepeat) => this.pressShortcut(chord, { isRepeat }));
+    agent.on('tabbedOut', (key) => this.emit('tabbedOut', key));
     agent.on('inspect', () => this.devTools.open());
     agent.on('edit', (command) => this.edit(command));
     agent.on('requestFailed', async (url, sentTime, id) => {
@@ -127,6 +146,9 @@ export class ChromiumContents extends BaseContents implements Contents {
     if (!parentId) {
       if (this.document === 'blank' && BLANK_URL.test(url)) return;
       this.lastLoader = loaderId;
+      this.wish = undefined;
+      this.isDead = false;
+      this.hasParsed = false;
       this.document = unreachableUrl ? 'error' : 'page';
       if (unreachableUrl && this.guard.hostLoads === 0) this.fail(unreachableUrl, this.guard.lastError, loaderId);
     }
@@ -156,8 +178,21 @@ export class ChromiumContents extends BaseContents implements Contents {
   }
 
   /** Lets the page's own `beforeunload` listeners run. A page that hangs is left all the same. */
-  private announceLeaving(): Promise<void> {
-    return withinTime(this.agent.order({ isLeaving: true }), BUSY_PAGE_LIMIT_MS, 'busy').catch(ignore);
+  private async announceLeaving(): Promise<void> {
+    const hearing = this.agent.order({ isLeaving: true });
+    if (this.isInDefaultSession) await withinTime(hearing, BUSY_PAGE_LIMIT_MS, 'busy').catch(ignore);
+    else await withinTime(hearing, HUNG_PAGE_LIMIT_MS, 'hangs').catch(() => this.endProcess());
+  }
+
+  /** Else the next document would wait for it, and a closed page would keep the processor busy. */
+  private async endProcess(): Promise<void> {
+    const end = deferred();
+    this.emit('hung');
+    this.isEnding = true;
+    this.link.once('Inspector.targetCrashed', () => end.resolve());
+    this.link.tell('Page.crash');
+    await withinTime(end.promise, BUSY_PAGE_LIMIT_MS, 'busy').catch(ignore);
+    this.isEnding = false;
   }
 
   async load(url: string): Promise<void> {
@@ -165,6 +200,8 @@ export class ChromiumContents extends BaseContents implements Contents {
     if (this.isInDefaultSession ? !isApplicationUrl(url) : !/^https?:/i.test(url)) {
       throw new Error('The default session shows only application pages, and a partition only web pages');
     }
+    const wish = { url };
+    this.wish = wish;
     const end = deferred();
     const offs = [this.once('destroyed', () => end.reject(new Error('closed')))];
     offs.push(this.once('crashed', () => end.reject(new Error('crashed'))));
@@ -181,11 +218,13 @@ export class ChromiumContents extends BaseContents implements Contents {
       const { errorText, loaderId } = await this.guard.navigate(url);
       if (errorText) {
         if (errorText !== 'net::ERR_ABORTED') this.fail(url, errorText, loaderId);
+        else if (this.wish === wish) this.wish = undefined;
         this.setLoading(false);
         throw new Error(errorText);
       }
       if (loaderId) return await end.promise;
       // A move inside the page: it was not left after all.
+      this.wish = undefined;
       this.setLoading(false);
       await this.agent.order({ isLeaving: false });
     } finally {
@@ -194,7 +233,9 @@ export class ChromiumContents extends BaseContents implements Contents {
   }
 
   reload(): void {
-    void this.announceLeaving().then(() => this.link.tell('Page.reload', {}));
+    // A server that has never answered has left nothing that the browser could load again.
+    if (this.wish) this.load(this.wish.url).catch(ignore);
+    else void this.announceLeaving().then(() => this.link.tell('Page.reload', {}));
   }
 
   stop(): void {
@@ -212,7 +253,9 @@ export class ChromiumContents extends BaseContents implements Contents {
   private async step(offset: number): Promise<void> {
     const { currentIndex, entries } = await this.link.send('Page.getNavigationHistory');
     const entry = entries[currentIndex + offset];
-    if (entry && !BLANK_URL.test(entry.url)) await this.link.send('Page.navigateToHistoryEntry', { entryId: entry.id });
+    if (!entry || BLANK_URL.test(entry.url)) return;
+    await this.announceLeaving();
+    await this.link.send('Page.navigateToHistoryEntry', { entryId: entry.id });
   }
 
   setUserAgent(userAgent: string): void {
@@ -221,6 +264,18 @@ export class ChromiumContents extends BaseContents implements Contents {
 
   edit(command: EditCommand): void {
     this.link.tell('Input.dispatchKeyEvent', { type: 'keyDown', commands: [command] });
+  }
+
+  pressKey(chord: 'F10' | TabKey): void {
+    const key = chord === 'F10' ? chord : 'Tab';
+    const modifiers = chord === 'Shift+Tab' ? SHIFT : 0;
+    const stroke = { key, code: key, modifiers, windowsVirtualKeyCode: KEY_NUMBERS[key] };
+    this.link.tell('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...stroke });
+    this.link.tell('Input.dispatchKeyEvent', { type: 'keyUp', ...stroke });
+  }
+
+  enterBy(key: TabKey): void {
+    this.call(() => document.activeElement === document.body).then((isFree) => isFree && this.pressKey(key), ignore);
   }
 
   override setContextMenu(contextMenu: PageContextMenu): void {
@@ -252,7 +307,10 @@ export class ChromiumContents extends BaseContents implements Contents {
     this.devTools.close();
     const databases = this.isInDefaultSession ? this.call(settleDatabases).catch(ignore) : Promise.resolve();
     const { origin } = new URL(this.navigation.url || 'about:blank');
-    void this.engine.settleStorage(this.link, origin, databases).then(() => this.closePage());
+    const settled = this.engine.settleStorage(this.link, origin, databases);
+    void this.announceLeaving()
+      .then(() => (this.isDead ? undefined : settled))
+      .then(() => this.closePage());
   }
 
   /** The browser forgets the order when it comes while the page changes its process. The window would stay for ever. */

@@ -29,10 +29,12 @@ export class PageAgent extends Emitter<AgentReports> {
       if (report === 'frameReady') this.frameContextIds.add(executionContextId);
       this.emit(report, ...args);
     });
-    link.on('Runtime.executionContextsCleared', () => {
+    const forgetDocument = () => {
       this.topContextId = undefined;
       this.frameContextIds.clear();
-    });
+    };
+    link.on('Runtime.executionContextsCleared', forgetDocument);
+    link.on('Inspector.targetCrashed', forgetDocument);
     link.on('Runtime.executionContextDestroyed', ({ executionContextId }) =>
       this.frameContextIds.delete(executionContextId),
     );

@@ -19,6 +19,8 @@ beforeAll(async () => {
     else if (pathname === '/file') response.setHeader('Content-Disposition', 'attachment').end('12345');
     else if (pathname === '/refused') response.writeHead(500, { 'Content-Disposition': 'attachment' }).end('{}');
     else if (pathname === '/broken') response.destroy();
+    else if (pathname === '/half')
+      response.writeHead(200, { 'Content-Length': 99 }).write('Half a page', () => response.destroy());
     else if (pathname === '/silent') silentRequest.resolve();
     else answerWith(`<title>At ${pathname}</title>${request.headers['user-agent']}`)(request, response);
   });
@@ -279,4 +281,34 @@ test('a window that goes while its page comes leaves nothing behind', async () =
     left.push(...(await Promise.all((['navigated', 'parsed', 'title'] as const).map(leave))));
   }
   await expect.poll(() => left.filter(({ link }) => !link.isClosed).length, { timeout: 20_000 }).toBe(0);
+});
+
+test('a page that hangs is ended and loaded again, or closed', async () => {
+  const contents = await openOutside('/first');
+  const hasCrashed = vi.fn();
+  contents.on('crashed', hasCrashed);
+  const hang = () =>
+    contents.call(() => {
+      setTimeout(() => {
+        for (;;);
+      });
+    });
+  await hang();
+  contents.reload();
+  await nextEvent(contents, 'hung');
+  await nextEvent(contents, 'loaded');
+  expect([await contents.call(() => document.title), hasCrashed.mock.calls]).toEqual(['At /first', []]);
+
+  await hang();
+  contents.destroy();
+  // Sooner than a page that is only busy would be given up.
+  await expect.poll(() => (contents as ChromiumContents).link.isClosed, { timeout: 9000 }).toBe(true);
+});
+
+test('a document that breaks off counts as failed, though the browser shows a part of it', async () => {
+  const contents = await openOutside('/first');
+  const failure = nextEvent(contents, 'failed');
+  await contents.load(`${site.url}/half`);
+  await failure;
+  expect(contents.navigation).toMatchObject({ url: `${site.url}/half`, isLoading: false });
 });

@@ -64,7 +64,9 @@ export class ChromiumWindows implements Windows {
   createView(options: ViewOptions = {}): Promise<ManagedView<ChromiumContents>> {
     return this.open(options, false, (opened, contents) => {
       contents.agent.on('close', () => contents.destroy());
-      return new ManagedView(contents, opened.asView(contents), options);
+      const view = new ManagedView(contents, opened.asView(contents), options);
+      this.list.addView(view);
+      return view;
     });
   }
 

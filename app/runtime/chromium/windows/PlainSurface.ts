@@ -157,6 +157,8 @@ export class PlainSurface extends Emitter<{ changed: [] }> implements Surface {
     this.update();
   }
 
+  // It would come forward, over the views that are windows of their own.
+  focusPage = ignore;
   // The browser takes title and icon from the page, and offers no way to its entry in the task bar.
   setTitle = ignore;
   setIcon = ignore;

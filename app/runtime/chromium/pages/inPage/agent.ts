@@ -8,6 +8,7 @@ export type AgentReports = {
   title: [title: string];
   newWindow: [url: string];
   foreignNavigation: [url: string];
+  tabbedOut: [key: 'Tab' | 'Shift+Tab'];
   shortcut: [chord: string, isRepeat: boolean];
   edit: [command: EditCommand];
   madeFile: [url: string, name: string, base64: string];
@@ -94,6 +95,26 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
     if (!isShortcut) return;
     event.stopImmediatePropagation();
     report('shortcut', chord, event.repeat);
+  }
+
+  /** The browser then goes round within the page, and may have begun to when this looks. */
+  function watchTab(): void {
+    let hasLeft = false;
+    addEventListener('focusout', ({ relatedTarget }) => {
+      hasLeft = relatedTarget === null;
+    });
+    const onTab = (event: KeyboardEvent) => {
+      if (!event.isTrusted || !/^(SHIFT\+)?TAB$/.test(chordOf(event))) return;
+      hasLeft = false;
+      setTimeout(() => {
+        if (event.defaultPrevented) return;
+        const focused = document.activeElement;
+        // An inner frame takes the focus without being named.
+        if (focused === document.body || (hasLeft && focused?.localName !== 'iframe'))
+          report('tabbedOut', event.shiftKey ? 'Shift+Tab' : 'Tab');
+      });
+    };
+    addEventListener('keydown', onTab, true);
   }
 
   /** The reading starts within the click: a page may revoke the address in its very next line. */
@@ -213,6 +234,9 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
   addEventListener('keydown', onKey, true);
   watchLinks();
   watchPointer();
-  if (isTop) watchDocument();
+  if (isTop) {
+    watchTab();
+    watchDocument();
+  }
   report(isTop ? 'ready' : 'frameReady');
 }

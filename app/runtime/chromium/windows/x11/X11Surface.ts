@@ -83,10 +83,7 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
       if (this.isOutOfSight) this.tellPage(true);
     });
     contents.agent.on('drag', (gripX, gripY) => void this.drag(gripX, gripY));
-    contents.agent.on('pressed', () => {
-      this.keyboardView = undefined;
-      if (this.isShown) window.takeKeyboard();
-    });
+    contents.agent.on('pressed', () => this.focusPage());
     contents.once('painted', () => {
       if (options.paintsUntilShown) return;
       const timer = setTimeout(() => this.stopPainting(), PAINT_ON_MS);
@@ -181,6 +178,11 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
   passKeyboardTo(view: XWindow): void {
     this.keyboardView = view;
     this.lookSoon();
+  }
+
+  focusPage(): void {
+    this.keyboardView = undefined;
+    if (this.isShown) this.window.takeKeyboard();
   }
 
   forgetView(view: XWindow): void {

@@ -5,6 +5,8 @@ import type { ChromiumContents } from '../../pages/ChromiumContents';
 import { X11Surface } from './X11Surface';
 import type { XWindow } from './XWindow';
 
+/** In case that it is shown right after its first picture. */
+const PAINT_ON_MS = 3000;
 const ABOVE = 0;
 const BELOW = 1;
 
@@ -13,12 +15,18 @@ export class X11ViewSurface implements ViewSurface {
   private parent: X11Surface | undefined;
   private leaveParent: Off | undefined;
   private bounds: Rect = { x: 0, y: 0, width: 800, height: 600 };
+  /** A new view has its first picture before it is shown: an empty one is white. */
+  private keepsPainting = true;
 
   constructor(
     private readonly window: XWindow,
     contents: ChromiumContents,
   ) {
-    window.park(this.bounds, false);
+    window.park(this.bounds, true);
+    contents.once('painted', () => {
+      const timer = setTimeout(() => this.rest(), PAINT_ON_MS);
+      window.listen(() => clearTimeout(timer));
+    });
     contents.agent.on('pressed', () => {
       if (this.parent) window.takeKeyboard();
       this.focus();
@@ -39,12 +47,17 @@ export class X11ViewSurface implements ViewSurface {
       window.x.tell('ReparentWindow', window.id, parent?.window.id ?? window.x.root, bounds.x, bounds.y);
     }
     this.parent = parent;
-    if (!parent) return void window.park(bounds, false);
+    if (!parent) return this.rest();
     const place =
       under instanceof X11ViewSurface ? { sibling: under.window.id, stackMode: BELOW } : { stackMode: ABOVE };
     window.x.tell('ConfigureWindow', window.id, { ...bounds, ...place });
     window.x.tell('MapWindow', window.id);
     parent.liftEdges();
+  }
+
+  private rest(): void {
+    this.keepsPainting = false;
+    if (!this.parent) this.window.park(this.bounds, false);
   }
 
   focus(): void {
@@ -54,6 +67,6 @@ export class X11ViewSurface implements ViewSurface {
   setBounds(bounds: Rect): void {
     this.bounds = scaled(bounds, this.window.desktop.scale);
     if (this.parent) this.window.configure(this.bounds);
-    else this.window.park(this.bounds, false);
+    else this.window.park(this.bounds, this.keepsPainting);
   }
 }

@@ -6,6 +6,7 @@ const MANAGER_LIMIT_MS = 3000;
 const FAR_AWAY = -16_000;
 const EVERY_DESKTOP = 0xffffffff;
 const VIEWABLE = 2;
+const NO_PIXMAP = 0;
 
 /** The X server as the runtime found it. */
 export interface XDesktop {
@@ -29,7 +30,9 @@ export class XWindow {
     readonly id: number,
   ) {
     this.x = desktop.x;
-    this.x.tell('ChangeWindowAttributes', id, { eventMask: EVENT_MASK.structure | EVENT_MASK.property });
+    const eventMask = EVENT_MASK.structure | EVENT_MASK.property;
+    // The browser has the X server fill a window with a light grey whenever it appears, until the page is drawn.
+    this.x.tell('ChangeWindowAttributes', id, { eventMask, backgroundPixmap: NO_PIXMAP });
     this.listen(this.x.on('property', (window, atom) => window === id && void this.kept.get(atom)?.()));
   }
 
