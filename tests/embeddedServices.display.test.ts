@@ -219,7 +219,6 @@ test('the keyboard gets out of a module, and one that hangs or is gone comes bac
   const data = suiteSettings({ Cordo: server.address, Ombra: site.url, Pintel: 'http://127.0.0.1:1' });
   server.knobs.answerWith({ path: '/document/settings', body: { code: 1, data }, times: 99 });
   const app = await (await launch({ display: display.name })).signIn(account);
-  app.showTrueFocus();
   const untilActive = (name: string) => app.page.locator(`#${name}[aria-current]`).waitFor();
   const untilFocused = () => expect.poll(() => readInModule(app)).toMatchObject({ focused: 'INPUT' });
   const enter = async () => {
@@ -229,8 +228,8 @@ test('the keyboard gets out of a module, and one that hangs or is gone comes bac
 
   await enter();
   await user.does('key Tab Tab');
-  await sight(app.button('Ombra')).toBeFocused();
-  await user.does('key shift+Tab Return');
+  await sight(app.button('Pintel')).toBeFocused();
+  await user.does('key shift+Tab shift+Tab Return');
   await untilActive('Cordo');
   await enter();
   await user.does('key F10');

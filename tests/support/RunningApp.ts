@@ -139,11 +139,6 @@ export class RunningApp {
     await this.untilPage(() => document.hidden && !document.hasFocus());
   }
 
-  /** From here on a page has the focus only when the keyboard really is with it. */
-  showTrueFocus(): void {
-    this.line?.pretendFocus(false);
-  }
-
   /** The window stays in sight, and another one has the keyboard. Settles when the page knows. */
   async lookElsewhere(): Promise<void> {
     if (!this.options.display) throw new Error('Without a screen every window has the focus: launch on a display.');

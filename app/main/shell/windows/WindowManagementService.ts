@@ -1,6 +1,7 @@
 import type { AppWindow, View, WindowOptions } from '../../../runtime/api';
 import { Bridge } from '../../../shared/channels';
 import type { Logger } from '../../../shared/logging';
+import { plainName } from '../../../shared/plainName';
 import { BROWSER_PANEL_PAGE, type ExternalWindowOptions } from '../../../shared/records';
 import { THEME_GROUNDS } from '../../../shared/themeGrounds';
 import { inject, injectable, lazyInject, TYPES } from '../container';
@@ -141,7 +142,8 @@ export class WindowManagementService {
 
   private async buildExternalWindow(token: string, options: ExternalWindowOptions): Promise<ExternalWindowRecord> {
     // A window without a title is named by the address of its page.
-    const { url, title = this.translations.i18n.t('app-full-name') } = options;
+    const title = plainName(options.title ?? '') || this.translations.i18n.t('app-full-name');
+    const { url } = options;
     const parent = await this.createParentForExternalWindow({ title, ...options.parentWindowExtraOptions });
     const content = await this.createContent(token).catch((error) => {
       parent.destroy();

@@ -1,5 +1,6 @@
 import type { AppWindow, Rect, View } from '../../../runtime/api';
 import type { Logger } from '../../../shared/logging';
+import { plainName } from '../../../shared/plainName';
 import { container, TYPES } from '../container';
 import { debounce } from '../timing/debounce';
 import { askForRetry, withdrawRetry } from './askForRetry';
@@ -55,7 +56,7 @@ export function showContent(window: AppWindow, view: View, { url, title, bar, pl
     await bar;
     if (!isShown && (await askForRetry(window.contents, unavailable))) contents.reload();
   }
-  const showTitle = () => window.setTitle(contents.navigation.title || title);
+  const showTitle = () => window.setTitle(plainName(contents.navigation.title) || title);
 
   window.on(
     'resize',

@@ -201,8 +201,9 @@ test.each([
 });
 
 test("keeps the room of the suite's strip from the last time, until the server says that there is none", async () => {
-  const { knobs } = stage.server;
+  const { knobs, accounts } = stage.server;
   await knobs.openSuiteTo();
+  await knobs.hold(`/user/detail/${accounts[0].id}`);
   loginUserManager.updateUser({ provider: { providerType: 'NERLO_OMBRA' } });
   const left = () => page.getByRole('banner').element().getBoundingClientRect().left;
   const strip = page.getByRole('complementary', { name: 'Services' });

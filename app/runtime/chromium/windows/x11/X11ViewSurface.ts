@@ -47,7 +47,7 @@ export class X11ViewSurface implements ViewSurface {
       window.x.tell('ReparentWindow', window.id, parent?.window.id ?? window.x.root, bounds.x, bounds.y);
     }
     this.parent = parent;
-    if (!parent) return this.rest();
+    if (!parent) return void this.rest();
     const place =
       under instanceof X11ViewSurface ? { sibling: under.window.id, stackMode: BELOW } : { stackMode: ABOVE };
     window.x.tell('ConfigureWindow', window.id, { ...bounds, ...place });
