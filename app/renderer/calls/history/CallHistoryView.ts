@@ -81,9 +81,11 @@ export class CallHistoryView extends BaseView<CallHistoryChatModel> {
       this.fallBehind();
     });
     this.listenTo(channel('conference-channel'), `${roomID}:conference:duration`, this.showDuration);
-    this.listenTo(getCallManager().conferenceCollection, 'add', ({ id, attributes }) =>
-      this.handleConferenceStart({ ...attributes, id }),
-    );
+    this.listenTo(getCallManager().conferenceCollection, {
+      add: ({ id, attributes }) => this.handleConferenceStart({ ...attributes, id }),
+      // It goes on as another chat's.
+      'change:roomID': (call) => call.previous('roomID') === roomID && this.handleConferenceDeleted([call.id]),
+    });
     if (compareAvailabilityFeatures(MIN_SERVER_VERSION.UPDATE_CALL_HISTORY))
       this.listenTo(channel('socket-channel'), APP_EVENTS.CALL_HISTORY_UPDATED, this.handleCallHistoryUpdate);
     else

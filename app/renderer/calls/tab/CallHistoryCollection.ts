@@ -1,5 +1,4 @@
 import type Backbone from 'backbone';
-import _ from 'underscore';
 import { offlineManager } from '../../connection/offline';
 import { asRecord } from '../../connection/session';
 import { RetryTimer } from '../../connection/socket';
@@ -13,6 +12,12 @@ import { listOfAnswer, PagedCollection, type PageOptions, route } from '../../re
 import type { DeletedCalls } from '../events';
 
 const missedIn = (answer: unknown) => Number(asRecord(asRecord(answer).data).totalMissedCount) || 0;
+
+/** The answer about one chat. */
+function isWithoutCalls(answer: unknown): boolean {
+  const { list } = asRecord(asRecord(answer).data);
+  return Array.isArray(list) && list.length === 0;
+}
 
 /** What the server counts as seen once its calls are read. */
 const SHOWN = { isActive: true, missedCount: 0 };
@@ -161,8 +166,10 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
 
   /** A call that is over stays on its row until its history has come: the row would show the one before it meanwhile. */
   private followConference(chat: CallHistoryChatModel, conference: Backbone.Model | undefined): void {
+    const earlier = this.calls.get(chat.roomID);
     if (conference) this.calls.set(chat.roomID, conference);
-    else if (!this.isHistoryAnnounced) this.refresh(chat);
+    // One that has moved to another chat leaves no history here.
+    else if (!this.isHistoryAnnounced || earlier?.get('roomID') !== chat.roomID) this.refresh(chat);
     chat.trigger('change:call', chat);
   }
 
@@ -183,12 +190,14 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
     const request = chat.fetch();
     this.refreshes.set(chat, request);
     earlier?.abort();
-    const show = () => {
-      if (this.refreshes.get(chat) !== request || conferenceOf(chat.roomID)) return;
+    const show = (answer?: unknown) => {
+      if (this.refreshes.get(chat) !== request) return;
+      if (isWithoutCalls(answer)) this.handleDeletedCalls({ ids: [String(chat.get('_id'))] });
+      if (this.hasEnded || conferenceOf(chat.roomID)) return;
       this.calls.delete(chat.roomID);
       chat.trigger('change:call', chat);
     };
-    request.then(show, show);
+    request.then(show, () => show());
   }
 
   private handleDeletedCalls(notice?: DeletedCalls): void {
@@ -243,16 +252,10 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
       for (const chat of unlisted) {
         if (Number(chat.get('lastUpdate')) <= reachedTime) continue;
         unlisted.delete(chat);
-        void this.checkStillThere(chat);
+        // It may have moved to a page that had been read already.
+        this.refresh(chat);
       }
     }
-  }
-
-  /** It may have moved to a page that had been read already. */
-  private async checkStillThere(chat: CallHistoryChatModel): Promise<void> {
-    const answer: unknown = await chat.sync('read', chat).then(_.identity, _.noop);
-    const { list } = asRecord(asRecord(answer).data);
-    if (Array.isArray(list) && list.length === 0) this.handleDeletedCalls({ ids: [String(chat.get('_id'))] });
   }
 
   private urlOf(page: number): string {

@@ -144,6 +144,21 @@ test('a first call comes into the list while it rings, runs there with its time,
   expect(confId).toBeTruthy();
 });
 
+test('a call of two that goes on in a group goes there, and leaves neither row nor history behind', async () => {
+  const { knobs } = stage.server;
+  await keepCall('old', ['anna', 'vera'], TODAY, 1000, FINISHED);
+  const [ben, anna] = [stage.idOf('benjamin'), stage.idOf('anna')];
+  const { confId } = await knobs.ringAs(ben, anna);
+  await (await row('Ben Okafor')).click();
+  // On another device.
+  await knobs.joinCall(confId, anna);
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('There is a call');
+  await knobs.emitAs(ben, 'conference_move_to_room', { confId, roomId: stage.server.roomId });
+  await expect.poll(names).toEqual(['Weekly sync', 'Вера Соколова']);
+  expect(lineOf('Weekly sync')).toBe('There is a call');
+  await expect.poll(() => history().map((call) => visibleLines(call)[0])).toEqual(['Incoming']);
+});
+
 test('a missed call is marked until its chat is opened, and stays seen', async () => {
   const { knobs } = stage.server;
   const { confId } = await knobs.ringAs(stage.idOf('benjamin'), stage.idOf('anna'));
