@@ -17,7 +17,8 @@ const BAD = '{"toString":1,"valueOf":2,"__proto__":{"toString":3}}';
 test.each([
   ['[{"_id":"a"},{"_id":5},{"_id":null},{},""]', '[{"_id":"a"},{"_id":5},{"_id":null},{},""]'],
   [`{"list":[{"_id":${BAD}},{"_id":"a","user":{"_id":[1]}}]}`, '{"list":[{"_id":"a"}]}'],
-  [`{"ids":["a",${BAD},7,"\\ud800"],"users":[{"id":"\\ud800"},null]}`, '{"ids":["a",7],"users":[]}'],
+  [`{"ids":["a",${BAD},7,"\\ud800"],"users":[{"id":"constructor"},null]}`, '{"ids":["a",7],"users":[]}'],
+  ['{"list":{},"user":{"sip":5,"users":{"list":[]}}}', '{"user":{"users":{"list":[]}}}'],
   [
     '{"avatar":{"thumbnail":{"nameOnServer":{}},"picture":{"nameOnServer":"p"}}}',
     '{"avatar":{"picture":{"nameOnServer":"p"}}}',
@@ -51,6 +52,12 @@ test('names are read as they look; texts, and the address of a stored file, stay
     ...{ nerloDocument: { name: 'Bne' }, file: { file: { name, originalName: 'Bne' } } },
     ...{ serviceMessage: { text: 'Bne' }, mood: { text: name } },
   });
+});
+
+test('the text of a draft is a text', () => {
+  const chat = { draftMessage: { message: {}, repliedMessageId: 'a' }, message: { _id: 'a' } };
+  takeIn(chat, 'the event x');
+  expect(chat).toEqual({ draftMessage: { repliedMessageId: 'a' }, message: { _id: 'a' } });
 });
 
 test('a record that is itself wrong is refused, and so is an answer without it', () => {

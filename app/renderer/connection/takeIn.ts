@@ -1,36 +1,45 @@
 import { plainName } from '../../shared/plainName';
 import { log } from '../core/logging';
 
-/** What tells one record from another, also of stored pictures. Servers send texts and numbers, and null for none. */
-const IDS = new Set([
-  ...['_id', 'id', 'localID', 'nameOnServer', 'linkId', 'organizationId', 'joinRequestId', 'reactionId'],
-  ...['roomID', 'roomId', 'chatId', 'chatID', 'pinChatId', 'targetId', 'forwardRoomID'],
-  ...['userId', 'userID', 'userInitiate', 'mentionedUserId', 'forwardFromUserId'],
-  ...['messageId', 'messageID', 'lastMessageId', 'lastReadMessageId', 'maxMessageId', 'repliedMessageId'],
-  ...['confId', 'conferenceId', 'callId', 'veskoConfId', 'veskoUserId', 'docSharingId'],
-]);
-const LISTS_OF_IDS = new Set(['ids', 'joinRequestIds', 'deletedUserIds']);
+type Kind = 'id' | 'ids' | 'list' | 'name' | 'method';
 
-/** A found group lists its members by name. */
-const NAMES = new Set([
-  ...['name', 'originalName', 'userName', 'users', 'companyName', 'position'],
-  ...['Name', 'Title', 'ogTitle', 'ogSiteName', 'twitterTitle', 'twitterSite'],
+const fieldsOf = (kind: Kind, ...fields: string[]) => fields.map((field) => [field, kind] as const);
+
+const KINDS: ReadonlyMap<string, Kind> = new Map([
+  // Such a field would stand in for the method, and every text made of the record would throw.
+  ...fieldsOf('method', ...Object.getOwnPropertyNames(Object.prototype)),
+
+  // What tells one record from another, also of stored pictures. Servers send texts and numbers, and null for none.
+  ...fieldsOf('id', '_id', 'id', 'localID', 'nameOnServer', 'linkId', 'organizationId', 'joinRequestId', 'reactionId'),
+  ...fieldsOf('id', 'roomID', 'roomId', 'chatId', 'chatID', 'pinChatId', 'targetId', 'forwardRoomID'),
+  ...fieldsOf('id', 'userId', 'userID', 'userInitiate', 'mentionedUserId', 'forwardFromUserId'),
+  ...fieldsOf('id', 'messageId', 'messageID', 'lastMessageId', 'lastReadMessageId', 'maxMessageId', 'repliedMessageId'),
+  ...fieldsOf('id', 'confId', 'conferenceId', 'callId', 'veskoConfId', 'veskoUserId', 'docSharingId'),
+  ...fieldsOf('ids', 'ids', 'joinRequestIds', 'deletedUserIds'),
+
+  ...fieldsOf('list', 'list', 'users', 'newUsers', 'changedUsers', 'deletedUsers', 'sip'),
+  ...fieldsOf('list', 'messageList', 'entities', 'reactions', 'links'),
+
+  ...fieldsOf('name', 'name', 'originalName', 'userName', 'companyName', 'position'),
+  ...fieldsOf('name', 'Name', 'Title', 'ogTitle', 'ogSiteName', 'twitterTitle', 'twitterSite'),
 ]);
+
 /** The name of a stored file is its address, and that must stay as it is. */
 const STORED_FILES = new Set(['file', 'thumb']);
-/** Its text is the name that a group was given. */
-const SERVICE_MESSAGE = 'serviceMessage';
 
 /** No record of the server comes near it, and whoever walks through a record is safe from the stack's end. */
 const DEEPEST = 50;
 
 type Fields = Record<string, unknown>;
 
-/** Half a character cannot stand in an address. */
+/** Or a page of one, as a search gives it. */
+const isList = (value: unknown) => Array.isArray(value) || Array.isArray((value as Fields | null)?.list);
+
+/** Half a character cannot stand in an address, and an index by id would find a method for its name. */
 const isId = (value: unknown) =>
-  value === null || typeof value === 'number' || (typeof value === 'string' && !/\p{Cs}/u.test(value));
-const isName = (field: string, holder: string) =>
-  holder === SERVICE_MESSAGE ? field === 'text' : NAMES.has(field) && !(field === 'name' && STORED_FILES.has(holder));
+  typeof value === 'string'
+    ? KINDS.get(value) !== 'method' && !/\p{Cs}/u.test(value)
+    : value === null || typeof value === 'number';
 
 /**
  * The door for all that the messaging server says, in an answer or an event: whoever stands behind it can rely on ids,
@@ -65,12 +74,14 @@ function isSound(value: unknown, field: string, wrongFields: Set<string>, depth:
 }
 
 function tidyList(list: unknown[], field: string, wrongFields: Set<string>, depth: number): void {
+  const kind = KINDS.get(field);
   let kept = 0;
   for (const entry of list) {
     if (entry === null) continue;
-    if (LISTS_OF_IDS.has(field) && !isId(entry)) wrongFields.add(field);
-    else if (isSound(entry, field, wrongFields, depth + 1))
-      list[kept++] = typeof entry === 'string' && NAMES.has(field) ? plainName(entry) : entry;
+    if (kind === 'ids' && !isId(entry)) wrongFields.add(field);
+    // A found group lists its members by name.
+    else if (field === 'users' && typeof entry === 'string') list[kept++] = plainName(entry);
+    else if (isSound(entry, field, wrongFields, depth + 1)) list[kept++] = entry;
   }
   list.length = kept;
 }
@@ -78,13 +89,23 @@ function tidyList(list: unknown[], field: string, wrongFields: Set<string>, dept
 function isSoundRecord(record: Fields, holder: string, wrongFields: Set<string>, depth: number): boolean {
   for (const field of Object.keys(record)) {
     const value = record[field];
-    if (IDS.has(field) && !isId(value)) {
+    const kind = KINDS.get(field);
+    if (kind === 'id' && !isId(value)) {
       wrongFields.add(field);
       return false;
     }
-    // A field such as "toString" would stand in for the method, and every text made of the record would throw.
-    if (field in Object.prototype || !isSound(value, field, wrongFields, depth + 1)) delete record[field];
-    else if (typeof value === 'string' && isName(field, holder)) record[field] = plainName(value);
+    if (kind === 'method') delete record[field];
+    else if ((kind === 'list' || kind === 'ids') && value !== null && !isList(value)) {
+      wrongFields.add(field);
+      delete record[field];
+    } else if (typeof value === 'object' && value !== null) {
+      if (!isSound(value, field, wrongFields, depth + 1)) delete record[field];
+    } else if (kind === 'name' && typeof value === 'string' && !(field === 'name' && STORED_FILES.has(holder)))
+      record[field] = plainName(value);
   }
+  // The name that a group was given.
+  if (holder === 'serviceMessage' && typeof record.text === 'string') record.text = plainName(record.text);
+  // Elsewhere `message` may be a record.
+  if (holder === 'draftMessage' && typeof record.message !== 'string') delete record.message;
   return true;
 }

@@ -2,6 +2,7 @@ import { page } from '@vitest/browser/context';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
+import { encryptText } from '../../core/cipher';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import type { ChatAttributes } from '../../records/chats';
 import { groupEntry, incoming, messageId, onBus, onSocket, privateEntry } from '../../records/chats/chats.fixture';
@@ -111,6 +112,18 @@ test('markup stays text as name, sender, file name, draft and typing user, and a
   ]);
   expect([row.querySelector('.js-chat-name')?.textContent, row.querySelector('img')]).toEqual([name, null]);
   expect(row.scrollWidth).toBe(row.clientWidth);
+});
+
+test.each([
+  ['a file name without blanks', fileOf('text/csv', `${'w'.repeat(80)}.csv`), 1],
+  ['a file name with blanks', fileOf('text/csv', `${'report '.repeat(12)}.csv`), 1],
+  ['a caption without blanks', { ...fileOf('text/csv'), message: encryptText('w'.repeat(80)) }, 2],
+])('%s begins beside its icon', (_name, message, lines) => {
+  const line = show(person(said('', message))).querySelector('.js-message-text') as HTMLElement;
+  const [icon, text] = [line.firstElementChild, document.createRange()];
+  text.selectNodeContents(line.lastChild as Node);
+  expect(text.getClientRects()[0]?.top).toBeCloseTo(icon?.getBoundingClientRect().top ?? 0, -1);
+  expect(line.clientHeight).toBe(16 * lines);
 });
 
 test('two people who type and send no stop show for 30 seconds', () => {

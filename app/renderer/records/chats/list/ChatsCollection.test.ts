@@ -98,7 +98,7 @@ test('the total follows every change, and a muted chat counts only for a mention
 });
 
 test('a page that fails is asked for again, a bad entry is left out, and an empty page ends the list', async () => {
-  await load(at('a', 9), null, at('broken', 8, { room: { users: 5 as never } }));
+  await load(at('a', 9), null, at('broken', 8, { chatId: {} as never }));
   await stage.server.knobs.answerWith({ path: '/history/2', body: '<html>', contentType: 'text/html' });
   await pageIs(2, [at('a', 9), at('b', 7)]);
   await pageIs(3, []);
