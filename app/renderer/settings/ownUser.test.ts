@@ -8,6 +8,7 @@ import { runServerVersion } from '../core/helpers/serverVersion.fixture';
 import { StorageMiddleware } from '../core/page-encryption';
 import { closeAlert, stageWithServerEachTest, visibleLines, watchReload } from '../testing';
 import { pictureFile } from '../testing/sendingStage';
+import { getPersonalUser } from './profile/getPersonalUser';
 import { SettingsMainView } from './SettingsMainView';
 
 const stage = stageWithServerEachTest();
@@ -128,6 +129,9 @@ test("the user's attributes follow the record, and an own manager leads to the s
   expect(visibleLines(list).join(' ')).toMatch(
     /^User attributes Login: anna Organization: Larkfield Studio Department: Product Manager: Anna Lindgren Extension number: 101 Application phone number:.* Office: <b>Lake<\/b> Phone number 1: 101 Phone number 2: 102$/,
   );
+  appStateManager.setTelephony({ name: 'telephony', available: 1, enabled: 0 });
+  expect(getPersonalUser().map(({ title }) => title)).not.toContain('Application phone number');
+
   await button(name).click();
   await expect.poll(isOpen).toBe(false);
   expect(appStateManager.getCurrentContainer()).toBe(false);

@@ -1,6 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { CallHistoryChatModel, getCallManager } from '../../records/calls';
@@ -53,6 +54,13 @@ describe('its sections', () => {
     loginUserManager.setUser({ _id: 'anna', type });
     selectChat(entry());
     expect(lines()).toEqual(expected);
+  });
+
+  test('name no extension where telephony is off', () => {
+    appStateManager.setTelephony({ name: 'telephony', available: 1, enabled: 0 });
+    stage.onClose(() => appStateManager.setTelephony(undefined));
+    selectChat(group(waysIn));
+    expect(lines()).toEqual([...GROUP, SWITCH, ...MEDIA, ...WAYS_IN.slice(0, 2), ...ACTIONS]);
   });
 
   test("come and go with the room's settings", () => {

@@ -138,7 +138,7 @@ test('the search shows the newest text only, pages on, and gives way to the sear
   search('benj');
   await expect
     .poll(() => hits().map((hit) => linesOf(hit).join(' ')))
-    .toEqual([expect.stringMatching(/^Ben Okafor Login: ?benj/)]);
+    .toEqual([expect.stringMatching(/^Ben Okafor Software engineer, Development Login: ?benj/)]);
   expect(titles()).toEqual(['Search results']);
 
   search('no such person');
