@@ -146,7 +146,7 @@ test('a killed browser costs only the last seconds, also after megabytes', async
   expect(await (await next.open()).contents.call(() => localStorage.getItem('draft'))).toBe('See you at ten');
 });
 
-test('a quit lets a page finish what it is writing to a database, or still prepares under its lock', async () => {
+test('a quit lets a page finish what it is writing to a database', async () => {
   const folder = newFolder();
   const first = trialOn(folder);
   await first.runtime.app.start();
@@ -162,10 +162,6 @@ test('a quit lets a page finish what it is writing to a database, or still prepa
           const put = () => {
             store.put('A picture', 1).onsuccess = () => performance.now() < end && put();
           };
-          void navigator.locks.request('unsent', async () => {
-            await new Promise((prepared) => setTimeout(prepared, 1000));
-            opening.result.transaction('files', 'readwrite').objectStore('files').put('A film', 2);
-          });
           resolve(put());
         };
       }),
@@ -182,7 +178,7 @@ test('a quit lets a page finish what it is writing to a database, or still prepa
         counting.onsuccess = () => resolve(counting.result);
       };
     });
-  expect(await (await next.open()).contents.call(count)).toBe(2);
+  expect(await (await next.open()).contents.call(count)).toBe(1);
 });
 
 test('a killed browser ends only its outside pages, or with one sentence the application', async () => {

@@ -3,6 +3,7 @@ import { loggable } from '../../connection/logging';
 import { loginUserManager } from '../../connection/session';
 import { currentOwner } from '../../connection/socket';
 import { decryptContent, decryptText, encryptContent, encryptText } from '../../core/cipher';
+import { pageReload } from '../../core/connectivity';
 import { getRandomString } from '../../core/helpers';
 import { attempt, log } from '../../core/logging';
 import { createFileDatabase } from '../../core/storage';
@@ -30,7 +31,7 @@ interface Stored {
   created: number;
   /** The entry as enciphered JSON. */
   entry: string;
-  /** Enciphered, too. Missing when there was no room for it, or no time. */
+  /** Enciphered, too, unless a quit was faster: then it is a `File`. Missing when there was no room for it. */
   content?: Blob;
 }
 
@@ -41,8 +42,10 @@ export interface LeftBehind {
   lost: string[];
 }
 
-const { write, writeInTurn, readAll } = createFileDatabase<Stored>('pending-files', (error) =>
-  log.error('Attachments are kept in memory only:', loggable(error)),
+const { write, writeInTurn, readAll } = createFileDatabase<Stored>(
+  'pending-files',
+  (save) => pageReload.beSavedBy(save),
+  (error) => log.error('Attachments are kept in memory only:', loggable(error)),
 );
 
 /** Of the content of each entry that this session knows of. */
@@ -63,14 +66,25 @@ function put(localID: string, entry: Entry): Stored | undefined {
   return stored;
 }
 
-/** Nothing for what has been sent, taken out or refused meanwhile, or is too much for the disk. */
-async function prepareContent(stored: Stored, file: File) {
+/** They have been sent, and are about to be kept as messages. */
+const leaving = new Set<string>();
+
+/** False for what has been sent, taken out or refused meanwhile, or is too much for the disk. */
+function takeRoom(localID: string, sizeBytes: number): boolean {
+  const usedBytes = [...sizes].reduce((sum, [id, size]) => sum + (id === localID ? 0 : size), 0);
+  const hasRoom = sizes.has(localID) && !leaving.has(localID) && usedBytes + sizeBytes <= MAX_BYTES;
+  if (hasRoom) sizes.set(localID, sizeBytes);
+  return hasRoom;
+}
+
+function keepContent(stored: Stored, file: File, isExamined: Promise<unknown>): void {
   const { localID } = stored;
-  const usedBytes = [...sizes.values()].reduce((sum, size) => sum + size, 0);
-  if (!sizes.has(localID) || usedBytes + file.size > MAX_BYTES) return undefined;
-  sizes.set(localID, file.size);
-  const content = await encryptContent(file);
-  return (store: IDBObjectStore) => void (sizes.has(localID) && store.put({ ...stored, content }));
+  const putting = (content: Blob) => (store: IDBObjectStore) =>
+    void (takeRoom(localID, file.size) && store.put({ ...stored, content }));
+  writeInTurn(async () => {
+    await isExamined;
+    return takeRoom(localID, file.size) ? putting(await encryptContent(file)) : undefined;
+  }, putting(file));
 }
 
 async function readFormer(): Promise<Map<string, Stored[]>> {
@@ -112,7 +126,7 @@ function entryOf({ entry }: Stored): Entry {
 
 async function contentOf({ content }: Stored): Promise<Blob | undefined> {
   try {
-    return content && (await decryptContent(content));
+    return content instanceof File ? content : content && (await decryptContent(content));
   } catch (error) {
     log.error('The content of an attachment is unreadable:', loggable(error));
     return undefined;
@@ -133,8 +147,7 @@ export const keptAttachments = {
     } else if (tempFile) {
       const { name, type, lastModified } = tempFile;
       const stored = put(localID, { roomID, file: { name, type, lastModified } });
-      const isExamined = untilExamined([attachment]);
-      if (stored) void writeInTurn(() => isExamined.then(() => prepareContent(stored, tempFile)));
+      if (stored) keepContent(stored, tempFile, untilExamined([attachment]));
     }
   },
 
@@ -145,7 +158,13 @@ export const keptAttachments = {
     return () => erase(localID);
   },
 
+  /** What is not on the disk yet need not come there any more. */
+  letLeave({ attributes: { localID = '' } }: MessageModel): void {
+    leaving.add(localID);
+  },
+
   remove({ attributes: { localID = '' } }: MessageModel): void {
+    leaving.delete(localID);
     if (sizes.delete(localID)) erase(localID);
   },
 
@@ -155,6 +174,8 @@ export const keptAttachments = {
     for (const stored of await takeFormer(roomID)) {
       const { localID } = stored;
       const { document, file, draft } = entryOf(stored);
+      // It is kept anew, enciphered.
+      if (stored.content instanceof File) sizes.delete(localID);
       const content = await contentOf(stored);
       if (document) left.attachments.push(new MessageModel(document));
       else if (file && content)

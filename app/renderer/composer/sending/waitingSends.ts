@@ -124,6 +124,7 @@ class WaitingSends {
   private async release({ attachments, leave }: Pick<Waiting, 'attachments' | 'leave'>): Promise<void> {
     const sent = [...attachments.models];
     leave(sent);
+    for (const attachment of sent) keptAttachments.letLeave(attachment);
     // A quit meanwhile must find each in one place at least.
     if (sent.length > 0) await FileUploadHelper.untilKept();
     attachments.remove(sent);

@@ -12,6 +12,7 @@ const LOOK_AGAIN_MS = 3000;
  */
 class PageReload {
   private readonly holds = new Set<{ save?(): void }>();
+  private readonly savers = new Set<{ save(): void }>();
   private isWanted = false;
   private leftMs = Number.NEGATIVE_INFINITY;
   /** Of a page that has only just started, the field that took the focus by itself tells nothing. */
@@ -59,9 +60,16 @@ class PageReload {
     };
   }
 
+  /** For what is being stored, but slowly: `save` is for when the page is left meanwhile. Answers the way to forget it. */
+  beSavedBy(save: () => void): () => void {
+    const saver = { save };
+    this.savers.add(saver);
+    return () => void this.savers.delete(saver);
+  }
+
   /** The program quits, the page is reloaded by its key, or the session ends. */
   saveAll(): void {
-    for (const { save } of [...this.holds]) {
+    for (const { save } of [...this.holds, ...this.savers]) {
       try {
         save?.();
       } catch (error) {

@@ -6,9 +6,11 @@ interface FileDatabase<Stored> {
   write(change: Change): Promise<void>;
   /**
    * For content that takes a while to prepare: one after the other, because a hundred photos at once would fill the memory.
-   * A quit waits for the lock of a database's name, and so for these.
+   * A quit cannot wait for that, and makes the change `atOnce`.
    */
-  writeInTurn(prepare: () => Promise<Change | undefined>): Promise<void>;
+  writeInTurn(prepare: () => Promise<Change | undefined>, atOnce: Change): void;
+  /** Settles when all that was to be written by now lies on disk, in its turn or at a quit. */
+  settle(): Promise<void>;
   /** Nothing when it cannot be read. */
   readAll(): Promise<Stored[]>;
 }
@@ -17,10 +19,17 @@ interface FileDatabase<Stored> {
  * Files by their `localID`. Changes that come together, or during a write, share the next: one each took seconds, and a
  * quit lost the rest.
  */
-export function createFileDatabase<Stored>(name: string, report: (error: unknown) => void): FileDatabase<Stored> {
+export function createFileDatabase<Stored>(
+  name: string,
+  /** Takes what to do at a quit, and answers the way to forget it. */
+  beSavedBy: (save: () => void) => () => void,
+  report: (error: unknown) => void,
+): FileDatabase<Stored> {
   const inTransaction = createDatabase(name, 'files', { keyPath: 'localID' });
   const waiting: Change[] = [];
   let lastWrite = Promise.resolve();
+  let lastTurn = Promise.resolve();
+  let allStored: Promise<unknown> = lastTurn;
 
   async function writeWaiting(): Promise<void> {
     const changes = waiting.splice(0);
@@ -43,12 +52,20 @@ export function createFileDatabase<Stored>(name: string, report: (error: unknown
   return {
     write,
 
-    async writeInTurn(prepare) {
-      await navigator.locks.request(name, async () => {
-        const change = await prepare().catch(report);
-        if (change) await write(change);
+    writeInTurn(prepare, atOnce) {
+      const isStored = new Promise<void>((resolve) => {
+        const forget = beSavedBy(() => void write(atOnce).then(resolve));
+        lastTurn = lastTurn.then(async () => {
+          const change = await prepare().catch(report);
+          if (change) await write(change);
+          forget();
+          resolve();
+        });
       });
+      allStored = Promise.all([allStored, isStored]);
     },
+
+    settle: () => allStored.then(() => lastWrite),
 
     async readAll() {
       await lastWrite;

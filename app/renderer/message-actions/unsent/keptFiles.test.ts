@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
+import { pageReload } from '../../core/connectivity';
 import { sendingStageEachTest } from '../../testing/sendingStage';
 import { buildMessage, type OutgoingMessage } from '..';
 import { dropAbandoned } from './dropAbandoned';
@@ -49,11 +50,22 @@ test('nobody can read a kept file on the disk, and its user gets it back whole',
   expect(JSON.stringify(onDisk)).not.toMatch(/secret|plan|txt/);
 });
 
-test('a file that an earlier version has kept as it was comes back, too', async () => {
+test('a quit that is faster than the cipher leaves the file as it is, and the next start enciphers it', async () => {
+  let goOn = () => {};
+  const waits = new Promise<void>((resolve) => (goOn = resolve));
+  const digest = vi.spyOn(crypto.subtle, 'digest').mockImplementationOnce(async (...input) => {
+    await waits;
+    digest.mockRestore();
+    return crypto.subtle.digest(...input);
+  });
   const localID = keep();
-  await keptFiles.settle();
-  const entry = await inStore((store) => store.get(localID));
-  await inStore((store) => store.put({ ...entry, content: note(), preview: note('small.txt') }));
+  pageReload.saveAll();
+  const contentOnDisk = () => inStore((store) => store.get(localID)).then((entry) => entry?.content);
+  await expect.poll(contentOnDisk).toBeInstanceOf(File);
+  const [kept] = await keptFiles.read();
+  expect(await (await kept?.open())?.content.text()).toBe('a secret');
+  goOn();
+  await expect.poll(contentOnDisk).not.toBeInstanceOf(File);
   expect(await read()).toEqual(SOUND);
 });
 

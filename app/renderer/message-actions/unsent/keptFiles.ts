@@ -1,6 +1,7 @@
 import { loggable } from '../../connection/logging';
 import { currentOwner } from '../../connection/socket';
 import { decryptFile, decryptText, type EncryptedFile, encryptFile, encryptText } from '../../core/cipher';
+import { pageReload } from '../../core/connectivity';
 import { attempt, log } from '../../core/logging';
 import { createFileDatabase } from '../../core/storage';
 import type { OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
@@ -27,13 +28,15 @@ interface Stored {
   /** The message as enciphered JSON, like everything else that people write. */
   message: string;
   options?: SendOptions;
-  /** Earlier versions have left them as they were. */
+  /** As they are when a quit was faster than the cipher. Earlier versions knew nothing else. */
   content: EncryptedFile | File;
   preview?: EncryptedFile | File;
 }
 
-const { write, writeInTurn, readAll } = createFileDatabase<Stored>('unsent-files', (error) =>
-  log.error('Unsent files are kept in memory only:', loggable(error)),
+const { write, writeInTurn, settle, readAll } = createFileDatabase<Stored>(
+  'unsent-files',
+  (save) => pageReload.beSavedBy(save),
+  (error) => log.error('Unsent files are kept in memory only:', loggable(error)),
 );
 
 /** Of those that this page has sent. One may arrive before its turn to be written has come. */
@@ -46,18 +49,16 @@ export const keptFiles = {
   add({ message, options, content, preview }: KeptMessage & Files): void {
     const { localID } = message.socket;
     const entry = { localID, owner: currentOwner(), message: encryptText(JSON.stringify(message)), options };
+    const putting = (files: Pick<Stored, 'content' | 'preview'>) => (store: IDBObjectStore) =>
+      void (awaited.has(localID) && store.put({ ...entry, ...files }));
     awaited.add(localID);
-    void writeInTurn(async () => {
+    writeInTurn(async () => {
       if (!awaited.has(localID)) return undefined;
-      const files = { content: await encryptFile(content), preview: preview && (await encryptFile(preview)) };
-      return (store) => void (awaited.has(localID) && store.put({ ...entry, ...files }));
-    });
+      return putting({ content: await encryptFile(content), preview: preview && (await encryptFile(preview)) });
+    }, putting({ content, preview }));
   },
 
-  /** Settles when all that was added before lies on disk. */
-  settle(): Promise<void> {
-    return writeInTurn(async () => undefined);
-  },
+  settle,
 
   remove(localID: string): Promise<unknown> {
     awaited.delete(localID);
@@ -71,10 +72,15 @@ export const keptFiles = {
     const all = await readAll();
     const files: KeptFile[] = [];
     for (const { message, options, content, preview } of all.filter((stored) => stored.owner === owner)) {
-      const open = async () => ({ content: await decrypt(content), preview: preview && (await decrypt(preview)) });
-      attempt('The message of an unsent file is unreadable', () =>
-        files.push({ message: JSON.parse(decryptText(message)), options, open }),
-      );
+      attempt('The message of an unsent file is unreadable', () => {
+        const kept = { message: JSON.parse(decryptText(message)), options };
+        const open = async () => {
+          const opened = { content: await decrypt(content), preview: preview && (await decrypt(preview)) };
+          if (content instanceof File) keptFiles.add({ ...kept, ...opened });
+          return opened;
+        };
+        files.push({ ...kept, open });
+      });
     }
     return files.sort((one, other) => compareSending(one.message, other.message));
   },

@@ -28,7 +28,6 @@ export async function resumeUploads(): Promise<void> {
     if (preview && file) file.tempThumb = Object.assign(file.tempThumb ?? {}, { file: preview });
     new UploadModel(message, content, options).begin();
   }
-  await dropAbandoned();
 }
 
 /** Now, if somebody is signed in, and once after each sign-in. */
@@ -37,7 +36,7 @@ export function resumeInEachSession(): void {
   const resume = () => {
     if (isResumed() || !loginUserManager.getToken()) return;
     isResumed = loginUserManager.watchSession();
-    void resumeUploads();
+    void resumeUploads().then(dropAbandoned);
   };
   eventBus.on(APP_EVENTS.USER_LOGIN, resume);
   resume();

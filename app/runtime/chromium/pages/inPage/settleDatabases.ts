@@ -1,7 +1,4 @@
-/**
- * Databases work in turn: one that answers a question has taken in all that the page wrote before. What the page still
- * prepares for a database, it prepares while it holds the lock of that name.
- */
+/** Databases work in turn: one that answers a question has taken in all that the page wrote before. */
 export async function settleDatabases(): Promise<void> {
   // An empty page has no databases. Asked for them there, the browser reports an error that nobody can catch.
   if (origin === 'null') return;
@@ -22,10 +19,7 @@ export async function settleDatabases(): Promise<void> {
         database.close();
       };
     });
-  const settleAll = async () =>
-    Promise.all(
-      (await indexedDB.databases()).map(({ name = '' }) => navigator.locks.request(name, () => settle(name))),
-    );
+  const settleAll = async () => Promise.all((await indexedDB.databases()).map(({ name = '' }) => settle(name)));
   // What waited for a write to end has begun by the second time.
   await settleAll();
   await settleAll();
