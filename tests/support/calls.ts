@@ -9,7 +9,8 @@ const patiently = { timeout: PATIENCE_MS };
 /** Answers or declines in the window that rings. */
 export async function reactToCall(app: RunningApp, reaction: 'Answer' | 'Decline'): Promise<void> {
   const ringing = await app.window('call-request');
-  await ringing.getByRole('button', { name: reaction }).click();
+  // It may close late, and must not be taken for that of the next call.
+  await Promise.all([ringing.waitForEvent('close'), ringing.getByRole('button', { name: reaction }).click()]);
 }
 
 /** Waits until a picture that somebody else sends moves in the call's window. */
