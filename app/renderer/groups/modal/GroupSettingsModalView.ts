@@ -106,10 +106,16 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
 
   /** Other administrators may change the room meanwhile, or take the user's right to. */
   private follow(chat: AnyChat): void {
+    const takeRoom = () => {
+      const room = chat.get('room');
+      if (room) this.edit.follow(room as RoomRecord);
+    };
     this.letGo = chat.hold();
+    // The code of this modal may have taken its time to come.
+    takeRoom();
     this.listenTo(chat, 'change:room', () => {
       if (!chat.hasAdmin()) return this.giveUp();
-      this.edit.follow(chat.get('room') as RoomRecord);
+      takeRoom();
       this.showContested();
     });
     this.listenTo(this.record, 'change', this.showContested);
@@ -186,6 +192,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     });
     this.$('.js-content').append(this.step.el).scrollTop(0);
     this.step.render();
+    this.showContested();
     this.showTitle();
     this.showButtons();
   }
