@@ -83,6 +83,11 @@ test('a sign-out asks about what has not been sent, and how many that are', asyn
   await app.sees('2 messages have not been sent');
   await app.page.keyboard.press('Escape');
   await chatRow(app, vera.name).getByText('One').waitFor();
+  await app.page.getByRole('menuitem', { name: 'File', exact: true }).click();
+  await app.page.getByRole('menu').getByText('Log out of profile', { exact: true }).click();
+  await expect
+    .poll(() => app.inHost(({ desktop }) => desktop.dialogs.messages.at(-1)?.detail))
+    .toContain('2 messages have not been sent');
   await signOut(app, anna.name);
   await app.sees('2 messages have not been sent');
   await app.page.keyboard.press('Enter');
