@@ -6,6 +6,7 @@ import { handlebarsTemplates } from './scripts/build/handlebarsTemplates';
 import { pagePackages } from './scripts/build/pagePackages';
 import { mediaSwitches } from './tests/support/mediaSwitches';
 import { bundledTests } from './tests/support/page/bundledTests';
+import { fewerProcesses } from './tests/support/page/fewerProcesses';
 import { localServerCommands } from './tests/support/page/localServerCommands';
 
 const constants = buildConstants('local');
@@ -41,7 +42,7 @@ export default defineConfig({
           name: 'page',
           include: [pageTests],
           // The limit above does not reach the browser's pages.
-          ...{ maxWorkers: Math.ceil(availableParallelism() / 2) },
+          ...{ maxWorkers: Math.ceil(0.75 * availableParallelism()) },
           setupFiles: ['tests/support/page/setup.ts'],
           ...patience,
           browser: {
@@ -51,7 +52,12 @@ export default defineConfig({
             screenshotFailures: false,
             commands: localServerCommands,
             viewport: { width: 800, height: 650 },
-            instances: [{ browser: 'chromium', launch: { executablePath: findChromium(), args: mediaSwitches } }],
+            instances: [
+              {
+                browser: 'chromium',
+                launch: { executablePath: findChromium(), args: [...mediaSwitches, fewerProcesses] },
+              },
+            ],
           },
         },
       },

@@ -3,14 +3,7 @@ import { join } from 'node:path';
 import { projectFolder } from './paths';
 
 /** Runs a command of an installed package in this terminal, and tells whether it succeeded. */
-export function runTool(name: string, args: string[], limitMs?: number): boolean {
+export function runTool(name: string, args: string[]): boolean {
   const tool = join(projectFolder, 'node_modules/.bin', name);
-  return (
-    spawnSync(tool, args, {
-      stdio: 'inherit',
-      timeout: limitMs,
-      killSignal: 'SIGKILL',
-      shell: process.platform === 'win32',
-    }).status === 0
-  );
+  return spawnSync(tool, args, { stdio: 'inherit', shell: process.platform === 'win32' }).status === 0;
 }

@@ -1,4 +1,4 @@
-import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { readFileSync, rmSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import { ensureChromium } from '../ensureChromium';
 import { filesIn, outFolder, projectFolder } from '../paths';
@@ -15,18 +15,6 @@ const RUNS: readonly Project[][] = [['unit', 'engine', 'story'], ['page'], ['dis
 
 /** People who talk to each other also wait for each other: six stories beside one another end sooner than four. */
 const STORY_WORKERS = ['--maxWorkers=75%'];
-
-/** Fills the page's storage to the brim. A test file that begins meanwhile may never load, so this one runs alone. */
-const STORAGE_TEST = 'app/renderer/core/page-encryption/StorageMiddleware.test.ts';
-
-/**
- * The page tests' runner has no limit for a file that never begins. So they run in parts of about two minutes, and a
- * part that ends without any verdict runs again. A failure is never repeated.
- */
-const PAGE_PARTS = 5;
-/** On a machine that does as much again beside them, a part takes four minutes. */
-const PAGE_PART_LIMIT_MS = 360_000;
-const PAGE_PART_ATTEMPTS = 4;
 
 interface Count {
   passed: number;
@@ -59,9 +47,7 @@ export default function test(args: string[]): void {
     'xdg-open': 'xdg-utils',
   });
 
-  const counts = runsWith(args).flatMap((projects) =>
-    projects.includes('page') && args.length === 0 ? runPageParts() : runProjects(projects, args),
-  );
+  const counts = runsWith(args).map((projects) => runProjects(projects, args));
   const passed = counts.reduce((sum, count) => sum + count.passed, 0);
   const failed = counts.reduce((sum, count) => sum + count.failed, 0);
   for (const failure of counts.flatMap((count) => count.failures)) console.log(`\nFAILED ${failure}`);
@@ -87,32 +73,14 @@ function projectOf(file: string): Project {
   return /^app\/(renderer|ui|bridge)\//.test(relative(projectFolder, file)) ? 'page' : 'unit';
 }
 
-function runPageParts(): Count[] {
-  const parts = Array.from({ length: PAGE_PARTS }, (_, index) => [
-    `--shard=${index + 1}/${PAGE_PARTS}`,
-    `--exclude=${STORAGE_TEST}`,
-  ]);
-  return [[STORAGE_TEST], ...parts].map((part) => {
-    for (let attempt = 1; ; attempt++) {
-      const count = runProjects(['page'], part, PAGE_PART_LIMIT_MS);
-      if (existsSync(reportFileOf(['page'])) || attempt === PAGE_PART_ATTEMPTS) return count;
-      console.error(`A part of the page tests came to no verdict, and runs again: ${part[0]}`);
-    }
-  });
-}
-
-function reportFileOf(projects: Project[]): string {
-  return join(outFolder, 'reports', `${projects.join('-')}.json`);
-}
-
-function runProjects(projects: Project[], args: string[], limitMs?: number): Count {
-  const file = reportFileOf(projects);
+function runProjects(projects: Project[], args: string[]): Count {
+  const file = join(outFolder, 'reports', `${projects.join('-')}.json`);
   rmSync(file, { force: true });
   const reporting = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`];
   const mayBeEmpty = args.length > 0 ? ['--passWithNoTests'] : [];
   const chosen = projects.flatMap((project) => ['--project', project]);
   if (projects.includes('story')) chosen.push(...STORY_WORKERS);
-  const isGreen = runTool('vitest', ['run', ...chosen, ...reporting, ...mayBeEmpty, ...args], limitMs);
+  const isGreen = runTool('vitest', ['run', ...chosen, ...reporting, ...mayBeEmpty, ...args]);
   const report = readReport(file);
   // A file that does not load or an error outside any test fails the run without failing a test.
   const failed = isGreen ? 0 : Math.max(report.numFailedTests, 1);

@@ -1,63 +1,134 @@
 import { readFileSync } from 'node:fs';
-import { readFile } from 'node:fs/promises';
-import { dirname, relative, resolve } from 'node:path';
+import { mkdir, readFile, writeFile } from 'node:fs/promises';
+import { dirname, join, relative } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { gzipSync } from 'node:zlib';
 import { type Plugin as BundlerPlugin, build } from 'esbuild';
-import type { Plugin } from 'vite';
+import type { DevEnvironment, Plugin } from 'vite';
+import type { Vitest } from 'vitest/node';
 import { compileTemplate } from '../../../scripts/build/handlebarsTemplates';
-import { projectFolder } from '../../../scripts/paths';
+import { outFolder, projectFolder } from '../../../scripts/paths';
 
 const TEST_FILE = /\.test\.tsx?$/;
 /** Such a file replaces or lists modules, which it can do only while they are served one by one. */
 const NEEDS_SINGLE_MODULES = /\bvi\.(mock|doMock|hoisted)\b|import\.meta\b/;
+/** These belong to the page's runner, which has loaded them already. */
+const RUNNER_PACKAGES = /^(vitest|@vitest\/browser\/context)$/;
 
-/** A run of all files does without: translating the lines of such large modules takes longer than most tests. */
-const hasMaps = !process.argv.some((arg) => arg.startsWith('--shard'));
+const mapFile = join(outFolder, 'page-tests.js.map');
+const ADDRESS = '/page-tests.js';
 
 /**
- * Serves each test file as one module. Every file runs in a page of its own, and fetching and linking some 700 modules
- * for each took longer than all the tests.
+ * Serves all test files of a run in one script, which each file's page takes from its cache. Every file runs in a page
+ * of its own: fetching and linking some 700 modules for each took longer than all the tests.
  */
 export function bundledTests(define: Record<string, string>): Plugin {
+  let vitest: Vitest;
+  let bundle: Promise<Buffer> | undefined;
+
   return {
     name: 'bundled-tests',
     enforce: 'pre',
+    configureVitest(context) {
+      vitest = context.vitest;
+    },
+    configureServer({ middlewares }) {
+      middlewares.use(ADDRESS, async (_request, response) => {
+        response.setHeader('Content-Type', 'text/javascript');
+        response.setHeader('Cache-Control', 'max-age=86400, immutable');
+        response.setHeader('Content-Encoding', 'gzip');
+        response.end(await bundle);
+      });
+    },
+    resolveId: (id) => (id === ADDRESS ? id : null),
     async load(id) {
       const file = id.replace(/\?.*$/, '');
-      if (!TEST_FILE.test(file) || NEEDS_SINGLE_MODULES.test(readFileSync(file, 'utf8'))) return null;
-      const { outputFiles } = await build({
-        entryPoints: [file],
-        bundle: true,
-        write: false,
-        format: 'esm',
-        target: 'es2022',
-        jsx: 'automatic',
-        keepNames: true,
-        define,
-        packages: 'external',
-        sourcemap: hasMaps && 'external',
-        outfile: file.replace(/tsx?$/, 'js'),
-        logLevel: 'error',
-        plugins: [pageSources],
-      });
-      const [map, code] = ['.js.map', '.js'].map(
-        (end) => outputFiles.find((output) => output.path.endsWith(end))?.text,
-      );
-      return { code: code ?? '', map: map ?? { mappings: '' } };
+      if (!TEST_FILE.test(file) || needsSingleModules(file)) return null;
+      const environment = this.environment as DevEnvironment;
+      bundle ??= bundleTests(vitest.state.getPaths(), define, environment);
+      await bundle;
+      // Only for the runner, which looks there for the lines of a failure.
+      const entry = await environment.moduleGraph.ensureEntryFromUrl(ADDRESS);
+      entry.transformResult = { code: `//# sourceMappingURL=${mapFile}`, map: null };
+      return { code: beginning(file), map: { mappings: '' } };
     },
   };
 }
 
-const templates = new Map<string, string>();
+function needsSingleModules(file: string): boolean {
+  return NEEDS_SINGLE_MODULES.test(readFileSync(file, 'utf8'));
+}
 
-const pageSources: BundlerPlugin = {
+const nameOf = (file: string) => JSON.stringify(relative(projectFolder, file));
+
+const beginning = (file: string) => `
+import * as vitest from 'vitest';
+import * as context from '@vitest/browser/context';
+globalThis.runnerPackages = { vitest, '@vitest/browser/context': context };
+const address = '${ADDRESS}';
+const { tests } = await import(/* @vite-ignore */ address);
+await tests[${nameOf(file)}]();
+`;
+
+async function bundleTests(
+  files: string[],
+  define: Record<string, string>,
+  environment: DevEnvironment,
+): Promise<Buffer> {
+  const tests = files.filter((file) => TEST_FILE.test(file) && !needsSingleModules(file));
+  const entries = tests.map((file) => `${nameOf(file)}: () => import(${JSON.stringify(file)}),`);
+  const { outputFiles } = await build({
+    stdin: { contents: `export const tests = {\n${entries.join('\n')}\n};`, resolveDir: projectFolder },
+    bundle: true,
+    write: false,
+    format: 'esm',
+    target: 'es2022',
+    jsx: 'automatic',
+    keepNames: true,
+    minifyWhitespace: true,
+    define: { ...define, 'process.env.NODE_ENV': '"test"' },
+    sourcemap: 'external',
+    sourceRoot: pathToFileURL(`${outFolder}/`).href,
+    sourcesContent: false,
+    outfile: join(outFolder, 'page-tests.js'),
+    logLevel: 'error',
+    plugins: [pageSources(environment)],
+  });
+  const [map, script] = outputFiles;
+  await mkdir(outFolder, { recursive: true });
+  await writeFile(mapFile, map?.contents ?? '');
+  return gzipSync(script?.contents ?? '');
+}
+
+const pageSources = (environment: DevEnvironment): BundlerPlugin => ({
   name: 'page-sources',
   setup(bundler) {
+    bundler.onResolve({ filter: RUNNER_PACKAGES }, ({ path }) => ({ path, namespace: 'runner' }));
+    bundler.onLoad({ filter: /./, namespace: 'runner' }, ({ path }) => ({
+      contents: `module.exports = globalThis.runnerPackages[${JSON.stringify(path)}];`,
+    }));
+
     // The test server knows pictures, workers, and sheets that name files or give out class names.
-    bundler.onResolve({ filter: /^\..*(\?.+|\.(png|svg|css))$/ }, ({ path, resolveDir }) => {
-      const file = resolve(resolveDir, path);
-      if (/(?<!\.module)\.css$/.test(path) && !readFileSync(file, 'utf8').includes('url(')) return { path: file };
-      return { path: `/${relative(projectFolder, file)}`, external: true };
+    bundler.onResolve({ filter: /\?|\.(png|svg|css)$/ }, async ({ path, pluginData, ...importer }) => {
+      if (pluginData === 'plain') return null;
+      const [, name = '', query = ''] = /^([^?]*)(.*)$/.exec(path) ?? [];
+      const resolved = await bundler.resolve(name, { ...importer, pluginData: 'plain' });
+      const isPlainSheet = /(?<!\.module)\.css$/.test(path) && !readFileSync(resolved.path, 'utf8').includes('url(');
+      return isPlainSheet ? resolved : { ...resolved, suffix: query, namespace: 'served' };
     });
+    bundler.onLoad({ filter: /./, namespace: 'served' }, async ({ path, suffix }) => {
+      const answer = await environment.transformRequest(`/${relative(projectFolder, path)}${suffix}`);
+      return { contents: answer?.code, resolveDir: projectFolder };
+    });
+    bundler.onResolve({ filter: /^\/@vite\/client$/ }, ({ path }) => ({ path, namespace: 'client' }));
+    bundler.onLoad({ filter: /./, namespace: 'client' }, () => ({
+      contents: `
+        export const createHotContext = () => ({ accept() {}, prune() {} });
+        export const updateStyle = (_id, textContent) =>
+          document.head.append(Object.assign(document.createElement('style'), { textContent }));
+        export const removeStyle = () => {};`,
+    }));
+
     bundler.onLoad({ filter: /\.css$/ }, async ({ path }) => {
       const sheet = JSON.stringify(await readFile(path, 'utf8'));
       return {
@@ -65,9 +136,7 @@ const pageSources: BundlerPlugin = {
       };
     });
     bundler.onLoad({ filter: /\.hbs$/ }, async ({ path }) => {
-      const template = templates.get(path) ?? compileTemplate(await readFile(path, 'utf8'), path);
-      templates.set(path, template);
-      return { contents: template, resolveDir: dirname(path) };
+      return { contents: compileTemplate(await readFile(path, 'utf8'), path), resolveDir: dirname(path) };
     });
   },
-};
+});

@@ -1,3 +1,20 @@
 // Test files that run one after another share an origin, and stores read storage when their module loads.
 localStorage.clear();
 sessionStorage.clear();
+
+// What the file before has written reaches this page as another window's doing, late on a busy machine. The engine tells
+// of changes in their order, so the runner's own page hears of this one last.
+await new Promise((resolve) => {
+  parent.addEventListener('storage', resolve, { once: true });
+  localStorage.setItem('begins', location.href);
+});
+localStorage.clear();
+
+// The runner would wait for ever for a page that has left.
+navigation.addEventListener('navigate', (event) => {
+  if (event.hashChange || event.destination.sameDocument || event.downloadRequest !== null) return;
+  event.preventDefault();
+  throw new Error(`The page wanted to leave for ${event.destination.url}`);
+});
+
+export {};

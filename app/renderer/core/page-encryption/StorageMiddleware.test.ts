@@ -15,15 +15,22 @@ const onDisk = () => Object.fromEntries(Object.keys(localStorage).map((key) => [
 
 const writeInAnotherWindow = (key: string, text: string) => plainStorage.setItem(key, encipher(text));
 
+const withoutFiller = () => Object.fromEntries(Object.entries(onDisk()).filter(([key]) => !key.startsWith('filler')));
+
+/** The bulk is written once, in pieces: all pages of the engine wait for one store. */
 function fillStorage(leaveFree: number): void {
-  let length = 0;
-  for (let step = 2 ** 23; step >= 1; step /= 2) {
+  const write = (key: string, length: number) => {
     try {
-      plainStorage.setItem('filler', 'x'.repeat(length + step));
-      length += step;
-    } catch {}
-  }
-  plainStorage.setItem('filler', 'x'.repeat(length - leaveFree));
+      plainStorage.setItem(key, 'x'.repeat(length));
+      return length;
+    } catch {
+      return 0;
+    }
+  };
+  let length = write('filler', leaveFree);
+  for (let size = 2 ** 23; size >= 2 ** 10; size /= 2) write(`filler-${size}`, size);
+  for (let step = 2 ** 10; step >= 1; step /= 2) length = write('filler', length + step) || length;
+  write('filler', length - leaveFree);
 }
 
 beforeEach(() => {
@@ -150,10 +157,9 @@ test.each([
   StorageMiddleware.initialize();
   localStorage.setItem('draft', 'Hello');
   fillStorage(30);
-  const { filler: _before, ...before } = onDisk();
+  const before = withoutFiller();
 
   expect(() => localStorage.setItem(key, value)).toThrow(expect.objectContaining({ name: 'QuotaExceededError' }));
 
-  const { filler: _after, ...after } = onDisk();
-  expect([after, resets()]).toEqual([before, 0]);
+  expect([withoutFiller(), resets()]).toEqual([before, 0]);
 });

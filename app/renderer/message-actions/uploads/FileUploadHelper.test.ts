@@ -193,9 +193,7 @@ describe('a sent file', () => {
   });
 
   test('a video arrives with a picture of its first frame, and a clip with its length', async () => {
-    const melody = await (
-      await fetch(new URL('../../../../local-server/samples/media/melody.mp3', import.meta.url))
-    ).blob();
+    const melody = await (await fetch('/local-server/samples/media/melody.mp3')).blob();
     const files = [await clipFile(), new File([melody], 'm.mp3', { type: 'audio/mpeg' })];
     // As happens now and then while the machine is busy.
     vi.spyOn(CanvasRenderingContext2D.prototype, 'drawImage').mockImplementationOnce(() => {});
