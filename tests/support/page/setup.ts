@@ -4,9 +4,13 @@ sessionStorage.clear();
 
 // What the file before has written reaches this page as another window's doing, late on a busy machine. The engine tells
 // of changes in their order, so the runner's own page hears of this one last.
-await new Promise((resolve) => {
-  parent.addEventListener('storage', resolve, { once: true });
-  localStorage.setItem('begins', location.href);
+await new Promise<void>((resolve) => {
+  parent.addEventListener('storage', function listen({ key }) {
+    if (key !== 'page-begins') return;
+    parent.removeEventListener('storage', listen);
+    resolve();
+  });
+  localStorage.setItem('page-begins', location.href);
 });
 localStorage.clear();
 
