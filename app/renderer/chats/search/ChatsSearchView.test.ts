@@ -65,21 +65,28 @@ test('a text asks for three of each kind; a hit says why, and follows its person
   expect([panel().checkVisibility(), panel().querySelector('li')]).toEqual([false, null]);
 });
 
-test("a new text drops the old one's requests; no hit and a broken answer leave only the heading", async () => {
+test("a new text drops the old one's requests; no hit and a broken answer are told, once all four have come", async () => {
   await stage.server.knobs.hold('/search');
   search('okafor');
   await expect.poll(async () => (await asked()).length).toBe(4);
   search('(*[');
+  const wasBlank = vi.fn();
+  const blankness = new MutationObserver(() => {
+    if (!isLoading() && textsOf([panel()])[0] === 'Search results') wasBlank();
+  });
+  blankness.observe(panel(), { attributes: true, subtree: true });
   expect(isLoading()).toBe(true);
   await stage.server.knobs.release();
   await expect.poll(isLoading).toBe(false);
-  expect(textsOf([panel()])).toEqual(['Search results']);
+  blankness.disconnect();
+  expect(wasBlank).not.toHaveBeenCalled();
+  expect(textsOf([panel()])).toEqual(['Search results | Nothing found']);
 
   await expect.poll(async () => (await asked()).length).toBe(8);
   await stage.server.knobs.answerWith({ path: '/search', times: 4, body: '<html>', contentType: 'text/html' });
   search('okafor');
   await expect.poll(isLoading).toBe(false);
-  expect(textsOf([panel()])).toEqual(['Search results']);
+  expect(textsOf([panel()])).toEqual(['Search results | Something went wrong']);
 });
 
 test('an expanded section pages to its end, asks again for a failed page, and folds back', async () => {
@@ -176,6 +183,7 @@ test('a deleted group leaves the results, and its section with it', async () => 
   await expect.poll(() => rows('groups').length).toBe(1);
   onBus('DELETE_ROOM', { _id: roomId, roomID: `3-${roomId}` });
   expect(shown('.js-groups-list')).toEqual([]);
+  expect(textsOf([panel()])).toEqual(['Search results | Nothing found']);
 });
 
 test('markup in a name, a reason, a message and the search text shows as text', async () => {

@@ -2,6 +2,7 @@ import { moveFocusByKey } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { SEARCH_SIZE } from '../../core/consts';
+import { localizationManager } from '../../core/i18n';
 import { getSearchDialogMessageInitialized, MessageSearchStore } from '../../records/messages';
 import type { PageState } from '../pageState';
 import template from './chatsSearchResultsTemplate.hbs';
@@ -37,7 +38,7 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
     this.$el.html(template({ searchResults: t('searching-results'), noConnection: t('no-connection-search-results') }));
     this.sections = SEARCH_RESULT_LIST.map((kind) => {
       const el = this.el.querySelector(`.js-${kind.action}-list`) as HTMLElement;
-      const section = new SearchSection(kind, el, (hasSucceeded) => this.handleSettled(section, hasSucceeded));
+      const section = new SearchSection(kind, el, () => this.handleSettled(section));
       return section;
     });
     return this;
@@ -74,6 +75,7 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
     for (const section of this.sections) section.removeRoom(room);
     // Its link has gone with its last row, and nothing else would bring the other sections back.
     if (this.expanded?.el.hidden) this.collapseAll();
+    else this.showNotice();
   }
 
   handleKey(event: JQuery.KeyDownEvent): void {
@@ -99,10 +101,11 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
     this.$('.js-search-scroll').scrollTop(0);
   }
 
-  private handleSettled(section: SearchSection, hasSucceeded: boolean): void {
+  private handleSettled(section: SearchSection): void {
     if (this.expanded && section !== this.expanded) return;
-    this.togglePreloader(false);
-    if (this.expanded && hasSucceeded) this.initObserver(section);
+    // The first answer may be an empty one, and the next may be long in coming.
+    this.togglePreloader(!this.hasHits && this.sections.some(({ outcome }) => outcome === 'pending'));
+    if (this.expanded && section.outcome === 'answered') this.initObserver(section);
   }
 
   /** Made anew after each page, because only a new observer reports an end that has stayed in sight. */
@@ -124,9 +127,23 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
     this.intersectionObserver = undefined;
   }
 
+  private get hasHits(): boolean {
+    return this.sections.some(({ el }) => !el.hidden);
+  }
+
   private togglePreloader(isLoading: boolean): void {
     this.$('.show-status--load').css('display', isLoading ? 'flex' : 'none');
     this.$('.show-status').toggleClass('search', isLoading);
+    this.showNotice();
+  }
+
+  /** In place of rows, once no answer is missing. */
+  private showNotice(): void {
+    const outcomes = this.sections.map(({ outcome }) => outcome);
+    const isDone = Boolean(this.searchString) && !outcomes.includes('pending');
+    this.$('.js-search-notice')
+      .text(localizationManager.get(outcomes.includes('failed') ? 'something-went-wrong' : 'nothing'))
+      .prop('hidden', !isDone || this.hasHits);
   }
 
   private releaseSections(): void {

@@ -22,6 +22,8 @@ export const searchTexts = createI18nModule(searchResultsTranslations);
 /** One kind of hits: its request, and a row for each hit of all pages so far. The model holds only the latest page. */
 export class SearchSection {
   readonly model: GlobalSearchModel;
+  /** Of the latest request. */
+  outcome: 'pending' | 'answered' | 'failed' = 'answered';
   private readonly rows = new Map<unknown, SearchRowView>();
   private isClosed = false;
 
@@ -29,7 +31,7 @@ export class SearchSection {
     readonly kind: SectionKind,
     readonly el: HTMLElement,
     /** Called after every answer and every failure. */
-    private readonly onSettled: (hasSucceeded: boolean) => void,
+    private readonly onSettled: () => void,
   ) {
     this.model = new GlobalSearchModel({ searchType: kind.searchType, searchSize: SEARCH_SIZE.minNumber });
   }
@@ -94,6 +96,7 @@ export class SearchSection {
   }
 
   private load(searchStr?: string, makeRoom?: () => void): void {
+    this.outcome = 'pending';
     this.model.fetch({
       searchStr,
       success: () => {
@@ -101,13 +104,18 @@ export class SearchSection {
         // A page repeats a hit when a newer one has shifted it meanwhile.
         for (const hit of this.hits.models) if (!this.rows.has(hit.id)) this.appendSearchResult(hit);
         this.setClosed(this.isClosed);
-        this.onSettled(true);
+        this.settle('answered');
       },
       error: (_model, failure) => {
         log.warn('Unable to find results for this query ', failure);
-        this.onSettled(false);
+        this.settle('failed');
       },
     });
+  }
+
+  private settle(outcome: 'answered' | 'failed'): void {
+    this.outcome = outcome;
+    this.onSettled();
   }
 
   private appendSearchResult(model: Backbone.Model): void {

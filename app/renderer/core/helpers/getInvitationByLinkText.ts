@@ -27,7 +27,9 @@ function describeInviter(name: string | null | undefined): string {
   return `${localizationManager.get('invitation')}:\n\n${name ?? ''} ${invites}: ${config.AppTitle}.\n\n`;
 }
 
-function describeExtension(extensionNumber: string | number): string {
+/** Nothing without telephony, where no number leads to the extension. */
+function describeExtension(extensionNumber: Invitable['extensionNumber']): string {
+  if (!extensionNumber || appStateManager.isTelephonyOff()) return '';
   const phone = formatPhoneNumber(appStateManager.getVeskoConfig()?.applicationPhoneNumber);
   return `${localizationManager.getFormatting('extension-number-invitation-message', phone)} *${extensionNumber}*`;
 }
@@ -50,13 +52,11 @@ function describeLink(link: InvitationLink, isChannel: unknown): string {
 export function getInvitationByLinkText(chat: Pick<Backbone.Model, 'get' | 'attributes'>): string {
   if (chat.get('chatType') === CHAT_TYPES.PRIVATE) {
     const user: Invitable | undefined = chat.get('userDetail');
-    return user?.extensionNumber ? describeInviter(user.name) + describeExtension(user.extensionNumber) : '';
+    const extension = describeExtension(user?.extensionNumber);
+    return extension && describeInviter(user?.name) + extension;
   }
   const { name = '', link, extensionNumber, readOnly }: Invitable = chat.get('room') ?? chat.attributes;
-  const ways = [
-    link && describeLink(link, readOnly ?? chat.get('readOnly')),
-    extensionNumber && describeExtension(extensionNumber),
-  ];
+  const ways = [link && describeLink(link, readOnly ?? chat.get('readOnly')), describeExtension(extensionNumber)];
   const subject = `${localizationManager.get('the-subject')}: ${name}\n\n`;
   return describeInviter(getSession().getUserJSON()?.name) + subject + ways.filter(Boolean).join('\n\n');
 }

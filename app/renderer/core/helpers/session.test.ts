@@ -55,6 +55,12 @@ describe('an invitation', () => {
     );
     expect(invite({ chatType: 1, userDetail: { name: 'Ben' } })).toBe('');
   });
+
+  test('names no extension number where telephony is off', () => {
+    vi.spyOn(appStateManager, 'isTelephonyOff').mockReturnValue(true);
+    expect(invite({ name: 'Team', extensionNumber: 42 })).toBe(header);
+    expect(invite({ chatType: 1, userDetail: { name: 'Ben', extensionNumber: '42' } })).toBe('');
+  });
 });
 
 describe('the support mail', () => {

@@ -160,7 +160,7 @@ describe('a new room', () => {
 describe('an edit', () => {
   test('stays open after a refusal, and sends again only what failed', async () => {
     await edit();
-    await field('group name').fill('Launch 2');
+    await field('group name').fill('Launch\u202e 2');
     await crop('{Enter}');
     await crop('{Escape}');
     await press(/^Participants/, 'Add participants');

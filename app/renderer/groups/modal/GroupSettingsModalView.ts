@@ -1,3 +1,4 @@
+import { plainName } from '../../../shared/plainName';
 import { takeFocus } from '../../components/focus';
 import { BasePopupView, type PopupEvent, setButtonDisabled } from '../../components/popup';
 import { View } from '../../components/view';
@@ -170,7 +171,9 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
   }
 
   private finish(): void {
-    if (!this.record.get('name')?.trim()) this.record.set({ name: generateDefaultGroupName() });
+    // As the server will tell it. Any other would look like a name that somebody else has given meanwhile.
+    const name = plainName(this.record.get('name') ?? '');
+    this.record.set({ name: name.trim() ? name : generateDefaultGroupName() });
     if (!this.record.isValid()) return;
     if (this.options.modal.isCreate && this.record.soloUsersGroup()) void this.checkSoleMember();
     else void this.save();
