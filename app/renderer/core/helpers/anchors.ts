@@ -34,9 +34,21 @@ export function formatUrl(address: string): string {
   return safeHref(address) ? wrapInAnchor(`<span class="main-link">${shown}</span>`, address) : shown;
 }
 
+/** A format inside a link cuts it into several anchors. */
+function goesOnIn(next: Element | undefined, anchor: Element): boolean {
+  if (next?.getAttribute('href') !== anchor.getAttribute('href')) return false;
+  const between = document.createRange();
+  between.setStartAfter(anchor);
+  between.setEndBefore(next as Element);
+  return String(between) === '';
+}
+
 /** The text of some markup, with the address of each link in brackets behind it. */
 export function htmlStringToTextWithUrls(markup: string): string {
   const fragment = parseMarkup(markup);
-  for (const anchor of fragment.querySelectorAll('a[href]')) anchor.append(` ( ${anchor.getAttribute('href')} )`);
+  const anchors = [...fragment.querySelectorAll('a[href]')];
+  for (const [index, anchor] of anchors.entries()) {
+    if (!goesOnIn(anchors[index + 1], anchor)) anchor.append(` ( ${anchor.getAttribute('href')} )`);
+  }
   return fragment.textContent ?? '';
 }

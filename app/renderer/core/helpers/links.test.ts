@@ -101,6 +101,10 @@ test('a long address is shown cut and opened whole', () => {
 });
 
 test('copied text keeps the addresses of its links', () => {
+  const link = (text: string) => `<a href="https://example.com">${text}</a>`;
+  expect(htmlStringToTextWithUrls(`${link('read ')}<b>${link('this')}</b>${link(' now')}, ${link('here')}`)).toBe(
+    'read this now ( https://example.com ), here ( https://example.com )',
+  );
   expect(
     htmlStringToTextWithUrls('<b>a</b> &amp; <a href="https://example.com">b</a> <a class="js-hashtag">#c</a>'),
   ).toBe('a & b ( https://example.com ) #c');
