@@ -3,4 +3,5 @@ import './theme.css';
 import './base.css';
 import './typography.css';
 import './controls.css';
+import './surfaces.css';
 import './logoColors';
