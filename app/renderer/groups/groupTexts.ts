@@ -14,6 +14,7 @@ export const groupTexts = createI18nModule({
     en: 'Another administrator has changed this too: {what}. Saving keeps your version.',
   },
   'no-longer-admin': { ru: 'Вы больше не администратор', en: 'You are no longer an administrator' },
+  'chat-gone': { ru: 'Этот чат вам больше не доступен', en: 'You no longer have access to this chat' },
   'changes-not-saved': { ru: 'Изменения не сохранены.', en: 'Your changes were not saved.' },
   dialling: { ru: 'Тел.: {phone}, доб. {number}', en: '{phone}, {number}' },
 });

@@ -2,18 +2,21 @@ import type { ConferenceModel } from '../../call-engine';
 import { socketIOManager } from '../../connection/socket';
 import { EDIT_GROUP_STEPS } from '../../core/consts';
 import { getFormattedChatType } from '../../core/helpers';
-import { GroupSettingsModalLoader } from '../../groups';
+import { editableRoomOf, GroupSettingsModalLoader } from '../../groups';
+import type { AnyChat } from '../../records/chats';
 
-/** Adds people to the call: to its group, or by making a group of a private call. */
-export function createGroupEditor(model: ConferenceModel): GroupSettingsModalLoader {
+/** Adds people to the call: to its group, or by making a group of a private call. The chat may not be known yet. */
+export function createGroupEditor(model: ConferenceModel, chat?: AnyChat | null): GroupSettingsModalLoader {
   const { name, typeUnion = 0, targetID = '', targetId, callType = '', userInitiate = '' } = model.attributes;
   const isPrivateCall = model.isPrivate();
   const room = getFormattedChatType(typeUnion, targetID);
+  // After a move the window may still hold the former chat.
+  const group = !isPrivateCall && chat?.roomID === room ? editableRoomOf(chat) : undefined;
   return new GroupSettingsModalLoader({
     isCreate: false,
     isPrivateCall,
     initialStep: EDIT_GROUP_STEPS.ADD_MEMBERS,
-    model: { _id: targetID, chatId: targetId, name, supportedCallTypes: [callType] },
+    model: group ?? { _id: targetID, chatId: targetId, name, supportedCallTypes: [callType] },
     userInitiate,
     excludeIds: isPrivateCall ? [userInitiate, targetID] : null,
     excludeRoomIds: room ? [room] : null,

@@ -115,7 +115,7 @@ export class WindowScreens {
 
   addUsers(): void {
     this.owner.removeSubview('addUsersView');
-    const editor = createGroupEditor(this.owner.model);
+    const editor = createGroupEditor(this.owner.model, this.owner.state.get('chatModel'));
     this.owner.setSubview('addUsersView', editor);
     editor.render();
   }

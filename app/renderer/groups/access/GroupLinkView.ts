@@ -47,9 +47,8 @@ export class GroupLinkView extends StepView {
   @Event('click .js-remove-value')
   async deleteLink(): Promise<void> {
     const mustAsk = this.hasPendingRequests && compareAvailabilityFeatures(MIN_SERVER_VERSION.ACCESS_BY_REQUEST);
-    const until = [untilEvent(this, 'remove')];
+    const until = [untilEvent(this, 'remove'), untilEvent(this.model, 'change:link')];
     if (mustAsk && !(await confirmLinkRemoval(this.model.get('readOnly'), until))) return this.showSwitch();
-    this.removedLink = this.model.getLink();
     this.model.unset('link');
   }
 
@@ -80,6 +79,8 @@ export class GroupLinkView extends StepView {
     // What was chosen in the select shows there already.
     if (link && (before?.url !== link.url || shownLifetime !== (link.duration ?? 0))) this.renderSelect(link);
     if (link) this.showLink(link);
+    // Whoever has removed it: the next one admits as it did.
+    else this.removedLink = before;
     this.slide('.js-link-block', link);
     this.showSwitch();
   }

@@ -1,7 +1,10 @@
+import { takeFocus } from '../../components/focus';
 import { BasePopupView } from '../../components/popup';
 import { View } from '../../components/view';
 import { endWithSession } from '../../connection/session';
+import { APP_EVENTS, channel } from '../../core/bus';
 import { Event } from '../../core/mvc';
+import { type ChatRoom, roomChanges } from '../../records/chats';
 import { copyText } from './copyText';
 import template from './InvitationDialogView.hbs';
 import { assignedNumber, type Invitation, invitationText, joinAddress } from './invitation';
@@ -20,6 +23,7 @@ export class InvitationDialogView extends BasePopupView<undefined, { info: Invit
     super.initialize();
     // The link is for the signed-in user's eyes only.
     endWithSession(this);
+    this.listenTo(channel('socket-channel'), APP_EVENTS.UPDATE_CHAT, this.followRoom);
   }
 
   render(): this {
@@ -43,6 +47,20 @@ export class InvitationDialogView extends BasePopupView<undefined, { info: Invit
   @Event('click .js-close')
   handleClose(): void {
     this.remove();
+  }
+
+  /** Another administrator may retire the link that it offers. */
+  private followRoom(update: ChatRoom): void {
+    const { info } = this.options;
+    if (update._id !== (info._id ?? info.id)) return;
+    Object.assign(this.options, { info: { ...info, ...roomChanges({}, update) } });
+    if (!joinAddress(this.options.info.link) && !assignedNumber(this.options.info)) {
+      this.remove();
+      return;
+    }
+    const hadFocus = this.el.contains(document.activeElement);
+    this.render();
+    if (hadFocus) takeFocus(this.el);
   }
 
   private get paragraphs(): string[] {

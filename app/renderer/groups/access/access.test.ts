@@ -91,6 +91,19 @@ test('asks before approval or mobile-only access ends, and sends the switches as
   expect(await writes()).toEqual([['PUT', { link, safeChat: 1, guestMessageAccessForbidden: 1 }]]);
 });
 
+test('a question about a link goes with the link, and makes no new one', async () => {
+  const url = stage.server.links.plain;
+  await changeRoom({ link: { update: { url, byApproveAccess: 1 } } });
+  await edit({ initialStep: EDIT_GROUP_STEPS.PERMISSIONS, accessRequestsCount: twoRequests() });
+  await toggle('Access to group by request').click();
+  await sees('Are you sure you want to disable access by request?');
+  await changeRoom({ link: { delete: url } });
+  await expect.element(button('OK')).not.toBeInTheDocument();
+  await press('Save');
+  await isClosed();
+  expect(await writes()).toEqual([]);
+});
+
 test('copies an extension number, promises a new one, and gives it up', async () => {
   const copies = watchClipboard();
   const { room } = await changeRoom({ extensionNumber: 1 });

@@ -3,7 +3,7 @@ import { loginUserManager } from '../../connection/session';
 import { getInvitationByLinkText } from '../../core/helpers';
 import type { RoomAttributes, RoomLink } from '../../records/rooms';
 
-export type Invitation = Pick<RoomAttributes, 'name' | 'readOnly' | 'link' | 'extensionNumber'>;
+export type Invitation = Pick<RoomAttributes, '_id' | 'id' | 'name' | 'readOnly' | 'link' | 'extensionNumber'>;
 
 export function joinAddress(link: RoomLink | null | undefined): string | undefined {
   return link?.url ? `${loginUserManager.getServer()}/#join/${link.url}` : undefined;

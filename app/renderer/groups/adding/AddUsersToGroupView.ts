@@ -43,6 +43,7 @@ export class AddUsersToGroupView extends StepView {
     const candidates = new UsersListView({
       room: this.model.attributes,
       selectedUsers: this.picked,
+      members: this.options.members,
       excludeIds: excludeIds ?? [loginUserManager.getUserId() ?? ''],
       excludeRoomIds,
       handleUserUnselected,

@@ -260,6 +260,31 @@ describe('an edit', () => {
   });
 });
 
+test('offers nobody whom another administrator has just added', async () => {
+  type Person = { _id: string; name: string };
+  const { list } = (await asAnna('GET /user/list/1')) as unknown as { list: Person[] };
+  const members = (await readRoom()).users?.map(({ id }) => id);
+  const [fresh, other] = list.filter(({ _id }) => !members?.includes(_id)) as [Person, Person];
+  await edit({ initialStep: EDIT_GROUP_STEPS.ADD_MEMBERS });
+  await expect.element(candidate(fresh.name)).toBeVisible();
+  await asAnna(`POST ${roomPath()}`, { new: [{ id: fresh._id, status: 0 }] });
+  await expect.element(candidate(fresh.name)).not.toBeInTheDocument();
+  await expect.element(candidate(other.name)).toBeVisible();
+});
+
+test('an invitation shows the link that the room has, and goes with it', async () => {
+  await edit({ initialStep: EDIT_GROUP_STEPS.EXTERNAL_LINK });
+  await toggle('External link').click();
+  await toggle('External link').click();
+  await press('Save');
+  await sees('Access is provided by the link');
+  await asAnna(`PUT ${roomPath()}`, { link: { create: {} } });
+  const { link } = await readRoom();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent(String(link?.url));
+  await asAnna(`PUT ${roomPath()}`, { link: { delete: link?.url } });
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
 test('a private call becomes a group of both as administrators, also at the second try', async () => {
   const [anna, ben, vera] = stage.server.accounts;
   const moveToRoom = vi.fn();

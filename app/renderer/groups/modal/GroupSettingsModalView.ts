@@ -62,7 +62,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     if (!isCreate && model?.chat) this.follow(model.chat);
     endWithSession(this);
     this.listenTo(eventBus, APP_EVENTS.DELETE_ROOM, (room?: RoomRecord) => {
-      if (room?.roomID && room.roomID === model?.roomID) this.remove();
+      if (room?.roomID && room.roomID === model?.roomID) this.giveUp('chat-gone');
     });
   }
 
@@ -115,7 +115,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     // The code of this modal may have taken its time to come.
     takeRoom();
     this.listenTo(chat, 'change:room', () => {
-      if (!chat.hasAdmin()) return this.giveUp();
+      if (!chat.hasAdmin()) return this.giveUp('no-longer-admin');
       takeRoom();
       this.showContested();
     });
@@ -123,11 +123,12 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
   }
 
   /** A save that is under way tells itself how it ends. */
-  private giveUp(): void {
+  private giveUp(reason: 'no-longer-admin' | 'chat-gone'): void {
     const { t } = groupTexts();
     const message = this.edit.hasUnsaved(this.picks) ? t('changes-not-saved') : undefined;
-    if (!this.isSaving)
-      void tell({ title: t('no-longer-admin'), message, cancelBtn: localizationManager.get('close') });
+    // That a chat has gone shows by itself.
+    if (!this.isSaving && (message || reason === 'no-longer-admin'))
+      void tell({ title: t(reason), message, cancelBtn: localizationManager.get('close') });
     this.remove();
   }
 
@@ -296,7 +297,9 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     if (!(await this.edit.save(this.picks))) return undefined;
     return () => {
       const { room, hasMadeLink } = this.edit;
-      if (hasMadeLink && room?.link) showInvitation(room);
+      // Somebody else may have made yet another one, of which the record knows.
+      const link = this.record.getLink();
+      if (hasMadeLink && link) showInvitation({ ...room, link });
       if (room?._id) moveToRoom?.(room._id);
     };
   }

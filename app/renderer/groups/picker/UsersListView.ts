@@ -1,7 +1,7 @@
 import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, channel } from '../../core/bus';
-import type { CallTypeFlags } from '../../records/rooms';
+import type { CallTypeFlags, RoomUsersCollection } from '../../records/rooms';
 import { type PersonModel, USER_STATUS, type UserExclusions, type UsersCollection } from '../../records/users';
 import { GroupUserSelectItemView, PeopleListView } from '../rows';
 import { type Candidates, contactCandidates, roomCandidates } from './Candidates';
@@ -10,6 +10,8 @@ interface Options extends UserExclusions {
   room: { chatId?: string; chatType?: number; readOnly?: number; supportedCallTypes?: string | CallTypeFlags };
   /** The owner's. It gets copies, which outlast searches and this list. */
   selectedUsers: UsersCollection;
+  /** Whoever joins the room meanwhile is offered no more. */
+  members?: RoomUsersCollection;
   /** Takes the copy out of `selectedUsers`. */
   handleUserUnselected(user: PersonModel): void;
   /** Lists the room's members instead of the organisation's people. */
@@ -29,7 +31,7 @@ export class UsersListView extends BaseView<undefined, Options> {
   declare private ended: AbortController;
 
   initialize(): void {
-    const { selectedUsers, isGroupUsersList, isSelectAllByDefault, room } = this.options;
+    const { selectedUsers, members, isGroupUsersList, isSelectAllByDefault, room } = this.options;
     const onUserSelection = (user: PersonModel) => this.toggleUserSelection(user);
     const { readOnly, supportedCallTypes } = room;
     this.list = new PeopleListView({
@@ -47,6 +49,7 @@ export class UsersListView extends BaseView<undefined, Options> {
       this.mirror(id);
     });
     this.listenTo(selectedUsers, 'reset', () => this.everyListed.map(({ id }) => this.mirror(id)));
+    this.listenTo(members, 'update reset', this.showPeople);
     if (!isGroupUsersList) {
       this.listenTo(channel('search-channel'), {
         [APP_EVENTS.HEADER_SEARCH_USERS]: this.handleSearch,
@@ -108,7 +111,8 @@ export class UsersListView extends BaseView<undefined, Options> {
   }
 
   private get people(): PersonModel[] {
-    return this.shown.users.filter(isSomebodyElse);
+    const { members } = this.options;
+    return this.shown.users.filter((user) => isSomebodyElse(user) && !members?.has(user.id ?? ''));
   }
 
   private get everyListed(): PersonModel[] {
@@ -165,7 +169,7 @@ export class UsersListView extends BaseView<undefined, Options> {
 
   private showPeople(): void {
     const { people, shown } = this;
-    if (this.hits && !this.highlighted) this.highlight(people[0]);
+    if (this.hits && !people.some((user) => user === this.highlighted)) this.highlight(people[0]);
     this.list.show(people, { isLoading: shown.isLoading, hasFailed: shown.hasFailed, isSearch: Boolean(this.hits) });
     if (!shown.hasFailed && this.list.isEndInSight) shown.loadMore();
   }

@@ -134,6 +134,17 @@ test('closing the notice of an expired link rejects all', async () => {
   await sees('No requests yet');
 });
 
+test('the notice of an expired link goes with a new one, and rejects nobody who came by that', async () => {
+  const ben = stage.server.accounts[1];
+  await letAsk(1);
+  await showPanel({ isLinkExpired: true });
+  await sees('The link has expired. All requests in the group at the link will be deleted.');
+  await stage.changeRoom('PUT', { link: { create: { byApproveAccess: 1 } } });
+  await expect.element(button('Close')).not.toBeInTheDocument();
+  await stage.server.knobs.requestAs(ben.id, `POST /room/${stage.server.roomId}/request`);
+  await sees(ben.name);
+});
+
 test('names three of the chosen and counts the others', () => {
   const chosen = [...'ABCDE'].map((name) => ({ _id: name, name }));
   expect(questionByNames('accept', chosen)).toBe('Are you sure you want to accept requests A, B, C and 2 users more?');

@@ -1,8 +1,9 @@
 import { ask, type Ending, tell, untilEvent } from '../../core/alerts';
+import { APP_EVENTS, channel, createEvents } from '../../core/bus';
 import { CASES } from '../../core/consts';
 import { getChatIdFromRoomID, getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
-import { untilChatGoes } from '../../records/chats';
+import { type ChatRoom, roomChanges, untilChatGoes } from '../../records/chats';
 import { type AccessRequestModel, AccessRequestService, type AccessRequestsCollection } from '../../records/rooms';
 import { isCurrentChatChannel } from '../isCurrentChatChannel';
 import { questionByCount, questionByNames, type Verdict } from './requestQuestion';
@@ -43,6 +44,17 @@ export function answerAll(verdict: Verdict, requests: AccessRequestsCollection, 
   confirm(verdict, title, [untilChatGoes(requests.roomID), panel], action);
 }
 
+/** Its requests are not those of the link that has expired. */
+function untilNewLink(roomID: string): Ending {
+  return (close) => {
+    const listener = createEvents();
+    listener.listenTo(channel('socket-channel'), APP_EVENTS.UPDATE_CHAT, (update: ChatRoom) => {
+      if (update.roomID === roomID && 'link' in roomChanges({}, update)) close();
+    });
+    return () => void listener.stopListening();
+  };
+}
+
 export async function openExpiredLinkModal(requests: AccessRequestsCollection, panel: Ending): Promise<void> {
   const key = 'access-request-all-requests-wil-be-removed';
   const outcome = getFormattedStrWithChatTypeCase(isCurrentChatChannel(), key, CASES.ACCUSATIVE);
@@ -50,7 +62,7 @@ export async function openExpiredLinkModal(requests: AccessRequestsCollection, p
     title: localizationManager.get('access-request-by-link-limited'),
     message: `${localizationManager.get('validity-link-expired')}. ${outcome}`,
     cancelBtn: localizationManager.get('close'),
-    until: [panel],
+    until: [panel, untilNewLink(requests.roomID)],
   });
   if (isClosed) void AccessRequestService.rejectAllRequests(chatIdOf(requests));
 }

@@ -47,7 +47,9 @@ export class GroupPermissionsView extends StepView {
   }
 
   private questionBeforeOff({ id }: Permission): Question | undefined {
-    const until = [untilEvent(this, 'remove')];
+    // Another administrator may change the same setting, or take the link that it belongs to.
+    const setting = id === 'byApproveAccess' ? 'link' : id;
+    const until = [untilEvent(this, 'remove'), untilEvent(this.model, `change:${setting}`)];
     if (id === 'mobileOnlyMessageAccess') {
       return {
         title: localizationManager.get('access-request-disable-only-mobile-title'),

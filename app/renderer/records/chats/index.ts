@@ -33,6 +33,7 @@ export { ContactModel } from './record/ContactModel';
 export * from './record/chatKinds';
 export { FoundMessageChatModel } from './record/FoundMessageChatModel';
 export { toLastMessage } from './record/parseChatEntry';
+export { roomChanges } from './record/roomChanges';
 export { roomIDOf } from './record/roomIds';
 export { showDeletionFailure } from './record/showDeletionFailure';
 export { GlobalSearchModel } from './search/GlobalSearchModel';
