@@ -7,7 +7,7 @@ import { Event } from '../../core/mvc';
 import { loadUsersListView, memberChipIcon } from '../../groups';
 import type { MemberChoice } from '../../records/calls';
 import type { AnyChat } from '../../records/chats';
-import { type PersonModel, USER_STATUS, type UserModel, UsersCollection } from '../../records/users';
+import { type PersonModel, USER_STATUS, type UserModel, UsersCollection, workplaceOf } from '../../records/users';
 import template from './selectMembersTemplate.hbs';
 import './SelectCallMembersView.css';
 
@@ -51,6 +51,7 @@ export class SelectCallMembersView extends BaseView<AnyChat, Options> {
     const chips = new ChipModel({
       items: this.selected,
       getChipIcon: (user) => memberChipIcon(user as UserModel, isModerated),
+      getChipNote: (user) => workplaceOf(user.attributes),
       handleChipRemoved,
       handleIntersection: () => this.isSelectAllMembers && this.members?.fetchNextPageUsers(),
     });

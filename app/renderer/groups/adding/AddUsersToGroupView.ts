@@ -9,7 +9,7 @@ import { APP_EVENTS, channel } from '../../core/bus';
 import { formatPhoneNumber } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
-import { USER_STATUS, USER_TYPE, type UserModel, UsersCollection } from '../../records/users';
+import { USER_STATUS, USER_TYPE, type UserModel, UsersCollection, workplaceOf } from '../../records/users';
 import { hasTelephony } from '../access/telephony';
 import { UsersListView } from '../picker/UsersListView';
 import { memberChipIcon } from '../rows';
@@ -51,6 +51,7 @@ export class AddUsersToGroupView extends StepView {
     const chips = new ChipModel({
       items: this.picked,
       getChipIcon: (user) => memberChipIcon(user as UserModel),
+      getChipNote: (user) => workplaceOf(user.attributes),
       handleChipRemoved: handleUserUnselected,
     });
     const search = new SearchInputModel({

@@ -40,9 +40,12 @@ export class ChipComponent extends BaseView<Backbone.Model, { chipListModel: Chi
   }
 
   render(): this {
-    const { isBeforeIcon, isAfterIcon } = this.options.chipListModel;
+    const { isBeforeIcon, isAfterIcon, getChipNote } = this.options.chipListModel;
     const value = this.model.get('name');
-    this.$el.html(template({ value, isBeforeIcon, isAfterIcon, removeLabel: controlText('remove', { name: value }) }));
+    const hint = [value, getChipNote?.(this.model)].filter(Boolean).join(', ');
+    this.$el.html(
+      template({ value, hint, isBeforeIcon, isAfterIcon, removeLabel: controlText('remove', { name: value }) }),
+    );
     this.updateIcon();
     this.renderIcon();
     return this;

@@ -9,6 +9,8 @@ interface ChipAttributes {
   isBeforeIcon?: boolean;
   isAfterIcon?: boolean;
   getChipIcon?(item: Backbone.Model): IconRecord | null | undefined;
+  /** Tells items of one name apart. */
+  getChipNote?(item: Backbone.Model): string;
   handleChipRemoved?(item: Backbone.Model): unknown;
   /** The last chip has come into view: time for more items. */
   handleIntersection?(): unknown;
@@ -20,6 +22,7 @@ export class ChipModel extends ControlModel<ChipAttributes> {
   @Attribute isBeforeIcon!: boolean;
   @Attribute isAfterIcon!: boolean;
   @Attribute getChipIcon?: ChipAttributes['getChipIcon'];
+  @Attribute getChipNote?: ChipAttributes['getChipNote'];
   @Attribute handleChipRemoved?: ChipAttributes['handleChipRemoved'];
   @Attribute handleIntersection?: ChipAttributes['handleIntersection'];
 

@@ -18,6 +18,7 @@ function showChips(people: object[]) {
   const model = new ChipModel({
     items,
     handleIntersection,
+    getChipNote: (item) => item.get('position'),
     getChipIcon: (item) => ({ iconType: item.get('status'), iconNamespace: 'role' }),
     handleChipRemoved: (item) => {
       removed.push(item.get('name'));
@@ -45,6 +46,13 @@ test('a role icon follows the status and survives a new render', () => {
   expect(iconCount()).toBe(1);
   items.get('Ben').set('status', 'admin');
   expect(iconCount()).toBe(2);
+});
+
+test('two of one name differ by their hints', () => {
+  const { list } = showChips([person('Ben'), { ...person('Ben'), id: 'other', position: 'Lawyer' }]);
+  list.render();
+  const hints = [...stage.page.querySelectorAll('.chip__text')].map((chip) => chip.getAttribute('data-melbo-title'));
+  expect(hints).toEqual(['Ben', 'Ben, Lawyer']);
 });
 
 test('the chip that the user has just added is in sight', async () => {
