@@ -226,6 +226,11 @@ test('the keyboard gets out of a module, and one that hangs or is gone comes bac
     await untilFocused();
   };
 
+  const reload = async () => {
+    await sight(app.button('Reload')).toBeEnabled();
+    await press(app.button('Reload'));
+  };
+
   await enter();
   await user.does('key Tab Tab');
   await sight(app.button('Pintel')).toBeFocused();
@@ -249,12 +254,12 @@ test('the keyboard gets out of a module, and one that hangs or is gone comes bac
           }),
       ),
   );
-  await press(app.button('Reload'));
+  await reload();
   await expect.poll(() => visits).toHaveLength(2);
   await untilFocused();
 
   isGone = true;
-  await press(app.button('Reload'));
+  await reload();
   const loader = await app.window('super-app-loading.html');
   await loader.getByText('“Ombra” is not available right now.').waitFor();
   await expect.poll(() => showsModuleAt(600, 600)).toBe(false);

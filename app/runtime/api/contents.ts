@@ -32,7 +32,8 @@ export type ContentsEvents = {
   painted: [];
   /** After every completed load of the top document, reloads included. */
   loaded: [];
-  failed: [failure: { url: string; code: string; description: string }];
+  /** `isPartial`: the server broke off in the middle of the document, and the page shows what has come. */
+  failed: [failure: { url: string; code: string; description: string; isPartial: boolean }];
   navigated: [navigation: { url: string; isInPage: boolean; isTopFrame: boolean }];
   title: [title: string];
   crashed: [];

@@ -88,7 +88,7 @@ export class MemoryContents extends BaseContents implements Contents {
     try {
       await this.world.loadPage(url, this);
     } catch (error) {
-      this.emit('failed', { url, code: 'net::ERR_FAILED', description: messageOf(error) });
+      this.emit('failed', { url, code: 'net::ERR_FAILED', description: messageOf(error), isPartial: false });
       this.setLoading(false);
       throw error;
     }

@@ -11,8 +11,9 @@ import type { ViewWrapper } from '../../shell/windows/wrappers';
 export class SuperAppLoadingView implements ViewWrapper {
   readonly token = ViewToken.SuperAppLoading;
   view?: View;
+  /** Settles when the page is there, or has failed. */
+  loading?: Promise<void>;
   private creation?: Promise<void>;
-  private loading?: Promise<void>;
   /** What the page says; nothing while it turns its spinner. */
   private text?: string;
 

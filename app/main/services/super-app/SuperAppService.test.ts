@@ -106,6 +106,7 @@ test.for(['failed', 'crashed'])('a service that has %s says so, and is tried aga
   const { host, strip, choose, shown } = await startWithSuite({ settings: { APP_LANGUAGE: LANGUAGES[1] } });
   await choose('Ombra');
   const page = host.runtime.views.find(({ contents }) => !contents.bridge)?.contents;
+  host.main.hide();
   if (end === 'crashed') {
     page?.emit('crashed');
   } else {
@@ -118,9 +119,28 @@ test.for(['failed', 'crashed'])('a service that has %s says so, and is tried aga
     ['loader'],
     '“Ombra” is not available right now.',
   ]);
+  expect(host.main.state.isVisible).toBe(false);
 
   host.runtime.loadPage = () => {};
   await choose('Ombra');
+  expect([shown(), host.main.state.isVisible]).toEqual([['loader', Ombra], true]);
+});
+
+test('a reload of the messenger uncovers it, also without its strip', async () => {
+  const { host, choose, shown, livingViews } = await startWithSuite();
+  await choose('Ombra');
+  host.main.hide();
+  host.main.contents.reload();
+  await settle();
+  expect([shown(), livingViews().length, host.main.state.isVisible]).toEqual([[], 1, false]);
+});
+
+test('a page in use stays when the rest of it does not come', async () => {
+  const { host, choose, shown } = await startWithSuite();
+  await choose('Ombra');
+  const page = host.runtime.views.find(({ contents }) => !contents.bridge)?.contents;
+  page?.emit('failed', { url: Ombra, code: '', description: '', isPartial: true });
+  await settle();
   expect(shown()).toEqual(['loader', Ombra]);
 });
 

@@ -40,6 +40,8 @@ export class SuperAppService {
   private readonly services = new Map<string, Service>();
   private readonly serviceGates = new Map<string, Deferred<void>>();
   private chosenName = DEFAULT_SERVICE.name;
+  /** The window whose page is followed through its reloads. */
+  private followedWindow?: AppWindow;
 
   constructor(
     @inject(TYPES.Logger) private readonly logger: Logger,
@@ -63,6 +65,7 @@ export class SuperAppService {
     this.chosenName = name;
     try {
       if (name === DEFAULT_SERVICE.name) return this.showMessenger(window);
+      this.followReloads(window);
       const service = this.services.get(name);
       if (!service) return await this.open(window, { name, url });
       if (url) this.loadInto(service, url);
@@ -74,14 +77,14 @@ export class SuperAppService {
     }
   }
 
-  displaySuperAppView(view: View): void {
+  displaySuperAppView(view: View, wakesWindow = true): void {
     const { window } = this;
     if (view.contents.isDestroyed) {
       this.logger.warn('Attempted to display a destroyed view');
       return;
     }
     window?.attach(view, this.factory.calculateBounds(window));
-    this.wakeUpParentWindow();
+    if (wakesWindow) this.wakeUpParentWindow();
     view.focus();
   }
 
@@ -157,17 +160,33 @@ export class SuperAppService {
   }
 
   private showMessenger(window: AppWindow): void {
-    for (const { view } of this.services.values()) if (view) window.detach(view);
-    this.factory.removeLoaderView(window);
+    this.uncoverMessenger(window);
     this.wakeUpParentWindow();
   }
 
+  private uncoverMessenger(window: AppWindow): void {
+    for (const { view } of this.services.values()) if (view) window.detach(view);
+    this.factory.removeLoaderView(window);
+  }
+
+  /** A page that has reloaded begins with the messenger. Without its server it has no strip that would lead there. */
+  private followReloads(window: AppWindow): void {
+    if (this.followedWindow === window) return;
+    this.followedWindow = window;
+    window.contents.on('parsed', () => {
+      this.chosenName = DEFAULT_SERVICE.name;
+      this.uncoverMessenger(window);
+    });
+  }
+
   /** Lays the chosen service over the window, and the loader under it or in its place. */
-  private async showChoice(window: AppWindow): Promise<void> {
+  private async showChoice(window: AppWindow, wakesWindow = true): Promise<void> {
     // At once: a loader that has to be made first takes far longer than a switch may.
     const page = this.chosenPage();
-    if (page) this.displaySuperAppView(page);
+    if (page) this.displaySuperAppView(page, wakesWindow);
     const loader = await this.factory.createLoaderView(window);
+    // An empty page would be seen as a white flash.
+    await loader.loading;
     const name = this.chosenName;
     if (name === DEFAULT_SERVICE.name) return this.factory.removeLoaderView(window);
     if (!loader.view) return;
@@ -180,7 +199,7 @@ export class SuperAppService {
     const cover = this.chosenPage();
     // Never over it, even for a moment: the service would flash, and lose the keys that are typed meanwhile.
     if (cover) window.attach(loader.view, this.factory.calculateBounds(window), cover);
-    else this.displaySuperAppView(loader.view);
+    else this.displaySuperAppView(loader.view, wakesWindow);
   }
 
   private chosenPage(): View | undefined {
@@ -211,12 +230,16 @@ export class SuperAppService {
     // A page that comes later than that still shows.
     if (phase === 'loading') service.patience = setTimeout(() => this.enter(service, 'failed'), PATIENCE_MS).unref();
     if (service.phase === phase) return;
+    // Only for a page that the user waits for: a failure, at night say, must not bring up a window that was put away.
+    const wakesWindow = service.phase === 'loading' && phase === 'shown';
     service.phase = phase;
     if (!window) return;
     // In the place of a page that failed, crashed or hung the browser puts a notice of its own, with links that no route sees.
     if (phase !== 'shown' && service.view) window.detach(service.view);
     if (this.chosenName !== service.name) return;
-    this.showChoice(window).catch((error) => this.logger.error(`Failed to show ${service.name}: ${error}`));
+    this.showChoice(window, wakesWindow).catch((error) =>
+      this.logger.error(`Failed to show ${service.name}: ${error}`),
+    );
   }
 
   private async open(window: AppWindow, { name, url }: ActiveService): Promise<void> {
@@ -245,7 +268,10 @@ export class SuperAppService {
     const { contents } = view;
     contents.on('painted', () => isLive() && this.enter(service, 'shown'));
     contents.on('hung', () => isLive() && this.enter(service, 'loading'));
-    contents.on('failed', ({ description }) => this.fail(service, description));
+    contents.on('failed', ({ description, isPartial }) => {
+      // The user may be at work in what there is.
+      if (!isPartial || service.phase !== 'shown') this.fail(service, description);
+    });
     contents.on('crashed', () => this.fail(service, 'crashed'));
     // A page can also close itself: the loader under it would stay for good.
     contents.once('destroyed', () => isLive() && this.forget(service));

@@ -74,9 +74,10 @@ export function showContent(window: AppWindow, view: View, { url, title, bar, pl
   contents.on('painted', show);
   contents.on('hung', hide);
   contents.on('crashed', () => offerRetry().catch(() => {}));
-  contents.on('failed', ({ code, description }) => {
+  contents.on('failed', ({ code, description, isPartial }) => {
     logger.error(`Failed to load: ${code} ${description}`);
-    offerRetry().catch(() => {});
+    // The user may be at work in what there is.
+    if (!isPartial || !isShown) offerRetry().catch(() => {});
   });
   contents.once('destroyed', () => logger.debug(`The content of ${url} is destroyed`));
   contents.load(url).catch((error) => {

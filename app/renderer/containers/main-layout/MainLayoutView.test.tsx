@@ -12,6 +12,7 @@ import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
 import { injector } from '../../core/injector';
 import { pageAddress } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
+import { stripRoom } from '../../documents';
 import { GroupMediaAudioService, SoundPlayerStore } from '../../media';
 import { CallHistoryChatModel } from '../../records/calls';
 import { setSearchDialogMessageInitialized } from '../../records/messages';
@@ -222,6 +223,23 @@ test("keeps the room of the suite's strip from the last time, until the server s
   showLayout();
   expect(left()).toBe(0);
 });
+
+test.each(['refuses to tell the services', 'is too old for them'])(
+  'no empty room stays if the server %s',
+  async (why) => {
+    const { knobs } = stage.server;
+    await knobs.openSuiteTo();
+    await knobs.answerWith({ path: '/document/settings', status: 403, times: 9 });
+    loginUserManager.updateUser({ provider: { providerType: 'NERLO_OMBRA' } });
+    stripRoom.remember(true);
+    appStateManager.setSystemInfo(undefined);
+    showLayout();
+    const left = () => page.getByRole('banner').element().getBoundingClientRect().left;
+    expect(left()).toBe(48);
+    runsVersion(why.startsWith('refuses') ? '1.11.0' : '1.10.4');
+    await expect.poll(left).toBe(0);
+  },
+);
 
 describe('the header', () => {
   test('closes and opens the sidebar by keyboard', async () => {

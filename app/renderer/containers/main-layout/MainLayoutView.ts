@@ -142,8 +142,9 @@ export class MainLayoutView extends BaseView<undefined, MainLayoutOptions> {
     const container = this.$('.super-app-tab')[0];
     if (!container || !isSuiteUser()) return;
     const keepRoom = (isKept: boolean) => container.classList.toggle('super-app-tab--kept', isKept);
-    keepRoom(stripRoom.isExpected);
-    if (!compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPER_APP)) return;
+    const hasServices = compareAvailabilityFeatures(MIN_SERVER_VERSION.SUPER_APP);
+    keepRoom(stripRoom.isExpected && (hasServices || !appStateManager.getSpecifiedSystemInfo()));
+    if (!hasServices) return;
     const onTold = (hasStrip: boolean) => {
       stripRoom.remember(hasStrip);
       keepRoom(hasStrip);

@@ -54,14 +54,14 @@ interface SuperAppTabProps {
 export function SuperAppTab({ CallTools, covered, onTold }: SuperAppTabProps) {
   const { isDocumentsEnabled } = useSystemFeatures();
   const { isSuccess: hasFeatures } = useQuery(systemFeatureQueries.featuresQuery());
-  const { availableServices, isSuccess } = useDocumentSettings({ enabled: isDocumentsEnabled });
+  const { availableServices, isSuccess, isError } = useDocumentSettings({ enabled: isDocumentsEnabled });
   const activeName = useStore(superAppStore, ({ activeService }) => activeService.name);
   const isCovered = activeName !== OMBRA_MODULES.CORDO;
   const strip = useServiceInFront(isCovered, covered);
   useEffect(beginWithMessenger, []);
 
   const hasStrip = availableServices.length > 0;
-  const isTold = isSuccess || (hasFeatures && !isDocumentsEnabled);
+  const isTold = isSuccess || isError || (hasFeatures && !isDocumentsEnabled);
   useEffect(() => {
     if (isTold) onTold?.(hasStrip);
   }, [isTold, hasStrip, onTold]);

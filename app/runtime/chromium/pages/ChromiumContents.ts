@@ -98,9 +98,9 @@ export class ChromiumContents extends BaseContents implements Contents {
     });
     link.on('Page.frameStoppedLoading', ({ frameId }) => {
       if (frameId !== targetId || this.guard.hostLoads > 0 || this.document === 'blank') return;
-      // The server broke off in the middle of the document. The browser shows what there is.
-      if (this.document === 'page' && !this.hasParsed)
-        this.fail(this.navigation.url, 'net::ERR_CONNECTION_CLOSED', 'part');
+      if (this.document === 'page' && !this.hasParsed) {
+        this.fail(this.navigation.url, 'net::ERR_CONNECTION_CLOSED', this.lastLoader, true);
+      }
       const starts = this.loadStarts;
       void this.readHistory()
         .catch(ignore)
@@ -171,10 +171,11 @@ export class ChromiumContents extends BaseContents implements Contents {
     if (first && currentIndex === 1 && !canGoForward) await this.link.send('Page.resetNavigationHistory');
   }
 
-  private fail(url: string, code: string, loaderId: string | undefined): void {
+  private fail(url: string, code: string, loaderId: string | undefined, isPartial = false): void {
     if (loaderId && loaderId === this.lastFailedLoader) return;
     this.lastFailedLoader = loaderId;
-    this.emit('failed', { url, code, description: code.replace('net::ERR_', '').replaceAll('_', ' ').toLowerCase() });
+    const description = code.replace('net::ERR_', '').replaceAll('_', ' ').toLowerCase();
+    this.emit('failed', { url, code, description, isPartial });
   }
 
   /** Lets the page's own `beforeunload` listeners run. A page that hangs is left all the same. */

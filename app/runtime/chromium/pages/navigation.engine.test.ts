@@ -307,8 +307,10 @@ test('a page that hangs is ended and loaded again, or closed', async () => {
 
 test('a document that breaks off counts as failed, though the browser shows a part of it', async () => {
   const contents = await openOutside('/first');
-  const failure = nextEvent(contents, 'failed');
-  await contents.load(`${site.url}/half`);
-  await failure;
-  expect(contents.navigation).toMatchObject({ url: `${site.url}/half`, isLoading: false });
+  const partial: string[] = [];
+  contents.on('failed', ({ url, isPartial }) => isPartial && partial.push(url));
+  const addresses = [1, 2].map((round) => `${site.url}/half?${round}`);
+  for (const address of addresses) await contents.load(address);
+  await expect.poll(() => partial).toEqual(addresses);
+  expect(contents.navigation).toMatchObject({ url: addresses[1], isLoading: false });
 });
