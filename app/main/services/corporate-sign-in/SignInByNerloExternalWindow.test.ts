@@ -34,7 +34,7 @@ test('the result reaches the messenger once, 1.5 s after loading has stopped, an
 
   await vi.advanceTimersByTimeAsync(1);
   expect([results(), parent.state.isClosed]).toEqual([[[{ data: '?access_token=a' }]], true]);
-  expect(host.log()).not.toContain('Failed to start loading');
+  expect(host.log()).not.toContain('Failed to load external URL');
 });
 
 test.for([

@@ -103,7 +103,7 @@ describe('an external window', () => {
     const opened = open('https://docs.example/link/SECRET');
     await vi.advanceTimersByTimeAsync(3000);
     expect((await opened).parent.state.isVisible).toBe(true);
-    expect(host.log()).toContain('[error] Failed to load: net::ERR_FAILED refused');
+    expect(host.log()).toContain('[error] External URL load failed [net::ERR_FAILED]: refused');
     expect(host.log()).not.toContain('SECRET');
   });
 

@@ -75,14 +75,14 @@ export function showContent(window: AppWindow, view: View, { url, title, bar, pl
   contents.on('hung', hide);
   contents.on('crashed', () => offerRetry().catch(() => {}));
   contents.on('failed', ({ code, description, isPartial }) => {
-    logger.error(`Failed to load: ${code} ${description}`);
+    logger.error(`External URL load failed [${code}]: ${description}`);
     // The user may be at work in what there is.
     if (!isPartial || !isShown) offerRetry().catch(() => {});
   });
   contents.once('destroyed', () => logger.debug(`The content of ${url} is destroyed`));
   contents.load(url).catch((error) => {
     // The page's route has cancelled a redirect, as that of the corporate sign-in does with its result.
-    if (error.message !== 'net::ERR_ABORTED') logger.warn(`Failed to start loading ${url}: ${error}`);
+    if (error.message !== 'net::ERR_ABORTED') logger.warn(`Failed to load external URL "${url}": ${error}`);
   });
 }
 
