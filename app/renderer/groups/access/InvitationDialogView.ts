@@ -53,8 +53,10 @@ export class InvitationDialogView extends BasePopupView<undefined, { info: Invit
   private followRoom(update: ChatRoom): void {
     const { info } = this.options;
     if (update._id !== (info._id ?? info.id)) return;
-    Object.assign(this.options, { info: { ...info, ...roomChanges({}, update) } });
-    if (!joinAddress(this.options.info.link) && !assignedNumber(this.options.info)) {
+    const changed = { ...info, ...roomChanges({}, update) };
+    if (invitationText(changed) === invitationText(info)) return;
+    Object.assign(this.options, { info: changed });
+    if (!joinAddress(changed.link) && !assignedNumber(changed)) {
       this.remove();
       return;
     }
