@@ -48,12 +48,13 @@ export class SignInByNerloExternalWindow implements ContentWrapper {
     endWithParent(parent, view, this.logger);
   }
 
-  private handOverAfterLoading({ contents }: View, link: string): void {
+  private handOverAfterLoading(view: View, link: string): void {
     const handOver = () => {
       this.deepLinks.handleDeepLink(this.applicationState.getMainWindow(), link);
-      this.runtime.windows.holding(contents)?.close();
+      // The window ends with it. A sign-in that asks nothing has never been laid into that.
+      view.destroy();
     };
-    const stopWaiting = contents.on('loading', (isLoading) => {
+    const stopWaiting = view.contents.on('loading', (isLoading) => {
       if (isLoading) return;
       stopWaiting();
       setTimeout(handOver, HAND_OVER_DELAY_MS);
