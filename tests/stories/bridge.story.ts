@@ -137,24 +137,27 @@ test("the title bar's close button hides the main window, and the application li
   await expect.poll(state).toMatchObject({ isVisible: false, isClosed: false });
 });
 
-test("the host reads and steers the page's two shared stores, and hears of a sign-out", async ({ anna, server }) => {
+test("the host reads and steers the page's two shared stores, and hears of a sign-out", async ({ launch, server }) => {
+  const [annas] = server.accounts;
+  server.knobs.openSuiteTo(annas.id);
+  const anna = await (await launch()).signIn(annas);
   const isAuthorized = () =>
     anna.inHost(({ container, TYPES }) => container.get(TYPES.SuperAppStoreProxyMediator).sessionStore.isAuthorized);
   expect(await isAuthorized()).toBe(true);
 
-  const active = await anna.inHost(async ({ container, TYPES, runtime }) => {
-    const instance = await runtime.windows.createView({});
-    container.get(TYPES.SuperAppService).activeServices.set('Pintel', { instance });
+  await anna.button('Ombra').waitFor();
+  const active = await anna.inHost(async ({ container, TYPES }) => {
     const mediator = container.get(TYPES.SuperAppStoreProxyMediator);
-    await mediator.handleSetActiveService({ name: 'Pintel', url: '' });
+    await mediator.handleSetActiveService({ name: 'Ombra', url: '' });
     return mediator.superAppStore.activeService;
   });
-  expect(active).toEqual({ name: 'Pintel', url: '' });
+  expect(active).toEqual({ name: 'Ombra', url: '' });
 
   const serviceCount = () =>
     anna.inHost(({ container, TYPES }) => container.get(TYPES.SuperAppService).activeServices.size);
-  expect(await serviceCount()).toBe(1);
-  await anna.button(server.accounts[0].name).click();
+  await expect.poll(serviceCount).toBe(1);
+  await anna.button('Cordo').click();
+  await anna.button(annas.name).click();
   await anna.button('Logout').click();
   await expect.poll(serviceCount).toBe(0);
   await anna.button('Sign in').waitFor();

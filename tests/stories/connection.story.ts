@@ -212,8 +212,8 @@ test.for([
   await untilLoggedIn(server, 1);
 });
 
-test('a socket error that no handler can read costs one log line', async ({ anna, server }) => {
+test('a socket event that nobody could read costs one log line', async ({ anna, server }) => {
   await untilLoggedIn(server, 1);
-  server.knobs.emitTo(server.accounts[0].id, 'socketerror', { code: { valueOf: 1, toString: 1 } });
-  await expect.poll(() => anna.log()).toContain('The socket event socketerror was not handled');
+  server.knobs.emitTo(server.accounts[0].id, 'socketerror', { code: 1, roomID: { valueOf: 1, toString: 1 } });
+  await expect.poll(() => anna.log()).toContain('Left out what the event socketerror gave with a wrong roomID');
 });

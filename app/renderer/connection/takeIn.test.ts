@@ -14,6 +14,12 @@ afterEach(() => {
 /** As it is parsed: only so can a record have a field "__proto__". */
 const BAD = '{"toString":1,"valueOf":2,"__proto__":{"toString":3}}';
 
+test('the one record that was asked for may stand in the place of a list', () => {
+  const answer = { data: { list: { _id: 'a' } } };
+  expect([takeInAnswer(answer), answer]).toEqual([true, { data: { list: [{ _id: 'a' }] } }]);
+  expect(logged).not.toHaveBeenCalled();
+});
+
 test.each([
   ['[{"_id":"a"},{"_id":5},{"_id":null},{},""]', '[{"_id":"a"},{"_id":5},{"_id":null},{},""]'],
   [`{"list":[{"_id":${BAD}},{"_id":"a","user":{"_id":[1]}}]}`, '{"list":[{"_id":"a"}]}'],

@@ -35,6 +35,9 @@ type Fields = Record<string, unknown>;
 /** Or a page of one, as a search gives it. */
 const isList = (value: unknown) => Array.isArray(value) || Array.isArray((value as Fields | null)?.list);
 
+/** Some answers give the one record that was asked for in the place of their list. */
+const isOneRecord = (value: unknown) => typeof value === 'object' && value !== null && '_id' in value;
+
 /** Half a character cannot stand in an address, and an index by id would find a method for its name. */
 const isId = (value: unknown) =>
   typeof value === 'string'
@@ -88,6 +91,7 @@ function tidyList(list: unknown[], field: string, wrongFields: Set<string>, dept
 
 function isSoundRecord(record: Fields, holder: string, wrongFields: Set<string>, depth: number): boolean {
   for (const field of Object.keys(record)) {
+    if (field === 'list' && isOneRecord(record.list)) record.list = [record.list];
     const value = record[field];
     const kind = KINDS.get(field);
     if (kind === 'id' && !isId(value)) {

@@ -1,4 +1,3 @@
-import _ from 'underscore';
 import { type RequestHandle, safePath } from '../../connection/rest';
 import { asRecord, loginUserManager } from '../../connection/session';
 import { attention } from '../../core/attention';
@@ -51,11 +50,10 @@ const RESTRICTIONS = [
 export class CallHistoryChatModel extends BaseChatModel<CallHistoryChatAttributes> {
   url = (): string => safePath`/user/callHistory/chat/${this.roomID ?? ''}`;
 
-  /** Takes a row of the list, or the answer to `fetch`, whose `list` may be the one record itself. */
+  /** Takes a row of the list, or the answer to `fetch`. */
   parse(input: unknown): CallHistoryChatAttributes {
     const given = asRecord(input);
-    const single = asRecord(asRecord(given.data).list);
-    const record = given._id ? given : (listOfAnswer(given)[0] ?? (_.isEmpty(single) ? undefined : single));
+    const record = given._id ? given : listOfAnswer(given)[0];
     if (!record) return given;
     this.roomID = roomIDOf(record) ?? this.roomID;
     // An update also puts the room's link beside the room, where it would outlast a deletion that was not heard.

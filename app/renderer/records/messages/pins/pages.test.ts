@@ -61,7 +61,7 @@ test('a broken entry costs only itself, in both lists', async () => {
   });
   const { list } = await transformFullPinnedMessagesDto(messageApi.pinnedMessagesQuery(ROOM));
   const { TEXT, INVALID } = LOCAL_MESSAGE_TYPES;
-  expect(list.map(({ localType }) => localType)).toEqual([TEXT, INVALID, INVALID]);
+  expect(list.map(({ localType }) => localType)).toEqual([TEXT, INVALID]);
   const single = await transformSinglePinnedMessageDto(messageApi.singlePinnedMessageQuery('one'));
   expect(single.message).toBe('unsupported-message');
   expect(await stage.server.requests('/message/one')).toMatchObject([{ search: '?for=pin' }]);

@@ -100,13 +100,17 @@ export function startAgent(settings: AgentSettings, showMenu: typeof showContext
   /** The browser then goes round within the page, and may have begun to when this looks. */
   function watchTab(): void {
     let hasLeft = false;
+    let check: ReturnType<typeof setTimeout> | undefined;
     addEventListener('focusout', ({ relatedTarget }) => {
       hasLeft = relatedTarget === null;
     });
     const onTab = (event: KeyboardEvent) => {
       if (!event.isTrusted || !/^(SHIFT\+)?TAB$/.test(chordOf(event))) return;
-      hasLeft = false;
-      setTimeout(() => {
+      // Two fast ones are looked at together: each would report the same way out.
+      if (check === undefined) hasLeft = false;
+      clearTimeout(check);
+      check = setTimeout(() => {
+        check = undefined;
         if (event.defaultPrevented) return;
         const focused = document.activeElement;
         // An inner frame takes the focus without being named.
