@@ -217,7 +217,9 @@ async function storedTexts(server: LocalServer, userId: string, otherId: string)
     const { messages } = (await server.knobs.requestAs(userId, `GET /message/list/${roomID}/${anchor}/old`)) as {
       messages: StoredMessage[];
     };
-    texts.push(...messages.map(({ message, file }) => file?.file.originalName ?? decipher(message ?? '')));
+    // After a kill, a file may be in the composer again, and takes the next text along.
+    const all = messages.flatMap(({ message = '', file }) => [file?.file.originalName ?? '', decipher(message)]);
+    texts.push(...all.filter(Boolean));
     const last = messages.at(-1);
     if (!last) return texts;
     anchor = last._id;

@@ -1,4 +1,4 @@
-export { DragAndDropManager } from './attachments';
+export { DragAndDropManager, keptAttachments } from './attachments';
 export { DialogKeyboardView } from './DialogKeyboardView';
 export { roomDrafts } from './drafts/roomDrafts';
 export { KEYBOARD_TYPES } from './modes/keyboardTypes';

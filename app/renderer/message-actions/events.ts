@@ -22,6 +22,8 @@ declare module '../core/bus' {
     [APP_EVENTS.UPDATE_PREVIEW_MESSAGE]: [message: MessageAttributes];
     /** An attachment for the composer. */
     [APP_EVENTS.NEW_MESSAGE_REVIEW]: [preview: MessageAttributes];
+    /** It is none any more: its message has arrived, or the dropped file has come for which it stood. */
+    [APP_EVENTS.DELETE_MESSAGES_MEDIA_KEYBOARD]: [localID: string];
     [APP_EVENTS.HANDLE_UPLOAD_PAUSE]: [];
     [APP_EVENTS.NERLODOCUMENT_CREATED]: [request: { chatId: string }, document: MessageDocument];
     [APP_EVENTS.NERLODOCUMENT_CREATING_FAILED]: [failure: RequestFailure, request: { chatId: string }];

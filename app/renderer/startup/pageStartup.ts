@@ -2,7 +2,7 @@ import Backbone from 'backbone';
 import $ from 'jquery';
 import { IpcApplicationStateEvent, IpcEntryEvent, IpcI18nEvent } from '../../shared/channels/names';
 import { LANGUAGES } from '../../shared/records';
-import { roomDrafts, warnOfReset } from '../composer';
+import { keptAttachments, roomDrafts, warnOfReset } from '../composer';
 import { createForcedLogoutHandler, followSessionAndServer } from '../connection/lifecycle';
 import { offlineManager } from '../connection/offline';
 import { loginUserManager } from '../connection/session';
@@ -59,7 +59,7 @@ export async function pageStartup(): Promise<void> {
   followLogouts(router);
   await mountPageFrame();
   Backbone.history.start();
-  resumeInEachSession();
+  resumeInEachSession(() => keptAttachments.dropSent());
 }
 
 function startConnection(): void {

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { loginUserManager } from '../../connection/session';
-import { DocumentMessageSender } from '../../message-actions';
-import { MessageModel } from '../../records/messages';
+import { APP_EVENTS, eventBus } from '../../core/bus';
+import { DocumentMessageSender, FileUploadHelper, resumeUploads, unsentMessages } from '../../message-actions';
+import { MESSAGE_TYPE, MessageModel } from '../../records/messages';
 import { sendingStageEachTest } from '../../testing/sendingStage';
 import { PendingAttachments, pickFile } from '.';
 import { keptAttachments } from './keptAttachments';
@@ -27,8 +28,8 @@ async function readDisk(): Promise<string[]> {
 
 const withContent = async () => (await readDisk()).filter((entry) => !entry.endsWith('null]'));
 
-async function leftBehind() {
-  const { attachments, drafts, lost } = await keptAttachments.restore(roomID);
+async function leftBehind(room = roomID) {
+  const { attachments, drafts, lost } = await keptAttachments.restore(room);
   const read = ({ attributes }: MessageModel) => attributes.tempFile?.text() ?? attributes.nerloDocument?.name;
   const names = attachments.map((attachment) => attachment.get('file')?.file?.name);
   const contents = await Promise.all(attachments.map(read));
@@ -82,4 +83,35 @@ test('a file for which there was no room is named once, and those of a deleted c
   await keptAttachments.drop('3-deleted');
   expect(await leftBehind()).toEqual({ ...NOTHING, lost: ['4.zip'] });
   await expect.poll(readDisk).toEqual([]);
+});
+
+test('what a quit has left as a message, too, is sent once, though it arrives before its chat is opened', async () => {
+  const pending = new PendingAttachments();
+  for (const name of ['sent.txt', 'waiting.txt']) pending.add(pickFile(noteOf(name), { roomID: stage.roomID }));
+  pending.add(new MessageModel({ ...DocumentMessageSender.getMessageData({ name: 'Plan' }), roomID: stage.roomID }));
+  await expect.poll(withContent).toHaveLength(2);
+  const [sent = {}, , plan = {}] = pending.map(({ attributes }) => attributes);
+  await stage.server.knobs.spoilNextUpload({ by: 'stall', afterBytes: 1 });
+  await stage.server.knobs.swallowNext('sendMessage');
+  FileUploadHelper.handleSend(sent);
+  DocumentMessageSender.sendMessage(plan);
+  await FileUploadHelper.untilKept();
+  const uploads = async () => (await stage.server.record()).requests.filter(({ method }) => method === 'PATCH');
+  await expect.poll(uploads).toHaveLength(1);
+  await expect.poll(stage.payloads).toHaveLength(1);
+  pending.release();
+
+  await signInAnew();
+  eventBus.trigger(APP_EVENTS.USER_LOGIN);
+  await resumeUploads(() => keptAttachments.dropSent());
+  await expect.poll(() => unsentMessages.all().map(({ type }) => type)).toEqual([MESSAGE_TYPE.NERLODOCUMENT]);
+  expect(await leftBehind(stage.roomID)).toEqual({ ...NOTHING, files: [['waiting.txt', 'a secret']] });
+});
+
+test('a message that arrives before all that was sent with it lies on disk takes its attachment along', async () => {
+  const pending = new PendingAttachments([pickFile(noteOf('a.txt'), { roomID: stage.roomID })]);
+  await expect.poll(withContent).toHaveLength(1);
+  for (const { attributes } of [...pending.models]) FileUploadHelper.handleSend(attributes);
+  await expect.poll(readDisk).toEqual([]);
+  expect(pending.length).toBe(0);
 });

@@ -7,6 +7,7 @@ import { pageReload } from '../../core/connectivity';
 import { getRandomString } from '../../core/helpers';
 import { attempt, log } from '../../core/logging';
 import { createFileDatabase } from '../../core/storage';
+import { everythingUnsent } from '../../message-actions';
 import type { Draft } from '../../records/chats';
 import { type MessageAttributes, MessageModel } from '../../records/messages';
 import { lacksContent, pickFile, untilExamined } from './pickedFiles';
@@ -42,6 +43,12 @@ export interface LeftBehind {
   lost: string[];
 }
 
+/** What was there before this session of the page, by room. */
+interface Former {
+  isCurrent(): boolean;
+  byRoom: Promise<Map<string, Stored[]>>;
+}
+
 const { write, writeInTurn, readAll } = createFileDatabase<Stored>(
   'pending-files',
   (save) => pageReload.beSavedBy(save),
@@ -51,8 +58,7 @@ const { write, writeInTurn, readAll } = createFileDatabase<Stored>(
 /** Of the content of each entry that this session knows of. */
 const sizes = new Map<string, number>();
 let lastCreated = 0;
-/** What was there before this session of the page, by room. */
-let former: { isCurrent(): boolean; byRoom: Promise<Map<string, Stored[]>> } | undefined;
+let former: Former | undefined;
 
 const erase = (localID: string) => void write((store) => store.delete(localID));
 
@@ -89,11 +95,13 @@ function keepContent(stored: Stored, file: File, isExamined: Promise<unknown>): 
 
 async function readFormer(): Promise<Map<string, Stored[]>> {
   const owner = currentOwner();
+  // A quit may have come when they were kept as messages already, and here still.
+  const sent = new Set((await everythingUnsent()).map(({ attachmentID }) => attachmentID));
   const all = (await readAll()).filter(({ localID }) => !sizes.has(localID));
   const byRoom = new Map<string, Stored[]>();
   for (const stored of sortBy(all, 'created')) {
     const { localID, created, content } = stored;
-    if (created < Date.now() - MAX_AGE_MS) {
+    if (sent.has(localID) || created < Date.now() - MAX_AGE_MS) {
       erase(localID);
       continue;
     }
@@ -104,12 +112,15 @@ async function readFormer(): Promise<Map<string, Stored[]>> {
   return byRoom;
 }
 
+function formerOfSession(): Former {
+  if (former?.isCurrent()) return former;
+  sizes.clear();
+  former = { isCurrent: loginUserManager.watchSession(), byRoom: readFormer() };
+  return former;
+}
+
 async function takeFormer(roomID: string): Promise<Stored[]> {
-  if (!former?.isCurrent()) {
-    sizes.clear();
-    former = { isCurrent: loginUserManager.watchSession(), byRoom: readFormer() };
-  }
-  const { byRoom, isCurrent } = former;
+  const { byRoom, isCurrent } = formerOfSession();
   const all = await byRoom;
   const stored = isCurrent() ? all.get(roomID) : undefined;
   all.delete(roomID);
@@ -185,6 +196,11 @@ export const keptAttachments = {
       else if (file && !content) left.lost.push(file.name);
     }
     return left;
+  },
+
+  /** At the start of a session. Once a message has arrived, nobody knows any more which attachment it was. */
+  async dropSent(): Promise<void> {
+    await formerOfSession().byRoom;
   },
 
   async drop(roomID: string): Promise<void> {

@@ -53,6 +53,11 @@ export class OutComingMessageBuilder {
     return this.set('nerloDocument', nerloDocument);
   }
 
+  attachmentID(attachmentID: string | undefined): this {
+    if (attachmentID) this.localFields.attachmentID = attachmentID;
+    return this;
+  }
+
   entities(entities: MessageEntity[]): this {
     this.localFields.entities = entities;
     return this.set('entities', entities);

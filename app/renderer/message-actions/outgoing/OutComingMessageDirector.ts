@@ -5,6 +5,8 @@ import type { OutComingMessageBuilder as Builder } from './OutComingMessageBuild
 export interface Written
   extends Pick<MessageRecord, 'roomID' | 'message' | 'entities' | 'file' | 'location' | 'nerloDocument'> {
   replyMessage?: MessageModel | null;
+  /** Of the attachment that it was until now. */
+  localID?: string;
 }
 
 interface Cipher {
@@ -57,8 +59,8 @@ export class OutComingMessageDirector {
     return this.encipher(asAnswer(builder, data), data);
   }
 
-  private begin(builder: Builder, type: number, { roomID }: Written): Builder {
-    return builder.type(type).roomID(roomID).user(this.session.getUser());
+  private begin(builder: Builder, type: number, { roomID, localID }: Written): Builder {
+    return builder.type(type).roomID(roomID).user(this.session.getUser()).attachmentID(localID);
   }
 
   private encipher(builder: Builder, { message = '' }: Written): Builder | null {

@@ -171,8 +171,11 @@ class UnsentMessages {
 
   private discard(message: UnsentMessage): void {
     const { localID } = message.socket;
+    const { attachmentID } = message.local;
     this.byLocalId.delete(localID);
     message.withdraw();
+    // The composer keeps it until all that was sent with it lies on disk, too.
+    if (attachmentID) eventBus.trigger(APP_EVENTS.DELETE_MESSAGES_MEDIA_KEYBOARD, attachmentID);
     if (message.local.file) void keptFiles.remove(localID);
   }
 

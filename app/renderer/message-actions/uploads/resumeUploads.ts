@@ -1,5 +1,6 @@
 import { loggable } from '../../connection/logging';
 import { loginUserManager } from '../../connection/session';
+import { currentOwner } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { log } from '../../core/logging';
 import { dropAbandoned } from '../unsent/dropAbandoned';
@@ -8,10 +9,14 @@ import { keptFiles } from '../unsent/keptFiles';
 import { unsentMessages } from '../unsent/unsentMessages';
 import { UploadModel } from './UploadModel';
 
-/** Begins anew with the files that a quit, a crash, a reload or the end of the session has kept from the server. */
-export async function resumeUploads(): Promise<void> {
+/**
+ * Begins anew with the files that a quit, a crash, a reload or the end of the session has kept from the server.
+ * `beforehand` still finds everything that was unsent.
+ */
+export async function resumeUploads(beforehand?: () => Promise<void>): Promise<void> {
   const isSameSession = loginUserManager.watchSession();
   await keptFiles.settle();
+  await beforehand?.();
   await dropDelivered();
   const files = [];
   for (const { message, options, open } of await keptFiles.read()) {
@@ -31,12 +36,12 @@ export async function resumeUploads(): Promise<void> {
 }
 
 /** Now, if somebody is signed in, and once after each sign-in. */
-export function resumeInEachSession(): void {
+export function resumeInEachSession(beforehand: () => Promise<void>): void {
   let isResumed = () => false;
   const resume = () => {
-    if (isResumed() || !loginUserManager.getToken()) return;
+    if (isResumed() || !currentOwner()) return;
     isResumed = loginUserManager.watchSession();
-    void resumeUploads().then(dropAbandoned);
+    void resumeUploads(beforehand).then(dropAbandoned);
   };
   eventBus.on(APP_EVENTS.USER_LOGIN, resume);
   resume();

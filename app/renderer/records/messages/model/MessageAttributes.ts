@@ -11,6 +11,8 @@ export interface MessageAttributes extends MessageRecord {
   fileUploadProgress?: number;
   error?: unknown;
   hasDragAndDropFile?: boolean;
+  /** The local id that it had in the composer, before it was sent. */
+  attachmentID?: string;
   tempFile?: File;
   tempThumb?: unknown;
   repliedMessageTemplate?: string;
