@@ -3,7 +3,7 @@ import { recount } from '../chats/counters';
 import { saveEntry } from '../chats/entries';
 import { found, idOf, type ServerState, type User } from '../core';
 import { encipher } from '../messages/cipher';
-import { MESSAGE_TYPE } from '../messages/content';
+import { type Content, MESSAGE_TYPE } from '../messages/content';
 import { type Message, storeMessage } from '../messages/Message';
 import { openChat } from '../messages/posting';
 import { PERSON_COLORS } from '../people/pictures';
@@ -62,15 +62,21 @@ export class Crowd {
     return roomChat(room._id);
   }
 
-  /** Everybody has read them. The last is written at `endTime`. */
-  addMessages({ roomID }: Chat, authorIds: string[], count: number, endTime: number): Message[] {
+  /** Everybody has read them. The last is written at `endTime`. Without `contentAt` they are plain phrases. */
+  addMessages(
+    { roomID }: Chat,
+    authorIds: string[],
+    count: number,
+    endTime: number,
+    contentAt?: (index: number) => Content | undefined,
+  ): Message[] {
     const messages = Array.from({ length: count }, (_, index) =>
       storeMessage(this.state, {
         roomID,
         authorId: this.dice.pick(authorIds),
         localID: `${roomID} ${index}`,
         created: endTime - (count - 1 - index) * MESSAGE_GAP_MS,
-        content: { type: MESSAGE_TYPE.text, message: this.dice.pick(this.texts) },
+        content: contentAt?.(index) ?? { type: MESSAGE_TYPE.text, message: this.dice.pick(this.texts) },
       }),
     );
     const sql = 'UPDATE entries SET isListed = 1, lastUpdate = ?, lastReadId = ? WHERE roomID = ?';

@@ -4,6 +4,7 @@ import { type Area, idOf, type ServerState, type User } from '../core';
 import { DAY_MS } from '../people/seedPeople';
 import { EVERYBODY, storePin } from '../pins/stored';
 import { Crowd } from './Crowd';
+import { livelyTalk } from './livelyTalk';
 
 /** For each chat of the account: 5,000 are 3,000 private ones, 100 channels and 1,900 groups, among 10,000 people. */
 const SHARE = { privateChats: 0.6, channels: 0.02, people: 2, largestGroup: 0.4 };
@@ -20,6 +21,14 @@ export const largeAccount = {
       const others = ['benjamin', 'vera'].map(idOf);
       const chat = crowd.addRoom(`long ${messageCount}`, others, { name: `${messageCount} messages` });
       crowd.addMessages(chat, [crowd.anna._id, ...others], messageCount, state.now());
+      return chat.roomID;
+    },
+    /** One of Anna and Ben, with links and pictures among the messages. */
+    addLivelyChat(messageCount = 2500): string {
+      const crowd = new Crowd(state);
+      const ben = idOf('benjamin');
+      const chat = crowd.addRoom(`lively ${messageCount}`, [ben], { name: `${messageCount} lively messages` });
+      crowd.addMessages(chat, [crowd.anna._id, ben], messageCount, state.now(), livelyTalk(state));
       return chat.roomID;
     },
     /** A group in which every fourth message is pinned, and Anna's last one was read by all 120 others. */

@@ -7,7 +7,7 @@ export const linkPreviews = {
   routes: [
     signedIn('GET /api/v2/link-preview', { query: z.object({ previewUrl: z.string() }) }, ({ query, origin }) => {
       const { previewUrl: requestUrl } = query;
-      const page = KNOWN_PAGES.get(requestUrl);
+      const page = KNOWN_PAGES.get(requestUrl.replace(/\?.*/, ''));
       if (!page) return ok({ success: false, requestUrl });
       const { picture, ...tags } = page;
       const ogImage = [{ url: `${origin}/assets/previews/${picture}`, type: 'svg' }];

@@ -95,15 +95,13 @@ function contentOf(state: ServerState, { roomID }: Chat, { file, location, ...wr
   const content: Content = { ...written };
   // A text reply carries the file or place that it answers, and is still a text.
   if (written.type === MESSAGE_TYPE.location) content.location = location;
-  if (written.type === MESSAGE_TYPE.file && file) {
-    content.file = {
-      ...file,
-      file: { ...file.file, id: randomId() },
-      thumb: file.thumb && { ...file.thumb, id: randomId() },
-    };
-  }
+  if (written.type === MESSAGE_TYPE.file && file) content.file = withIds(file);
   if (!content[REQUIRED_FIELD[written.type]]) throw invalid('The message is empty');
   const isReplyHere = (id: string) => selectMessages(state, 'WHERE id = ? AND roomID = ?', id, roomID).length > 0;
   if (written.repliedMessageId && !isReplyHere(written.repliedMessageId)) throw invalid('No such message in this chat');
   return content;
+}
+
+export function withIds({ file, thumb, ...more }: NonNullable<Content['file']>): Content['file'] {
+  return { ...more, file: { ...file, id: randomId() }, thumb: thumb && { ...thumb, id: randomId() } };
 }
