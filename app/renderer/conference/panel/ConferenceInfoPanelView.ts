@@ -25,6 +25,8 @@ const inBrackets = (count: number) => (count > 0 ? `(${count})` : '');
 @View({ className: 'info-panel-settings conference-panel' })
 export class ConferenceInfoPanelView extends BaseView<ConferenceModel, { state: ConferenceStateModel }> {
   declare private activeTab: PanelTab;
+  /** Whose content is there. */
+  declare private shownTab?: PanelTab;
   declare private accessRequestsCount: AccessRequestCountModel;
   declare private chatModel?: ChatModel | null;
   declare private isSelectingRequests: boolean;
@@ -38,7 +40,7 @@ export class ConferenceInfoPanelView extends BaseView<ConferenceModel, { state: 
     this.accessRequestsCount = new AccessRequestCountModel({ roomID: this.model.get('roomID') ?? '' });
     this.listenTo(this.accessRequestsCount, 'change:count', () => this.showCount('requests'));
     this.listenTo(this.model, {
-      'change:userStatus': this.renderTabs,
+      'change:userStatus': this.followRight,
       'change:usersCount': () => this.showCount('members'),
     });
     this.listenTo(this.options.state, {
@@ -60,8 +62,12 @@ export class ConferenceInfoPanelView extends BaseView<ConferenceModel, { state: 
 
   handleSelectTabItem(key: PanelTab): void {
     this.activeTab = key;
-    this.isSelectingRequests = false;
+    const isShown = key === this.shownTab;
+    if (!isShown) this.isSelectingRequests = false;
     this.renderHeader();
+    // Another administrator may change the link at any time: what has been typed or ticked below the tabs stays.
+    if (isShown) return;
+    this.shownTab = key;
     this.removeSubview('content');
     this.removeComponentSubview('hands');
     if (key === 'members') this.showMembers();
@@ -112,7 +118,12 @@ export class ConferenceInfoPanelView extends BaseView<ConferenceModel, { state: 
     this.renderTabs();
   }
 
-  /** Shows the active tab's content anew. */
+  /** The rows offer what the user may do. */
+  private followRight(): void {
+    this.shownTab = undefined;
+    this.renderTabs();
+  }
+
   private renderTabs(): void {
     const { tabs } = this;
     this.fetchRequestsCount();

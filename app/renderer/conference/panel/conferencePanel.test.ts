@@ -167,6 +167,17 @@ describe('without a server', () => {
     expect(sent).not.toHaveBeenCalled();
   });
 
+  test('the tabs follow the link that another administrator changes, and the search below them stays', async () => {
+    const { chatModel } = showPanel();
+    const search = page.getByRole('searchbox');
+    await search.fill('elena');
+    for (const link of [null, { url: 'renewed', byApproveAccess: 1 }]) {
+      chatModel.handleModelChange({ roomID: '3-team', link });
+      await expect.poll(() => page.getByRole('tab', { name: 'Requests' }).elements().length).toBe(link ? 1 : 0);
+    }
+    await expect.element(search).toHaveValue('elena');
+  });
+
   test('the search takes its text literally, and leaves out the groups without a hit', () => {
     const { roster } = showPanel();
     const found = (text: string) => rosterRows(roster, text).map((row) => (typeof row === 'string' ? row : row.id));
