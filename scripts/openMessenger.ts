@@ -4,12 +4,10 @@ import { join, relative } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { BuildKind } from './build/BuildKind';
 import { buildApplication } from './build/buildApplication';
-import { endWithNpm } from './endWithNpm';
-import { ensureChromium } from './ensureChromium';
 import { needsLocalServer, serveLocally } from './localServer';
 import { outFolder } from './paths';
 import { SupervisedHost } from './SupervisedHost';
-import { ensurePrograms } from './systemPackages';
+import { hasDisplay } from './setup/prepareMachine.mjs';
 
 const MOST_PICTURES = 20;
 
@@ -26,11 +24,9 @@ export async function openMessenger(
   kind: BuildKind,
   { hostArgs, appDataFolder, accompany }: MessengerOptions = {},
 ): Promise<never> {
-  endWithNpm();
-  ensureChromium();
   const appFolder = await buildApplication(kind);
   const servesItself = await needsLocalServer();
-  const display = hasDisplay() ? undefined : await openVirtualDisplay();
+  const display = hasDisplay ? undefined : await openVirtualDisplay();
 
   const environment = {
     ...process.env,
@@ -56,13 +52,8 @@ export async function openMessenger(
   process.exit(code);
 }
 
-function hasDisplay(): boolean {
-  return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
-}
-
 async function openVirtualDisplay() {
   console.log('There is no display, so the messenger runs on a virtual one.');
-  ensurePrograms({ Xvfb: 'xvfb', openbox: 'openbox' });
   const { startVirtualDisplay } = await import('../app/runtime/testing/virtualDisplay');
   return startVirtualDisplay({ width: 1280, height: 800 });
 }

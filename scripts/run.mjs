@@ -1,38 +1,40 @@
-// Plain JavaScript on purpose: this runs on a fresh clone, before any package is installed.
-import { spawnSync } from 'node:child_process';
-import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+// This file and `setup/` are plain JavaScript on purpose: they run on a fresh clone, before any package is installed.
+import { spawn } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
+import { endWithNpm } from './setup/endWithNpm.mjs';
+import { installPackages, isForWantOfPackages } from './setup/installPackages.mjs';
+import { prepareMachine } from './setup/prepareMachine.mjs';
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
-const [command, ...args] = process.argv.slice(2);
+const [command = '', ...args] = process.argv.slice(2);
 
+endWithNpm();
 try {
-  requireNode();
-  installPackages();
+  await prepareMachine(command, args);
+  await installPackages();
+  await runCommand().catch(startAgainRepaired);
+} catch (error) {
+  console.error(process.env.NERLO_DEBUG ? error : /** @type {Error} */ (error).message);
+  process.exit(1);
+}
+
+async function runCommand() {
   const { register } = await import('tsx/esm/api');
   register();
   const { default: run } = await import(`./commands/${command}.ts`);
   await run(args);
-} catch (error) {
-  console.error(process.env.NERLO_DEBUG ? error : error.message);
-  process.exit(1);
 }
 
-function requireNode() {
-  const [major, minor] = process.versions.node.split('.').map(Number);
-  if (major < 20 || (major === 20 && minor < 19)) {
-    throw new Error(`Nerlo-Cordo needs Node.js 20.19 or later; this is ${process.versions.node}.`);
+/** In a new process, because this one remembers which files it did not find. */
+async function startAgainRepaired(/** @type {unknown} */ error) {
+  if (process.env.NERLO_REPAIRED || !isForWantOfPackages(error)) throw error;
+  await installPackages({ isDamaged: true });
+  const again = spawn(process.execPath, process.argv.slice(1), {
+    stdio: 'inherit',
+    env: { ...process.env, NERLO_REPAIRED: '1' },
+  });
+  for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP'])) {
+    process.on(signal, () => again.kill(signal));
   }
-}
-
-function installPackages() {
-  const stamp = 'node_modules/.installed-lock';
-  const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
-  console.error('Installing packages...');
-  const verb = existsSync('node_modules') ? 'install --no-save' : 'ci';
-  const { status } = spawnSync(`npm ${verb} --include=dev --loglevel=error`, { shell: true, stdio: ['ignore', 2, 2] });
-  if (status !== 0) throw new Error('The packages could not be installed; npm says why above.');
-  writeFileSync(stamp, wanted);
+  process.exitCode = await new Promise((resolve) => again.on('close', (code) => resolve(code ?? 1)));
 }

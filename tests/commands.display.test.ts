@@ -8,7 +8,7 @@ import { join } from 'node:path';
 import { chromium } from 'playwright';
 import { PNG } from 'pngjs';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { findChromium } from '../app/runtime/chromium/engine/findChromium';
+import { findChromium } from '../app/runtime/chromium/engine/findChromium.mjs';
 import { processesNaming } from '../app/runtime/testing/processes';
 import { IpcApplicationStateEvent } from '../app/shared/channels/names';
 import type { HostBridge } from '../app/shared/HostBridge';

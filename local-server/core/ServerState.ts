@@ -17,6 +17,8 @@ export interface LocalServerOptions {
   /** Where the database and the files outlive the process. Without it they last as long as the server. */
   folder?: string;
   version?: string;
+  /** Tells this server from another on the same port. */
+  mark?: string;
   /** What "/updates/" serves: packages and their feed. */
   updatesFolder?: string;
   /** Serves https with this key and certificate. */

@@ -1,11 +1,11 @@
 import { decipherText, encipherText } from '../../app/shared/cipher';
-import { localKeys } from '../../scripts/build/localKeys';
+import { keysFor } from '../../scripts/build/keys';
 
 let knownPassword: string | undefined;
 
-/** That of this checkout's builds. A real server never has it; this one writes samples and searches. */
+/** That of the builds that are made in the same environment. A real server never has it; this one writes samples and searches. */
 function password(): string {
-  knownPassword ??= localKeys().AESPassword;
+  knownPassword ??= keysFor(process.env).AESPassword;
   return knownPassword;
 }
 

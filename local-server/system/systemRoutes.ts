@@ -37,6 +37,7 @@ export const systemRoutes = [
       name: 'Local server',
       group: 'nerlo-cordo',
       time: new Date().toISOString(),
+      mark: state.options.mark,
     }),
   ),
 

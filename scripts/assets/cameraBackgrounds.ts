@@ -2,7 +2,7 @@
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { chromium } from 'playwright';
-import { ensureChromium } from '../ensureChromium';
+import { chromiumProgram } from '../chromiumProgram';
 import { projectFolder } from '../paths';
 import { drawLandscape } from './landscapes';
 import { fade, repeat, svg } from './sampleDrawings';
@@ -74,7 +74,7 @@ const blurTile = (background: string) => `<body style="margin:0;overflow:hidden"
     <path d="M62 44c-3-40 47-40 44 0-4-12-10-17-22-17s-18 5-22 17z" fill="#5a3b2c"/>
   </svg>`;
 
-const browser = await chromium.launch({ executablePath: ensureChromium() });
+const browser = await chromium.launch({ executablePath: chromiumProgram() });
 try {
   const page = await browser.newPage({ viewport: FRAME });
   const folder = join(projectFolder, 'assets/images/chromakey');

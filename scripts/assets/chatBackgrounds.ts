@@ -1,7 +1,7 @@
 // Draws the two shipped chat backgrounds: npx tsx scripts/assets/chatBackgrounds.ts
 import { join } from 'node:path';
 import { chromium } from 'playwright';
-import { ensureChromium } from '../ensureChromium';
+import { chromiumProgram } from '../chromiumProgram';
 import { projectFolder } from '../paths';
 
 /** Large enough to be stretched over a chat; every pattern's period divides it, so it also tiles without a seam. */
@@ -55,7 +55,7 @@ function waves(): string {
   return `<g ${INK} stroke-width="1.1">${lines.join('')}</g>`;
 }
 
-const browser = await chromium.launch({ executablePath: ensureChromium() });
+const browser = await chromium.launch({ executablePath: chromiumProgram() });
 try {
   const page = await browser.newPage({ viewport: { width: SIDE, height: SIDE } });
   for (const [index, drawing] of [doodles(), waves()].entries()) {

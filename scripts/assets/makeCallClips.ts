@@ -5,7 +5,7 @@ import { OpusCodec, SOUND_FRAME_SAMPLES } from '../../local-server/media/forward
 import { clipAddress, FRAMES_PER_SECOND, packFrames, VOICES } from '../../local-server/media/samples/clipFile';
 import { drawPicture } from '../../local-server/people/pictures';
 import { samplePeople } from '../../local-server/people/samplePeople';
-import { ensureChromium } from '../ensureChromium';
+import { chromiumProgram } from '../chromiumProgram';
 import { drawPersonInRoom, drawSlide, hum } from './callScenes';
 
 const PERSON_SECONDS = 4;
@@ -17,7 +17,7 @@ const moments = (count: number) => Array.from({ length: count }, (_, index) => i
 
 for (const [index, name] of VOICES.entries()) save(name, encodeSound(hum(125 + 45 * index, VOICE_SECONDS)));
 
-const browser = await chromium.launch({ executablePath: ensureChromium() });
+const browser = await chromium.launch({ executablePath: chromiumProgram() });
 try {
   const page = await browser.newPage();
   // The encoder exists only on a secure origin.

@@ -1,7 +1,7 @@
 // Draws what stands in for a sticker that cannot be loaded: npx tsx scripts/assets/stickerFallback.ts
 import { join } from 'node:path';
 import { chromium } from 'playwright';
-import { ensureChromium } from '../ensureChromium';
+import { chromiumProgram } from '../chromiumProgram';
 import { projectFolder } from '../paths';
 
 /** A blank sticker with a peeled corner, in a middle tone that suits light and dark. */
@@ -12,7 +12,7 @@ const DRAWING = `
     <path d="M18 18v2.5M30 18v2.5M17.5 26.5a9 9 0 0 0 9 2.5"/>
   </svg>`;
 
-const browser = await chromium.launch({ executablePath: ensureChromium() });
+const browser = await chromium.launch({ executablePath: chromiumProgram() });
 try {
   const page = await browser.newPage({ viewport: { width: 288, height: 288 } });
   await page.setContent(`<body style="margin:0">${DRAWING}`);

@@ -14,6 +14,7 @@ import {
 import { join } from 'node:path';
 import project from '../../package.json';
 import { filesIn, outFolder, projectFolder } from '../paths';
+import { isRunning } from '../setup/isRunning.mjs';
 import type { BuildKind } from './BuildKind';
 import { type BuildConstants, buildConstants } from './buildConstants';
 import { buildPictures } from './buildPictures';
@@ -47,12 +48,8 @@ export async function buildApplication(kind: BuildKind): Promise<string> {
 function removeOrphanedDrafts(): void {
   for (const name of existsSync(outFolder) ? readdirSync(outFolder) : []) {
     const [, kindFolder = '', pid] = /^(\w+)\.(\d+)$/.exec(name) ?? [];
-    if (!Object.values(folderNames).includes(kindFolder)) continue;
-    try {
-      process.kill(Number(pid), 0);
-    } catch {
-      rmSync(join(outFolder, name), { recursive: true, force: true });
-    }
+    if (!Object.values(folderNames).includes(kindFolder) || isRunning(Number(pid))) continue;
+    rmSync(join(outFolder, name), { recursive: true, force: true });
   }
 }
 

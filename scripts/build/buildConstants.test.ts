@@ -2,16 +2,27 @@ import { expect, test } from 'vitest';
 import { buildConstants, definesFor } from './buildConstants';
 import { updatePrivateKey } from './updateKeys';
 
-const deployment = { NERLO_AES_PASSWORD: 'message-password', NERLO_DEFAULT_ENCRYPTION_KEY: 'trust-store-key' };
+const deployment = {
+  NERLO_DEFAULT_SERVER_ADDRESS: 'https://chat.example.org',
+  NERLO_AES_PASSWORD: 'message-password',
+  NERLO_DEFAULT_ENCRYPTION_KEY: 'trust-store-key',
+  NERLO_UPDATE_URL: 'https://chat.example.org/updates/',
+  NERLO_UPDATE_PRIVATE_KEY: updatePrivateKey('local', {}),
+  NERLO_SUPPORT_MAIL: 'help@example.org',
+};
 
-test.each(Object.keys(deployment))('a release build without %s stops', (name) => {
-  expect(() => buildConstants('release', { ...deployment, [name]: undefined })).toThrow(name);
+test('a release stops with a sentence for each setting that it lacks', () => {
+  for (const name of Object.keys(deployment)) {
+    const lacking = { ...deployment, [name]: undefined };
+    expect(() => buildConstants('release', lacking)).toThrow(new RegExp(`^A release needs ${name}: .+\\.$`));
+  }
+  const wrong = { NERLO_UPDATE_URL: 'chat.example.org', NERLO_SUPPORT_MAIL: 'nobody' };
+  expect(() => buildConstants('release', { ...deployment, ...wrong })).toThrow(/UPDATE_URL.+\n.+SUPPORT_MAIL/);
 });
 
 test('no bundle gets the key that signs updates, and the host gets its other half', () => {
-  const NERLO_UPDATE_PRIVATE_KEY = updatePrivateKey('local', {}) ?? '';
-  const constants = buildConstants('release', { ...deployment, NERLO_UPDATE_PRIVATE_KEY });
-  expect(JSON.stringify(constants)).not.toContain(NERLO_UPDATE_PRIVATE_KEY);
+  const constants = buildConstants('release', deployment);
+  expect(JSON.stringify(constants)).not.toContain(deployment.NERLO_UPDATE_PRIVATE_KEY);
   expect(constants.settings.updatePublicKey).toBe(buildConstants('local', {}).settings.updatePublicKey);
 });
 

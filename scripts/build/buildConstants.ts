@@ -4,8 +4,10 @@ import { VERSION_FORM } from '../../app/main/services/updates/release';
 import type { BuildRecord, BuildSettings } from '../../app/shared/buildSettings';
 import project from '../../package.json';
 import { projectFolder } from '../paths';
+import { LOCAL_SERVER_PORT } from '../setup/localPort.mjs';
+import { missingReleaseSettings } from '../setup/releaseSettings.mjs';
 import type { BuildKind } from './BuildKind';
-import { type Keys, localKeys, madeOnce } from './localKeys';
+import { type Keys, keysFor, madeOnce } from './keys';
 import { updatePublicKey } from './updateKeys';
 
 export interface BuildConstants {
@@ -14,24 +16,25 @@ export interface BuildConstants {
   keys: Keys;
 }
 
-/** Fixed, because the application remembers its server's address from one start to the next. */
-export const LOCAL_SERVER_PORT = Number(process.env.NERLO_PORT ?? 47810);
-
 type Environment = Record<string, string | undefined>;
 
 export function buildConstants(kind: BuildKind, environment: Environment = process.env): BuildConstants {
   const isDev = kind === 'development';
+  const missing = kind === 'release' ? missingReleaseSettings(environment) : [];
+  if (missing.length > 0) throw new Error(missing.join('\n'));
   const version = environment.NERLO_VERSION ?? project.version;
   if (!VERSION_FORM.test(version)) throw new Error('NERLO_VERSION must be three numbers, such as 1.2.3.');
   return {
-    keys: kind === 'release' ? releaseKeys(environment) : localKeys(),
+    keys: keysFor(environment),
     settings: {
       appId: environment.NERLO_APP_ID ?? 'example.nerlo.cordo',
       defaultServerAddress: environment.NERLO_DEFAULT_SERVER_ADDRESS ?? `http://127.0.0.1:${LOCAL_SERVER_PORT}`,
       techSupportMail: environment.NERLO_SUPPORT_MAIL ?? 'support@nerlo.example',
       mapPageUrl: environment.NERLO_MAP_PAGE_URL ?? 'https://maps.google.com/maps',
       maps: mapSettings(kind, environment),
-      mediaHelpUrl: environment.NERLO_MEDIA_HELP_URL ?? 'https://support.nerlo.example/ru/camera-and-microphone',
+      mediaHelpUrl:
+        environment.NERLO_MEDIA_HELP_URL ??
+        (kind === 'release' ? '' : 'https://support.nerlo.example/ru/camera-and-microphone'),
       permissionHelpUrls: permissionHelpUrls(environment),
       applicationToken:
         environment.NERLO_APPLICATION_TOKEN ??
@@ -91,13 +94,6 @@ function permissionHelpUrls(environment: Environment): BuildSettings['permission
       screen: environment.NERLO_MAC_SCREEN_HELP_URL,
     },
   };
-}
-
-function releaseKeys({ NERLO_AES_PASSWORD, NERLO_DEFAULT_ENCRYPTION_KEY }: Environment): Keys {
-  if (!NERLO_AES_PASSWORD || !NERLO_DEFAULT_ENCRYPTION_KEY) {
-    throw new Error('A release build needs NERLO_AES_PASSWORD and NERLO_DEFAULT_ENCRYPTION_KEY in the environment.');
-  }
-  return { AESPassword: NERLO_AES_PASSWORD, DEFAULT_ENCRYPTION_KEY: NERLO_DEFAULT_ENCRYPTION_KEY };
 }
 
 function askGit(form: string): string {

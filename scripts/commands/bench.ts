@@ -3,11 +3,11 @@ import type { Figure } from '../../app/shared/Figure';
 import buildForStories from '../../tests/support/buildForStories';
 import { openGallery } from '../../tests/support/openGallery';
 import { type ChosenFile, chosenFiles } from '../chosenFiles';
-import { ensureChromium } from '../ensureChromium';
+import { chromiumProgram } from '../chromiumProgram';
 import { figureLine, verdictOn } from '../figures';
 
 export default async function bench(wanted: string[]): Promise<void> {
-  const chromium = ensureChromium();
+  const chromium = chromiumProgram();
   const ofProgram = chosenFiles('tests/bench', 'bench', wanted);
   const ofPage = chosenFiles('app', 'bench', wanted);
   if (ofProgram.length + ofPage.length === 0) throw new Error(`No benchmark is named like "${wanted.join(' ')}".`);

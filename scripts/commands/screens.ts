@@ -6,10 +6,10 @@ import type { Screens } from '../../tests/support/Screens';
 import { picturesFolder, takePictures } from '../../tests/support/takePictures';
 import { World } from '../../tests/support/World';
 import { type ChosenFile, chosenFiles } from '../chosenFiles';
-import { ensureChromium } from '../ensureChromium';
+import { chromiumProgram } from '../chromiumProgram';
 
 export default async function screens(wanted: string[]): Promise<void> {
-  const chromium = ensureChromium();
+  const chromium = chromiumProgram();
   const pages = chosenFiles('app', 'gallery', wanted);
   const programScreens = chosenFiles('tests/screens', 'screens', wanted);
   if (pages.length + programScreens.length === 0) throw new Error(`No screen is named like "${wanted.join(' ')}".`);

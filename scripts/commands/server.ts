@@ -1,14 +1,13 @@
 import { rmSync } from 'node:fs';
 import { parseArgs } from 'node:util';
-import { endWithNpm } from '../endWithNpm';
-import { needsLocalServer, serveLocally, serverFolder } from '../localServer';
+import { needsLocalServer, serveLocally } from '../localServer';
+import { serverFolder } from '../setup/localPort.mjs';
 
 export default async function server(args: string[]): Promise<void> {
   const { reset, large } = parseArgs({
     args,
     options: { reset: { type: 'boolean' }, large: { type: 'boolean' } },
   }).values;
-  endWithNpm();
   if (!(await needsLocalServer())) {
     if (reset || large) throw new Error('Nothing was changed: end that server first.');
     return;

@@ -1,9 +1,7 @@
 import { readFileSync, rmSync } from 'node:fs';
 import { join, relative } from 'node:path';
-import { ensureChromium } from '../ensureChromium';
 import { filesIn, outFolder, projectFolder } from '../paths';
 import { runTool } from '../runTool';
-import { ensurePrograms } from '../systemPackages';
 
 type Project = 'unit' | 'page' | 'engine' | 'story' | 'display';
 
@@ -36,17 +34,6 @@ interface Report {
 
 /** Arguments go to the test runner: `npm test cipher` runs the files that are named so. */
 export default function test(args: string[]): void {
-  ensureChromium();
-  ensurePrograms({
-    Xvfb: 'xvfb',
-    openbox: 'openbox',
-    xdotool: 'xdotool',
-    'dbus-daemon': 'dbus',
-    openssl: 'openssl',
-    weston: 'weston',
-    'xdg-open': 'xdg-utils',
-  });
-
   const counts = runsWith(args).map((projects) => runProjects(projects, args));
   const passed = counts.reduce((sum, count) => sum + count.passed, 0);
   const failed = counts.reduce((sum, count) => sum + count.failed, 0);

@@ -7,16 +7,12 @@ import type { BuildKind } from '../build/BuildKind';
 import { buildConstants, updateFeedAddress } from '../build/buildConstants';
 import { updatePrivateKey } from '../build/updateKeys';
 import { outFolder, packagesFolder } from '../paths';
-import { isInstalled } from '../systemPackages';
 import { layOutPackage } from './layOutPackage';
 
 /** Makes the Debian package and the signed feed that announces it, and names the package. */
 export async function buildPackage(kind: BuildKind): Promise<string> {
-  if (!isInstalled('dpkg-deb'))
-    throw new Error('The package is made with dpkg-deb, on Debian or one of its relatives.');
   const constants = buildConstants(kind);
   const privateKey = updatePrivateKey(kind, process.env);
-  if (!privateKey) throw new Error('A release package needs NERLO_UPDATE_PRIVATE_KEY in the environment.');
   const feedAddress = feedFolder(updateFeedAddress(process.env)).href;
   const architecture = execFileSync('dpkg', ['--print-architecture']).toString().trim();
   const { version } = constants.record;

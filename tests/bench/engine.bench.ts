@@ -3,7 +3,7 @@ import type { Entrance } from '../../app/renderer/call-engine/testing/measureEng
 import type { Figure } from '../../app/shared/Figure';
 import { startLocalServer } from '../../local-server';
 import { serveGallery } from '../../scripts/build/serveGallery';
-import { ensureChromium } from '../../scripts/ensureChromium';
+import { chromiumProgram } from '../../scripts/chromiumProgram';
 import { mediaSwitches } from '../support/mediaSwitches';
 
 const PAGE_HALVES = '/app/renderer/call-engine/testing';
@@ -14,7 +14,7 @@ export default async function measureConferenceLibrary(): Promise<Figure[]> {
   const sources = await serveGallery('production', { isLive: false });
   const { origin } = new URL(sources.address);
   const server = await startLocalServer({ origins: [origin] });
-  const browser = await chromium.launch({ executablePath: ensureChromium(), args: mediaSwitches });
+  const browser = await chromium.launch({ executablePath: chromiumProgram(), args: mediaSwitches });
   try {
     const { id, uri } = server.knobs.openConference();
     server.knobs.addSampleParticipants(id, 14);

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright';
 import { expect } from 'playwright/test';
-import { findChromium } from '../../app/runtime/chromium/engine/findChromium';
+import { findChromium } from '../../app/runtime/chromium/engine/findChromium.mjs';
 import { processesNaming } from '../../app/runtime/testing/processes';
 import { PATIENCE_MS, RunningApp } from './RunningApp';
 

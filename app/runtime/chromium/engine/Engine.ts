@@ -5,7 +5,7 @@ import type { Protocol } from 'devtools-protocol';
 import { RuntimeStartError } from '../../api';
 import { Emitter } from '../../common/Emitter';
 import { type Deferred, deferred, ignore, messageOf, withinTime } from '../../common/promises';
-import { findChromium } from './findChromium';
+import { findChromium } from './findChromium.mjs';
 import { PageStorageFiles } from './PageStorageFiles';
 import { type Link, Pipe } from './Pipe';
 import { awaitFreeProfile, cacheFolderOf, writePreferences } from './profile';

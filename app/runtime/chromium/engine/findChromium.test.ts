@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { findChromium } from './findChromium';
+import { findChromium } from './findChromium.mjs';
 
 test('takes a program from the path, unless the setting names one, even a wrong one', ({ onTestFinished }) => {
   const PATH = mkdtempSync(join(tmpdir(), 'programs-'));

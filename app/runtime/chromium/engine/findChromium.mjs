@@ -1,9 +1,10 @@
+// Plain JavaScript: the project's commands ask it before any package is installed.
 import { accessSync, constants, statSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
 const PROGRAM_NAMES = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'chrome.exe'];
 
-function usualPlaces(env: NodeJS.ProcessEnv): string[] {
+function usualPlaces(/** @type {NodeJS.ProcessEnv} */ env) {
   if (process.platform === 'darwin') {
     return ['Chromium', 'Google Chrome'].map((name) => `/Applications/${name}.app/Contents/MacOS/${name}`);
   }
@@ -12,7 +13,7 @@ function usualPlaces(env: NodeJS.ProcessEnv): string[] {
   );
 }
 
-function isProgram(path: string): boolean {
+function isProgram(/** @type {string} */ path) {
   try {
     accessSync(path, constants.X_OK);
     return statSync(path).isFile();
@@ -21,8 +22,11 @@ function isProgram(path: string): boolean {
   }
 }
 
-/** The browser to drive: the one that `NERLO_CHROMIUM` names and then no other, else the first one installed. */
-export function findChromium(env: NodeJS.ProcessEnv = process.env): string | undefined {
+/**
+ * The browser to drive: the one that `NERLO_CHROMIUM` names and then no other, else the first one installed.
+ * @returns {string | undefined}
+ */
+export function findChromium(env = process.env) {
   if (env.NERLO_CHROMIUM) return [env.NERLO_CHROMIUM].find(isProgram);
   const folders = (env.PATH ?? '').split(delimiter).filter(Boolean);
   const onPath = PROGRAM_NAMES.flatMap((name) => folders.map((folder) => join(folder, name)));

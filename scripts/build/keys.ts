@@ -8,12 +8,20 @@ export interface Keys {
   DEFAULT_ENCRYPTION_KEY: string;
 }
 
-/** The keys of this checkout, made at first use. They must last: stored texts and files are enciphered with them. */
-export function localKeys(): Keys {
-  return madeOnce('keys.json', () => ({
-    AESPassword: randomBytes(15).toString('base64url'),
-    DEFAULT_ENCRYPTION_KEY: randomBytes(24).toString('base64url'),
-  }));
+/**
+ * A deployment's keys where the environment names them, else those that this checkout made at first use. The latter must
+ * last: stored texts and files are enciphered with them.
+ */
+export function keysFor({ NERLO_AES_PASSWORD, NERLO_DEFAULT_ENCRYPTION_KEY }: NodeJS.ProcessEnv): Keys {
+  const made = () =>
+    madeOnce('keys.json', () => ({
+      AESPassword: randomBytes(15).toString('base64url'),
+      DEFAULT_ENCRYPTION_KEY: randomBytes(24).toString('base64url'),
+    }));
+  return {
+    AESPassword: NERLO_AES_PASSWORD || made().AESPassword,
+    DEFAULT_ENCRYPTION_KEY: NERLO_DEFAULT_ENCRYPTION_KEY || made().DEFAULT_ENCRYPTION_KEY,
+  };
 }
 
 export function madeOnce<Secret>(name: string, make: () => Secret): Secret {

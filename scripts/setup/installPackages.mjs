@@ -1,0 +1,86 @@
+import { spawn } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
+import { join } from 'node:path';
+import { isRunning } from './isRunning.mjs';
+
+const PACKAGES = 'node_modules';
+const STAMP = join(PACKAGES, '.installed-lock');
+const WORKSHOPS = '.local';
+const WORKSHOP_NAME = /^packages\.(\d+)$/;
+
+/**
+ * The packages are installed aside and moved into place as a whole. So an installation that is broken off, and one that
+ * runs beside another, leave nothing half done.
+ */
+export async function installPackages({ isDamaged = false } = {}) {
+  const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
+  removeOrphans();
+  if (!isDamaged && isInstalled(wanted)) return;
+  console.error('Installing packages...');
+  const workshop = join(WORKSHOPS, `packages.${process.pid}`);
+  mkdirSync(workshop, { recursive: true });
+  try {
+    for (const file of ['package.json', 'package-lock.json']) copyFileSync(file, join(workshop, file));
+    await runInstaller(workshop);
+    writeFileSync(join(workshop, STAMP), wanted);
+    // Another command may have been quicker, and runs on its packages already.
+    if (!isDamaged && isInstalled(wanted)) return;
+    if (existsSync(PACKAGES)) renameSync(PACKAGES, join(workshop, 'before'));
+    renameSync(join(workshop, PACKAGES), PACKAGES);
+  } finally {
+    rmSync(workshop, { recursive: true, force: true, maxRetries: 5 });
+  }
+}
+
+/** Whether a command failed for want of a package's file, which the quick look at every start does not notice. */
+export function isForWantOfPackages(/** @type {unknown} */ error) {
+  const { code = '', message = '' } = /** @type {NodeJS.ErrnoException} */ (error);
+  return /MODULE_NOT_FOUND$/.test(code) && /node_modules|package '/.test(message);
+}
+
+/** Looks for every package that the installer has listed. */
+function isInstalled(/** @type {string} */ wanted) {
+  try {
+    if (readFileSync(STAMP, 'utf8') !== wanted) return false;
+    const { packages } = JSON.parse(readFileSync(join(PACKAGES, '.package-lock.json'), 'utf8'));
+    return Object.keys(packages).every((folder) => existsSync(join(folder, 'package.json')));
+  } catch {
+    return false;
+  }
+}
+
+/** What a killed command has left behind. */
+function removeOrphans() {
+  for (const name of existsSync(WORKSHOPS) ? readdirSync(WORKSHOPS) : []) {
+    const pid = WORKSHOP_NAME.exec(name)?.[1];
+    if (pid && !isRunning(Number(pid))) rmSync(join(WORKSHOPS, name), { recursive: true, force: true, maxRetries: 5 });
+  }
+}
+
+/** A signal ends the installer first, and this command after it. */
+async function runInstaller(/** @type {string} */ folder) {
+  const args = ['ci', '--include=dev', '--loglevel=error', '--no-audit', '--no-fund'];
+  const installer = spawn('npm', args, { cwd: folder, stdio: ['ignore', 2, 2], shell: process.platform === 'win32' });
+  /** @type {NodeJS.Signals | undefined} */
+  let received;
+  const end = (/** @type {NodeJS.Signals} */ signal) => {
+    received = signal;
+    installer.kill(signal);
+  };
+  const signals = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
+  for (const signal of signals) process.on(signal, end);
+  const code = await new Promise((resolve, reject) => installer.on('error', reject).on('close', resolve));
+  for (const signal of signals) process.off(signal, end);
+  if (received) throw new Error('The installation of the packages was broken off; the next start begins it anew.');
+  if (code !== 0) throw new Error('The packages could not be installed; npm says why above.');
+}

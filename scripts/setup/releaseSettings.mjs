@@ -1,0 +1,18 @@
+const isAddress = (/** @type {string} */ value) => /^https?:\/\/\S+$/.test(value) && URL.canParse(value);
+
+/** What only the organisation that makes a release can know. @type {[name: string, what: string, isSound?: (value: string) => boolean][]} */
+const SETTINGS = [
+  ['NERLO_DEFAULT_SERVER_ADDRESS', "the messaging server's address", isAddress],
+  ['NERLO_AES_PASSWORD', 'the key that all clients of that server share'],
+  ['NERLO_DEFAULT_ENCRYPTION_KEY', 'a key of 32 characters that you make once'],
+  ['NERLO_UPDATE_URL', 'the address of the folder that will serve the packages and their feed', isAddress],
+  ['NERLO_UPDATE_PRIVATE_KEY', 'the key that signs the feed'],
+  ['NERLO_SUPPORT_MAIL', 'the mail address that users write to for help', (value) => /^\S+@\S+$/.test(value)],
+];
+
+/** A sentence for each setting that a release lacks. */
+export function missingReleaseSettings(/** @type {Record<string, string | undefined>} */ environment) {
+  return SETTINGS.filter(([name, , isSound = Boolean]) => !isSound(environment[name] ?? '')).map(
+    ([name, what]) => `A release needs ${name}: ${what}.`,
+  );
+}
