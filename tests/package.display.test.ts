@@ -100,7 +100,7 @@ test('the system hands a link to the installed program, running or not', async (
   expect(await app.page.evaluate(() => heard)).toEqual({ server: 'https://chat.test:8443', token: 'abc' });
 });
 
-test('the log-in entry of a first start shows no window, and the tray offers "Show"', async () => {
+test('the log-in entry of a first start shows no window, and "Show" in the tray brings it as it was left', async () => {
   const app = install();
   app.run('nerlo-cordo');
   await (await app.inRun(1)).end('SIGTERM');
@@ -119,7 +119,8 @@ test('the log-in entry of a first start shows no window, and the tray offers "Sh
   expect(await user.windowTitles()).toEqual([]);
 
   await panel.call(menu, 'EventGroup', ['a(isvu)', [[(await firstItem())?.[0], 'clicked', panel.variant('i', 0), 0]]]);
-  await expect.poll(() => user.windowTitles()).toHaveLength(1);
+  const isMaximised = async () => (await user.does('getactivewindow getwindowgeometry')).stdout.includes('1440x900');
+  await expect.poll(isMaximised, { message: 'as at its first start' }).toBe(true);
 });
 
 test('an update with one changed byte is refused; the true one is installed, and Anna stays signed in', async () => {
@@ -133,7 +134,7 @@ test('an update with one changed byte is refused; the true one is installed, and
   await (await app.inRun(1)).signIn(server.accounts[0]);
 
   await answer(app, 'New version available 1.11.1.', 'Download');
-  await expect.poll(() => app.log()).toContain('is not the file that the feed describes');
+  await answer(app, 'is not the file that the feed describes', 'Ok');
   expect(app.hasDownload).toBe(false);
 
   cpSync(newer, served);

@@ -25,7 +25,7 @@ export class UpdateMediator extends EventMediator {
       this.follow(UpdaterEvent.CheckingForUpdate, () => this.service.onCheckingForUpdate()),
       this.follow(UpdaterEvent.DownloadProgress, (progress) => this.service.onDownloadProgress(progress)),
       this.follow(UpdaterEvent.UpdateCancelled, (info) => this.service.onUpdateCancelled(info)),
-      // Not before its box is closed: another check would lay a second box over it.
+      // Here and after an error not before the box is closed: another check would lay a second box over it.
       this.follow(UpdaterEvent.UpdateNotAvailable, (info) =>
         this.service
           .onUpdateNotAvailable(info)
@@ -39,10 +39,9 @@ export class UpdateMediator extends EventMediator {
         this.emitUpdateServiceEvent(UpdaterEvent.UpdateDownloaded);
         return this.service.onUpdateDownloaded(info);
       }),
-      this.follow(UpdaterEvent.Error, (error, message) => {
-        this.emitUpdateServiceEvent(UpdaterEvent.Error);
-        this.service.onError(error, message);
-      }),
+      this.follow(UpdaterEvent.Error, (error, message) =>
+        this.service.onError(error, message).finally(() => this.emitUpdateServiceEvent(UpdaterEvent.Error)),
+      ),
     ];
   }
 

@@ -21,6 +21,7 @@ export class UpdateService {
   @lazyInject(TYPES.ApplicationStateService)
   private readonly applicationState!: HostServices['ApplicationStateService'];
   private isUpdateServiceInitialized = false;
+  /** Of the step under way: the user hears only of what they have asked for. */
   private isSilentUpdateCheck = false;
 
   constructor(
@@ -55,6 +56,7 @@ export class UpdateService {
   @loggable
   async manualDownloadUpdate(): Promise<void> {
     if (!this.isUpdateServiceInitialized) return;
+    this.isSilentUpdateCheck = false;
     this.mediator.emitUpdateServiceEvent(UpdateServiceEvent.DownloadUpdate);
     await this.updater.downloadUpdate();
   }
@@ -81,7 +83,9 @@ export class UpdateService {
     if (!this.autoLaunch.wasManuallyLaunched) return;
     const { t } = this.translations.i18n;
     const news = t('new_version_available');
-    if (await this.ask(news, `${news} ${version}.`, [t('loading'), t('cancel')])) await this.updater.downloadUpdate();
+    if (!(await this.ask(news, `${news} ${version}.`, [t('loading'), t('cancel')]))) return;
+    this.isSilentUpdateCheck = false;
+    await this.updater.downloadUpdate();
   }
 
   onDownloadProgress({ bytesPerSecond, percent, transferred, total }: DownloadProgress): void {
@@ -103,9 +107,10 @@ export class UpdateService {
   }
 
   @loggable({ withArguments: true })
-  onError(_error: unknown, message: string): void {
+  async onError(_error: unknown, message: string): Promise<void> {
     this.logger.error(`The update failed: ${message}`);
     this.progress.setState(ProgressBarState.disabled);
+    if (!this.isSilentUpdateCheck) await this.ask(this.translations.i18n.t('update_failed'), message, ['Ok']);
   }
 
   /** True for the first button. Closing the box counts as the last. */

@@ -145,6 +145,8 @@ test.each<[string, string, (world: Installation) => void]>([
   await updates.manualCheckUpdate(false);
   await until(offered).toEqual(['Check for update']);
   expect(host.log()).toMatch(new RegExp(`The update failed: .*${reason}`));
+  const failure = { message: 'The update has failed', detail: expect.stringContaining(reason) };
+  expect(dialogs.messages.at(-1)).toMatchObject(failure);
   expect([desktop.installations, kept()]).toEqual([[], []]);
   expect(sentTo(main, IpcProgressEvent.applicationProgress).at(-1)).toEqual([-1]);
   main.close();

@@ -36,9 +36,10 @@ export async function onApplicationReady({ record, splashMs, secretsSettled }: R
   const splash = wasManuallyLaunched && splashMs > 0 ? showSplash(splashMs, creation, secretsSettled) : undefined;
   const mainWindow = await creation;
   followMainWindowLifecycle(app);
+  // Also behind the splash and after a start at log-in, so that it first shows as it was left.
+  if (container.get(TYPES.PersistentStorage).get('APP_MAXIMIZED')) mainWindow.maximize();
   if (!wasManuallyLaunched) return;
   await splash;
-  if (container.get(TYPES.PersistentStorage).get('APP_MAXIMIZED')) mainWindow.maximize();
   container.get(TYPES.WindowManagementService).showWindow(Window.Main);
 }
 

@@ -1,0 +1,100 @@
+import { execFile, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import { expect, onTestFinished, test } from 'vitest';
+import { startLocalServer } from '../../local-server';
+import { projectFolder } from '../paths';
+
+/** Empty, so that no program is found there. */
+function emptyFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'nerlo-setup-'));
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
+  return folder;
+}
+
+async function complaintsOf(command: string[], env: NodeJS.ProcessEnv): Promise<string[]> {
+  const script = join(projectFolder, 'scripts/run.mjs');
+  const run = promisify(execFile)(process.execPath, [script, ...command], { env: { PATH: emptyFolder(), ...env } });
+  const { stderr } = await run.then(
+    () => expect.fail('It ran'),
+    (error: { stderr: string }) => error,
+  );
+  return stderr.trim().split('\n');
+}
+
+test('a command names everything that it lacks before it sets anything up', async () => {
+  expect(await complaintsOf(['start'], { NERLO_PORT: 'any', NERLO_CHROMIUM: '/nothing' })).toEqual([
+    'NERLO_PORT must be a number from 1 to 65535.',
+    'NERLO_CHROMIUM names no program.',
+    "Please install xvfb, openbox with your system's package manager.",
+  ]);
+  expect(await complaintsOf(['package', 'release'], { NERLO_AES_PASSWORD: 'a' })).toHaveLength(6);
+});
+
+test("another copy's server is not taken for one's own", async () => {
+  const server = await startLocalServer({ mark: 'of another copy' });
+  onTestFinished(() => server.close());
+  expect(await complaintsOf(['server'], { NERLO_PORT: String(server.port) })).toEqual([
+    expect.stringMatching(/^The local server of another copy.+choose a port with NERLO_PORT\.$/),
+  ]);
+});
+
+/** A project with one package, whose installer waits in the middle of its work until it is told to go on or to end. */
+function projectWithSlowInstaller() {
+  const folder = emptyFolder();
+  writeFileSync(join(folder, 'package.json'), '{}');
+  writeFileSync(join(folder, 'package-lock.json'), '{}');
+  const installer = `#!${process.execPath}
+    const { existsSync, mkdirSync, rmSync, writeFileSync } = require('node:fs');
+    mkdirSync('node_modules/half', { recursive: true });
+    writeFileSync('${folder}/has-begun', '');
+    process.on('SIGINT', () => setTimeout(() => {
+      rmSync('node_modules', { recursive: true });
+      writeFileSync('${folder}/has-rolled-back', '');
+      process.exit(1);
+    }, 300));
+    const timer = setInterval(() => {
+      if (!existsSync('${folder}/may-end')) return;
+      writeFileSync('node_modules/half/package.json', '{}');
+      writeFileSync('node_modules/.package-lock.json', '{"packages":{"node_modules/half":{}}}');
+      clearInterval(timer);
+    }, 20);`;
+  mkdirSync(join(folder, 'bin'));
+  writeFileSync(join(folder, 'bin/npm'), installer, { mode: 0o755 });
+
+  const has = (name: string) => existsSync(join(folder, name));
+  const install = async () => {
+    const module = join(projectFolder, 'scripts/setup/installPackages.mjs');
+    const script = `import(${JSON.stringify(module)}).then((it) => it.installPackages())`;
+    rmSync(join(folder, 'has-begun'), { force: true });
+    const command = spawn(process.execPath, ['-e', script], { cwd: folder, env: { PATH: join(folder, 'bin') } });
+    const ended = once(command, 'close');
+    await Promise.race([ended, expect.poll(() => has('has-begun')).toBe(true)]);
+    return { command, ended };
+  };
+  return { folder, has, install };
+}
+
+test('an installation that is broken off leaves nothing half done, and one beside it does no harm', async () => {
+  const { folder, has, install } = projectWithSlowInstaller();
+  const brokenOff = await install();
+  brokenOff.command.kill('SIGINT');
+  await brokenOff.ended;
+  expect([has('has-rolled-back'), has('node_modules'), readdirSync(join(folder, '.local'))]).toEqual([true, false, []]);
+
+  const killed = await install();
+  killed.command.kill('SIGKILL');
+  const next = await install();
+  expect(has('node_modules')).toBe(false);
+  writeFileSync(join(folder, 'may-end'), '');
+  await next.ended;
+  expect([has('node_modules/half/package.json'), readdirSync(join(folder, '.local'))]).toEqual([true, []]);
+
+  // A package that somebody has deleted comes back.
+  rmSync(join(folder, 'node_modules/half'), { recursive: true });
+  await (await install()).ended;
+  expect(has('node_modules/half/package.json')).toBe(true);
+});
