@@ -126,7 +126,6 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     const [wasOpen, wasActive] = [this.isOpen(found.roomID), found.get('isActive')];
     targetChoice.takeDraftText();
     this.markOpen(listed ?? found, found);
-    for (const chat of [listed, found]) chat?.set({ unreadCount: 0 });
     if (!wasOpen) {
       if (listed) appStateManager.setMessageToGo(message);
       eventBus.trigger(APP_EVENTS.CHAT_SELECTED, listed ?? found);
@@ -154,7 +153,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     const record = new Record({ roomID }) as AnyChat;
     this.fetchToOpen(record, () => {
       if (hasFavoritesChat) record.set({ chatType: CHAT_TYPES.PERSONAL });
-      if (record.has('chatType')) open(this.listed(roomID) ?? record.set({ unreadCount: 0 }));
+      if (record.has('chatType')) open(this.listed(roomID) ?? record);
     });
   }
 

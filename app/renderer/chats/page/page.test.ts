@@ -181,15 +181,16 @@ test('a chat with oneself opens as the saved messages', () => {
   expect(shownName()).toBe('Saved Messages');
 });
 
-test('a found message opens its listed chat at that message, and another one only scrolls there', () => {
+test('a found message opens its listed chat, reads nothing by that, and another one only scrolls there', () => {
   const toGo = vi.spyOn(appStateManager, 'setMessageToGo');
   onTestFinished(() => toGo.mockRestore());
   const [selected, goneTo] = [hear('CHAT_SELECTED', eventBus), hear('GO_TO_MESSAGE', eventBus)];
   const hits = [1, 2].map(() => new FoundMessageChatModel({ roomID: fromBen.roomID, message: { _id: fromBen._id } }));
+  const unreadCount = listed('Ben Okafor').get('unreadCount');
 
   for (const hit of hits) chats.trigger(APP_EVENTS.CHAT_MESSAGE_SELECT_REQUEST, hit);
 
-  expect([shownChat() === listed('Ben Okafor'), listed('Ben Okafor').get('unreadCount')]).toEqual([true, 0]);
+  expect([shownChat() === listed('Ben Okafor'), listed('Ben Okafor').get('unreadCount')]).toEqual([true, unreadCount]);
   expect([toGo, selected, goneTo].map((call) => call.mock.calls.length)).toEqual([1, 1, 1]);
   expect(hits.map((hit) => hit.get('isActive'))).toEqual([false, true]);
 });

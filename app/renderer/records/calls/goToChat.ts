@@ -27,7 +27,7 @@ export function goToChat(callChat: CallHistoryChatModel, { onOpened, onMissing }
         onMissing();
         return;
       }
-      chat.set({ data: undefined, isActive: true, unreadCount: 0 });
+      chat.set({ data: undefined, isActive: true });
       appStateManager.updateCurrentChat(chat);
       channel('search-channel').request(APP_EVENTS.HEADER_SEARCH_FINISH);
       navigate(PAGE_NAMES.CHATS);

@@ -3,7 +3,15 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { offlineManager } from '../../../connection/offline';
 import { encryptText } from '../../../core/cipher';
 import { stageWithServerEachTest } from '../../../testing';
-import { type ChatAttributes, type ChatMessage, ChatModel, ChatsCollection, conferenceOf, followConferences } from '..';
+import {
+  type ChatAttributes,
+  type ChatMessage,
+  ChatModel,
+  ChatsCollection,
+  conferenceOf,
+  followConferences,
+  learnReadingMark,
+} from '..';
 import {
   answerOf,
   groupEntry,
@@ -92,6 +100,29 @@ test('the row follows the upload of the file that it names, and of no other', ()
   onBus('UPDATE_PREVIEW_MESSAGE', { ...localCopy(roomID, 5), fileUploadProgress: 90 });
   expect(chat.get('lastMessage')).toMatchObject({ isFileUploading: true, fileUploadProgress: 40 });
 });
+
+test.each<[string, (chat: ChatModel) => PromiseLike<unknown> | undefined]>([
+  ['its first fetch', (chat) => chat.fetch()],
+  ['the question how far it was read', learnReadingMark],
+])(
+  'what a new record hears during %s is not undone by the older answer, and is asked for anew',
+  async (_name, read) => {
+    await serverHas({ room: { name: 'Old' }, lastMessage: incoming(roomID, 5), unreadCount: 5 });
+    await serverHas({ room: { name: 'New' }, lastMessage: incoming(roomID, 6), unreadCount: 6 });
+    await stage.server.knobs.hold(`/chat/${roomID}`);
+    const chat = new ChatModel({ roomID });
+    const answer = read(chat);
+    await expect.poll(() => stage.server.requests(`/chat/${roomID}`)).toHaveLength(1);
+    onBus('UPDATE_CHAT', { roomID, name: 'New' });
+    onBus('NEW_MESSAGE', incoming(roomID, 6));
+    const shown = () => [chat.get('room')?.name, chat.get('lastMessage')?.message, counts(chat)[0]];
+    await stage.server.knobs.release();
+    await answer;
+    expect(shown()).toEqual(['New', 'Text 6', 6]);
+    await expect.poll(() => stage.server.requests(`/chat/${roomID}`)).toHaveLength(2);
+    await expect.poll(shown).toEqual(['New', 'Text 6', 6]);
+  },
+);
 
 test('a room that opens its messages again shows what the server had kept back', async () => {
   const chat = new ChatModel(groupEntry('g', {}, { mobileOnlyMessageAccess: 1 }), { parse: true });

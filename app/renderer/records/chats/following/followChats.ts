@@ -19,7 +19,7 @@ import {
   takeReadNotice,
   takeUploadProgress,
 } from './messageEvents';
-import { refreshChat, roomsAwaitingNetwork, tellChats } from './refreshChat';
+import { outdateAnswers, refreshChat, roomsAwaitingNetwork, tellChats } from './refreshChat';
 import { takeTyping } from './takeTyping';
 
 const { byRoom, byUser, byEntry } = livingChats;
@@ -32,26 +32,27 @@ function inRoom<Payload>(handle: (roomID: string, payload: Payload) => void) {
 }
 
 /** The server would answer differently about this chat now, named by its room or its entry. */
-function outdate(id: string): void {
-  refreshChat.outdate(id);
+function outdate(id: string, take?: (chat: ChatModel) => void): void {
+  outdateAnswers(id, take);
   tellLists((list) => list.outdate(id));
 }
 
 /** Like `inRoom`, for events that change what the server would answer about the chat. */
 function changeInRoom<Payload>(take: (chat: ChatModel, payload: Payload) => void) {
   return inRoom<Payload>((roomID, payload) => {
-    outdate(roomID);
-    tellChats(roomID, (chat) => take(chat, payload));
+    const takeChange = (chat: ChatModel) => take(chat, payload);
+    outdate(roomID, takeChange);
+    tellChats(roomID, takeChange);
   });
 }
 
 function deliverMessage(roomID: string, message: ChatMessage, isLocal: boolean): void {
-  refreshChat.outdate(roomID);
+  const take = (chat: ChatModel) => takeMessage(chat, toLastMessage({ ...message, messageId: message._id }), isLocal);
+  outdateAnswers(roomID, take);
   // The lists come first, so that a chat which they add for this message hears it too.
   tellLists((list) => (isLocal ? list.showWrittenChat(roomID) : list.expectChat(roomID, message._id)));
   if (byRoom.find(roomID).length === 0) return;
-  const lastMessage = toLastMessage({ ...message, messageId: message._id });
-  tellChats(roomID, (chat) => takeMessage(chat, lastMessage, isLocal));
+  tellChats(roomID, take);
   tellLists((list) => list.putInFront(roomID));
 }
 
@@ -85,7 +86,7 @@ const BUS_EVENTS = {
     tellChats(roomID, (chat) => takeTyping(chat, notice)),
   ),
   [APP_EVENTS.UPDATE_CHAT]: inRoom<ChatRoom>((roomID, update) => {
-    outdate(roomID);
+    outdate(roomID, (chat) => chat.handleModelChange(update));
     byRoom.tell(roomID, (chat) => {
       const wasClosed = chat.hasGuestActionsForbidden();
       chat.handleModelChange(update);

@@ -1,5 +1,5 @@
 import { offlineManager } from '../../../connection/offline';
-import { safePath, webApiHolder } from '../../../connection/rest';
+import { type RequestFailure, safePath, webApiHolder } from '../../../connection/rest';
 import { asRecord } from '../../../connection/session';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { listOfAnswer } from '../../living';
@@ -35,12 +35,15 @@ export function takeAnswer(chat: ChatModel, answer: unknown): void {
  */
 export function learnReadingMark(chat: ChatModel): Promise<void> | undefined {
   if (chat.hasServerEntry || chat.has('lastReadMessageId') || offlineManager.showStatus) return undefined;
-  return requestChat(chat.roomID ?? '').then(
-    (answer) => {
-      if (listOfAnswer(answer).length > 0 && !chat.hasEnded) takeAnswer(chat, answer);
-    },
-    (failure) => logFailure('A chat could not be fetched for its reading mark', failure),
-  );
+  return new Promise((resolve) => {
+    chat.sync('read', chat, {
+      success: (answer: unknown) => {
+        if (listOfAnswer(answer).length > 0 && !chat.hasEnded) takeAnswer(chat, answer);
+      },
+      error: (failure: RequestFailure) => logFailure('A chat could not be fetched for its reading mark', failure),
+      complete: resolve,
+    });
+  });
 }
 
 /** Whether an outage may have hidden that the chat went. Only the server's own empty list then means that it did. */
@@ -63,6 +66,21 @@ export const refreshChat = oneAtATime('A chat could not be fetched again', async
     if (!isOutdated() || !chat.hasServerEntry) takeAnswer(chat, answer);
   });
 });
+
+/**
+ * Something has happened in the room: an answer that is on its way to one of its records may not know of it. `take` tells the
+ * record once more, for until the chat has been fetched again.
+ */
+export function outdateAnswers(roomID: string, take?: (chat: ChatModel) => void): void {
+  refreshChat.outdate(roomID);
+  tellChats(roomID, (chat) => {
+    const takeAgain = () => {
+      take?.(chat);
+      refreshChat(roomID);
+    };
+    if (chat.entryRequest?.hasEnded === false) chat.entryRequest.then(takeAgain, () => {});
+  });
+}
 
 /** After an outage, for a chat that is missing where it should be: it leaves if the server has none. */
 export function checkStillThere(roomID: string): void {

@@ -137,10 +137,9 @@ export class ChatsCollection extends ChatPages {
     else if (!chat.hasServerEntry) refreshChat(roomID);
   }
 
-  /** Something has changed in this room or entry: an answer that is on its way may not know of it. */
+  /** Something has changed in this room or entry: a page that is on its way may not know of it. */
   outdate(id: string): void {
     if (this.isFetching) this.changed.add(id);
-    this.fetchUnlisted.outdate(id);
   }
 
   /** The user has written into this room: it is listed at once, named as the record that was written into. */

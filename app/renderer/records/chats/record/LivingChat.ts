@@ -15,6 +15,8 @@ export abstract class LivingChat<Attributes extends SharedChatAttributes> extend
   declare private isReleased?: boolean;
   declare private isLiving?: boolean;
   declare private unansweredReads?: Set<RequestHandle>;
+  /** The latest request for the server's entry. */
+  declare entryRequest?: RequestHandle;
 
   constructor(attributes?: Attributes, options?: Backbone.CombinedModelConstructorOptions<unknown>) {
     super(deepCopy(attributes), options);
@@ -43,7 +45,10 @@ export abstract class LivingChat<Attributes extends SharedChatAttributes> extend
   sync(...call: Parameters<BaseModel['sync']>): JQueryXHR {
     const request = super.sync(...call);
     // A write is the user's wish and runs to its end.
-    if (call[0] === 'read') this.abortAtEnd(request as unknown as RequestHandle);
+    if (call[0] === 'read') {
+      this.entryRequest = request as unknown as RequestHandle;
+      this.abortAtEnd(this.entryRequest);
+    }
     return request;
   }
 
