@@ -8,7 +8,7 @@ import { router } from '../core/navigation';
 import { SoundPlayerStore } from '../media';
 import { MessageModel, type MessageRecord } from '../records/messages';
 import { livingMessages } from '../records/messages/model/MessageModel';
-import { hearDialogs, stageWithServerEachTest, watchListeners } from '../testing';
+import { stageWithServerEachTest, watchListeners } from '../testing';
 import { recordCalls } from '../testing/recordCalls';
 import { annaAtHerDesk, type Desk, drawnRows, nextFrame, part, scrollTo, until } from './testing';
 
@@ -122,11 +122,9 @@ test.each([
 });
 
 test('when the first page is refused, the wheel asks for it again', async () => {
-  const alerts = vi.fn();
-  hearDialogs(alerts);
   await stage.server.knobs.answerWith({ path: '/new', method: 'GET', status: 500 });
   desk.show(await desk.fetchChat(roomID));
-  await until(() => alerts.mock.calls).toHaveLength(1);
+  await expect.element(page.getByText('The messages could not be loaded')).toBeVisible();
   part('.dialog-chat').dispatchEvent(new WheelEvent('wheel'));
   await until(drawnRows).toHaveLength(1);
 });

@@ -32,6 +32,8 @@ import './DialogView.css';
 const dialogTexts = createI18nModule({
   down: { ru: 'К последним сообщениям', en: 'Go to the latest messages' },
   mention: { ru: 'К упоминанию', en: 'Go to the mention' },
+  'history-failed': { ru: 'Не удалось загрузить сообщения', en: 'The messages could not be loaded' },
+  'try-again': { ru: 'Повторить', en: 'Try again' },
 });
 
 function reasonForNotice(chat: ChatModel): string | undefined {
@@ -102,6 +104,8 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
       dialogPopupMessage: notice && localizationManager.get(notice),
       downLabel: t('down'),
       mentionLabel: t('mention'),
+      historyFailed: t('history-failed'),
+      tryAgain: t('try-again'),
     });
 
     this.history = notice ? undefined : new HistoryView({ el: this.$('.dialog-chat-wrapper')[0], chat }).render();

@@ -2,7 +2,6 @@ import { BaseView, View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
-import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
 import type { JumpRequest } from '../../message-actions';
 import { PinTracking } from '../../pins';
 import {
@@ -26,7 +25,8 @@ import { leaveRow, walkRowsByKey } from '../scrolling/walkRowsByKey';
 import { Highlight } from './Highlight';
 import { Jumps } from './Jumps';
 import { LiveMessages } from './LiveMessages';
-import { idOfMessage, landingGoal, recordOf, type Target, takeTarget } from './landing';
+import { LoadingSigns } from './LoadingSigns';
+import { idOfMessage, landingGoal, openingAnchor, recordOf, type Target, takeTarget } from './landing';
 import { OutageCheck } from './OutageCheck';
 import { Pager } from './Pager';
 import { WayBack } from './WayBack';
@@ -53,6 +53,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   declare private buttons: ScrollButtons;
   declare private dateChip: DateChip;
   declare private highlight: Highlight;
+  declare private signs: LoadingSigns;
   declare private pinTracking: PinTracking;
   /** Until the first page has come. */
   declare private opening?: { target?: Target };
@@ -101,6 +102,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.dateChip = new DateChip(this.$('.chat-block__day--pin')[0] as HTMLElement);
     this.highlight = new Highlight((id) => this.list.querySelector(`#${CSS.escape(id)}`));
     this.pinTracking = new PinTracking(collection.roomID);
+    this.signs = new LoadingSigns(this.el, () => this.open(), this.lifetime.signal);
     this.subscribe();
   }
 
@@ -108,14 +110,18 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.noteLastMessage();
     this.buttons.showCounts(this.chat.chatModel);
     this.mentions.fetch();
+    // At once: should the first page have to wait, the next chat would take the target for its own.
+    this.opening = { target: takeTarget(this.chat.chatModel) };
+    this.signs.wait();
     return this;
   }
 
   /** Asks for the first page. */
   open(): void {
     if (this.lifetime.signal.aborted || this.jumps.isUnderWay || this.pager.hasStarted) return;
+    this.signs.wait();
     this.opening ??= { target: takeTarget(this.chat.chatModel) };
-    void this.pager.first(this.opening.target?.id ?? this.chat.chatModel.get('lastReadMessageId'));
+    void this.pager.first(openingAnchor(this.chat.chatModel, this.opening.target));
   }
 
   /** Nothing is loaded again before the user asks for it. */
@@ -124,6 +130,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.outageCheck.stop();
     this.pager.clear();
     this.opening = {};
+    this.signs.stop();
     this.position.redraw();
   }
 
@@ -178,8 +185,9 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
 
   /** A plain record, so that the app state holds on to nothing of this history. */
   setChatScrollPosition(): void {
-    if (this.opening || !this.chat.collection.oldestMessageId) return;
-    const { position, pager } = this;
+    const { position, pager, opening } = this;
+    if (opening?.target) appStateManager.setChatScrollPosition(this.chat.collection.roomID, { _id: opening.target.id });
+    if (opening || !this.chat.collection.oldestMessageId) return;
     const first = this.rowsInSight().find(({ attributes }) => !isLocalCopy(attributes));
     const isAtNewest = (position.wasAtBottom || this.wayBack.isNoted) && pager.endsAtNewest;
     const record = first && !isAtNewest ? { _id: first.attributes._id } : undefined;
@@ -189,7 +197,15 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   remove(): this {
     this.lifetime.abort();
     this.jumps.cancel();
-    for (const piece of [this.pager, this.position, this.outageCheck, this.readMarks, this.mentions, this.highlight])
+    for (const piece of [
+      this.pager,
+      this.position,
+      this.outageCheck,
+      this.readMarks,
+      this.mentions,
+      this.highlight,
+      this.signs,
+    ])
       piece.stop();
     this.pinTracking.stop();
     this.dateChip.hide();
@@ -218,8 +234,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     });
     this.listenTo(collection, {
       'add:row': () => this.position.letGo(),
-      'change:isFetching': ({ status, direction }) =>
-        this.$('#preloader-contact').prop('hidden', !status || direction !== MESSAGE_RENDER_DIRECTION.PREPEND),
+      'change:isFetching': (fetching) => this.signs.followPaging(fetching),
     });
     const { signal } = this.lifetime;
     walkRowsByKey(this.el, this.list, () => this.position.seen.map(({ el }) => el), signal);
@@ -230,6 +245,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   private handlePage(): void {
     const { opening, chat } = this;
     this.opening = undefined;
+    this.signs.stop();
     if (this.pager.takesLiveMessages) this.live.flush();
     if (!opening || this.jumps.isUnderWay) {
       const goal = this.wayBack.take(this.pager.takesLiveMessages);
@@ -245,7 +261,10 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     } else if (target?.isHighlighted) {
       this.highlight.start(target.id);
     }
-    void this.position.goTo(landingGoal(chat, target));
+    const goal = landingGoal(chat, target);
+    void this.position.goTo(goal);
+    // Another device has read on while the page was on its way.
+    if (!goal.place && !this.pager.endsAtNewest) void this.scrollToBottom();
   }
 
   /** What the user has written shows even when the history does not. */
@@ -254,6 +273,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       this.handleSight();
       return;
     }
+    if (this.pager.willTryAgain) this.signs.wait();
+    else this.signs.fail();
     this.live.addUnsent();
     void this.position.goTo({});
   }
@@ -261,7 +282,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   /** Everything that depends on what the user has in view. */
   private handleSight(wasScrolled = false): void {
     const { position, pager, jumps } = this;
-    const isLoaded = Boolean(this.chat.collection.length);
+    const isLoaded = pager.hasStarted && this.chat.collection.length > 0;
     if (!position.isAtBottom && attention.isPageInSight) this.wayBack.forget();
     this.buttons.showWayDown(isLoaded && !(position.isAtBottom && pager.endsAtNewest && !pager.lacksNewest));
     if (wasScrolled) {
@@ -303,8 +324,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       chatModel.incUnreadCount();
       this.mentions.add(message);
     }
-    // The user's own copy does not wait until an outage has been made up for.
-    const isAhead = isNews && !hasPlace && isLocalCopy(message) && this.pager.hasStarted && this.pager.endsAtNewest;
+    // The user's own copy waits neither for the first page, nor until an outage has been made up for.
+    const isAhead = isNews && !hasPlace && isLocalCopy(message) && (!this.pager.hasStarted || this.pager.endsAtNewest);
     const getsRow = hasPlace || isAhead || this.live.hasCopy(message);
     if (hasPlace && this.position.isAtBottom && !attention.isPageInSight) this.wayBack.note();
     if (getsRow) this.live.add(message);

@@ -68,6 +68,11 @@ export class Pager {
     return this.progress === 'halted';
   }
 
+  /** After a failure, without anybody's asking. */
+  get willTryAgain(): boolean {
+    return this.retries.isPending;
+  }
+
   /** The server refuses what an outage has kept back. */
   get lacksNewest(): boolean {
     return this.makesUpForOutage && this.progress !== 'free';
@@ -98,14 +103,12 @@ export class Pager {
 
   /** Replaces what is loaded, if the answer holds the message. */
   around(messageId: string): Promise<boolean> {
-    this.placeDivider();
     return this.load(AROUND, messageId);
   }
 
   /** Drops what is loaded. Without an anchor it asks for the newest page. */
   first(anchorId?: string | null): Promise<boolean> {
     if (this.hasStarted) this.startOver();
-    this.placeDivider();
     return anchorId && this.loadsBothWays ? this.load(AROUND, anchorId) : this.load(APPEND);
   }
 
@@ -167,13 +170,13 @@ export class Pager {
     if (this.isStalled) this.progress = this.makesUpForOutage ? 'tryingAgain' : 'free';
   }
 
-  private placeDivider(): void {
-    const { lastReadMessageId, unreadCount } = this.chat.chatModel.attributes;
-    Object.assign(this.chat.collection, { lastReadMessageId, unreadCount });
-  }
-
   private load(direction: string, newestMessageId?: string, isForJump = false): Promise<boolean> {
-    const history = this.chat.collection;
+    const { chatModel, collection: history } = this.chat;
+    const { hasStarted } = this;
+    const readingMark = () => {
+      const { lastReadMessageId, unreadCount } = chatModel.attributes;
+      return { lastReadMessageId, unreadCount };
+    };
     this.answerWaiting?.(false);
     this.resume();
     this.retries.cancel();
@@ -182,7 +185,9 @@ export class Pager {
       history.fetch({
         direction,
         newestMessageId,
-        replacesRows: !this.hasStarted,
+        replacesRows: !hasStarted,
+        // The divider stays where it is, unless the page begins the history anew.
+        readingMark: hasStarted && direction !== AROUND ? undefined : readingMark,
         onSuccess: () => {
           const isStillBehind = this.makesUpForOutage && !history.isNewReachToEnd && direction !== AROUND;
           this.phase = isStillBehind ? 'catchingUp' : 'paging';
@@ -198,8 +203,8 @@ export class Pager {
           const isLost = isClosed(failure) && (makesUpForOutage || this.chat.chatModel.mayBeOutdated);
           if (isLost) checkStillThere(history.roomID);
           if (isLost || makesUpForOutage) this.retryLater();
-          // Nobody has asked for a page that makes up for an outage.
-          const isUnasked = makesUpForOutage && direction === APPEND && !isForJump;
+          // Nobody has asked for a page that makes up for an outage, and an empty dialog says by itself what it lacks.
+          const isUnasked = !hasStarted || (makesUpForOutage && direction === APPEND && !isForJump);
           if (isRefusal(failure) && !isUnasked && !isLost) tell('error', 'try-later');
           resolve(false);
           this.onFailure();

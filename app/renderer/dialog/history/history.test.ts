@@ -294,17 +294,15 @@ describe('live messages', () => {
   });
 
   test.each([
-    ['comes by itself', 1, 10, 0],
-    ['is said to be refused when that lasts', 1000, 0, 1],
-  ])('after an outage the history of a chat that she may read %s', async (_name, times, rowCount, alertCount) => {
+    ['comes by itself', 1, 10, false],
+    ['is said to have failed when that lasts', 1000, 0, true],
+  ])('after an outage the history of a chat that she may read %s', async (_name, times, rowCount, hasFailed) => {
     const { knobs } = stage.server;
-    const alerts = vi.fn();
-    hearDialogs(alerts);
     const chat = await desk.fetchChat(await knobs.addLongChat(10));
     await knobs.answerWith({ path: '/around', method: 'GET', status: 403, times });
     chat.mayBeOutdated = true;
     desk.show(chat);
-    await until(() => [drawnRows().length, alerts.mock.calls.length]).toEqual([rowCount, alertCount]);
+    await until(() => [drawnRows().length, !part('.js-opening-failed').hidden]).toEqual([rowCount, hasFailed]);
   });
 
   test('what she writes while an outage is made up for shows at once, and ends up behind what she missed', async () => {

@@ -3,6 +3,7 @@ import { asRecord } from '../../connection/session';
 import { appStateManager } from '../../core/app-state';
 import { isFirstMessageIdNewer } from '../../core/helpers';
 import { type ChatModel, FoundMessageChatModel } from '../../records/chats';
+import { BEFORE_ALL_MESSAGES, PAGE_SIZE } from '../../records/messages';
 import type { OpenChat } from '../OpenChat';
 import { findPlace, isDivider } from '../scrolling/places';
 import type { Goal } from '../scrolling/ScrollPosition';
@@ -30,6 +31,15 @@ export function takeTarget(chat: ChatModel): Target | undefined {
   appStateManager.clearMessageToGo();
   const id = asked ?? idOfMessage(appStateManager.getChatScrollPosition(chat.roomID ?? ''));
   return id ? { id, isHighlighted: Boolean(asked) } : undefined;
+}
+
+/**
+ * The message around which the first page is asked for; none for the newest page. In a chat that was never read, the first
+ * unread message is the very first.
+ */
+export function openingAnchor(chat: ChatModel, target: Target | undefined): string | undefined {
+  const { lastReadMessageId, unreadCount = 0 } = chat.attributes;
+  return target?.id ?? (lastReadMessageId || (unreadCount >= PAGE_SIZE ? BEFORE_ALL_MESSAGES : undefined));
 }
 
 /** Where the view stands on the first page. */

@@ -6,7 +6,12 @@ export { getFieldFromFile } from './files/getFieldFromFile';
 export { followMessages } from './followMessages';
 export { MessageBlockModel } from './history/MessageBlockModel';
 export { type HistoryRow, MessageDayModel } from './history/MessageDayModel';
-export { type HistoryFetchOptions, MessagesCollection } from './history/MessagesCollection';
+export {
+  BEFORE_ALL_MESSAGES,
+  type HistoryFetchOptions,
+  MessagesCollection,
+  PAGE_SIZE,
+} from './history/MessagesCollection';
 export { UnreadMentionsCollection } from './history/UnreadMentionsCollection';
 export { isEditable } from './isEditable';
 export * from './kinds';

@@ -65,13 +65,14 @@ export class MessageDayModel extends BaseModel<Day> {
 
   parseMessage(record: MessageRecord, options: Placement & ReadingMark = {}): HistoryRow {
     const { unreadCount, lastReadMessageId, ...placement } = options;
+    const isLastRead = Boolean(unreadCount) && record._id === lastReadMessageId;
+    const divide = () => place(this.messageBlocks, { type: BLOCK_TYPES.INTERNAL }, placement);
+    if (isLastRead && isOlder(placement)) divide();
     const row =
       record.type === MESSAGE_TYPE.SERVICE
         ? this.addServiceBlock(record, placement)
         : this.findSenderBlock(record, placement).addMessage(record, placement);
-    if (!isOlder(placement) && unreadCount && record._id === lastReadMessageId) {
-      place(this.messageBlocks, { type: BLOCK_TYPES.INTERNAL }, placement);
-    }
+    if (isLastRead && !isOlder(placement)) divide();
     return row;
   }
 

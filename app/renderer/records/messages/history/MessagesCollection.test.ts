@@ -107,6 +107,28 @@ test('the divider stands behind the last read message, or on top of a chat never
 });
 
 test.each([
+  ['on top of a chat never read', undefined, [undefined, 0]],
+  ['behind the last read message', 30, [30, 31]],
+  ['behind the one before it when that is deleted', 60, [59, 61]],
+  ['between two pages', 99, [99, 100]],
+  ['between two pages, when the last read message is deleted', 99.5, [99, 100]],
+])('the divider comes with the older page that tells its place: %s', async (_name, lastRead, around) => {
+  const lastReadMessageId = lastRead === undefined ? undefined : idAt(lastRead);
+  history = new MessagesCollection(null, { roomID: ROOM, lastReadMessageId, unreadCount: 99 });
+  await load('around', pageOf(100, 53), { newestMessageId: idAt(126) });
+  expect(outline(history).flat()).not.toContain('divider');
+  const older = _.range(0, 100)
+    .filter((minute) => minute !== 60)
+    .map((minute) => messageAt(minute))
+    .reverse();
+  await load('old', older.slice(0, 51));
+  await load('old', older.slice(51));
+  const rows = minutes();
+  const at = rows.indexOf('divider');
+  expect([rows[at - 1], rows[at + 1]]).toEqual(around);
+});
+
+test.each([
   ['is first in the page around it', 'around', idAt(0), 2, 0],
   ['is first in a page that holds the whole chat', 'new', undefined, 2, 0],
   ['is not in a page that may begin behind it', 'new', undefined, 51, -1],

@@ -3,7 +3,7 @@ import { offlineManager } from '../../../connection/offline';
 import { type RequestFailure, type RequestHandle, safePath, wasAborted } from '../../../connection/rest';
 import { asRecord, loginUserManager } from '../../../connection/session';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
-import { MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../../core/consts';
+import { MESSAGE_ID_LENGTH, MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../../core/consts';
 import { compareAvailabilityFeatures, formatFullDate, isFirstMessageIdNewer } from '../../../core/helpers';
 import { attempt } from '../../../core/logging';
 import { LivingRecords, OwningCollection } from '../../living';
@@ -15,7 +15,9 @@ import { type HistoryRow, MessageDayModel, type ReadingMark } from './MessageDay
 import { isOlder, type Placement, place } from './placement';
 
 const { APPEND, PREPEND, AROUND } = MESSAGE_RENDER_DIRECTION;
-const PAGE_SIZE = 51;
+export const PAGE_SIZE = 51;
+/** Sorts before every id: the page around it is the chat's first. */
+export const BEFORE_ALL_MESSAGES = '0'.repeat(MESSAGE_ID_LENGTH);
 const AROUND_SIDE = 25;
 const RELEASE_SLICE_MS = 3;
 const BEFORE_ALL_PAGES = -1;
@@ -27,6 +29,8 @@ export interface HistoryFetchOptions extends Placement {
   newestMessageId?: string | 0 | null;
   /** The rows that stand in until this page comes go when it does. */
   replacesRows?: boolean;
+  /** Asked once the page has come: another device may have read on meanwhile. */
+  readingMark?(): ReadingMark;
   onSuccess?(history: MessagesCollection, answer: unknown): void;
   /** The request was refused or lost, or its answer holds no page. Not called for one that was aborted. */
   onError?(history: MessagesCollection, failure: RequestFailure): void;
@@ -35,6 +39,7 @@ export interface HistoryFetchOptions extends Placement {
 /** One request, from its start until another takes its place. */
 interface Load {
   anchorId: string | 0;
+  readingMark?(): ReadingMark;
   /** Deleted since the start: the page may have left the server before they went. */
   deletedIds: Set<string>;
   /** The other changes since the start, in their order. */
@@ -93,7 +98,7 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     this.roomID = roomID;
     this.direction = direction;
     const anchorId = (direction !== PREPEND && options.newestMessageId) || this.edgeId();
-    const load: Load = { anchorId, deletedIds: new Set(), changes: [] };
+    const load: Load = { anchorId, readingMark: options.readingMark, deletedIds: new Set(), changes: [] };
     this.load = load;
     this.setFetching(true);
 
@@ -251,46 +256,70 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     for (const day of days) day.destroy();
   }
 
-  private takePage(entries: unknown[], { anchorId, deletedIds, changes }: Load, placement: Placement): void {
+  private takePage(
+    entries: unknown[],
+    { anchorId, readingMark, deletedIds, changes }: Load,
+    placement: Placement,
+  ): void {
     const { direction } = placement;
-    const isFirstPage = !this.oldestMessageId;
-    const targetAt = entries.findIndex((entry) => asRecord(entry)._id === anchorId);
-    if (direction === AROUND && !isFirstPage) {
-      if (targetAt < 0) return;
-      this.dropDays();
-    }
+    const isJump = direction === AROUND && this.oldestMessageId;
+    if (isJump && !entries.some((entry) => asRecord(entry)._id === anchorId)) return;
+    if (isJump) this.dropDays();
+    Object.assign(this, readingMark?.());
 
     const records = entries.filter(hasId);
     eventBus.trigger(APP_EVENTS.MESSAGES_FETCHED, records);
+    this.moveEnds(entries, anchorId, direction);
+    const isAllNew = this.findLastRead(this.idsInOrder(records, placement));
     this.moveMarks(records, direction);
-    this.findLastRead(records, anchorId);
-    const isAllNew = isFirstPage && this.length === 0 && !this.lastReadMessageId;
     const newDays: MessageDayModel[] = [];
     for (const record of records.filter(({ _id }) => !deletedIds.has(_id))) {
       attempt('A message could not be added to the history', () => this.fileFromPage(record, newDays, placement));
     }
     for (const change of changes.splice(0)) change();
-    if (isAllNew) newDays[0]?.prependInternalMessage(placement);
+    if (isAllNew) this.daysInOrder()[0]?.prependInternalMessage(placement);
     for (const day of newDays) attempt('A day could not be shown', () => day.trigger('add', day, this, placement));
-
-    const isNewestPage = !anchorId && !loadsBothWays();
-    if (direction === APPEND) this.isNewReachToEnd = isNewestPage || entries.length < this.size;
-    if (direction === PREPEND) this.isOldReachToEnd = entries.length < this.size;
-    if (direction === AROUND && targetAt >= 0) {
-      this.isOldReachToEnd = targetAt <= AROUND_SIDE;
-      this.isNewReachToEnd = entries.length - targetAt <= AROUND_SIDE;
-    }
     this.checkDivider(this.dayWithDivider());
   }
 
-  /** It may have been deleted. The divider then stands behind the one before it, or on top when none is left. */
-  private findLastRead(records: { _id: string }[], anchorId: string | 0): void {
-    const { lastReadMessageId: id } = this;
-    if (!id || records.some(({ _id }) => _id === id)) return;
-    const firstNewAt = records.findIndex(({ _id }) => isFirstMessageIdNewer(_id, id));
-    const reachesBack = anchorId ? anchorId === id : records.length < this.size;
-    if (firstNewAt > 0) this.lastReadMessageId = records[firstNewAt - 1]?._id;
-    else if (firstNewAt === 0 && reachesBack && this.unreadCount) this.lastReadMessageId = null;
+  private moveEnds(entries: unknown[], anchorId: string | 0, direction: string | undefined): void {
+    const isShort = entries.length < this.size;
+    if (direction === APPEND) this.isNewReachToEnd = isShort || (!anchorId && !loadsBothWays());
+    // The newest page, when it is short, is the whole chat.
+    if (direction === PREPEND || !anchorId) this.isOldReachToEnd = isShort;
+    if (direction !== AROUND || !anchorId) return;
+
+    const ids = entries.map((entry) => String(asRecord(entry)._id));
+    const targetAt = ids.indexOf(anchorId);
+    if (targetAt >= 0) {
+      this.isOldReachToEnd = targetAt <= AROUND_SIDE;
+      this.isNewReachToEnd = ids.length - targetAt <= AROUND_SIDE;
+    } else if (ids[0] && isFirstMessageIdNewer(ids[0], anchorId)) {
+      this.isOldReachToEnd = true;
+    }
+  }
+
+  /** With the loaded message to which the page joins on. */
+  private idsInOrder(records: { _id: string }[], placement: Placement): string[] {
+    const ids = records.map(({ _id }) => _id);
+    return (isOlder(placement) ? [...ids.reverse(), this.oldestMessageId] : [this.newestMessageId, ...ids]).filter(
+      (id) => id !== 0,
+    );
+  }
+
+  /**
+   * The last read message may have been deleted, and the one before it stands in. Answers whether the divider goes on
+   * top of the chat, because nothing that is left has been read.
+   */
+  private findLastRead(ids: string[]): boolean {
+    const id = this.lastReadMessageId || BEFORE_ALL_MESSAGES;
+    const firstNewAt = ids.findIndex((each) => isFirstMessageIdNewer(each, id));
+    if (firstNewAt > 0 && !ids.includes(id)) this.lastReadMessageId = ids[firstNewAt - 1];
+    return firstNewAt === 0 && this.isOldReachToEnd && this.unreadCount !== 0 && !this.dayWithDivider();
+  }
+
+  private daysInOrder(): MessageDayModel[] {
+    return this.sortBy((day) => day.get('timestamp') ?? 0);
   }
 
   private dayWithDivider(): MessageDayModel | undefined {
@@ -301,8 +330,7 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
   private checkDivider(marked: MessageDayModel | undefined): void {
     if (!marked) return;
     const isThere = this.includes(marked);
-    const timeOf = (day: MessageDayModel) => day.get('timestamp') ?? 0;
-    const later = this.sortBy(timeOf).filter((day) => timeOf(day) > timeOf(marked));
+    const later = this.daysInOrder().filter((day) => Number(day.get('timestamp')) > Number(marked.get('timestamp')));
     const hasNews = (isThere && marked.hasNews) || later.some((day) => day.hasNews);
     if (!isThere && hasNews) later[0]?.prependInternalMessage();
     else if (!hasNews && this.isNewReachToEnd) marked.divider?.destroy();
