@@ -5,6 +5,7 @@ import { attach, attachmentRows, fileOf } from '../support/attaching';
 import { hearsSomebody, reactToCall, seesPicture } from '../support/calls';
 import { chatRow, openChat } from '../support/chats';
 import { messageRow } from '../support/history';
+import { openInfoPanel } from '../support/openInfoPanel';
 import { openSettings } from '../support/openSettings';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 import { noisyPicture, storedPictures, uploadPicture } from '../support/uploads';
@@ -100,9 +101,13 @@ test('new formats hold at once, and the running call, the unsent text and its fi
   await attach(app, fileOf(app, 'agenda.txt', 'One point'));
   const time = messageRow(app, "Two o'clock?");
   await sight(time).toContainText('14:05');
+  await app.page.setViewportSize({ width: 1400, height: 800 });
+  await openInfoPanel(app);
   server.knobs.ringAs(benAccount.id, annaAccount.id);
   await reactToCall(app, 'Answer');
   await seesPicture(app);
+  const docked = app.page.locator('#conference-modal-mode > .conference-modal');
+  await sight(docked).toBeVisible();
 
   await openSettings(app, 'Localization');
   await app.button('Change the formats').click();
@@ -113,6 +118,7 @@ test('new formats hold at once, and the running call, the unsent text and its fi
   await sight(messageField(app)).toHaveText('Not sent yet');
   await sight(messageField(app)).toBeFocused();
   await sight(attachmentRows(app)).toContainText('agenda.txt');
+  await sight(docked).toBeVisible();
   await seesPicture(app);
 });
 

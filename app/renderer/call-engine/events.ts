@@ -41,7 +41,7 @@ declare module '../core/bus' {
   }
 
   interface CallRadio {
-    /** The user's own call begins or ends: no second one can be started beside it. */
+    /** The user's own call begins, gets its record or ends: no second one can be started beside it. */
     change: [];
     /** A call begins or ceases to ring here, or to be dialled. */
     ringing: [];

@@ -25,19 +25,19 @@ export class CurrentCall {
 
   /**
    * The only way from one phase to the next. The reload that the page wishes for when the server is back would cut the call
-   * off: it waits. "change" on "call-radio" tells the controls that start calls, also of a call that the server has refused.
+   * off: it waits. "change" on "call-radio" tells the controls that start calls, also of a call that the server has refused,
+   * and the tools of the call, which have nothing to show before the server has made it.
    */
   protected enter<Phase extends CallPhase>(phase: Phase): Phase {
     const { current: left, isCalling: wasCalling, isUnderWay: wasUnderWay, ringingCall: wasRinging } = this;
+    const { conference: known } = this;
     this.current = phase;
     if ('timeoutID' in left) clearTimeout(left.timeoutID);
     if ('request' in left && left.request !== this.callRequestView) left.request?.remove();
     if (phase.name === 'idle' || phase.name === 'ringing') this.connectingSign.hide();
     else this.connectingSign.show();
-    if (this.isCalling !== wasCalling) {
-      this.holdReload(this.isCalling);
-      channel('call-radio').trigger('change');
-    }
+    this.holdReload(this.isCalling);
+    if (this.isCalling !== wasCalling || this.conference !== known) channel('call-radio').trigger('change');
     if (this.isUnderWay !== wasUnderWay) hostIpc.send(IpcConferenceEvent.underWay, this.isUnderWay);
     if (this.ringingCall !== wasRinging) channel('call-radio').trigger('ringing');
     return phase;

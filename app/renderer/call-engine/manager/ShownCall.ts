@@ -129,9 +129,9 @@ export class ShownCall extends CurrentCall {
 
   private end(command: string, roomID: CallRoom['roomID']): void {
     if (!this.conference || (this.conference.get('roomID') ?? null) !== (roomID ?? null)) return;
-    // Nobody can leave a call that they are not in: the caller would wait on.
-    if (this.isRinging) {
-      this.callRequestView?.close();
+    // Nobody can leave a call that they are not in: the caller would wait on, and a dialled one might ring on.
+    if (this.phase.name === 'ringing') {
+      this.phase.request.close();
       return;
     }
     this.emit(command);

@@ -107,6 +107,7 @@ export class MainVideo {
       stream = null;
     }
     $area.find('.js-participant-info').prop('hidden', !state.get('isUserNameVisibility'));
+    $area.find('.conference-participant__control').css('visibility', state.get('isToolsVisible') ? '' : 'hidden');
     const isScreen = stream !== null && stream === participant.getSecondaryMediaStream();
     this.video?.classList.toggle('conference-video--screen', isScreen);
     this.video?.classList.toggle('conference-video--my-camera', isOwn && !isShared);

@@ -58,6 +58,11 @@ export class WindowPlacement {
     });
   }
 
+  /** The chat goes, and comes back. So does a call beside it, also one that waits for the end of a dialog. */
+  letPageRedraw(): void {
+    if (this.callWindow.state.get('modal') || this.hasLeftDock) this.dockInOpenedChat();
+  }
+
   /** The page around the window was drawn anew, and the user has chosen the place long ago. */
   placeAgain(): void {
     const { fullScreen, modal } = this.callWindow.state.attributes;
@@ -69,6 +74,7 @@ export class WindowPlacement {
   end(): void {
     this.letGo?.();
     this.forgetDock();
+    this.forgetOpenedChat();
     coverPage(false);
     if (this.isAboveChat) toggleChatInfoPanel(true);
   }
@@ -82,12 +88,14 @@ export class WindowPlacement {
       if (containerOf('docked')) this.onModalScreenWindow();
       // A telephone has no chat that could be opened.
       else if (model.get('isExternalTelephony')) this.onSmallScreen();
-      else this.dockInOpenedChat(() => navigateToRoom(roomID));
+      else {
+        this.dockInOpenedChat();
+        navigateToRoom(roomID);
+      }
     } else {
-      this.dockInOpenedChat(() => {
-        appStateManager.updateCurrentChatID(roomID);
-        router.navigate(`#${PAGES.CHATS}`);
-      });
+      this.dockInOpenedChat();
+      appStateManager.updateCurrentChatID(roomID);
+      router.navigate(`#${PAGES.CHATS}`);
     }
   }
 
@@ -123,6 +131,7 @@ export class WindowPlacement {
   }
 
   onFullScreen(): void {
+    this.forgetOpenedChat();
     const container = containerOf('full');
     if (container) {
       const { isAboveChat } = this;
@@ -210,9 +219,13 @@ export class WindowPlacement {
   }
 
   /** The chat may have to be fetched. When it is open, its view says so, and the window goes there. */
-  private dockInOpenedChat(openChat: () => void): void {
+  private dockInOpenedChat(): void {
     appStateManager.state.set('modalConference', true);
-    openChat();
+  }
+
+  /** A slow server may open it when the user has long wished for another place, or is in the next call. */
+  private forgetOpenedChat(): void {
+    appStateManager.state.unset('modalConference');
   }
 
   /** In a narrow window the column is no more than the place of a docked call. Without it, it would cover the chat. */

@@ -7,9 +7,10 @@ import { BasePopupView } from '../../components/popup';
 import { View } from '../../components/view';
 import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { raise } from '../../core/bus/raise.fixture';
 import { loadConferenceView } from '..';
+import { selectMember } from '../participants';
 
 const stage = callStageEachTest({ loadConferenceView });
 const PLACES = { 'conference-modal-mode': 'docked', 'conference-small-mode': 'small', 'conference-full-mode': 'full' };
@@ -47,6 +48,34 @@ test('a call on the full page makes way for the chat that the user asks for', as
   expect(place()).toBe('full');
   attention.uncover();
   expect([place(), attention.isPageInSight]).toEqual(['small', true]);
+});
+
+test('a chat that opens late docks no call that the user has enlarged meanwhile, nor the next one', async () => {
+  const isAwaited = () => Boolean(appStateManager.state.get('modalConference'));
+  await stage.joinGroupCall(1);
+  for (const changeMind of [
+    () => channel('app-channel').trigger(APP_EVENTS.APP_EXPAND_CALL_VIEW),
+    () => callManager.finishConference({ roomID: callManager.conference?.roomID }),
+  ]) {
+    channel('app-channel').trigger(APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-modal');
+    expect(isAwaited()).toBe(true);
+    changeMind();
+    expect(isAwaited()).toBe(false);
+  }
+});
+
+test('what a click has hidden over the full video stays hidden when the picture is another', async () => {
+  const { members } = await stage.joinGroupCall(1);
+  const isMenuShown = () =>
+    document.querySelector('.js-current-participant .js-drop-down-menu')?.checkVisibility({ visibilityProperty: true });
+  eventBus.trigger(APP_EVENTS.CALL_TOOLS_TOGGLE_FULL_SCREEN, null, true);
+  expect(isMenuShown()).toBe(true);
+  document.querySelector<HTMLElement>('.js-current-participant')?.click();
+  expect(isMenuShown()).toBe(false);
+  for (const member of members.models) {
+    selectMember(members, member);
+    expect(isMenuShown()).toBe(false);
+  }
 });
 
 test('a document enlarges the call of whoever shows it; to the others its name leads there', async () => {

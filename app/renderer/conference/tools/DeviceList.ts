@@ -25,13 +25,17 @@ export class DeviceList {
     this.select.on('selected', (device: DeviceRecord | null) => void this.store(device));
   }
 
-  /** Without cameras or microphones the last list stays, and so does the stored choice. */
+  /**
+   * Without cameras or microphones the last list stays, and so does the stored choice. A list may take seconds: it must not
+   * bring back what the user has changed meanwhile.
+   */
   async update(): Promise<void> {
-    const { list, choose, setting } = SOURCES[this.kind];
+    const { list, choose } = SOURCES[this.kind];
     try {
       const provider = injector.get('device.provider');
-      const storedId = injector.get('settings.model').media.toJSON()[setting];
+      const { storedId } = this;
       const [devices, chosen] = await Promise.all([provider[list](), provider[choose](storedId)]);
+      if (storedId !== this.storedId) return await this.update();
       this.model.value = chosen;
       if (devices.length > 0 || this.kind === 'speaker') this.model.items = devices;
     } catch (error) {
@@ -49,15 +53,18 @@ export class DeviceList {
     this.select.showOverlay();
   }
 
+  private get storedId(): string | null | undefined {
+    return injector.get('settings.model').media.toJSON()[SOURCES[this.kind].setting];
+  }
+
   /** A device has no name, and may have no id, until its use is allowed. */
   private async store(device: DeviceRecord | null): Promise<void> {
     if (!device) return;
     if (!device.label) await this.update();
-    const { setting } = SOURCES[this.kind];
-    const settings = injector.get('settings.model');
-    const isStored = (settings.media.get(setting) || 'default') === device.deviceId;
+    const isStored = (this.storedId || 'default') === device.deviceId;
     if (!device.deviceId || isStored) return;
-    settings.media.set({ [setting]: device.deviceId }, { silent: true });
+    const settings = injector.get('settings.model');
+    settings.media.set({ [SOURCES[this.kind].setting]: device.deviceId }, { silent: true });
     settings.save();
   }
 }

@@ -286,6 +286,22 @@ test('a device is chosen at its arrow, by mouse or keyboard, without switching i
   expect([state.get('microphone'), state.get('camera')]).toEqual([true, false]);
 });
 
+test('a device that is chosen while the devices are being listed stays chosen', async () => {
+  await show();
+  const listing = new EventTarget();
+  const listed = new Promise((resolve) => listing.addEventListener('end', resolve));
+  vi.spyOn(injector.get('device.provider'), 'audioInput').mockImplementationOnce(async () => {
+    await listed;
+    return devices.microphone as MediaDeviceInfo[];
+  });
+  devices.announceChange();
+  await userEvent.click(stage.page.querySelector('.js-tools-micro-select') as Element);
+  await page.getByRole('option', { name: 'Microphone headset' }).click();
+  listing.dispatchEvent(new Event('end'));
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(injector.get('settings.model').media.audioInputId).toBe('headset');
+});
+
 test('a new role takes the focus to no other tool', async () => {
   const { model, view } = await show({ ...MODERATED, userStatus: 4 });
   const focusOn = (name: string) => (button(name).element() as HTMLElement).focus();

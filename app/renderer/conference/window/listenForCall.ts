@@ -1,6 +1,6 @@
 import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
-import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT, SOCKET_IS_BACK } from '../../core/bus';
 import { injector } from '../../core/injector';
 import { refreshChat } from '../../records/chats';
 import type { PushToTalk } from '../placement/PushToTalk';
@@ -73,7 +73,10 @@ function listenToPage({ view, placement, pushToTalk }: CallParts): void {
     [APP_EVENTS.CALL_CHAT_OPENED]: () => placement.onModalScreenWindow(),
   });
   view.listenTo(attention.events, { uncover: () => placement.uncoverChats() });
-  view.listenTo(eventBus, { [APP_EVENTS.APP_WINDOW_INACTIVE]: () => pushToTalk.handleWindowLostFocus() });
+  view.listenTo(eventBus, {
+    [APP_EVENTS.APP_WINDOW_INACTIVE]: () => pushToTalk.handleWindowLostFocus(),
+    [MVC_GLOBAL_EVENT.BEFORE_REDRAW]: () => placement.letPageRedraw(),
+  });
 }
 
 function listenToServer({ view, call, updates }: CallParts): void {
