@@ -14,6 +14,7 @@ export { PagedRowsView } from './rows/PagedRowsView';
 export { ContactsSearchResultsView } from './search/ContactsSearchResultsView';
 export { getOverlapBlock, lastSeenLine } from './search/hitLines';
 export { chatFactsOf, ROW_DEFAULTS, SearchRowView } from './search/SearchRowView';
+export { type SearchOutcome, showOutcome } from './search/showOutcome';
 export { PersonPlaceholder, PersonRow } from './status/PersonRow';
 export { RoomParticipant } from './status/RoomParticipant';
 export { UserCard } from './status/UserCard';

@@ -8,6 +8,8 @@ declare module '../core/bus' {
   interface SearchChannel {
     [APP_EVENTS.HEADER_SEARCH_ALL]: [text: string];
     [APP_EVENTS.HEADER_SEARCH_CANCEL]: [];
+    /** From a search's field the user goes on by keyboard, to what it has found. */
+    [APP_EVENTS.HEADER_INPUT_BLUR]: [];
     /** Empties the header's search. */
     [APP_EVENTS.HEADER_SEARCH_FINISH]: () => void;
   }

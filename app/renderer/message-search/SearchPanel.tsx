@@ -36,7 +36,7 @@ function SearchDialogMessagesHeader({ title, role }: { title: string; role?: 'st
 
 export function SearchPanel({ chat }: { chat: SearchedChat }) {
   const { t } = messageSearchTexts();
-  const { messagesCount, isFetched, ...results } = useMessageSearch(closeWithAlert);
+  const { messagesCount, isFetched, isLost, ...results } = useMessageSearch(closeWithAlert);
   const [wasAnswered, setAnswered] = useState(false);
   if (isFetched && !wasAnswered) setAnswered(true);
 
@@ -46,7 +46,10 @@ export function SearchPanel({ chat }: { chat: SearchedChat }) {
     <section className="message-search" aria-label={t('search-chat-messages-found', { count: null })}>
       <SearchDialogMessagesHeader title={t('search-chat-message-in')} />
       <SearchDialogMessagesFilters chat={chat} />
-      <SearchDialogMessagesHeader role="status" title={t('search-chat-messages-found', { count })} />
+      <SearchDialogMessagesHeader
+        role="status"
+        title={isLost ? t('no-connection') : t('search-chat-messages-found', { count })}
+      />
       <FoundChatMessages {...results} onSelect={({ _id }) => showInChat(chat.roomId, _id)} />
     </section>
   );

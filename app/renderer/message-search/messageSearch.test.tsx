@@ -173,6 +173,30 @@ test('a failing search ends in one alert, and is closed', async () => {
   expect(MessageSearchStore.getState().isInitialized).toBe(false);
 });
 
+test('without a line the search says so, and finds by itself when that is back', async () => {
+  const { write, open } = await openSearch('far');
+  await write(1, `${'Much comes first. '.repeat(80)}Far away`);
+  await stage.server.knobs.dropRequest({ path: '/message/search', method: 'GET' });
+  open();
+  await until(count).toBe('There is no connection');
+  await until(count).toBe('Found 1 message');
+  await until(() => document.querySelector('.found-message .text--search')?.textContent).toBe('Far');
+});
+
+test('a page that is refused takes nothing away, and comes at the next try', async () => {
+  const { write, open } = await openSearch('hit');
+  for (let number = 0; number < 25; number++) await write(1, `hit ${number}`);
+  queryClient.setQueryDefaults(['message-search'], { retryDelay: 0 });
+  open();
+  await until(() => rows().length).toBe(20);
+  await stage.server.knobs.answerWith({ path: '/message/search', method: 'GET', status: 500, times: 5 });
+  await page.getByRole('button', { name: 'Load more' }).click();
+  await until(async () => (await asked('page')).length).toBeGreaterThan(4);
+  await page.getByRole('button', { name: 'Load more' }).click();
+  await until(() => rows().length).toBe(25);
+  expect(count()).toBe('Found 25 messages');
+});
+
 test("the page's reload waits until the search is closed: its sender and dates would be lost", async () => {
   const { open } = await openSearch();
   const reload = watchReload();

@@ -14,6 +14,7 @@ export const messageSearchTexts = createI18nModule({
   'search-chat-message-date-range': { ru: 'с {startDate} по {endDate}', en: 'From: {startDate} to {endDate}' },
   'search-chat-message-personal-chat': { ru: 'Избранное', en: 'Saved Messages' },
 
+  'no-connection': { ru: 'Нет соединения', en: 'There is no connection' },
   'message-search-load-more': { ru: 'Загрузить ещё', en: 'Load more' },
   'unsupported-found-chat-message': {
     ru: 'Это сообщение не поддерживается в Вашей версии приложения',

@@ -10,7 +10,7 @@ import { keepAliveManager, socketIOManager } from '../connection/socket';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, eventBus } from '../core/bus';
 import { config } from '../core/config';
-import { connectivityChecker, pageReload } from '../core/connectivity';
+import { askAgainForLostPictures, connectivityChecker, pageReload } from '../core/connectivity';
 import { APP_TYPE } from '../core/consts';
 import { getHostBridge, hostIpc, listenToHost } from '../core/host';
 import { localizationManager } from '../core/i18n';
@@ -82,6 +82,7 @@ function startConnection(): void {
     hostIpc.send(IpcApplicationStateEvent.resetWarning, await warnOfReset()),
   );
   pageReload.followUser();
+  askAgainForLostPictures();
   // Whatever happened while the server was away, a fresh start catches up with all of it.
   connectivityChecker.events.on('up', () => pageReload.request()).on('down', () => pageReload.cancel());
 }

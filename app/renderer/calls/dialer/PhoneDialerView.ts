@@ -1,3 +1,4 @@
+import { noop } from 'underscore';
 import { takeFocus } from '../../components/focus';
 import { BaseView, claimKey } from '../../components/view';
 import { callPhoneNumber } from '../../contacts';
@@ -173,7 +174,7 @@ export class PhoneDialerView extends BaseView<undefined> {
   private lookUp(): void {
     const search = new GlobalSearchModel({ searchType: SEARCH_TYPE.USERS });
     this.search = search;
-    search.fetch({ searchStr: this.number, success: () => this.renderFoundContact(search) });
+    search.fetch({ searchStr: this.number, success: () => this.renderFoundContact(search), onLost: noop });
   }
 
   private renderFoundContact({ users }: GlobalSearchModel): void {

@@ -1,11 +1,12 @@
 import Backbone from 'backbone';
-import { BaseModel, type RequestHandle } from '../../connection/rest';
+import { BaseModel, type RequestHandle, wasAborted } from '../../connection/rest';
 import { asRecord } from '../../connection/session';
+import type { SearchOutcome } from '../../contacts';
 import { CALLS_SEARCH_TYPE } from '../../core/consts';
 import { Model } from '../../core/mvc';
 
 /** Of each kind, while all kinds are shown. */
-const FEW = 3;
+export const FEW = 3;
 const ALL = 2_147_483_647;
 
 interface SearchAttributes {
@@ -33,12 +34,15 @@ export class CallHistorySearchModel extends BaseModel<SearchAttributes> {
   };
 
   /** Takes the place of a search that still runs. With a type, its hits join those that are there. */
-  search(wish: Partial<SearchAttributes>, onEnd: (hasFailed: boolean) => void): void {
+  search(wish: Partial<SearchAttributes>, onOutcome: (outcome: SearchOutcome) => void): void {
     this.abortRequest();
     this.set(wish);
-    const remove = this.get('searchType') === CALLS_SEARCH_TYPE.CUSTOM;
-    const options = { remove, success: () => onEnd(false), error: () => onEnd(true) };
-    this.request = this.fetch(options) as unknown as RequestHandle;
+    this.request = this.fetch({
+      remove: this.get('searchType') === CALLS_SEARCH_TYPE.CUSTOM,
+      success: () => onOutcome('answered'),
+      error: (_model, failure) => wasAborted(failure) || onOutcome('failed'),
+      onLost: () => onOutcome('lost'),
+    } as Backbone.ModelFetchOptions) as unknown as RequestHandle;
   }
 
   parse(answer: unknown, { remove = true }: Backbone.ModelFetchOptions & { remove?: boolean } = {}): SearchAttributes {

@@ -2,14 +2,15 @@ import type Backbone from 'backbone';
 import { moveFocusByKey } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { asRecord } from '../../connection/session';
+import { type SearchOutcome, showOutcome } from '../../contacts';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CALLS_SEARCH_TYPE, CHAT_TYPES } from '../../core/consts';
-import { createI18nModule, localizationManager } from '../../core/i18n';
+import { createI18nModule } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { getCallManager } from '../../records/calls';
 import { searchResultsTranslations } from '../../records/chats';
 import type { DeletedCalls } from '../events';
-import { CallHistorySearchModel } from './CallHistorySearchModel';
+import { CallHistorySearchModel, FEW } from './CallHistorySearchModel';
 import template from './callsSearchSectionsTemplate.hbs';
 import { SearchedCallItemView } from './SearchedCallItemView';
 import './SearchedCallsView.css';
@@ -56,7 +57,6 @@ export class SearchedCallsView extends BaseView<undefined, { state: PageState }>
     this.searchModel.clear();
     this.showHits();
     if (searchStr) this.request({ searchStr });
-    else this.showProgress(false);
   }
 
   @Event('click .js-search-all')
@@ -68,8 +68,13 @@ export class SearchedCallsView extends BaseView<undefined, { state: PageState }>
   @Event('click .js-hide-all')
   collapseAll(): void {
     this.searchModel.collapse();
-    this.showProgress(false);
     this.showHits();
+    this.showOutcome('answered');
+  }
+
+  @Event('click .js-search-retry')
+  tryAgain(): void {
+    this.request({});
   }
 
   @Event('keydown')
@@ -88,10 +93,10 @@ export class SearchedCallsView extends BaseView<undefined, { state: PageState }>
   }
 
   private request(wish: { searchStr?: string; searchType?: number }): void {
-    this.showProgress(true);
-    this.searchModel.search(wish, (hasFailed) => {
+    this.showOutcome('pending');
+    this.searchModel.search(wish, (outcome) => {
       this.showHits();
-      this.showProgress(false, hasFailed ? 'something-went-wrong' : 'nothing');
+      this.showOutcome(outcome);
     });
   }
 
@@ -129,7 +134,7 @@ export class SearchedCallsView extends BaseView<undefined, { state: PageState }>
       const isExpanded = searchType === type;
       const isShown = searchModel[action].length > 0 && (isExpanded || searchType === CALLS_SEARCH_TYPE.CUSTOM);
       const $section = this.$(`.js-search-section[data-type="${type}"]`).prop('hidden', !isShown);
-      $section.find('.js-search-all').prop('hidden', isExpanded);
+      $section.find('.js-search-all').prop('hidden', isExpanded || searchModel[action].length < FEW);
       $section.find('.js-hide-all').prop('hidden', !isExpanded);
     }
   }
@@ -138,11 +143,7 @@ export class SearchedCallsView extends BaseView<undefined, { state: PageState }>
     for (const row of this.rows.values()) row.render();
   }
 
-  /** The notice shows only in place of rows. */
-  private showProgress(isLoading: boolean, noticeKey?: 'something-went-wrong' | 'nothing'): void {
-    this.$('.show-status--load').css('display', isLoading ? 'flex' : 'none');
-    this.$('.js-search-notice')
-      .text(noticeKey ? localizationManager.get(noticeKey) : '')
-      .prop('hidden', !noticeKey || this.rows.size > 0);
+  private showOutcome(outcome: SearchOutcome): void {
+    showOutcome(this.$el, outcome, this.rows.size > 0);
   }
 }

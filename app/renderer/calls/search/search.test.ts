@@ -44,7 +44,7 @@ test('tells why each hit was found and how its last call went, and shows names a
     .poll(lines)
     .toEqual([
       ...['Contacts', 'more', '<i>A+B (</i>', 'Missed call', 'Ben', 'Telephone: a+b (7', 'Missed call'],
-      ...['A+b (c', 'The call is completed -', '01:02:03', 'Groups', 'more', 'Team', 'A+B (d, Vera'],
+      ...['A+b (c', 'The call is completed -', '01:02:03', 'Groups', 'Team', 'A+B (d, Vera'],
     ]);
 });
 
@@ -60,7 +60,7 @@ test('a call that has ended meanwhile is the last one of its hit, and goes with 
   const body = { code: 1, data: { list: [{ ...entry, lastConference }] } };
   await stage.server.knobs.answerWith({ path: '/user/callHistory/chat/3-g', body });
   channel('socket-channel').trigger(APP_EVENTS.CALL_HISTORY_UPDATED, { roomId: '3-g' });
-  await expect.poll(lines).toEqual(['Groups', 'more', 'Team', 'The call is completed -', '00:42']);
+  await expect.poll(lines).toEqual(['Groups', 'Team', 'The call is completed -', '00:42']);
   onBus('CALLHISTORY_DELETE', { ids: ['calls'] });
   expect(lines()).not.toContain('Team');
 });
@@ -105,8 +105,8 @@ test('a failed search says so, and the next one works', async () => {
   await expect.element(page.getByText('Nothing found')).toBeVisible();
   await stage.server.knobs.answerWith({ path: '/search/callhistory', status: 500 });
   state.set({ searchString: 'Anna' });
-  await expect.poll(lines).toEqual([expect.stringMatching(/wrong/)]);
+  await expect.poll(lines).toEqual([expect.stringMatching(/wrong/), 'Try again']);
   await stage.server.knobs.answerWith(answer([person('1', 'Annabel')]));
   state.set({ searchString: 'Annab' });
-  await expect.poll(lines).toEqual(['Contacts', 'more', 'Annabel', "I haven't been yet"]);
+  await expect.poll(lines).toEqual(['Contacts', 'Annabel', "I haven't been yet"]);
 });

@@ -24,7 +24,12 @@ import {
   targetChoice,
   toggleChatInfoPanel,
 } from '../../records/chats';
-import { type MessageModel, MessageSearchStore, setSearchDialogMessageInitialized } from '../../records/messages';
+import {
+  getSearchDialogMessageInitialized,
+  type MessageModel,
+  MessageSearchStore,
+  setSearchDialogMessageInitialized,
+} from '../../records/messages';
 import { loginByLinkState } from '../../records/rooms';
 import { ChatMainView } from '../main/ChatMainView';
 import { createPageState, type PageState } from '../pageState';
@@ -44,7 +49,7 @@ const chats = channel('chats-channel');
 const sectionOf = (tab?: string): Section => (tab === 'contacts' || tab === 'calls' ? tab : 'chats');
 
 /** The page of the three sections: a sidebar, and beside it the open chat. Every chat is opened here. */
-@View({ id: 'main', className: 'chat-content' })
+@View({ id: 'main', className: 'chat-content', events: { 'keydown #chat-contacts': 'leaveHits' } })
 export class ChatContentView extends BaseView<undefined, { activeTab?: string }> {
   declare state: PageState;
   declare activeSidebar: Section;
@@ -62,6 +67,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     this.listenTo(channel('search-channel'), {
       [APP_EVENTS.HEADER_SEARCH_ALL]: this.handleSearch,
       [APP_EVENTS.HEADER_SEARCH_CANCEL]: () => this.handleSearch(),
+      [APP_EVENTS.HEADER_INPUT_BLUR]: this.focusList,
     });
     // First of all: no chat may open out of sight.
     const uncover = () => attention.uncover();
@@ -123,14 +129,14 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     const listed = this.listed(found.roomID);
     if (this.refuses(listed ?? found)) return;
     const message = found.get('message') as MessageModel;
-    const [wasOpen, wasActive] = [this.isOpen(found.roomID), found.get('isActive')];
+    const wasOpen = this.isOpen(found.roomID);
     targetChoice.takeDraftText();
     this.markOpen(listed ?? found, found);
-    if (!wasOpen) {
+    if (wasOpen) {
+      eventBus.trigger(APP_EVENTS.GO_TO_MESSAGE, message);
+    } else {
       if (listed) appStateManager.setMessageToGo(message);
       eventBus.trigger(APP_EVENTS.CHAT_SELECTED, listed ?? found);
-    } else if (!wasActive) {
-      eventBus.trigger(APP_EVENTS.GO_TO_MESSAGE, message);
     }
     this.handOver();
   }
@@ -176,6 +182,14 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
       isJoinGroupByLinkCompleted: true,
       roomID: null,
     });
+  }
+
+  /** Back to the list as it was. Only the next Escape is meant for the open chat. */
+  leaveHits(event: JQuery.KeyDownEvent): void {
+    if (event.key !== 'Escape' || !(this.state.get('isSearching') || getSearchDialogMessageInitialized())) return;
+    event.stopPropagation();
+    closeSearches(this.state);
+    if (isFocusLost()) this.focusList();
   }
 
   async renderRoomLeaveModal(chat: AnyChat): Promise<void> {
@@ -315,12 +329,13 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     if (isFocusLost()) this.focusList();
   }
 
-  /** The open row, or the one that Tab reaches. */
+  /** The open row or hit, or the one that Tab reaches. */
   private focusList(): void {
-    const rows = ['[aria-current="true"]', '[tabindex="0"]'].flatMap((mark) =>
-      this.$(`#chat-contacts li${mark}`).toArray(),
+    const rows = ['li[aria-current="true"]', 'li[tabindex="0"]', '.found-message'].flatMap((row) =>
+      this.$(`#chat-contacts ${row}`).toArray(),
     );
-    takeFocus(rows.find((row) => row.checkVisibility()));
+    // Behind a search the list keeps its size, and is only invisible.
+    takeFocus(rows.find((row) => row.checkVisibility({ visibilityProperty: true })));
   }
 
   /** A docked call that lies above the chat becomes small first. */

@@ -114,6 +114,14 @@ test('markup stays text as name, sender, file name, draft and typing user, and a
   expect(row.scrollWidth).toBe(row.clientWidth);
 });
 
+test('an event of a group tells its news on two lines, and names the person once', () => {
+  const serviceMessage = { actionType: 6, userFrom: { _id: 'anna', name: 'Anna Lindgren' } };
+  const row = show(group(sent('', { type: 6, serviceMessage }), { name: 'Team' }));
+  const line = row.querySelector('.js-message-text') as HTMLElement;
+  expect(line.textContent.trim()).toBe('Anna Lindgren changed group photo');
+  expect([row.querySelector('.js-message-header'), line.scrollHeight > line.clientHeight]).toEqual([null, false]);
+});
+
 test.each([
   ['a file name without blanks', fileOf('text/csv', `${'w'.repeat(80)}.csv`), 1],
   ['a file name with blanks', fileOf('text/csv', `${'report '.repeat(12)}.csv`), 1],

@@ -2,6 +2,7 @@ import {
   SERVICE_MESSAGE_ACTION_TYPE as ACTION,
   ATTACHMENT_TYPES,
   MESSAGE_SENDER_TYPE,
+  MESSAGE_TYPE,
   MIN_SERVER_VERSION,
 } from '../../core/consts';
 import { compareAvailabilityFeatures, escapeHtml } from '../../core/helpers';
@@ -19,7 +20,6 @@ const CALL_ACTIONS: unknown[] = [
   ACTION.CAll_START,
   ACTION.CAll_END,
 ];
-const PIN_ACTIONS: unknown[] = [ACTION.PINNED_MESSAGES, ACTION.PINNED_MESSAGE];
 
 /** The icon's name, and the class that its modifiers begin with. */
 const MEDIA_ICONS = new Map<unknown, [string, string]>([
@@ -75,17 +75,15 @@ function lastMessage(chat: ChatModel, row: ChatRow, hasConference: boolean) {
   const isUnread = Boolean(row.missedCall || hasConference || unreadCountOf(row));
   const { isFileUploading, isFailed, fileUploadProgress = 0, message: caption } = chat.get('lastMessage') ?? {};
   const isUploading = Boolean(isFileUploading && !isFailed);
+  // A sentence that names its person itself. Above it the name would stand twice, and cost the news its second line.
+  const isChatEvent = row.lastMessageType === MESSAGE_TYPE.SERVICE && !CALL_ACTIONS.includes(row.actionType);
+  const hasSender = !row.privateChat && !chat.hasPersonalChat() && !isChatEvent;
   return {
-    header: !row.privateChat && !chat.hasPersonalChat() && !hasConference && row.lastUpdaterName,
+    header: hasSender && !hasConference && row.lastUpdaterName,
     markup: row.isMessageNotValid ? rowTexts().t('message-not-valid-last-message') : row.lastMessageText,
     icons: iconsOf(row, isUploading, isUnread),
     ring: isUploading && { rest: 100 - fileUploadProgress },
-    multiline:
-      row.privateChat &&
-      !row.draftMessage &&
-      !hasConference &&
-      !PIN_ACTIONS.includes(row.actionType) &&
-      !isFileName(row, caption),
+    multiline: (row.privateChat || isChatEvent) && !row.draftMessage && !hasConference && !isFileName(row, caption),
     hasDuration: hasConference,
     isUnread,
   };

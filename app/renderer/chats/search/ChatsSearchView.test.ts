@@ -86,7 +86,52 @@ test("a new text drops the old one's requests; no hit and a broken answer are to
   await stage.server.knobs.answerWith({ path: '/search', times: 4, body: '<html>', contentType: 'text/html' });
   search('okafor');
   await expect.poll(isLoading).toBe(false);
-  expect(textsOf([panel()])).toEqual(['Search results | Something went wrong']);
+  expect(textsOf([panel()])).toEqual(['Search results | Something went wrong | Try again']);
+
+  await clickLink('Try again');
+  await expect.poll(() => rows('users').length).toBe(1);
+  expect(textsOf([panel()])[0]).not.toMatch(/Something|Nothing/);
+});
+
+test('made without a line, a search says so, and finds by itself when that is back', async () => {
+  await stage.server.knobs.dropRequest({ path: '/search', times: 5 });
+  search('okafor');
+  const said = new Set<string>();
+  const look = () => {
+    if (!isLoading()) said.add(textsOf([panel()])[0] ?? '');
+    return rows('users').length;
+  };
+  await expect.poll(look, { interval: 10 }).toBe(1);
+  expect([...said].slice(0, 1)).toEqual(['Search results | There is no connection']);
+  expect([...said].join()).not.toContain('Nothing found');
+  await expect.poll(() => textsOf([panel()])[0]).not.toContain('no connection');
+});
+
+test('a found message shows the words, who wrote them and when; it goes when it is deleted', async () => {
+  const { knobs, accounts, roomId } = stage.server;
+  const [anna, ben] = accounts;
+  const far = 'Much comes first. '.repeat(20);
+  await knobs.write(ben.id, anna.id, `${far}Here is the Needle.`);
+  await knobs.write(anna.id, ben.id, 'Needle? Thanks');
+  const { _id } = await knobs.write(ben.id, `3-${roomId}`, `${far}A needle for all.`);
+  search('needle');
+  await expect
+    .poll(() => textsOf(rows('messages')))
+    .toEqual([
+      expect.stringMatching(/ \| \d+:\d+ \| Ben Okafor \| \.\.\..*A needle for all\.$/),
+      expect.stringMatching(/^Ben Okafor \| \d+:\d+ \| Me \| Needle\? Thanks$/),
+      expect.stringMatching(/^Ben Okafor \| \d+:\d+ \| \.\.\..*Here is the Needle\.$/),
+    ]);
+  const area = panel().getBoundingClientRect();
+  for (const mark of shown('.js-messages-list .text--search')) {
+    expect(mark.getBoundingClientRect().right).toBeLessThan(area.right);
+    expect(mark.closest('.message-preview__text')?.getBoundingClientRect().bottom).toBeGreaterThan(
+      mark.getBoundingClientRect().top + 8,
+    );
+  }
+
+  onBus('DELETE_MESSAGE', { messageID: _id });
+  expect(rows('messages').length).toBe(2);
 });
 
 test('an expanded section pages to its end, asks again for a failed page, and folds back', async () => {
@@ -106,12 +151,12 @@ test('an expanded section pages to its end, asks again for a failed page, and fo
   scrollTo(1e6);
   await expect.poll(() => rows('messages').length).toBe(99);
   scrollTo(1e6);
-  await expect.poll(() => textsOf(rows('messages')).at(-1)).toBe('Ben Okafor | benj 1');
+  await expect.poll(() => textsOf(rows('messages')).at(-1)).toMatch(/^Ben Okafor.* benj 1$/);
   expect(rows('messages').length).toBe(100);
 
   await clickLink('Hide');
   await expect.poll(() => [rows('users').length, rows('messages').length]).toEqual([1, 3]);
-  expect(textsOf(shown('.js-search-all'))).toEqual(['more', 'ALL']);
+  expect(textsOf(shown('.js-search-all'))).toEqual(['ALL']);
   expect((await asked()).slice(4)).toEqual(['3 50 1', '3 50 2', '3 50 2', '3 50 3', '3 3 1']);
 });
 
@@ -143,9 +188,10 @@ test('a hit opens the listed chat by click or keys, and only the open one is mar
   // The new dialog's composer takes the focus once.
   await expect.element(page.getByRole('textbox')).toHaveFocus();
   rows('users')[0]?.focus();
-  await userEvent.keyboard('{ArrowDown}{Enter}{ArrowDown}{Enter}');
-  expect(wentTo.mock.calls.map(([{ message }]) => message)).toEqual(['benj 2', 'benj 1']);
-  expect([active(), selected.mock.calls.length]).toEqual([['Ben Okafor | benj 1'], 1]);
+  await userEvent.keyboard('{ArrowDown}{Enter}{ArrowDown}{Enter}{Enter}');
+  // Whoever has scrolled away gets back there by the same hit.
+  expect(wentTo.mock.calls.map(([{ message }]) => message)).toEqual(['benj 2', 'benj 1', 'benj 1']);
+  expect([active(), selected.mock.calls.length]).toEqual([[expect.stringMatching(/benj 1$/)], 1]);
 });
 
 test('a muted chat beyond the loaded pages opens as muted from a found message', async () => {

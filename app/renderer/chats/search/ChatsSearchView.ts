@@ -1,9 +1,9 @@
 import { moveFocusByKey } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
+import { showOutcome } from '../../contacts';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { SEARCH_SIZE } from '../../core/consts';
-import { localizationManager } from '../../core/i18n';
-import { getSearchDialogMessageInitialized, MessageSearchStore } from '../../records/messages';
+import { deletedId, getSearchDialogMessageInitialized, MessageSearchStore } from '../../records/messages';
 import type { PageState } from '../pageState';
 import template from './chatsSearchResultsTemplate.hbs';
 import { SEARCH_RESULT_LIST, SearchSection, searchTexts } from './SearchSection';
@@ -13,7 +13,12 @@ import './ChatsSearchView.css';
 @View({
   id: 'searched-contacts',
   className: 'contacts',
-  events: { 'click .js-search-all': 'searchAll', 'click .js-hide-all': 'collapseAll', keydown: 'handleKey' },
+  events: {
+    'click .js-search-all': 'searchAll',
+    'click .js-hide-all': 'collapseAll',
+    'click .js-search-retry': 'tryAgain',
+    keydown: 'handleKey',
+  },
 })
 export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
   declare private sections: SearchSection[];
@@ -24,7 +29,10 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
   initialize(): void {
     this.sections = [];
     this.listenTo(this.options.state, { 'change:searchString': this.search, 'change:isSearching': this.toggleSidebar });
-    this.listenTo(eventBus, APP_EVENTS.DELETE_ROOM, this.handleRoomRemove);
+    this.listenTo(eventBus, {
+      [APP_EVENTS.DELETE_ROOM]: this.removeGone,
+      [APP_EVENTS.DELETE_MESSAGE]: (deletion) => this.removeGone({ _id: deletedId(deletion) }),
+    });
     this.stopFollowingChatSearch = MessageSearchStore.subscribe(
       ({ isInitialized }) => isInitialized,
       () => this.toggleSidebar(),
@@ -51,31 +59,36 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
   search(): void {
     this.expand(undefined);
     for (const section of this.sections) section.reset();
-    this.togglePreloader(Boolean(this.searchString));
     if (!this.searchString) return;
     for (const section of this.sections) section.loadFirstPage(this.searchString, SEARCH_SIZE.minNumber);
+    this.showOutcome();
   }
 
   searchAll({ currentTarget }: JQuery.ClickEvent): void {
     const section = this.sections.find(({ el }) => el.contains(currentTarget));
     this.expand(section);
     section?.loadFirstPage(this.searchString, SEARCH_SIZE.maxNumber);
-    this.togglePreloader(true);
+    this.showOutcome();
+  }
+
+  tryAgain(): void {
+    for (const section of this.asked) section.tryAgain();
+    this.showOutcome();
   }
 
   collapseAll(): void {
     const section = this.expanded;
     this.expand(undefined);
     section?.loadFirstPage(this.searchString, SEARCH_SIZE.minNumber);
-    this.togglePreloader(false);
+    this.showOutcome();
   }
 
-  handleRoomRemove(room?: { _id?: string; roomID?: string }): void {
-    if (!room) return;
-    for (const section of this.sections) section.removeRoom(room);
+  removeGone(gone?: { _id?: string; roomID?: string }): void {
+    if (!gone) return;
+    for (const section of this.sections) section.removeGone(gone);
     // Its link has gone with its last row, and nothing else would bring the other sections back.
     if (this.expanded?.el.hidden) this.collapseAll();
-    else this.showNotice();
+    else this.showOutcome();
   }
 
   handleKey(event: JQuery.KeyDownEvent): void {
@@ -102,9 +115,8 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
   }
 
   private handleSettled(section: SearchSection): void {
-    if (this.expanded && section !== this.expanded) return;
-    // The first answer may be an empty one, and the next may be long in coming.
-    this.togglePreloader(!this.hasHits && this.sections.some(({ outcome }) => outcome === 'pending'));
+    if (!this.asked.includes(section)) return;
+    this.showOutcome();
     if (this.expanded && section.outcome === 'answered') this.initObserver(section);
   }
 
@@ -114,8 +126,8 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
     this.intersectionObserver = new IntersectionObserver(
       (entries) => {
         if (!entries.at(-1)?.isIntersecting || !section.hasMore) return;
-        this.togglePreloader(true);
         section.loadNextPage();
+        this.showOutcome();
       },
       { threshold: 0.5 },
     );
@@ -131,19 +143,20 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
     return this.sections.some(({ el }) => !el.hidden);
   }
 
-  private togglePreloader(isLoading: boolean): void {
-    this.$('.show-status--load').css('display', isLoading ? 'flex' : 'none');
-    this.$('.show-status').toggleClass('search', isLoading);
-    this.showNotice();
+  /** Whose answers the user waits for. */
+  private get asked(): SearchSection[] {
+    return this.expanded ? [this.expanded] : this.sections;
   }
 
-  /** In place of rows, once no answer is missing. */
-  private showNotice(): void {
-    const outcomes = this.sections.map(({ outcome }) => outcome);
-    const isDone = Boolean(this.searchString) && !outcomes.includes('pending');
-    this.$('.js-search-notice')
-      .text(localizationManager.get(outcomes.includes('failed') ? 'something-went-wrong' : 'nothing'))
-      .prop('hidden', !isDone || this.hasHits);
+  /** The first answer may be an empty one, and the next may be long in coming. Beside hits of other kinds nobody waits. */
+  private showOutcome(): void {
+    const { hasHits } = this;
+    const outcomes = this.asked.map(({ outcome }) => outcome);
+    const isWaitedFor = Boolean(this.expanded) || !hasHits;
+    const told = (['pending', 'lost', 'failed'] as const).find(
+      (outcome) => outcomes.includes(outcome) && (outcome !== 'pending' || isWaitedFor),
+    );
+    showOutcome(this.$el, told ?? 'answered', hasHits);
   }
 
   private releaseSections(): void {

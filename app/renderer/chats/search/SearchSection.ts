@@ -1,5 +1,6 @@
 import type Backbone from 'backbone';
-import type { SearchRowView } from '../../contacts';
+import { wasAborted } from '../../connection/rest';
+import type { SearchOutcome, SearchRowView } from '../../contacts';
 import { CHAT_TYPES, SEARCH_SIZE, SEARCH_TYPE } from '../../core/consts';
 import { createI18nModule } from '../../core/i18n';
 import { log } from '../../core/logging';
@@ -23,14 +24,15 @@ export const searchTexts = createI18nModule(searchResultsTranslations);
 export class SearchSection {
   readonly model: GlobalSearchModel;
   /** Of the latest request. */
-  outcome: 'pending' | 'answered' | 'failed' = 'answered';
+  outcome: SearchOutcome = 'answered';
+  private askAgain?: () => void;
   private readonly rows = new Map<unknown, SearchRowView>();
   private isClosed = false;
 
   constructor(
     readonly kind: SectionKind,
     readonly el: HTMLElement,
-    /** Called after every answer and every failure. */
+    /** Called after every answer, failure and loss. */
     private readonly onSettled: () => void,
   ) {
     this.model = new GlobalSearchModel({ searchType: kind.searchType, searchSize: SEARCH_SIZE.minNumber });
@@ -45,12 +47,18 @@ export class SearchSection {
     this.model.abortRequest();
     this.model.set({ searchSize });
     this.model.resetPage();
+    this.askAgain = () => this.loadFirstPage(searchStr, searchSize);
     this.load(searchStr, () => this.removeRows());
   }
 
   loadNextPage(): void {
     this.model.incrementPage();
+    this.askAgain = () => this.loadNextPage();
     this.load();
+  }
+
+  tryAgain(): void {
+    if (this.outcome === 'failed') this.askAgain?.();
   }
 
   /** While another section is expanded. */
@@ -68,10 +76,12 @@ export class SearchSection {
     link.ariaExpanded = String(isExpanded);
   }
 
-  /** The messages that were found in the room go with it. */
-  removeRoom({ _id, roomID }: { _id?: string; roomID?: string }): void {
+  /** The messages that were found in a room go with it. */
+  removeGone({ _id, roomID }: { _id?: string; roomID?: string }): void {
+    const isMessageOfRoom = (hit: Backbone.Model) =>
+      this.kind.action === 'messages' && Boolean(roomID) && hit.get('roomID') === roomID;
     for (const [id, row] of this.rows) {
-      if (id === _id || (this.kind.action === 'messages' && row.model.get('roomID') === roomID)) {
+      if (id === _id || isMessageOfRoom(row.model)) {
         this.hits.remove(row.model);
         row.remove();
       }
@@ -80,6 +90,7 @@ export class SearchSection {
 
   reset(): void {
     this.model.abortRequest();
+    this.outcome = 'answered';
     this.removeRows();
     this.model.clear().set({ searchType: this.kind.searchType });
     this.el.replaceChildren();
@@ -103,17 +114,22 @@ export class SearchSection {
         if (this.hits.length > 0) makeRoom?.();
         // A page repeats a hit when a newer one has shifted it meanwhile.
         for (const hit of this.hits.models) if (!this.rows.has(hit.id)) this.appendSearchResult(hit);
+        // Fewer than were asked for are all there are.
+        const isAll = this.hits.length < SEARCH_SIZE.minNumber;
+        this.el.querySelector('.js-search-all')?.toggleAttribute('hidden', isAll);
         this.setClosed(this.isClosed);
         this.settle('answered');
       },
       error: (_model, failure) => {
+        if (wasAborted(failure)) return;
         log.warn('Unable to find results for this query ', failure);
         this.settle('failed');
       },
+      onLost: () => this.settle('lost'),
     });
   }
 
-  private settle(outcome: 'answered' | 'failed'): void {
+  private settle(outcome: SearchOutcome): void {
     this.outcome = outcome;
     this.onSettled();
   }

@@ -1,20 +1,14 @@
 import { SafeMarkup } from '../../../ui/icon';
-import { escapeHtml, escapeRegExp, formatUrl, safeHref } from '../../core/helpers';
-
-const onOneLine = (text: string) => text.replace(/\r\n|[\r\n]/g, ' ');
+import { escapeHtml, escapeRegExp, formatUrl, safeHref, splitAtHit } from '../../core/helpers';
 
 /** Marks the first hit. Without one, the text comes back as plain text. */
 export function highlightSearch(text: string | null | undefined, query?: string | null) {
-  const wanted = onOneLine(query ?? '').trim();
-  if (!text || !wanted) return text;
-
-  // Searched in the text itself: lower-casing changes the length of some letters, and with it every position.
-  const line = onOneLine(text);
-  const hit = new RegExp(escapeRegExp(wanted), 'iu').exec(line);
-  if (!hit) return text;
-  const before = escapeHtml(line.slice(0, hit.index));
-  const after = escapeHtml(line.slice(hit.index + hit[0].length));
-  return new SafeMarkup(`${before}<span class="text--search">${escapeHtml(hit[0])}</span>${after}`);
+  const parts = splitAtHit(text ?? '', query ?? '');
+  if (!parts) return text;
+  const { before, hit, after } = parts;
+  return new SafeMarkup(
+    `${escapeHtml(before)}<span class="text--search">${escapeHtml(hit)}</span>${escapeHtml(after)}`,
+  );
 }
 
 /** Minutes are never padded: 3725 seconds read 1:2:05. */

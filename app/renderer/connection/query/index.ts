@@ -1,9 +1,24 @@
 import { QueryClient, type QueryKey } from '@tanstack/react-query';
+import { isAxiosError } from 'axios';
 import { ForbiddenError } from '../http';
+import { isUnanswered } from '../rest';
 
 export { type QueryReports, useQueryReports } from './useQueryReports';
 
 const MAX_RETRIES = 3;
+const MAX_PAUSE_MS = 10_000;
+
+const isWorthRetrying = (failureCount: number, error: Error) =>
+  !(error instanceof ForbiddenError) && failureCount < MAX_RETRIES;
+
+export function wasLost(error: Error | null): boolean {
+  return isAxiosError(error) && isUnanswered({ status: error.response?.status ?? 0 });
+}
+
+/** For a query that somebody waits for: without an answer it is sent again until one comes. */
+export function retryUntilAnswered(failureCount: number, error: Error): boolean {
+  return wasLost(error) || isWorthRetrying(failureCount, error);
+}
 
 export const queryClient = new QueryClient({
   defaultOptions: {
@@ -11,7 +26,8 @@ export const queryClient = new QueryClient({
       staleTime: 60_000,
       gcTime: 86_400_000,
       refetchOnWindowFocus: false,
-      retry: (failureCount, error) => !(error instanceof ForbiddenError) && failureCount < MAX_RETRIES,
+      retry: isWorthRetrying,
+      retryDelay: (failureCount) => Math.min(1000 * 2 ** failureCount, MAX_PAUSE_MS),
     },
   },
 });

@@ -183,6 +183,23 @@ test('of the lost requests only the last read is sent again, once, when the netw
   ]);
 });
 
+test('a read that somebody waits for is sent again by itself until it is answered or aborted', async () => {
+  await stage.signIn();
+  const path = '/user/missed';
+  const onLost = vi.fn();
+  await stage.server.knobs.dropRequest({ path });
+  await stage.server.knobs.answerWith({ path, status: 502 });
+  expect(await send(path, { onLost }).ended).toEqual(['success', 'complete']);
+  expect([await statusesOf(path), onLost.mock.calls.length]).toEqual([[0, 502, 200], 2]);
+
+  await stage.server.knobs.dropRequest({ path });
+  const given = send(path, { onLost });
+  await expect.poll(() => onLost.mock.calls.length).toBe(3);
+  given.handle.abort();
+  connectivityChecker.events.trigger('up');
+  expect([given.calls, (await statusesOf(path)).length]).toEqual([['error 0', 'complete'], 4]);
+});
+
 test.each([
   ['logout', () => loginUserManager.clear()],
   ['a change of server', () => stage.moveToAnotherServer()],

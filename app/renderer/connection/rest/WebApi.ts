@@ -10,8 +10,16 @@ import { AjaxTransport, type DefaultRequestOptions } from './AjaxTransport';
 import { AuthApiService } from './AuthApiService';
 import type { Interceptor, RequestHandler } from './chain';
 import { InterceptorChainLink } from './InterceptorChainLink';
+import { LineWait } from './LineWait';
 import { RequestHandle } from './RequestHandle';
-import type { ErrorCallback, HttpMethod, RequestRecord, SuccessCallback } from './requests';
+import {
+  type ErrorCallback,
+  type HttpMethod,
+  isUnanswered,
+  OUTDATED,
+  type RequestRecord,
+  type SuccessCallback,
+} from './requests';
 
 export interface WebApiOptions {
   /** The server's address followed by "/api/v2". */
@@ -78,7 +86,13 @@ export class WebApi {
     const replay = (): void => {
       if (isSameSession() && !handle.isAborted) handle.attempt = this.request(record);
     };
-    const error: ErrorCallback = (failure, statusText, detail) =>
+    const wait = new LineWait(() => (isSameSession() ? send() : handle.reject(OUTDATED)));
+    const error: ErrorCallback = (failure, statusText, detail) => {
+      if (record.onLost && isUnanswered(failure) && !handle.isAborted && isSameSession()) {
+        handle.attempt = wait.begin();
+        record.onLost();
+        return;
+      }
       handle.reject(failure, () => {
         const isLost = failure.status === 0 && !handle.isAborted;
         // Only a read is safe to repeat unasked: a lost write may have been carried out all the same.
@@ -87,6 +101,7 @@ export class WebApi {
         call(record.error, failure, statusText, detail);
         if (isLost) call(record.failed);
       });
+    };
     const success: SuccessCallback = (body, statusText, response) =>
       handle.resolve(body as Body, () => call(record.success, body as Body, statusText, response));
     const handle: RequestHandle<Body> = new RequestHandle({
@@ -94,14 +109,9 @@ export class WebApi {
       onEnd: () => call(record.complete),
     });
 
-    this.chain.handle({
-      ...record,
-      type,
-      address: this.addressOf(record),
-      handle: handle as RequestHandle,
-      success,
-      error,
-    });
+    const address = this.addressOf(record);
+    const send = () => this.chain.handle({ ...record, type, address, handle: handle as RequestHandle, success, error });
+    send();
     return handle;
   }
 

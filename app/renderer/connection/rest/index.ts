@@ -6,6 +6,7 @@ export type { RequestHandle } from './RequestHandle';
 export {
   type Envelope,
   type ErrorCallback,
+  isUnanswered,
   OUTDATED,
   type RequestFailure,
   type RequestRecord,

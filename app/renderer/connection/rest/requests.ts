@@ -27,6 +27,13 @@ export function wasAborted(failure: RequestFailure): boolean {
   return failure.statusText === 'abort';
 }
 
+const GATEWAY_FAILURES: unknown[] = [502, 503, 504];
+
+/** No answer came, or only that of a proxy in front of a server that is away. */
+export function isUnanswered({ status }: RequestFailure): boolean {
+  return status === 0 || GATEWAY_FAILURES.includes(status);
+}
+
 /** The answer came after its session had ended or its server had been left. */
 export const OUTDATED: RequestFailure = Object.freeze({ statusText: 'outdated' });
 
@@ -48,6 +55,11 @@ export interface RequestRecord<Body = unknown> {
   error?: ErrorCallback;
   /** After `error`, when the request ended without a status. */
   failed?: () => void;
+  /**
+   * For a read that somebody is waiting for. Without an answer it does not end: it is sent again by itself until one
+   * comes or it is aborted, and this is called at each loss.
+   */
+  onLost?: () => void;
   /** Last, however the request ended. */
   complete?: () => void;
   /** False waits for the answer however long it takes, as an upload always does. */

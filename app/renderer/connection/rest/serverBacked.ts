@@ -6,6 +6,8 @@ declare module 'backbone' {
   interface PersistenceOptions {
     /** Called when the request ends without a status. */
     failed?: () => void;
+    /** Keeps asking until an answer comes; see `RequestRecord`. */
+    onLost?: () => void;
     service?: string;
   }
 }

@@ -1,11 +1,13 @@
 import { moveFocusByKey } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
+import { wasAborted } from '../../connection/rest';
 import { SEARCH_SIZE, SEARCH_TYPE } from '../../core/consts';
-import { createI18nModule, localizationManager } from '../../core/i18n';
+import { createI18nModule } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { GlobalSearchModel, searchResultsTranslations } from '../../records/chats';
 import { followSearches, type SearchState } from '../rows/followSearches';
 import { ContactsSearchItemView } from './ContactsSearchItemView';
+import { type SearchOutcome, showOutcome } from './showOutcome';
 import sidebarSearchResultsTemplate from './sidebarSearchResultsTemplate.hbs';
 
 const searchTexts = createI18nModule(searchResultsTranslations);
@@ -43,7 +45,12 @@ export class ContactsSearchResultsView extends BaseView<undefined, { state: Sear
     this.removeSubviews();
     this.searchModel.clear().resetPage().set({ searchType: SEARCH_TYPE.USERS, searchSize: SEARCH_SIZE.maxNumber });
     if (searchStr) this.fetchPage(searchStr);
-    else this.showProgress(false);
+  }
+
+  @Event('click .js-search-retry')
+  tryAgain(): void {
+    if (this.searchModel.users.length > 0) this.fetchNextPage();
+    else this.fetchPage();
   }
 
   @Event('keydown')
@@ -65,11 +72,12 @@ export class ContactsSearchResultsView extends BaseView<undefined, { state: Sear
   }
 
   private fetchPage(searchStr?: string): void {
-    this.showProgress(true);
+    this.showOutcome('pending');
     this.searchModel.fetch({
       searchStr,
       success: () => this.showPage(),
-      error: () => this.showProgress(false, 'something-went-wrong'),
+      error: (_model, failure) => wasAborted(failure) || this.showOutcome('failed'),
+      onLost: () => this.showOutcome('lost'),
     });
   }
 
@@ -83,17 +91,13 @@ export class ContactsSearchResultsView extends BaseView<undefined, { state: Sear
       this.setSubview(String(model.id), row);
       $list.append(row.render().el);
     }
-    this.showProgress(false, 'nothing');
+    this.showOutcome('answered');
     // Only a new observation reports an end that has stayed in sight.
     this.observer.disconnect();
     for (const anchor of this.$('.js-observer-anchor')) this.observer.observe(anchor);
   }
 
-  /** The notice shows only in place of rows. */
-  private showProgress(isLoading: boolean, noticeKey?: string): void {
-    this.$('.show-status--load').css('display', isLoading ? 'flex' : 'none');
-    this.$('.js-search-notice')
-      .text(noticeKey ? localizationManager.get(noticeKey) : '')
-      .prop('hidden', !noticeKey || this.$('.contacts-list__item').length > 0);
+  private showOutcome(outcome: SearchOutcome): void {
+    showOutcome(this.$el, outcome, this.$('.contacts-list__item').length > 0);
   }
 }

@@ -1,2 +1,3 @@
 export { connectivityChecker } from './connectivityChecker';
+export { askAgainForLostPictures } from './lostPictures';
 export { pageReload } from './pageReload';

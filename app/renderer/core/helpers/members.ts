@@ -47,6 +47,7 @@ export * from './random';
 export * from './roles';
 export * from './roomUpdates';
 export * from './safeHref';
+export * from './searchHit';
 export * from './strip';
 export * from './suite';
 export { cutIntoRuns, entitiesToDraw, type TextRun } from './textRuns';

@@ -1,3 +1,4 @@
+import { wasAborted } from '../../connection/rest';
 import { asRecord } from '../../connection/session';
 import { SEARCH_SIZE, SEARCH_TYPE } from '../../core/consts';
 import { GlobalSearchModel } from '../../records/chats';
@@ -5,7 +6,7 @@ import { listOfAnswer, type PagedCollection } from '../../records/living';
 import { RoomUsersCollection, type RoomUsersOptions } from '../../records/rooms';
 import { type PersonModel, type UserExclusions, UsersCollection } from '../../records/users';
 
-/** Asks for the page after the last one that came, and tells whether that was the end. */
+/** Asks for the page after the last one that came, and tells whether that was the end. A lost one may still come. */
 type LoadPage = (done: (isLast: boolean) => void, fail: () => void) => void;
 
 /** The people that a picker lists, page by page. A page that failed is the next one asked for. */
@@ -43,12 +44,13 @@ export class Candidates {
 }
 
 function paged(users: PagedCollection<PersonModel>, options?: object): Candidates {
-  return new Candidates(users, (done, error) => {
+  return new Candidates(users, (done, fail) => {
     users.fetch({
       ...options,
       remove: false,
       merge: false,
-      error,
+      error: fail,
+      onLost: fail,
       success(_users, answer) {
         const isLast =
           listOfAnswer(answer).length === 0 || users.length >= Number(asRecord(asRecord(answer).data).total);
@@ -77,11 +79,13 @@ export function contactCandidates(exclusions: UserExclusions, searchStr?: string
     excludeRoomIds: [...(exclusions.excludeRoomIds ?? [])],
   });
   let nextPage = 1;
-  const loadPage: LoadPage = (done, error) => {
+  const loadPage: LoadPage = (done, fail) => {
     const page = nextPage;
+    search.abortRequest();
     search.page = page;
     search.fetch({
-      error,
+      error: (_search, failure) => wasAborted(failure) || fail(),
+      onLost: fail,
       success() {
         nextPage = page + 1;
         users.add(search.users.toJSON());

@@ -2,9 +2,16 @@ import type { ReactNode } from 'react';
 import { AVATAR_SIZE } from '../../components/kit/basics';
 import { Skeleton } from '../../components/kit/lists';
 import { AvatarContainer } from '../../components/kit/resources';
+import { SHORT_LINE, splitAtHit, stripText, textWithHit } from '../../core/helpers';
 import { useDateTimeFormat } from '../../core/i18n';
 import { Attachment } from '../../messages';
-import { ATTACHMENT_TYPE, type AttachmentType, MESSAGE_TYPE, useGetAttachmentType } from '../../records/messages';
+import {
+  ATTACHMENT_TYPE,
+  type AttachmentType,
+  MESSAGE_TYPE,
+  MessageSearchStore,
+  useGetAttachmentType,
+} from '../../records/messages';
 import { messageSearchTexts } from '../messageSearchTexts';
 import {
   type FoundChatMessage,
@@ -13,26 +20,39 @@ import {
   transformInvalidMessageDataToSimpleMessageData,
 } from './foundMessages';
 
-function Line({ type, text }: { type?: AttachmentType; text?: string }) {
+/** Beside its icon a text has less room. */
+const ICON_LETTERS = 3;
+
+/** Shows why the message was found. By its sender or its day alone, that is the beginning. */
+function Line({ type, texts }: { type?: AttachmentType; texts: (string | undefined)[] }) {
+  const keyword = MessageSearchStore.use.keyword() ?? '';
+  const text = stripText(textWithHit(texts, keyword), keyword, type ? SHORT_LINE - ICON_LETTERS : SHORT_LINE);
+  const { before = text, hit, after } = splitAtHit(text, keyword) ?? {};
   return (
     <span className="found-message__line">
       {type && <Attachment.Icon type={type} iconProps={{ size: 16 }} />}
-      <span className="message-search__text">{text || (type && <Attachment.Title type={type} />)}</span>
+      <span className="message-search__text">
+        {before}
+        {hit && <span className="text--search">{hit}</span>}
+        {after}
+        {!text && type && <Attachment.Title type={type} />}
+      </span>
     </span>
   );
 }
 
 function Content({ found }: { found: FoundChatMessage }) {
   const attachmentType = useGetAttachmentType(found);
-  switch (found.type) {
+  const { type, message, file, nerloDocument } = found;
+  switch (type) {
     case MESSAGE_TYPE.TEXT:
-      return <Line text={found.message} />;
+      return <Line texts={[message]} />;
     case MESSAGE_TYPE.FILE:
-      return <Line type={attachmentType} text={found.file?.originalName} />;
+      return <Line type={attachmentType} texts={[file?.originalName, message]} />;
     case MESSAGE_TYPE.NERLODOCUMENT:
-      return <Line type={attachmentType} text={found.nerloDocument?.name} />;
+      return <Line type={attachmentType} texts={[nerloDocument?.name, message]} />;
     case MESSAGE_TYPE.LOCATION:
-      return <Line type={ATTACHMENT_TYPE.LOCATION} text={found.message} />;
+      return <Line type={ATTACHMENT_TYPE.LOCATION} texts={[message]} />;
     default:
       return null;
   }
@@ -47,9 +67,9 @@ function useShownParts(message: SearchResult): { name?: string; avatar?: string;
   const { user, created } = transformInvalidMessageDataToSimpleMessageData(message);
   const date = created === undefined ? undefined : formatDate(created);
   if (message.errorType === MESSAGE_VALIDATION_ERROR_TYPE.UNKNOWN_MESSAGE_TYPE) {
-    return { ...user, date, content: <Line text={t('unsupported-found-chat-message')} /> };
+    return { ...user, date, content: <Line texts={[t('unsupported-found-chat-message')]} /> };
   }
-  const content = <Line text={t('invalid-found-chat-message')} />;
+  const content = <Line texts={[t('invalid-found-chat-message')]} />;
   return { ...user, name: user.name || t('unknown-user'), date: date ?? '--', content };
 }
 

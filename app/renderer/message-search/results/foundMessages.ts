@@ -2,7 +2,6 @@ import _ from 'underscore';
 import * as z from 'zod/mini';
 import { asRecord } from '../../connection/session';
 import { decryptText } from '../../core/cipher';
-import { beginningOf } from '../../core/helpers';
 import { log } from '../../core/logging';
 import { type Answer, FoundMessageDtoSchema, isAboutKind, type Page, readAnswer } from '../../records/messages';
 
@@ -30,7 +29,7 @@ function transformFoundMessageDtoToFoundMessage(found: FoundMessageDto) {
   const { _id, created, type, message, file, nerloDocument, user } = found;
   return {
     ...{ _id, created, type, nerloDocument },
-    message: message && beginningOf(decryptText(message)),
+    message: message && decryptText(message),
     file: file?.file,
     user: { name: user.name, avatar: user.avatar.thumbnail.nameOnServer },
   };

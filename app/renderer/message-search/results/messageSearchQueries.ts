@@ -1,5 +1,5 @@
 import { infiniteQueryOptions } from '@tanstack/react-query';
-import { cleanupQueryParams } from '../../connection/query';
+import { cleanupQueryParams, retryUntilAnswered } from '../../connection/query';
 import { messageApi } from '../../records/messages';
 import { transformSearchResponse } from './foundMessages';
 
@@ -27,6 +27,7 @@ export const messageSearchQueries = {
       initialPageParam: 0,
       getNextPageParam: ({ totalCount, messages }, pages, page) =>
         messages.length > 0 && pages.flatMap((each) => each.messages).length < totalCount ? page + 1 : undefined,
+      retry: retryUntilAnswered,
       staleTime: 0,
       gcTime: 0,
     }),

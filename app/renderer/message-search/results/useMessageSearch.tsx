@@ -3,7 +3,7 @@ import { useEffect, useMemo } from 'react';
 import _ from 'underscore';
 import { Icon } from '../../components/kit/icons';
 import { useNextPageInView } from '../../components/kit/lists';
-import { useQueryReports } from '../../connection/query';
+import { useQueryReports, wasLost } from '../../connection/query';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { type Deletion, deletedId, MessageSearchStore } from '../../records/messages';
 import { messageSearchTexts } from '../messageSearchTexts';
@@ -28,9 +28,11 @@ export function useMessageSearch(onError?: (error: Error) => void) {
     ...messageSearchQueries.chatSearchInfinityQuery({ roomID, keyword, senderId, ...days }),
     enabled: isOpen && Boolean(roomID && (keyword || senderId || days)),
   });
-  const { data, hasNextPage, isFetchingNextPage, isLoading, isFetched, refetch } = query;
+  const { data, hasNextPage, isFetchingNextPage, isLoading, isFetched, refetch, fetchNextPage } = query;
   const cursorRef = useNextPageInView(query);
-  useQueryReports(query, { onError });
+  // What has been found stays when there is no more to be had.
+  useQueryReports(query.isFetchNextPageError ? { ...query, error: null } : query, { onError });
+  const isLost = query.isPaused || (query.isFetching && wasLost(query.failureReason));
 
   // A message that is written between two pages shifts the second by one.
   const messages = useMemo(() => _.uniq(data?.pages.flatMap((page) => page.messages) ?? [], '_id'), [data]);
@@ -46,8 +48,14 @@ export function useMessageSearch(onError?: (error: Error) => void) {
 
   const cursor = hasNextPage && (
     <li ref={cursorRef} className="message-search__cursor">
-      {isFetchingNextPage ? <Icon.Loader size={22} /> : t('message-search-load-more')}
+      {isFetchingNextPage ? (
+        <Icon.Loader size={22} />
+      ) : (
+        <button type="button" className="main-text__link" onClick={() => fetchNextPage({ cancelRefetch: false })}>
+          {t('message-search-load-more')}
+        </button>
+      )}
     </li>
   );
-  return { messages, messagesCount: data?.pages[0]?.messagesCount ?? null, isLoading, isFetched, cursor };
+  return { messages, messagesCount: data?.pages[0]?.messagesCount ?? null, isLoading, isFetched, isLost, cursor };
 }

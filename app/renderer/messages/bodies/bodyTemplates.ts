@@ -16,6 +16,7 @@ interface ContactData {
   vcard?: { fullName?: string; phoneNumber?: string; isCityPhone?: boolean };
   /** Without a call manager nobody can call. */
   activeCall?: boolean;
+  isTelephonyOff?: boolean;
   userType?: number;
   maxNumberLength?: number;
 }
@@ -51,6 +52,6 @@ export function documentMessageTemplate(data: DocumentData): string {
 export function contactMessageTemplate(data: ContactData): string {
   return contact({
     ...data,
-    canCall: data.vcard?.isCityPhone && data.userType !== USER_TYPES.EXTERNAL,
+    canCall: data.vcard?.isCityPhone && !data.isTelephonyOff && data.userType !== USER_TYPES.EXTERNAL,
   });
 }

@@ -207,7 +207,9 @@ test("a card's call button follows the calls and the telephony", () => {
 
   calls.end();
   appStateManager.setTelephony({ name: 'telephony', enabled: 0 });
-  expect(show(CONTACT).el.querySelector('.js-phone-call')).not.toBeVisible();
+  const { $el } = show(CONTACT);
+  expect([$el.find('.js-phone-call').length, $el.find('.message-vcrad__item--person').length]).toEqual([0, 1]);
+  appStateManager.setTelephony({ name: 'telephony', available: 1, enabled: 1 });
 
   calls.ring('3-team');
   expect(el.querySelector('.js-phone-call')).toBeNull();

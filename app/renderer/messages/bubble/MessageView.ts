@@ -1,6 +1,5 @@
 import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
-import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { MAX_SELECTED_MESSAGES, MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures } from '../../core/helpers';
@@ -151,7 +150,6 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
     el.classList.toggle('message--outgoing', !data.isIncoming);
     el.classList.toggle('message--forward-from-chat', data.canGoToChat);
     this.content.draw(el, data);
-    if (data.vcard) this.hideCallWithoutTelephony();
     this.footer = new MessageFooter(this, this.actions, data, this.footer);
     this.renderFooter();
     this.onHasSelectedMessage();
@@ -160,11 +158,6 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
     if (bubble && data.type !== MESSAGE_TYPE.TEXT) markLayout(bubble);
     this.stopMeasuring = followBubbleHeight(bubble);
     if (focused) takeFocus(bubble, { preventScroll: true });
-  }
-
-  private hideCallWithoutTelephony(): void {
-    const telephony = appStateManager.getTelephony();
-    if (telephony && !telephony.enabled) this.$('.message-vcrad__item--call').css('visibility', 'hidden');
   }
 
   private renderFooter(): void {

@@ -1,4 +1,5 @@
 import { loginUserManager } from '../../connection/session';
+import { appStateManager } from '../../core/app-state';
 import { CHAT_MEDIA_TYPES } from '../../core/consts';
 import { getCssPropertyValue, type PagePreview, validateCityPhone } from '../../core/helpers';
 import { canOpenDocument } from '../../documents';
@@ -18,6 +19,7 @@ function readCard({ vcard }: MessageData) {
   return {
     vcard: vcard && { ...vcard, phoneNumber, isCityPhone: Boolean(phoneNumber && isFullNumber(phoneNumber)) },
     activeCall: getCallManager().isCalling,
+    isTelephonyOff: appStateManager.isTelephonyOff(),
     userType: loginUserManager.getUserType(),
     maxNumberLength: MAX_NUMBER_LENGTH,
   };

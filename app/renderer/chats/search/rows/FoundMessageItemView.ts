@@ -1,48 +1,16 @@
-import { throttle } from 'underscore';
 import { View } from '../../../components/view';
+import { loginUserManager } from '../../../connection/session';
 import { chatAvatar, chatFactsOf, chatKindIcon, ROW_DEFAULTS, SearchRowView } from '../../../contacts';
 import { APP_EVENTS, channel } from '../../../core/bus';
 import { CHAT_TYPES } from '../../../core/consts';
-import { getChatTypeFromRoomID } from '../../../core/helpers';
+import { getChatTypeFromRoomID, SHORT_LINE, stripText, textWithHit } from '../../../core/helpers';
+import { localizationManager } from '../../../core/i18n';
 import { FoundMessageChatModel } from '../../../records/chats';
-import { excerptOf, stripText } from './excerpt';
 import template from './foundMessageTemplate.hbs';
 
-const REFIT_PAUSE_MS = 300;
-
-/** A found message under the name of its chat. */
+/** A found message under the name of its chat: who wrote it and when, and the part that was searched for. */
 @View(ROW_DEFAULTS)
 export class FoundMessageItemView extends SearchRowView {
-  declare private textArea?: Element;
-  declare private resizeObserver: ResizeObserver;
-  declare private refitSoon: ((width: number) => void) & { cancel(): void };
-
-  initialize(): void {
-    super.initialize();
-    this.refitSoon = throttle((width: number) => this.fitExcerpt(width), REFIT_PAUSE_MS);
-    // Not the window's resize: the row may be drawn while its section is closed, and has no width until that opens.
-    this.resizeObserver = new ResizeObserver(
-      ([area]) => area?.contentRect.width && this.refitSoon(area.contentRect.width),
-    );
-  }
-
-  render(): this {
-    super.render();
-    const textArea = this.el.querySelector('.message-preview__text');
-    if (!textArea || textArea === this.textArea) return this;
-    this.textArea = textArea;
-    this.refitSoon.cancel();
-    this.resizeObserver.disconnect();
-    this.resizeObserver.observe(textArea);
-    return this;
-  }
-
-  remove(options?: unknown): this {
-    this.resizeObserver.disconnect();
-    this.refitSoon.cancel();
-    return super.remove(options);
-  }
-
   protected select(): void {
     channel('chats-channel').trigger(APP_EVENTS.CHAT_MESSAGE_SELECT_REQUEST, this.chatModel);
   }
@@ -58,22 +26,27 @@ export class FoundMessageItemView extends SearchRowView {
   }
 
   protected draw(): string {
-    const chat = this.chatModel;
+    const { chatModel: chat, searchStr, sender } = this;
+    const { message, file, nerloDocument, created } = this.model.attributes;
+    const said = textWithHit([message, file?.file?.originalName, nerloDocument?.name], searchStr);
     return template({
       title: chat.toJSON().title,
       avatar: chatAvatar(chat),
       kindIcon: chatKindIcon(chat),
       doNotDisturb: chat.isPrivateChat() && chat.get('user')?.doNotDisturb,
-      lastMessageText: this.excerpt,
+      created,
+      sender,
+      searchStr,
+      // The sender takes one of the two lines.
+      text: stripText(said, searchStr, sender ? SHORT_LINE : 2 * SHORT_LINE),
     });
   }
 
-  private get excerpt(): string {
-    return excerptOf(String(this.model.get('message') ?? ''), this.searchStr);
-  }
-
-  private fitExcerpt(width: number): void {
-    const { textArea } = this;
-    if (textArea) textArea.innerHTML = stripText(this.excerpt, this.searchStr, width, getComputedStyle(textArea).font);
+  /** Nobody where the chat's name says it. */
+  private get sender(): string | undefined {
+    const { userID, user } = this.model.attributes;
+    if (this.chatModel.hasPersonalChat()) return undefined;
+    if (userID === loginUserManager.getUserId()) return localizationManager.get('chat-model-me');
+    return this.chatModel.isPrivateChat() ? undefined : user?.name;
   }
 }

@@ -38,6 +38,7 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
   @Event('keydown .js-search-field')
   handleKey(event: JQuery.TriggeredEvent): void {
     if (event.key === 'Enter') event.preventDefault();
+    if (event.key === 'ArrowDown') this.model.leave();
     if (event.key !== 'Escape' || !this.$input.val()) return;
     // This Escape is spent on the text: the dialog or chat around the box stays open.
     event.stopPropagation();

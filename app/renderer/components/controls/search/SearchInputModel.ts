@@ -3,6 +3,8 @@ import { ControlModel, controlText } from '../../view';
 interface SearchAttributes {
   onSearch?(text: string): unknown;
   onCancel?(): unknown;
+  /** Arrow down, to what was found. */
+  onLeave?(): unknown;
   className?: string;
   placeholder?: string;
 }
@@ -14,6 +16,10 @@ export class SearchInputModel extends ControlModel<SearchAttributes> {
 
   cancelSearch(): void {
     this.get('onCancel')?.();
+  }
+
+  leave(): void {
+    this.get('onLeave')?.();
   }
 
   toJSON(): { placeholder: string; className?: string } {

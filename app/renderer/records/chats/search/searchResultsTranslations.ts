@@ -24,4 +24,5 @@ export const searchResultsTranslations = {
     id: 'Tidak ada koneksi',
   },
   'hide-search-results': { ru: 'СКРЫТЬ', en: 'Hide', es: 'Esconder', 'pt-BR': 'Esconder', id: 'Bersembunyi' },
+  'try-again': { ru: 'Повторить', en: 'Try again', es: 'Reintentar', 'pt-BR': 'Tentar de novo', id: 'Coba lagi' },
 } satisfies FeatureDictionary;

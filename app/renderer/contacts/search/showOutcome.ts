@@ -1,0 +1,21 @@
+import { offlineManager } from '../../connection/offline';
+import { createI18nModule, localizationManager } from '../../core/i18n';
+import { searchResultsTranslations } from '../../records/chats';
+import template from './searchNotice.hbs';
+
+/** "lost": there was no answer, and the request is repeated by itself until one comes. */
+export type SearchOutcome = 'pending' | 'lost' | 'answered' | 'failed';
+
+const searchTexts = createI18nModule(searchResultsTranslations);
+
+/** What every search panel says beside its hits: that it waits, for an answer or for the line; that it failed; that there are none. */
+export function showOutcome($panel: JQuery, outcome: SearchOutcome, hasHits: boolean): void {
+  const hasFailed = outcome === 'failed';
+  const text = localizationManager.get(hasFailed ? 'something-went-wrong' : 'nothing');
+  $panel.find('.show-status--load').css('display', outcome === 'pending' ? 'flex' : 'none');
+  $panel.find('.offline-network').css('display', outcome === 'lost' || offlineManager.showStatus ? 'flex' : 'none');
+  $panel
+    .find('.js-search-notice')
+    .html(template({ text, retryLabel: hasFailed && searchTexts().t('try-again') }))
+    .prop('hidden', !hasFailed && (outcome !== 'answered' || hasHits));
+}
