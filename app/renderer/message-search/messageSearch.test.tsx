@@ -189,10 +189,12 @@ test('a page that is refused takes nothing away, and comes at the next try', asy
   queryClient.setQueryDefaults(['message-search'], { retryDelay: 0 });
   open();
   await until(() => rows().length).toBe(20);
-  await stage.server.knobs.answerWith({ path: '/message/search', method: 'GET', status: 500, times: 5 });
-  await page.getByRole('button', { name: 'Load more' }).click();
-  await until(async () => (await asked('page')).length).toBeGreaterThan(4);
-  await page.getByRole('button', { name: 'Load more' }).click();
+  const more = () => document.querySelector<HTMLElement>('.message-search__cursor button');
+  await stage.server.knobs.answerWith({ path: '/message/search', method: 'GET', status: 500, times: 4 });
+  more()?.click();
+  await until(async () => [(await asked('page')).length, Boolean(more())]).toEqual([5, true]);
+  expect(rows().length).toBe(20);
+  more()?.click();
   await until(() => rows().length).toBe(25);
   expect(count()).toBe('Found 25 messages');
 });
