@@ -1,0 +1,35 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { dirname, relative } from 'node:path';
+import type { SerializedError, TestModule } from 'vitest/node';
+import { projectFolder } from './paths';
+
+export interface Outcome {
+  passed: number;
+  /** What failed, each with its reasons: the runner's own lines lie far above the closing one. */
+  failures: string[];
+}
+
+/** Leaves a run's outcome in the file that `NERLO_OUTCOME` names. */
+export default class FailureReport {
+  onTestRunEnd(modules: readonly TestModule[], outside: readonly SerializedError[]): void {
+    const failures = modules.flatMap((module) => {
+      const file = relative(projectFolder, module.moduleId);
+      return [
+        ...module.errors().map((error) => `${file}\n${reasonsOf(error)}`),
+        ...[...module.children.allTests('failed')].map(
+          (test) => `${file}: ${test.fullName}\n${test.result().errors?.map(reasonsOf).join('\n')}`,
+        ),
+      ];
+    });
+    const passed = modules.reduce((sum, module) => sum + [...module.children.allTests('passed')].length, 0);
+    const outcome: Outcome = { passed, failures: [...failures, ...outside.map(reasonsOf)] };
+    const file = process.env.NERLO_OUTCOME ?? '';
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(file, JSON.stringify(outcome));
+  }
+}
+
+/** A wait that ran out of time says what it waited for in its cause. */
+function reasonsOf({ stack, message, cause }: SerializedError): string {
+  return `${stack ?? message}${cause ? `\nCaused by ${reasonsOf(cause as SerializedError)}` : ''}`;
+}
