@@ -80,7 +80,7 @@ function readFrames(watch: JSHandle<Frames>): Promise<Wheeled> {
 }
 
 /**
- * Runs inside the page. An intersection observer that is made anew for every frame tells where things were painted, when
+ * Runs inside the page. An intersection observer that begins anew with every frame tells where things were painted, when
  * all that corrects them had been done. Whatever moved the list is the wheel's but for what scripts wrote: so an unseen mark
  * at its beginning gives way by as much, and moves from frame to frame as the wheel has asked.
  */
@@ -117,13 +117,12 @@ function watchFrames({ list: listSelector, rows }: Wheeling): Frames {
     const byWheel = (painted.get(mark)?.top ?? 0) - (former.get(mark)?.top ?? 0);
 
     // The row being read is the one in the middle of the view. Its sender's name may come or go above a text that stays.
-    const middle = view ? (view.top + view.bottom) / 2 : 0;
-    const distanceOf = (row: Element) => {
-      const { top, bottom } = former.get(row) ?? { top: 0, bottom: 0 };
-      return Math.abs((top + bottom) / 2 - middle);
+    const middle = view ? (view.top + view.bottom) / 2 : Number.NaN;
+    const isRead = (row: Element) => {
+      const { top, bottom } = former.get(row) ?? { top: Number.NaN, bottom: 0 };
+      return row !== mark && top <= middle && bottom > middle;
     };
-    const stayed = [...painted.keys()].filter((row) => row !== mark && row.isConnected && former.has(row));
-    const [row] = stayed.sort((one, other) => distanceOf(one) - distanceOf(other));
+    const row = [...painted.keys()].find((each) => each.isConnected && isRead(each));
     const [was, is] = [row && former.get(row), row && painted.get(row)];
     if (was && is) {
       const moves = [is.top - was.top, is.bottom - was.bottom].map((move) => Math.abs(move - byWheel));
@@ -143,15 +142,13 @@ function watchFrames({ list: listSelector, rows }: Wheeling): Frames {
     for (const { id } of inSight) frames.passed.add(id);
   };
 
+  const painting = new IntersectionObserver(look, { root: list });
   const watchNext = (tickedAt: number) => {
-    const observer = new IntersectionObserver(
-      (entries) => {
-        observer.disconnect();
-        look(entries);
-      },
-      { root: list },
-    );
-    for (const element of [mark, ...inSight]) observer.observe(element);
+    // On a busy machine the former frame's may not have been handed over yet.
+    const entries = painting.takeRecords();
+    if (entries.length > 0) look(entries);
+    painting.disconnect();
+    for (const element of [mark, ...inSight]) painting.observe(element);
     setTimeout(() => {
       frames.frameMs.push(performance.now() - tickedAt);
       findRowsInSight();

@@ -19,7 +19,7 @@ import { ReadMarks } from '../reading/ReadMarks';
 import { ScrollButtons } from '../reading/ScrollButtons';
 import { UnreadMentions } from '../reading/UnreadMentions';
 import { HistoryWindow } from '../scrolling/HistoryWindow';
-import { findPlace, isDivider, isHistoryRow } from '../scrolling/places';
+import { isHistoryRow } from '../scrolling/places';
 import { ScrollPosition } from '../scrolling/ScrollPosition';
 import { leaveRow, walkRowsByKey } from '../scrolling/walkRowsByKey';
 import { Highlight } from './Highlight';
@@ -27,9 +27,11 @@ import { Jumps } from './Jumps';
 import { LiveMessages } from './LiveMessages';
 import { LoadingSigns } from './LoadingSigns';
 import { idOfMessage, landingGoal, openingAnchor, recordOf, type Target, takeTarget } from './landing';
+import { NextPages } from './NextPages';
 import { OutageCheck } from './OutageCheck';
 import { Pager } from './Pager';
 import { WayBack } from './WayBack';
+import { nextStopDown } from './wayDown';
 
 /** The history of a chat that the user may read: it joins the bus and the user's clicks to the pieces that do the work. */
 @View({
@@ -45,6 +47,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   declare private position: ScrollPosition;
   declare private pager: Pager;
   declare private jumps: Jumps;
+  declare private nextPages: NextPages;
   declare private wayBack: WayBack;
   declare private live: LiveMessages;
   declare private outageCheck: OutageCheck;
@@ -93,6 +96,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       () => (this.pager.hasStarted ? this.goOn() : this.open()),
     );
     this.jumps = new Jumps(chat, this.pager, this.position, () => this.handleSight());
+    this.signs = new LoadingSigns(this.el, () => this.open(), this.lifetime.signal);
+    this.nextPages = new NextPages(collection, this.pager, this.position, this.jumps, this.signs);
     this.wayBack = new WayBack(chat);
     this.live = new LiveMessages(collection);
     this.outageCheck = new OutageCheck(collection, () => this.position.redraw());
@@ -102,7 +107,6 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.dateChip = new DateChip(this.$('.chat-block__day--pin')[0] as HTMLElement);
     this.highlight = new Highlight((id) => this.list.querySelector(`#${CSS.escape(id)}`));
     this.pinTracking = new PinTracking(collection.roomID);
-    this.signs = new LoadingSigns(this.el, () => this.open(), this.lifetime.signal);
     this.subscribe();
   }
 
@@ -159,18 +163,16 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   }
 
   handleScrollDownClick(): void {
-    const { chatModel, collection } = this.chat;
-    const { unreadCount, lastReadMessageId } = chatModel.attributes;
-    const divider = findPlace(collection, isDivider);
-    if (divider && this.position.isBelowView(divider)) {
+    const { divider, messageId } = nextStopDown(this.chat, this.position);
+    if (divider) {
       this.jumps.cancel();
       void this.position.goTo({ place: divider, block: 'center' }, 'smooth');
-    } else if (divider || !unreadCount || !lastReadMessageId || this.hasReached(lastReadMessageId)) {
-      void this.scrollToBottom();
-    } else {
+    } else if (messageId) {
       const onEnd = (hasArrived?: boolean) =>
-        hasArrived === false && this.isGone(lastReadMessageId) && void this.scrollToBottom();
-      this.goToMessageById({ messageId: lastReadMessageId, onEnd });
+        hasArrived === false && this.isGone(messageId) && void this.scrollToBottom();
+      this.goToMessageById({ messageId, onEnd });
+    } else {
+      void this.scrollToBottom();
     }
   }
 
@@ -234,7 +236,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     });
     this.listenTo(collection, {
       'add:row': () => this.position.letGo(),
-      'change:isFetching': (fetching) => this.signs.followPaging(fetching),
+      'change:isFetching': () => this.nextPages.showWaiting(),
     });
     const { signal } = this.lifetime;
     walkRowsByKey(this.el, this.list, () => this.position.seen.map(({ el }) => el), signal);
@@ -301,7 +303,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     }
     this.pinTracking.see(rows.at(-1)?.attributes.created);
     this.outageCheck.check(rows);
-    pager.goOn(position.edgesInSight);
+    this.nextPages.goOn(wasScrolled);
   }
 
   /** The dialog has been hidden or covered, or is in sight again. */
@@ -341,7 +343,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     } else if (getsRow) {
       this.position.redraw();
     }
-    if (isNews && isOwn && !isReadAtOnce) void this.scrollToBottom();
+    // Not for what they have sent from another device: here they are reading something else.
+    if (isNews && isLocalCopy(message) && !isReadAtOnce) void this.scrollToBottom();
   }
 
   private handleDeletion(deletion: Deletion): void {
@@ -385,14 +388,6 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   /** Why a jump may end short of its message: it has been deleted. A page that failed may still bring it. */
   private isGone(id: string): boolean {
     return !this.pager.isStalled && !this.chat.collection.findMessageById(id);
-  }
-
-  /** In sight, be it only in part, or above it: going there would not be the way down. */
-  private hasReached(id: string): boolean {
-    if (this.rowsInSight().some(({ attributes }) => attributes._id === id)) return true;
-    const { collection } = this.chat;
-    const place = findPlace(collection, (row) => row.get('_id') === id);
-    return place ? !this.position.isBelowView(place) : id < String(collection.newestMessageId);
   }
 
   private noteLastMessage(): void {

@@ -90,7 +90,7 @@ export class Jumps {
       const mayBeNewer = !history.isNewReachToEnd && !isFirstMessageIdNewer(newest, id);
       if (history.oldestMessageId && !mayBeOlder && !mayBeNewer) return false;
       if (pager.loadsBothWays && (pages === PAGES_ON_THE_WAY || !history.oldestMessageId)) return pager.around(id);
-      const hasCome = await (mayBeOlder && !isNewer ? pager.older() : pager.newer(true));
+      const hasCome = await (mayBeOlder && !isNewer ? pager.older() : pager.newer('jump'));
       if (!hasCome || isOver() || !history.oldestMessageId) return false;
     }
     return true;

@@ -1,6 +1,5 @@
 import { takeFocus } from '../../components/focus';
 import { offlineManager } from '../../connection/offline';
-import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
 
 /** A chat that opens sooner shows no loader: it would only flash. */
 const PATIENCE_MS = 500;
@@ -48,9 +47,8 @@ export class LoadingSigns {
     this.show();
   }
 
-  followPaging({ status, direction }: { status: boolean; direction: string }): void {
-    if (this.phase !== 'open') return;
-    this.loader.hidden = !status || direction !== MESSAGE_RENDER_DIRECTION.PREPEND;
+  followPaging(isWaitedFor: boolean): void {
+    if (this.phase === 'open') this.loader.hidden = !isWaitedFor;
   }
 
   private show(sign?: HTMLElement): void {

@@ -8,6 +8,7 @@ import { checkStillThere } from '../../records/chats';
 import { isLocalCopy } from '../../records/messages';
 import type { OpenChat } from '../OpenChat';
 import { allRows } from '../scrolling/places';
+import type { End } from '../scrolling/ScrollPosition';
 
 const { APPEND, PREPEND, AROUND } = MESSAGE_RENDER_DIRECTION;
 
@@ -38,9 +39,17 @@ type Phase = 'opening' | 'paging' | 'catchingUp' | 'reopening';
  *
  * - halted: the last request failed, or the history was cleared. But for what an outage kept back, nothing is asked for
  *   unbidden until the user scrolls.
- * - tryingAgain: what an outage kept back was refused, and no page has come since.
+ * - tryingAgain: the last page was refused, and none has come since. None is asked for ahead, or each scroll would ask.
  */
 type Progress = 'free' | 'halted' | 'tryingAgain';
+
+/**
+ * Why a page is asked for, when the user has not come to its end of the history:
+ *
+ * - jump: they want to see a message, and hear of a refusal also while an outage is made up for.
+ * - ahead: they may come there soon, and hear of a refusal once they have.
+ */
+type Reason = 'jump' | 'ahead';
 
 /** Asks for the history's pages, one at a time: a request takes the place of the one under way. */
 export class Pager {
@@ -62,6 +71,10 @@ export class Pager {
 
   get hasStarted(): boolean {
     return this.phase === 'paging' || this.phase === 'catchingUp';
+  }
+
+  get mayAskAhead(): boolean {
+    return this.progress === 'free';
   }
 
   get isStalled(): boolean {
@@ -88,17 +101,16 @@ export class Pager {
     return this.hasStarted && this.chat.collection.isNewReachToEnd && !this.hadOutage;
   }
 
-  older(): Promise<boolean> {
-    return this.load(PREPEND);
+  older(reason?: Reason): Promise<boolean> {
+    return this.load(PREPEND, undefined, reason);
   }
 
-  /** `isForJump`: the user has asked for a message, and hears of a refusal also while an outage is made up for. */
-  newer(isForJump = false): Promise<boolean> {
+  newer(reason?: Reason): Promise<boolean> {
     const history = this.chat.collection;
-    if (!this.hasStarted || history.newestMessageId) return this.load(APPEND, undefined, isForJump);
+    if (!this.hasStarted || history.newestMessageId) return this.load(APPEND, undefined, reason);
     // A chat that opened empty has only live rows to go on from.
     const anchor = allRows(history).find(({ attributes }) => !isLocalCopy(attributes));
-    return this.load(APPEND, anchor?.attributes._id, isForJump);
+    return this.load(APPEND, anchor?.attributes._id, reason);
   }
 
   /** Replaces what is loaded, if the answer holds the message. */
@@ -113,7 +125,7 @@ export class Pager {
   }
 
   /** Asks for the page that is due, if any. */
-  goOn(inSight: { top: boolean; bottom: boolean }): void {
+  goOn(nearEnds: End[], isAhead = false): void {
     const history = this.chat.collection;
     if (!this.hasStarted || history.isFetching || this.isStalled) return;
     if (this.hadOutage) {
@@ -121,8 +133,14 @@ export class Pager {
       this.phase = this.endsAtNewest ? 'catchingUp' : 'paging';
       history.isNewReachToEnd = false;
     }
-    if (!history.isNewReachToEnd && (inSight.bottom || this.phase === 'catchingUp')) void this.newer();
-    else if (!history.isOldReachToEnd && inSight.top && history.oldestMessageId) void this.older();
+    const lacks = {
+      newest: !history.isNewReachToEnd,
+      oldest: !history.isOldReachToEnd && Boolean(history.oldestMessageId),
+    };
+    const due = lacks.newest && this.phase === 'catchingUp' ? 'newest' : nearEnds.find((end) => lacks[end]);
+    const reason = isAhead ? 'ahead' : undefined;
+    if (due === 'newest') void this.newer(reason);
+    else if (due) void this.older(reason);
   }
 
   /** The user has scrolled. What is asked for again by itself keeps to its pauses: one turn of the wheel is many events. */
@@ -132,7 +150,8 @@ export class Pager {
 
   /** Noted, and not acted on at once: a page that is on its way may have left the server before the gap. */
   noteOutage(): void {
-    this.resume();
+    if (this.makesUpForOutage) this.resume();
+    else this.progress = 'free';
     this.retries.reset();
     if (this.loadsBothWays) this.hadOutage = true;
     else this.phase = 'reopening';
@@ -167,10 +186,10 @@ export class Pager {
   }
 
   private resume(): void {
-    if (this.isStalled) this.progress = this.makesUpForOutage ? 'tryingAgain' : 'free';
+    if (this.isStalled) this.progress = 'tryingAgain';
   }
 
-  private load(direction: string, newestMessageId?: string, isForJump = false): Promise<boolean> {
+  private load(direction: string, newestMessageId?: string, reason?: Reason): Promise<boolean> {
     const { chatModel, collection: history } = this.chat;
     const { hasStarted } = this;
     const readingMark = () => {
@@ -204,7 +223,8 @@ export class Pager {
           if (isLost) checkStillThere(history.roomID);
           if (isLost || makesUpForOutage) this.retryLater();
           // Nobody has asked for a page that makes up for an outage, and an empty dialog says by itself what it lacks.
-          const isUnasked = !hasStarted || (makesUpForOutage && direction === APPEND && !isForJump);
+          const isUnasked =
+            !hasStarted || reason === 'ahead' || (makesUpForOutage && direction === APPEND && reason !== 'jump');
           if (isRefusal(failure) && !isUnasked && !isLost) tell('error', 'try-later');
           resolve(false);
           this.onFailure();

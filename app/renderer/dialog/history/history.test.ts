@@ -98,6 +98,22 @@ describe('live messages', () => {
     await until(() => knobs.requestAs(desk.anna, 'GET /user/missed')).toMatchObject({ messageCount: 0 });
   });
 
+  test('what she sends from another device leaves her where she reads', async () => {
+    const { knobs } = stage.server;
+    const roomID = await knobs.addLongChat(60);
+    await desk.open(roomID);
+    await scrollTo(part('.dialog-chat').scrollTop - 400);
+    const row = drawnRows().find(isInSight) as HTMLElement;
+    const { top } = edgesOf(row);
+    await Promise.all([heard(APP_EVENTS.NEW_MESSAGE), knobs.write(desk.anna, roomID, '«From the train»')]);
+    await until(() => lastTexts(1)).toEqual(['From the train']);
+    await nextFrame();
+    expect(edgesOf(row).top).toBe(top);
+
+    annaWrites(roomID, '«From here»');
+    await until(() => isInSight(rowsSaying('«From here»')[0])).toBe(true);
+  });
+
   test('an answer that fills the view reads what lies above it', async () => {
     const { knobs } = stage.server;
     const roomID = await knobs.addLongChat(30);
@@ -460,6 +476,19 @@ describe('jumps', () => {
 
     await scrollTo(5);
     await until(() => part('.dialog-chat').scrollTop).toBeGreaterThan(1000);
+  });
+
+  test('a page that is refused ahead is asked for again, and the refusal told, once she has come there', async () => {
+    const alerts = vi.fn();
+    hearDialogs(alerts);
+    await stage.server.knobs.answerWith({ path: '/old', method: 'GET', status: 500, times: 2 });
+    const list = part('.dialog-chat');
+    await scrollTo(list.clientHeight * 1.9);
+    await until(desk.pagesAsked).toEqual(['around', 'old']);
+    for (let step = 1; step < 10; step++) await scrollTo(list.scrollTop - 20);
+    expect([await desk.pagesAsked(), alerts.mock.calls.length]).toEqual([['around', 'old'], 0]);
+    await scrollTo(0);
+    await until(() => alerts.mock.calls).toHaveLength(1);
   });
 });
 

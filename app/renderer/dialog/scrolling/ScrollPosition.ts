@@ -24,6 +24,9 @@ export interface SeenRow extends DrawnRow {
   isFirstOfBlock: boolean;
 }
 
+/** Of what is loaded. */
+export type End = 'oldest' | 'newest';
+
 interface Glide {
   /** How far the view still is from its goal. */
   distance: number;
@@ -45,7 +48,7 @@ const prefersNoMotion = () => document.hidden || matchMedia('(prefers-reduced-mo
 
 /**
  * The only one who sets the list's offset. It holds a goal until the user scrolls or rows are added, and else the
- * first row in sight; at the newest message the goal is the bottom. Whatever changes size is made up for before paint.
+ * row in the middle of the view; at the newest message the goal is the bottom. Whatever changes size is made up for before paint.
  */
 export class ScrollPosition {
   seen: SeenRow[] = [];
@@ -79,10 +82,15 @@ export class ScrollPosition {
     return this.goal === BOTTOM;
   }
 
-  get edgesInSight(): { top: boolean; bottom: boolean } {
+  /** The ends that lie within so many screens of the view, the nearer one first. */
+  endsWithin(screens: number): End[] {
     const { scrollTop, clientHeight } = this.around.list;
-    const isShown = clientHeight > 0;
-    return { top: isShown && scrollTop <= ANCHOR_PX, bottom: isShown && this.distanceToBottom <= ANCHOR_PX };
+    if (clientHeight === 0) return [];
+    const distances = { oldest: scrollTop, newest: this.distanceToBottom };
+    const reach = Math.max(ANCHOR_PX, screens * clientHeight);
+    const isNear = (end: End) => distances[end] <= reach;
+    const ends: End[] = distances.oldest < distances.newest ? ['oldest', 'newest'] : ['newest', 'oldest'];
+    return ends.filter(isNear);
   }
 
   /** The rows of which a tenth shows, or which fill half the view. */
@@ -234,9 +242,15 @@ export class ScrollPosition {
     return list.scrollTop + shift - list.getBoundingClientRect().top;
   }
 
-  /** When the first row in sight has gone, the next one stands in. */
+  /**
+   * The row in the middle of the view. Whichever other one gets its preview or goes, it moves no more than the few rows
+   * between itself and the nearer edge. The first row in sight would not do: it may have just come, and push all others.
+   */
   private heldRow(): SeenRow | undefined {
-    return this.seen.find(({ el, piece }) => el.isConnected && piece.collection);
+    const middle = this.viewHeight / 2;
+    const distanceOf = ({ top, bottom }: SeenRow) => Math.max(top - middle, middle - bottom, 0);
+    const there = this.seen.filter(({ el, piece }) => el.isConnected && piece.collection);
+    return there.toSorted((one, other) => distanceOf(one) - distanceOf(other))[0];
   }
 
   /** Nothing while the goal has no view. */

@@ -89,6 +89,45 @@ test('her row stays while rows above grow or go, and the next one stands in when
   }
 });
 
+test('a row that an older page puts at the top of the view may grow, and moves nothing', async () => {
+  await desk.open(await stage.server.knobs.addLongChat(120));
+  await stage.server.knobs.hold('/old');
+  await scrollTo(0);
+  const rows = drawnRows();
+  const read = rows[4] as HTMLElement;
+  const { top } = edgesOf(read);
+  await stage.server.knobs.release();
+  await until(() => drawnRows()[0]).not.toBe(rows[0]);
+  await nextFrame();
+  const above = drawnRows()[drawnRows().indexOf(rows[0] as HTMLElement) - 1];
+  expect(isInSight(above)).toBe(true);
+  above?.style.setProperty('min-height', '400px');
+  await nextFrame();
+  expect(Math.abs(edgesOf(read).top - top)).toBeLessThanOrEqual(1);
+});
+
+test('whoever opens a chat costs one page; scrolling asks for the next ones two screens ahead, and shows no loader', async () => {
+  const { knobs } = stage.server;
+  const roomID = await knobs.addLongChat(300);
+  const ids = await desk.idsOf(roomID);
+  appStateManager.setMessageToGo({ _id: ids[150] ?? '' });
+  await desk.open(roomID);
+  expect(await desk.pagesAsked()).toEqual(['around']);
+
+  const list = part('.dialog-chat');
+  await knobs.hold('/old');
+  await scrollTo(list.clientHeight * 1.5);
+  await until(desk.pagesAsked).toEqual(['around', 'old']);
+  expect(part('#preloader-contact').hidden).toBe(true);
+  await scrollTo(0);
+  expect(part('#preloader-contact').hidden).toBe(false);
+  await knobs.release();
+  await until(() => part('#preloader-contact').hidden).toBe(true);
+
+  await scrollTo(list.scrollHeight - list.clientHeight * 2.5);
+  await until(desk.pagesAsked).toEqual(['around', 'old', 'new']);
+});
+
 test('when the message that she was led to is deleted, the next one stands in, however long the day is', async () => {
   const { knobs } = stage.server;
   const roomID = `3-${stage.server.roomId}`;

@@ -1,0 +1,36 @@
+import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
+import type { MessagesCollection } from '../../records/messages';
+import type { ScrollPosition } from '../scrolling/ScrollPosition';
+import type { Jumps } from './Jumps';
+import type { LoadingSigns } from './LoadingSigns';
+import type { Pager } from './Pager';
+
+const SCREENS_AHEAD = 2;
+
+/** Asks for the next page before the user has come to the end of what is loaded. Only who gets there sooner sees the loader. */
+export class NextPages {
+  /** Whoever only looks in costs the server one page. */
+  private isReading = false;
+
+  constructor(
+    private readonly history: MessagesCollection,
+    private readonly pager: Pager,
+    private readonly position: ScrollPosition,
+    private readonly jumps: Jumps,
+    private readonly signs: LoadingSigns,
+  ) {}
+
+  goOn(wasScrolled: boolean): void {
+    this.isReading ||= wasScrolled;
+    const isAhead = this.isReading && this.pager.mayAskAhead;
+    this.pager.goOn(this.position.endsWithin(isAhead ? SCREENS_AHEAD : 0), isAhead);
+    this.showWaiting();
+  }
+
+  showWaiting(): void {
+    const { isFetching, direction } = this.history;
+    const isForOlder = isFetching && direction === MESSAGE_RENDER_DIRECTION.PREPEND;
+    const isWaitedFor = this.jumps.isUnderWay || this.position.endsWithin(0).includes('oldest');
+    this.signs.followPaging(isForOlder && isWaitedFor);
+  }
+}
