@@ -169,7 +169,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       void this.position.goTo({ place: divider, block: 'center' }, 'smooth');
     } else if (messageId) {
       const onEnd = (hasArrived?: boolean) =>
-        hasArrived === false && this.isGone(messageId) && void this.scrollToBottom();
+        hasArrived === false && this.pager.isGone(messageId) && void this.scrollToBottom();
       this.goToMessageById({ messageId, onEnd });
     } else {
       void this.scrollToBottom();
@@ -179,7 +179,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   scrollToMention(): void {
     const go = (messageId: string) =>
       new Promise<boolean>((resolve) => {
-        const onEnd = (hasArrived?: boolean) => resolve(hasArrived || (hasArrived === false && this.isGone(messageId)));
+        const onEnd = (hasArrived?: boolean) =>
+          resolve(hasArrived || (hasArrived === false && this.pager.isGone(messageId)));
         this.goToMessageById({ messageId, needToHighlight: true, onEnd });
       });
     void this.mentions.visitFirst(go);
@@ -383,11 +384,6 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.pager.tryAgain();
     if (this.pager.hasStarted) this.handleSight();
     else if (!this.pager.isStalled) this.open();
-  }
-
-  /** Why a jump may end short of its message: it has been deleted. A page that failed may still bring it. */
-  private isGone(id: string): boolean {
-    return !this.pager.isStalled && !this.chat.collection.findMessageById(id);
   }
 
   private noteLastMessage(): void {

@@ -101,6 +101,11 @@ export class Pager {
     return this.hasStarted && this.chat.collection.isNewReachToEnd && !this.hadOutage;
   }
 
+  /** Why a jump may end short of its message: it has been deleted. A page that failed may still bring it. */
+  isGone(messageId: string): boolean {
+    return !this.isStalled && !this.chat.collection.findMessageById(messageId);
+  }
+
   older(reason?: Reason): Promise<boolean> {
     return this.load(PREPEND, undefined, reason);
   }
