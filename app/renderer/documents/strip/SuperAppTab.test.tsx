@@ -3,6 +3,7 @@ import { Profiler } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { IpcConferenceEvent, IpcRpcEvent } from '../../../shared/channels';
 import { queryClient } from '../../connection/query';
+import { tell } from '../../core/alerts';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
@@ -145,6 +146,20 @@ test('the chats are out of sight from service to service, and the keyboard is ba
   await button('Cordo').click();
   await expect.poll(() => document.activeElement).toBe(field.element());
   expect(attention.isPageInSight).toBe(true);
+});
+
+test('a dialog waits beneath a service, and does not lie over the strip', async () => {
+  stage.render(<SuperAppTab />);
+  await expect.element(button('Cordo')).toBeVisible();
+  void tell('document-open-error');
+  const isInDialog = () => Boolean(document.activeElement?.closest('[aria-modal]'));
+  await expect.poll(isInDialog).toBe(true);
+  // By a link in a document window.
+  superAppStore.getState().setActiveService({ name: 'Ombra', url: '' });
+  await expect.element(button('Cordo')).not.toHaveAttribute('aria-current');
+  expect(isInDialog()).toBe(false);
+  await button('Cordo').click();
+  await expect.poll(isInDialog).toBe(true);
 });
 
 test("the page's reload leaves whoever works in a service there", async () => {

@@ -11,6 +11,7 @@ function leave(strip: HTMLElement | null): void {
 /**
  * While a service of the suite lies over the chats nobody sees them, and nobody writes there. The way to it and back leads
  * over the strip's buttons, which take the focus. Gives what the strip needs to hand it back to the field that had it.
+ * Dialogs wait out of sight: their ground would take every click on the strip.
  */
 export function useServiceInFront(isInFront: boolean, covered?: HTMLElement) {
   const strip = useRef<HTMLElement>(null);
@@ -21,15 +22,20 @@ export function useServiceInFront(isInFront: boolean, covered?: HTMLElement) {
     // A page that has reloaded begins with the messenger, in front of whoever works in a service.
     const letReload = pageReload.hold();
     const focused = document.activeElement;
-    if (focused instanceof HTMLElement && covered?.contains(focused)) field.current = focused;
+    const dialogs = document.getElementById('main-modal');
+    if (focused instanceof HTMLElement && [covered, dialogs].some((part) => part?.contains(focused)))
+      field.current = focused;
     // Nor does Tab lead there: from the service it comes to the strip, and from there back.
     covered?.toggleAttribute('inert', true);
+    // Unlike plain hiding, this keeps where they are scrolled to.
+    dialogs?.setAttribute('hidden', 'until-found');
     attention.setCover('service', true);
     // Tab goes on from where the focus was last.
     takeFocus(strip.current?.querySelector<HTMLElement>('[aria-current]'));
     leave(strip.current);
     return () => {
       covered?.toggleAttribute('inert', false);
+      dialogs?.removeAttribute('hidden');
       attention.setCover('service', false);
       letReload();
       leave(strip.current);
