@@ -3,6 +3,7 @@ export { clockDuration } from './clockDuration';
 export { dayjs } from './dayjs';
 export { type FormatDateAttributes, FormatDateService } from './FormatDateService';
 export { formatClock } from './formatClock';
+export { formatDay } from './formatDay';
 export { RegionalSettingsStore } from './RegionalSettingsStore';
 export {
   DEFAULT_REGIONAL_RECORD,

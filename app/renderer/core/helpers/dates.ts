@@ -1,4 +1,4 @@
-import { dayjs } from '../formats';
+import { dayjs, formatDay } from '../formats';
 import { localizationManager } from '../i18n';
 
 /** Milliseconds since 1970, also as a text of digits, or whatever else the date library reads as a moment. */
@@ -6,10 +6,6 @@ export type Time = dayjs.ConfigType;
 
 function toDate(time: Time): dayjs.Dayjs {
   return dayjs(typeof time === 'string' && /^\d+$/.test(time) ? Number(time) : time);
-}
-
-function formatDay(date: dayjs.Dayjs, reference: dayjs.Dayjs): string {
-  return date.format(date.year() === reference.year() ? 'LLLL' : 'LLLL, YYYY');
 }
 
 export function now(): number {
@@ -38,14 +34,14 @@ export function formatMessageDate(time: Time): string {
 /** Takes a moment, or a day written in the user's date format. */
 export function formatChatBlockDay(day: Time): string {
   const isWrittenDay = typeof day === 'string' && /^\d+\D\d+\D\d+$/.test(day);
-  return formatDay(isWrittenDay ? dayjs(day, 'LL') : toDate(day), dayjs());
+  return formatDay(isWrittenDay ? dayjs(day, 'LL') : toDate(day), 'LLLL');
 }
 
 export function formatCallBlockDay(time: Time): string {
   const date = toDate(time);
   const yesterday = dayjs().subtract(1, 'day');
   if (date.isSame(dayjs(), 'day') || date.isSame(yesterday, 'day')) return date.calendar();
-  return yesterday.diff(date, 'day') < 7 ? date.format('dddd, LLLL') : formatDay(date, yesterday);
+  return yesterday.diff(date, 'day') < 7 ? date.format('dddd, LLLL') : formatDay(date, 'LLLL', yesterday);
 }
 
 export function formatDate(time: Time, format?: string | false): string | null {

@@ -58,10 +58,11 @@ describe('in Russian', () => {
 describe('in English', () => {
   stageEachTest({ language: 'en' });
 
-  test('the one plural rule holds here too', () => {
-    expect([1, 21, 101, 0, 2, 11].map((count) => texts.getPluralisation('file-plural', count)).join()).toBe(
-      'file,file,file,files,files,files',
+  test('only 1 takes the singular', () => {
+    expect([1, 21, 101, 0, 2, 1.5].map((count) => texts.getPluralisation('file-plural', count)).join()).toBe(
+      'file,files,files,files,files,files',
     );
+    expect(texts.getPluralisationAndFormatting('will-be-forwarded', 21, 21)).toBe('21 messages will be forwarded');
   });
 
   test.each([

@@ -93,11 +93,11 @@ export class LocalizationManager {
   }
 
   plural<Form>(count: number, one: Form, few: Form, many: Form): Form {
-    return ([one, few, many] as const)[pluralIndex(count)];
+    return ([one, few, many] as const)[this.pluralIndex(count)];
   }
 
   pluralIndex(count: number): 0 | 1 | 2 {
-    return pluralIndex(count);
+    return pluralIndex(count, I18nStore.getState().language);
   }
 
   pluralIndexBoolean(flag: unknown): 0 | 1 {
@@ -107,11 +107,11 @@ export class LocalizationManager {
   /** With `asFlag` the count is a condition that chooses between the two forms of the entry. */
   getPluralisation(key: string, count: number | boolean | null | undefined, asFlag = false): string {
     if (!this.findEntry(key)?.length) return key;
-    return this.findForm(key, asFlag ? this.pluralIndexBoolean(count) : pluralIndex(Number(count))) ?? '';
+    return this.findForm(key, asFlag ? this.pluralIndexBoolean(count) : this.pluralIndex(Number(count))) ?? '';
   }
 
   getPluralisationAndFormatting(key: string, count: number, values: PlaceholderValues): string {
-    return fillAllPlaceholders(this.findForm(key, pluralIndex(count)) ?? key, values);
+    return fillAllPlaceholders(this.findForm(key, this.pluralIndex(count)) ?? key, values);
   }
 
   getCase(key: string, caseIndex: number): string {

@@ -1,5 +1,8 @@
-/** Which of three forms goes with a count. The Russian rule serves both languages: English says "21 file". */
-export function pluralIndex(count: number): 0 | 1 | 2 {
+import { LANGUAGE, type Language } from './language';
+
+/** Which of an entry's three forms goes with a count. English texts repeat their plural in the second and the third. */
+export function pluralIndex(count: number, language: Language): 0 | 1 | 2 {
+  if (language === LANGUAGE.ENGLISH) return Math.abs(count) === 1 ? 0 : 2;
   const whole = Math.trunc(Math.abs(count));
   const lastDigit = whole % 10;
   const isTeen = whole % 100 >= 10 && whole % 100 < 20;

@@ -33,16 +33,16 @@ test('a component follows the formats and the language', async () => {
   const shown = () => stage.page.textContent;
   localizationManager.handleDateFormat({ dateFormatID: 1, timeFormatID: 1, dateFormatChatDialogID: 1 });
   stage.render(<Sample />);
-  await expect.poll(shown).toBe(`03.09.${year} | 14:07 | 14:07:09 | 03 Sept. | 03 Sept. 2020 | DD.MM.YYYY`);
+  await expect.poll(shown).toBe(`03.09.${year} | 14:07 | 14:07:09 | 03 Sept. | 03 Sept., 2020 | DD.MM.YYYY`);
 
   localizationManager.handleDateFormat({ dateFormatID: 2, timeFormatID: 2, dateFormatChatDialogID: 2 });
   await expect
     .poll(shown)
-    .toBe(`09/03/${year} | 02:07 pm | 02:07:09 pm | September 03 | September 03 2020 | MM/DD/YYYY`);
+    .toBe(`09/03/${year} | 02:07 pm | 02:07:09 pm | September 03 | September 03, 2020 | MM/DD/YYYY`);
 
   localizationManager.handleDateFormat({ dateFormatID: 5, timeFormatID: 1, dateFormatChatDialogID: 2 });
   I18nStore.getState().setLanguage('ru');
-  await expect.poll(shown).toBe(`${year}-09-03 | 14:07 | 14:07:09 | сентябрь 03 | сентябрь 03 2020 | ГГГГ-ММ-ДД`);
+  await expect.poll(shown).toBe(`${year}-09-03 | 14:07 | 14:07:09 | сентябрь 03 | сентябрь 03, 2020 | ГГГГ-ММ-ДД`);
 });
 
 test('a long duration keeps counting instead of wrapping round', async () => {

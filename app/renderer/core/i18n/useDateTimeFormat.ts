@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { dayjs, formatClock, RegionalSettingsStore } from '../formats';
+import { dayjs, formatClock, formatDay, RegionalSettingsStore } from '../formats';
 import { I18nStore } from './I18nStore';
 
 type Time = number | Date | string;
@@ -28,10 +28,7 @@ export function useDateTimeFormat() {
   );
 
   const formatChatDate = useCallback(
-    (time: Time) => {
-      const date = dayjs(time).locale(language);
-      return date.format(date.year() === dayjs().year() ? chatDateFormat : `${chatDateFormat} YYYY`);
-    },
+    (time: Time) => formatDay(dayjs(time).locale(language), chatDateFormat),
     [chatDateFormat, language],
   );
 
