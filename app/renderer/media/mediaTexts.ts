@@ -10,6 +10,8 @@ const texts = {
   previousPhoto: { ru: 'Предыдущее фото', en: 'Previous photo' },
   failedToLoadImage: { ru: 'Не удалось загрузить изображение', en: 'Failed to load image' },
   nextPhoto: { ru: 'Следующее фото', en: 'Next photo' },
+  clipFailed: { ru: 'Не удалось воспроизвести запись', en: 'The clip cannot be played' },
+  clipMissing: { ru: 'Возможно, её файла больше нет на сервере.', en: 'Its file may no longer be on the server.' },
   noConnection: { ru: 'Нет соединения', en: 'There is no connection' },
 };
 

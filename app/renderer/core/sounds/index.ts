@@ -1,1 +1,2 @@
+export { pauseSound, takeSound } from './listening';
 export { type SoundManager, soundManager } from './soundManager';

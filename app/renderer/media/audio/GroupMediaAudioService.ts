@@ -1,4 +1,5 @@
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { pauseSound } from '../../core/sounds';
 import { getCallManager } from '../../records/calls';
 import { route } from '../../records/living';
 import { type Deletion, deletedId } from '../../records/messages';
@@ -18,12 +19,6 @@ function handleDeletion(deletion: Deletion): void {
   if (soundSource?.messageId === messageId) stop();
 }
 
-/** What plays has the sound to itself, also a video in either viewer. It goes on when the user says so. */
-function giveWayToCall(): void {
-  SoundPlayerStore.getState().pause();
-  for (const video of document.querySelectorAll<HTMLVideoElement>('.media-view video')) video.pause();
-}
-
 /** Who takes a call wants to see it, and would not find it beneath a photo. */
 function uncoverCall(): void {
   followCallWindow();
@@ -40,14 +35,14 @@ export const GroupMediaAudioService = {
     stops = [
       route(channel('group-media'), { [APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE]: followCallWindow }),
       // A call that the user makes needs the quiet as much as one that comes in.
-      route(channel('call-radio'), { change: () => getCallManager().isCalling && giveWayToCall() }),
+      route(channel('call-radio'), { change: () => getCallManager().isCalling && pauseSound() }),
       route(eventBus, {
         [APP_EVENTS.CONFERENCE_EXIT]: followCallWindow,
         [APP_EVENTS.CONFERENCE_END]: followCallWindow,
         [APP_EVENTS.CONFERENCE_ANSWER_MINE]: uncoverCall,
         [APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT]: followCallWindow,
         [APP_EVENTS.CONFERENCE_CANCEL_MINE]: followCallWindow,
-        [APP_EVENTS.START_INCOMING_CALL]: giveWayToCall,
+        [APP_EVENTS.START_INCOMING_CALL]: pauseSound,
         [APP_EVENTS.DELETE_MESSAGE]: handleDeletion,
       }),
     ];

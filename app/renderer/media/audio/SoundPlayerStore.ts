@@ -1,7 +1,9 @@
 import { createSelectorsModule, createStoreModule } from '../../../shared/stores';
 import { pageReload } from '../../core/connectivity';
 import { log } from '../../core/logging';
+import { takeSound } from '../../core/sounds';
 import { isSameClip, type SoundSource } from './soundSource';
+import { tellOfFailure } from './tellOfFailure';
 
 interface Playback {
   soundSource: SoundSource | null;
@@ -44,6 +46,7 @@ const store = createStoreModule<SoundPlayerState>(
     let listeners: AbortController | undefined;
     /** A start takes time. A pause that comes meanwhile, for a call say, must still hold when the clip is ready. */
     let isWanted = false;
+    const player = { pause: () => get().pause() };
 
     async function start(audio: HTMLAudioElement): Promise<void> {
       try {
@@ -74,11 +77,13 @@ const store = createStoreModule<SoundPlayerState>(
       on('loadedmetadata', () => isWanted && start(audio));
       on('ended', () => set({ isPlaying: false, isEnded: true }));
       // The keyboard's media keys go straight to the element.
+      on('play', () => takeSound(player));
       on('pause', () => !audio.ended && audio.paused && set({ isPlaying: false }));
       on('playing', () => !audio.paused && set({ isPlaying: true, isEnded: false }));
       on('error', () => {
         log.error('A sound clip could not be played', audio.error?.message);
         set({ isPlaying: false });
+        if (isWanted) tellOfFailure();
       });
       set({ audio, soundSource: source });
     }
@@ -88,6 +93,7 @@ const store = createStoreModule<SoundPlayerState>(
 
       play(source) {
         const { audio, isSameSound, stop } = get();
+        takeSound(player);
         if (audio && !audio.error && isSameSound(source)) {
           isWanted = true;
           void start(audio);

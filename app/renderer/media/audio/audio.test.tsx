@@ -10,7 +10,7 @@ import { MessageModel } from '../../records/messages';
 import { messageAt, withFile } from '../../records/messages/messages.fixture';
 import { recordCalls, watchReload } from '../../testing';
 import { AudioPlayer, AudioPlaylist, GroupMediaAudioService, type MediaMessageView, SoundPlayerStore } from '..';
-import { mediaStageEachTest } from '../testing/mediaStage';
+import { askedPopups, mediaStageEachTest } from '../testing/mediaStage';
 
 const stage = mediaStageEachTest();
 const player = () => SoundPlayerStore.getState();
@@ -121,6 +121,28 @@ test('a call that the user makes silences a clip, which plays on in it when aske
   expect([ring(true), ring(false)]).toEqual([true, true]);
 });
 
+test('clips and videos take turns, also one that is still loading', async () => {
+  const [clip] = await showClips('A');
+  const film = stage.showItem((await stage.receive('video', 'a.webm'))[0]);
+  const video = () => document.querySelector('video');
+  await press(clip, 'Play');
+  await plays('A');
+  await within(film).getByRole('link').click();
+  await expect.poll(() => video()?.currentTime).toBeGreaterThan(0);
+  expect(player().isPlaying).toBe(false);
+
+  await player().audio?.play();
+  expect([player().isPlaying, video()?.paused]).toEqual([true, true]);
+  player().stop();
+
+  await stage.server.knobs.hold(clip?.model.get('file')?.file?.name ?? '');
+  clip?.playMedia();
+  await video()?.play();
+  await stage.server.knobs.release();
+  await expect.poll(() => player().audio?.readyState).toBe(HTMLMediaElement.HAVE_ENOUGH_DATA);
+  expect([player().audio?.paused, video()?.paused]).toEqual([true, false]);
+});
+
 test.each<[string, (items: MediaMessageView[]) => unknown]>([
   [
     'its own deletion, with no item left',
@@ -177,13 +199,15 @@ test('a clip can be played again after a change of access that did not concern i
   await plays('A');
 });
 
-test('a clip that is missing costs one log line, and plays at the next try once it is there', async () => {
+test('a clip that is missing says so, costs one log line, and plays at the next try once it is there', async () => {
   const logged = vi.spyOn(log, 'error').mockImplementation(() => {});
   onTestFinished(() => logged.mockRestore());
   const [item] = await showClips('A');
   await stage.server.knobs.answerWith({ path: item?.model.get('file')?.file?.name ?? '', status: 404 });
+  const notices = askedPopups();
   await press(item, 'Play');
   await expect.poll(() => logged).toHaveBeenCalled();
+  expect(notices).toMatchObject([{ title: 'The clip cannot be played' }]);
   const reload = watchReload();
   pageReload.request();
   expect(reload).toHaveBeenCalledOnce();

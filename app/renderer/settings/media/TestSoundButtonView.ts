@@ -3,6 +3,7 @@ import { BaseView, View } from '../../components/view';
 import { attention } from '../../core/attention';
 import { log } from '../../core/logging';
 import { Event, ListenToModel } from '../../core/mvc';
+import { takeSound } from '../../core/sounds';
 import { settingsTexts } from '../settingsTexts';
 import template from './TestSoundButtonView.hbs';
 
@@ -38,6 +39,7 @@ export class TestSoundButtonView extends BaseView<Backbone.Model<TestSoundAttrib
     event.preventDefault();
     const audio = this.audioElement;
     if (!audio || !this.model.get('sinkId')) return;
+    if (audio.paused) takeSound(audio);
     if (audio.paused) audio.play().catch((error) => log.warn('The test sound cannot be played', error));
     else audio.pause();
   }

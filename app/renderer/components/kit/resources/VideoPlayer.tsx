@@ -1,6 +1,7 @@
 import clsx from 'clsx';
 import { createElement, useEffect, useRef, useState } from 'react';
 import { log } from '../../../core/logging';
+import { takeSound } from '../../../core/sounds';
 import { takeFocus } from '../../focus';
 import { kitTexts } from '../kitTexts';
 import { loadVideoControls } from './loadVideoControls';
@@ -43,6 +44,7 @@ function Player({ src, type, poster, isHidden, isAutoPlay, className, onLoad, on
       (error) => log.error('The video controls could not be loaded', error),
     );
     const video = videoRef.current;
+    if (video?.autoplay) takeSound(video);
     return () => {
       if (!video || video.isConnected) return;
       // Without a source the element lets go of its connection and its decoder at once.
@@ -64,6 +66,7 @@ function Player({ src, type, poster, isHidden, isAutoPlay, className, onLoad, on
       autoPlay={isAutoPlay}
       preload="auto"
       poster={poster}
+      onPlay={({ currentTarget }) => takeSound(currentTarget)}
       onLoadedMetadata={() => onLoad?.()}
       onError={() => {
         setHasFailed(true);
