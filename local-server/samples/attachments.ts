@@ -56,6 +56,20 @@ export function albumPicture(state: ServerState, index: number): Attachment {
   return framedPicture(state, `album-${index}`, found(ALBUM[index], 'Picture'), `IMG_${2040 + index * 7}.jpg`);
 }
 
+/** A page that was photographed from its top to its end. */
+export function screenshot(state: ServerState, originalName: string): Attachment {
+  const frame = { width: 720, height: 36_000 };
+  const lines = Array.from(
+    { length: 720 },
+    (_, index) => `<text x="24" y="${index * 50 + 36}">Line ${index + 1}</text>`,
+  );
+  const page = `<svg xmlns="http://www.w3.org/2000/svg" width="${frame.width}" height="${frame.height}"
+    font-family="sans-serif" font-size="28"><rect width="100%" height="100%" fill="#f4f6fa"/>${lines.join('')}</svg>`;
+  const stored = storeFile(state, `webdav/files/${idOf('screenshot')}`, Buffer.from(page), 'image/svg+xml');
+  const file = { ...describe(stored, originalName), frame };
+  return { type: MESSAGE_TYPE.file, file: { file, thumb: { ...file, frame: thumbFrameOf(frame) } } };
+}
+
 export function movingPicture(state: ServerState, originalName: string): Attachment {
   const file = { ...describe(storeMedia(state, 'sailing.gif', 'image/gif'), originalName), frame: MOVING_PICTURE };
   return { type: MESSAGE_TYPE.file, file: { file, thumb: file } };

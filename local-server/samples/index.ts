@@ -2,7 +2,17 @@ import { type Area, found, randomId, type ServerState } from '../core';
 import { files } from '../files';
 import { type MessageRecord, messageRecord } from '../messages/messageRecord';
 import { sendMessage } from '../messages/posting';
-import { albumPicture, clip, contact, melody, movingPicture, officeFile, picture, sticker } from './attachments';
+import {
+  albumPicture,
+  clip,
+  contact,
+  melody,
+  movingPicture,
+  officeFile,
+  picture,
+  screenshot,
+  sticker,
+} from './attachments';
 import { PastClock } from './PastClock';
 import { Scenes } from './Scenes';
 import type { Attachment } from './Talk';
@@ -17,6 +27,7 @@ import { writeSpecialRooms } from './talk/specialRooms';
 const SAMPLES = {
   photo: (state) => picture(state, 'lake'),
   tinyPhoto: (state) => albumPicture(state, 9),
+  screenshot,
   gif: movingPicture,
   video: clip,
   audio: melody,

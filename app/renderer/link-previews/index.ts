@@ -1,6 +1,7 @@
 import type { ServiceSet } from '../core/injector';
 import { askAbout } from './linkPreviewQueries';
 
+export { linkCardTemplate } from './linkCardTemplate';
 export { linkPreviewQueries } from './linkPreviewQueries';
 export { MessageFragmentMetaData } from './MessageFragmentMetaData';
 

@@ -1,6 +1,7 @@
+import { useLayoutEffect, useRef } from 'react';
 import { useLoadResource } from '../../components/kit/resources';
 import { mediaTexts } from '../mediaTexts';
-import { attachZoom } from '../viewers/frame/attachZoom';
+import { attachZoom, markTall } from '../viewers/frame/attachZoom';
 import { MediaViewModal } from './MediaViewModal';
 import { useViewer, type Viewer } from './useViewer';
 import { PHOTOS } from './viewerKinds';
@@ -8,14 +9,19 @@ import { viewerTexts } from './viewerTexts';
 
 const CLOSE_DRAWER = ['goToMessage', 'replyMessage', 'forwardMessage'] as const;
 
-const zoomFreely = (frame: HTMLDivElement) => attachZoom(frame, { isContained: false }).destroy;
-
 function ZoomArea({ viewer: { src, isLoaderVisible, handleLoad, handleError } }: { viewer: Viewer }) {
   const { staticResourceUrl } = useLoadResource({ src, onError: handleError });
+  const picture = useRef<HTMLImageElement>(null);
+  useLayoutEffect(() => {
+    if (isLoaderVisible || !picture.current) return undefined;
+    markTall(picture.current);
+    return attachZoom(picture.current, { isContained: false }).destroy;
+  }, [isLoaderVisible]);
   return (
-    <div ref={zoomFreely} className="media-gallery__frame">
+    <div className="media-gallery__frame">
       {staticResourceUrl && (
         <img
+          ref={picture}
           src={staticResourceUrl}
           alt="media-image"
           hidden={isLoaderVisible}

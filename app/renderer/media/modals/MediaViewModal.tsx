@@ -2,22 +2,22 @@ import clsx from 'clsx';
 import { type PropsWithChildren, useRef } from 'react';
 import { takeFocus, trapFocus } from '../../components/focus';
 import { PrivatePortal } from '../../components/islands';
-import { CHEVRON_DIRECTION, Icon } from '../../components/kit/icons';
 import { keepEnterInside } from '../../components/kit/keys';
 import { pageElement } from '../../components/kit/pageElement';
+import { drawnIcon } from './drawnIcon';
 import { ViewerFooter, type ViewerFooterProps } from './ViewerFooter';
 import { viewerTexts } from './viewerTexts';
 import '../viewers/frame/viewer.css';
 import './MediaViewModal.css';
 
 interface StepButtonProps {
-  direction: typeof CHEVRON_DIRECTION.LEFT | typeof CHEVRON_DIRECTION.RIGHT;
+  icon: 'prev' | 'next';
   label: string;
   targetId?: string | null;
   onStep(messageId: string): void;
 }
 
-function StepButton({ direction, label, targetId, onStep }: StepButtonProps) {
+function StepButton({ icon, label, targetId, onStep }: StepButtonProps) {
   const slot = useRef<HTMLDivElement>(null);
   const step = () => {
     // The button goes while the next record loads; the focus waits beside it.
@@ -31,9 +31,8 @@ function StepButton({ direction, label, targetId, onStep }: StepButtonProps) {
         aria-label={label}
         className={clsx('media-view__round', !targetId && 'media-view__round--absent')}
         onClick={step}
-      >
-        <Icon.Chevron direction={direction} />
-      </button>
+        {...drawnIcon(icon, 'actions')}
+      />
     </div>
   );
 }
@@ -64,35 +63,20 @@ export function MediaViewModal({
             data-melbo-title={t('close')}
             className="media-view__round media-view__close"
             onClick={viewer.closeModal}
-          >
-            <Icon.Cross />
-          </button>
+            {...drawnIcon('close-gallery', 'actions')}
+          />
           <div className="media-gallery">
-            <StepButton
-              direction={CHEVRON_DIRECTION.LEFT}
-              label={t('previous')}
-              targetId={viewer.prevId}
-              onStep={viewer.changeMessage}
-            />
+            <StepButton icon="prev" label={t('previous')} targetId={viewer.prevId} onStep={viewer.changeMessage} />
             <div className="media-gallery__view">
               {children}
-              {viewer.isLoaderVisible && (
-                <div className="media-view__notice">
-                  <Icon.Loader />
-                </div>
-              )}
+              {viewer.isLoaderVisible && <div className="media-view__notice" {...drawnIcon('loader', 'actions')} />}
               {viewer.hasError && (
                 <p role="alert" className="media-view__notice">
                   {errorText}
                 </p>
               )}
             </div>
-            <StepButton
-              direction={CHEVRON_DIRECTION.RIGHT}
-              label={t('next')}
-              targetId={viewer.nextId}
-              onStep={viewer.changeMessage}
-            />
+            <StepButton icon="next" label={t('next')} targetId={viewer.nextId} onStep={viewer.changeMessage} />
           </div>
           <ViewerFooter {...footer} />
         </div>

@@ -1,11 +1,10 @@
 import clsx from 'clsx';
-import type { ReactNode } from 'react';
-import { Icon } from '../../components/kit/icons';
 import { AvatarContainer } from '../../components/kit/resources';
 import { useDateTimeFormat } from '../../core/i18n';
 import { useMessageDelete, useMessageForward, useMessageGoTo, useMessageReply } from '../../message-actions';
 import { ActiveChatStore } from '../../records/chats';
 import { downloadLink, filePath } from '../../records/messages';
+import { drawnIcon } from './drawnIcon';
 import type { Viewer } from './useViewer';
 import type { FileMessage } from './viewerStores';
 import { viewerTexts } from './viewerTexts';
@@ -27,7 +26,7 @@ function FooterUser({ message: { user, created } }: { message: FileMessage }) {
       {avatarName && <AvatarContainer src={avatarName} className="media-view__avatar" />}
       <div className="media-view__byline">
         <div className="media-view__name">{user.name}</div>
-        <div className="media-view__date">{`${formatDate(created)} ${formatTime(created, { fullFormat: true })}`}</div>
+        <div className="media-view__date">{`${formatDate(created)} ${formatTime(created)}`}</div>
       </div>
     </>
   );
@@ -46,42 +45,37 @@ function Actions({
     useMessageDelete(),
   ];
   const { name, originalName } = message.file.file;
-  const looks = (text: string, isDanger = false) => ({
-    className: clsx('media-view__tool', isDanger && 'media-view__tool--danger'),
+  const looks = (text: string, icon: string) => ({
+    className: clsx('media-view__tool', icon === 'delete' && 'media-view__tool--danger'),
     'aria-label': text,
     'data-melbo-title': text,
+    ...drawnIcon(icon, 'dropMenu'),
   });
 
-  const button = (tool: ViewerTool, icon: ReactNode, act: () => void) => {
+  const button = (tool: ViewerTool, icon: string, act: () => void) => {
     const press = () => {
       viewer.closeModal();
       const { isPinnedMessagesDrawerOpen, togglePinnedMessageDrawer } = ActiveChatStore.getState();
       if (isPinnedMessagesDrawerOpen && toolsThatCloseDrawer.includes(tool)) togglePinnedMessageDrawer();
       act();
     };
-    return (
-      <button type="button" {...looks(t(tool), tool === 'deleteMessage')} onClick={press}>
-        {icon}
-      </button>
-    );
+    return <button type="button" {...looks(t(tool), icon)} onClick={press} />;
   };
 
   return (
     <>
-      {button('goToMessage', <Icon.GoToMessage />, () => goToMessageInChat(message._id))}
-      {!viewer.isReadOnly && button('replyMessage', <Icon.Reply />, () => reply(message))}
+      {button('goToMessage', 'go-to-message', () => goToMessageInChat(message._id))}
+      {!viewer.isReadOnly && button('replyMessage', 'reply', () => reply(message))}
       {!viewer.isSafeChat && name && (
         <a
-          {...looks(t('download'))}
+          {...looks(t('download'), 'download')}
           href={downloadLink(filePath(name), originalName)}
           download={originalName}
           draggable={false}
-        >
-          <Icon.Download />
-        </a>
+        />
       )}
-      {!viewer.isSafeChat && button('forwardMessage', <Icon.Forward />, () => forward(message))}
-      {!viewer.isReadOnly && button('deleteMessage', <Icon.Dumpster />, () => askToDelete(message))}
+      {!viewer.isSafeChat && button('forwardMessage', 'forward', () => forward(message))}
+      {!viewer.isReadOnly && button('deleteMessage', 'delete', () => askToDelete(message))}
     </>
   );
 }

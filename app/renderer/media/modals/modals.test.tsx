@@ -39,9 +39,8 @@ test('steps through the photos, and follows those that come and go without askin
   const { ids } = await open('photo', 3, 1);
   await expect.element(page.getByRole('img', { name: 'media-image' })).toBeVisible();
   expect(button('Previous').query()).toBeNull();
-  const icons = [...document.querySelectorAll('.media-view :is(button, a) svg')];
-  expect(Math.min(...icons.map((icon) => icon.getBoundingClientRect().width))).toBeGreaterThanOrEqual(24);
-  expect(new Set(icons.map((icon) => getComputedStyle(icon).color)).size).toBe(1);
+  const icons = [...document.querySelectorAll('.media-view__tool svg')];
+  expect(icons.map((icon) => icon.getBoundingClientRect().width)).toEqual(Array(5).fill(24));
   for (const position of [2, 3]) {
     await button('Next').click();
     await expect.poll(counter).toBe(`Photo ${position} of 3`);

@@ -78,6 +78,25 @@ test('a small picture keeps its size; only the keypad zooms, up to five; a new p
   await expect.poll(scale).toBe('1.00');
 });
 
+test('a page photographed from top to end opens as wide as it is, scrolls, and can be enlarged', async () => {
+  await open(stage.showItem((await stage.receive('screenshot', 'page.svg'))[0]));
+  await expect.poll(() => picture()?.isConnected).toBe(true);
+  const frame = picture()?.parentElement as HTMLElement;
+  const width = () => Math.round(picture()?.getBoundingClientRect().width ?? 0);
+  const openedWidth = Math.min(720, frame.clientWidth);
+  expect(width()).toBe(openedWidth);
+  frame.scrollTop = 5000;
+  expect(frame.scrollTop).toBe(5000);
+
+  const zoomIn = () => {
+    release(107);
+    return width();
+  };
+  await expect.poll(zoomIn).toBeGreaterThan(openedWidth);
+  for (let count = 0; count < 20; count++) release(109);
+  expect(width()).toBe(openedWidth);
+});
+
 test('a failed request says so and is asked again; a failed prefetch says nothing; a failed picture keeps the arrows', async () => {
   const alerts = askedPopups();
   const album = await photos(2);

@@ -3,6 +3,7 @@ import { formatChatMessage } from '../../components/template-helpers';
 import { USER_TYPES } from '../../core/consts';
 import { linkify, type PagePreview } from '../../core/helpers';
 import { injector } from '../../core/injector';
+import { linkCardTemplate } from '../../link-previews';
 import { addressOnServer, type MessageData, mapLink, mapServices } from '../../records/messages';
 import contact from './contactMessage.hbs';
 import suiteDocument from './documentMessage.hbs';
@@ -25,8 +26,7 @@ type LocationData = Pick<MessageData, 'location'> & { markerColor?: string };
 type DocumentData = Pick<MessageData, 'nerloDocument' | 'message'> & { canOpenDocument?: boolean };
 
 export function textMessageTemplate(markup: SafeMarkup, metadata?: PagePreview): string {
-  const hasContent = metadata?.image || metadata?.title || metadata?.description;
-  return text({ text: markup, metadata: hasContent ? metadata : undefined });
+  return text({ text: markup, card: metadata && new SafeMarkup(linkCardTemplate(metadata)) });
 }
 
 /** Call `showStickerFallback` once it is in the page. */

@@ -15,5 +15,6 @@ export function showStickerFallback(root: ParentNode): void {
 
 export function mendBrokenPictures(root: ParentNode): void {
   showStickerFallback(root);
-  whenBroken(root, '.message-location__map, .message-link-preview__image', (picture) => picture.remove());
+  whenBroken(root, '.message-location__map, .link-card__thumb > img', (picture) => picture.remove());
+  whenBroken(root, '.link-card__photo > img', (picture) => picture.parentElement?.remove());
 }

@@ -39,9 +39,10 @@ export class TestSoundButtonView extends BaseView<Backbone.Model<TestSoundAttrib
     event.preventDefault();
     const audio = this.audioElement;
     if (!audio || !this.model.get('sinkId')) return;
-    if (audio.paused) takeSound(audio);
-    if (audio.paused) audio.play().catch((error) => log.warn('The test sound cannot be played', error));
-    else audio.pause();
+    if (audio.paused) {
+      takeSound(audio);
+      audio.play().catch((error) => log.warn('The test sound cannot be played', error));
+    } else audio.pause();
   }
 
   @ListenToModel('change:sinkId')

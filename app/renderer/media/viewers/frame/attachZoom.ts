@@ -4,6 +4,9 @@ const MIN_SCALE = 1;
 const MAX_SCALE = 5;
 const STEP = 0.3;
 
+/** Of a picture that is taller than this, measured by its width, only a thread would be left in the window. */
+const TALL_RATIO = 3;
+
 export interface Zoom {
   zoomIn(): void;
   zoomOut(): void;
@@ -11,10 +14,25 @@ export interface Zoom {
 }
 
 /**
- * Lets the wheel zoom `frame` within its parent, and the pointer drag it. With `isContained` it always covers the
- * parent, which it must fill. It carries "data-zoomed" while it is enlarged.
+ * For a loaded picture in its frame: the wheel zooms the frame within its parent, and the pointer drags it. With
+ * `isContained` it always covers the parent, which it must fill. It carries "data-zoomed" while it is enlarged.
+ * A tall picture is as wide as it can be and scrolls instead; the wheel zooms it with the control key.
  */
-export function attachZoom(frame: HTMLElement, { isContained }: { isContained: boolean }): Zoom {
+export function attachZoom(picture: HTMLImageElement, { isContained }: { isContained: boolean }): Zoom {
+  const frame = picture.parentElement as HTMLElement;
+  return isTall(picture) ? zoomByWidth(picture, frame) : zoomByScale(frame, isContained);
+}
+
+/** Before the picture is shown. */
+export function markTall(picture: HTMLImageElement): void {
+  picture.parentElement?.toggleAttribute('data-tall', isTall(picture));
+}
+
+function isTall({ naturalWidth, naturalHeight }: HTMLImageElement): boolean {
+  return naturalHeight > naturalWidth * TALL_RATIO;
+}
+
+function zoomByScale(frame: HTMLElement, isContained: boolean): Zoom {
   const panzoom = Panzoom(frame, {
     minScale: MIN_SCALE,
     maxScale: MAX_SCALE,
@@ -35,5 +53,28 @@ export function attachZoom(frame: HTMLElement, { isContained }: { isContained: b
       listeners.abort();
       panzoom.destroy();
     },
+  };
+}
+
+function zoomByWidth(picture: HTMLImageElement, frame: HTMLElement): Zoom {
+  const openedWidth = picture.offsetWidth;
+  let scale = MIN_SCALE;
+  const zoomBy = (step: number) => {
+    const middle = (frame.scrollTop + frame.clientHeight / 2) / picture.offsetHeight;
+    scale = Math.min(Math.max(scale * Math.exp(step), MIN_SCALE), MAX_SCALE);
+    const [width, maxWidth] = scale > MIN_SCALE ? [`${openedWidth * scale}px`, 'none'] : ['', ''];
+    Object.assign(picture.style, { width, maxWidth });
+    frame.scrollTop = middle * picture.offsetHeight - frame.clientHeight / 2;
+  };
+  const zoomWithWheel = (event: WheelEvent) => {
+    if (!event.ctrlKey) return;
+    event.preventDefault();
+    zoomBy(event.deltaY < 0 ? STEP / 3 : -STEP / 3);
+  };
+  frame.addEventListener('wheel', zoomWithWheel, { passive: false });
+  return {
+    zoomIn: () => zoomBy(STEP),
+    zoomOut: () => zoomBy(-STEP),
+    destroy: () => frame.removeEventListener('wheel', zoomWithWheel),
   };
 }

@@ -5,7 +5,7 @@ import { localizationManager } from '../../../core/i18n';
 import { Event } from '../../../core/mvc';
 import { addressOnServer, type MessageRecord } from '../../../records/messages';
 import { mediaLabels } from '../../mediaTexts';
-import { attachZoom, type Zoom } from '../frame/attachZoom';
+import { attachZoom, markTall, type Zoom } from '../frame/attachZoom';
 import { MediaViewer } from '../frame/MediaViewer';
 import { ImageGalleryService } from './ImageGalleryService';
 import template from './ImageModalView.hbs';
@@ -139,8 +139,9 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
     if (!frame) return;
     this.removeZoom();
     frame.replaceChildren(picture);
+    markTall(picture);
     this.zoomTimer = window.setTimeout(() => {
-      this.zoom = attachZoom(frame, { isContained: true });
+      this.zoom = attachZoom(picture, { isContained: true });
     }, ZOOM_DELAY_MS);
   }
 

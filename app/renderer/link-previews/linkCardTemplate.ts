@@ -1,0 +1,12 @@
+import { METADATA_MEDIA_TYPES } from '../core/consts';
+import type { PagePreview } from '../core/helpers';
+import template from './linkCard.hbs';
+import './linkPreviews.css';
+
+/** The card for the history, whose rows are templates. `MessageFragmentMetaData` looks the same. */
+export function linkCardTemplate(preview: PagePreview): string {
+  const { type, image, title, description } = preview;
+  if (!image && !title && !description) return '';
+  const isPhoto = type === METADATA_MEDIA_TYPES.PHOTO && Boolean(image);
+  return template({ ...preview, isPhoto, isVideo: type === METADATA_MEDIA_TYPES.VIDEO });
+}
