@@ -11,6 +11,7 @@ const stage = stageEachTest();
 const DAY_MINUTES = 24 * 60;
 const scroller = () => document.getElementById('message-list') as HTMLElement;
 const rowOf = (minute: number) => document.getElementById(idAt(minute));
+const topEdge = (row: Element) => row.getBoundingClientRect().top;
 const topOf = (minute: number) => rowOf(minute)?.getBoundingClientRect().top;
 const gapBelow = (minute: number) =>
   Math.round(scroller().getBoundingClientRect().bottom - (rowOf(minute)?.getBoundingClientRect().bottom ?? 0));
@@ -55,6 +56,22 @@ test('opens at the newest of 500 with few rows in the page, and the button leads
   goDown()?.click();
   await expect.poll(() => gapBelow(499 * 60)).toBe(25);
   await expect.poll(goDown).toBeNull();
+});
+
+test('a row that comes into the page moves none that is being read, not for a single frame', async () => {
+  await show({ messages: between(0, 300) });
+  await expect.poll(() => gapBelow(299)).toBe(25);
+  const moves = [];
+  for (let turn = 0; turn < 40; turn++) {
+    const { top } = scroller().getBoundingClientRect();
+    const read = [...document.querySelectorAll('#message-list article')].find((row) => topEdge(row) >= top) as Element;
+    const before = topEdge(read);
+    scroller().scrollBy(0, -100);
+    await frames(1);
+    await new Promise((painted) => setTimeout(painted));
+    moves.push(Math.round(topEdge(read) - before));
+  }
+  expect([...new Set(moves)]).toEqual([100]);
 });
 
 test.each([

@@ -36,14 +36,15 @@ export function MessageList(props: MessageListProps) {
         className={clsx(styles.messageList, !scrollingElementsVisible && styles.hideScroll)}
       >
         <MessageListSkeleton isVisible={isSkeletonVisible} />
-        <VirtualList.Body isVisible={!isSkeletonVisible} start={items[0]?.start ?? 0} totalSize={list.size}>
-          {items.map(({ key, index }) => (
+        <VirtualList.Body isVisible={!isSkeletonVisible} start={0} totalSize={list.size}>
+          {items.map(({ key, index, start }) => (
             <MessageListVirtualItem
               key={key}
               ref={list.virtualList.measureElement}
               index={index}
               item={dataSource[index]}
               className={styles.row}
+              style={{ top: start }}
             />
           ))}
         </VirtualList.Body>

@@ -1,4 +1,4 @@
-import { useVirtualizer } from '@tanstack/react-virtual';
+import { useVirtualizer, type VirtualItem, type Virtualizer } from '@tanstack/react-virtual';
 import { type RefObject, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import { useDelayedAppearance } from '../../components/kit/resources';
 import { MESSAGE_LIST_ITEM_TYPE, type MessageListItem, SCROLLING_ANIMATION_DELAY } from '../../records/messages';
@@ -23,6 +23,14 @@ export interface MessageListProps extends PagingProps {
   isLoading?: boolean;
 }
 
+type List = Virtualizer<HTMLDivElement, Element>;
+
+/** Such a row moves nothing when it changes, whichever way the user scrolls. One that fills the view is being read. */
+function isAboveWhatIsRead({ start, end }: VirtualItem, _growth: number, { scrollOffset, scrollRect }: List): boolean {
+  const top = scrollOffset ?? 0;
+  return start < top && end < top + (scrollRect?.height ?? 0);
+}
+
 /** A list that begins at its end, stays there while rows change, and else holds what is being read. */
 export function useMessageList({
   scrollContainerRef,
@@ -45,7 +53,6 @@ export function useMessageList({
     getItemKey: useCallback((index: number) => dataSource[index]?.key ?? index, [dataSource]),
     estimateSize: () => ESTIMATED_ROW_PX,
     measureElement: (row) => row.getBoundingClientRect().height,
-    useAnimationFrameWithResizeObserver: true,
     overscan: OVERSCAN_ROWS,
     paddingStart: INSET_PX,
     paddingEnd: INSET_PX,
@@ -55,6 +62,8 @@ export function useMessageList({
     anchorTo: 'end',
     onChange: handleChange,
   });
+
+  virtualList.shouldAdjustScrollPositionOnItemSizeChange = isAboveWhatIsRead;
 
   useLayoutEffect(() => {
     drawn.current = { list: virtualList, items: dataSource };
