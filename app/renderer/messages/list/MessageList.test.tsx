@@ -74,6 +74,18 @@ test('a row that comes into the page moves none that is being read, not for a si
   expect([...new Set(moves)]).toEqual([100]);
 });
 
+test('a page that comes while the wheel turns takes nothing from its way', async () => {
+  const change = await show({ messages: between(0, 60) });
+  await expect.poll(() => gapBelow(59)).toBe(25);
+  scroller().scrollBy(0, -500);
+  await frames(3);
+  const before = topOf(45) as number;
+  scroller().scrollBy(0, -100);
+  change({ messages: between(-20, 60) });
+  await frames(3);
+  expect(topOf(45)).toBeCloseTo(before + 100, -0.5);
+});
+
 test.each([
   ['the same day', -20],
   ['the day before', -DAY_MINUTES],

@@ -36,15 +36,14 @@ export function MessageList(props: MessageListProps) {
         className={clsx(styles.messageList, !scrollingElementsVisible && styles.hideScroll)}
       >
         <MessageListSkeleton isVisible={isSkeletonVisible} />
-        <VirtualList.Body isVisible={!isSkeletonVisible} start={0} totalSize={list.size}>
-          {items.map(({ key, index, start }) => (
+        <VirtualList.Body isVisible={!isSkeletonVisible} start={items[0]?.start ?? 0} totalSize={list.size}>
+          {items.map(({ key, index }) => (
             <MessageListVirtualItem
               key={key}
-              ref={list.virtualList.measureElement}
+              ref={list.measureRow}
               index={index}
               item={dataSource[index]}
               className={styles.row}
-              style={{ top: start }}
             />
           ))}
         </VirtualList.Body>

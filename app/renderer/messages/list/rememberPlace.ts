@@ -11,9 +11,11 @@ export interface DrawnList {
  * under a date: older messages of that day come in below it. Gives the way back for these two.
  */
 export function rememberPlace({ list, items }: DrawnList): (() => void) | undefined {
+  // The wheel may have turned since the virtualizer last heard of it, and that distance would be lost.
+  const offset = list.scrollElement?.scrollTop ?? 0;
+  list.scrollOffset = offset;
   if (list.isAtEnd(1)) return () => void list.scrollToEnd();
 
-  const offset = list.scrollOffset ?? 0;
   const [first, message] = list.getVirtualItems().filter(({ end }) => end > offset);
   if (!first || !message || items[first.index]?.type !== MESSAGE_LIST_ITEM_TYPE.DATE) return undefined;
 

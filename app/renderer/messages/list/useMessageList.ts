@@ -42,6 +42,7 @@ export function useMessageList({
   const count = isSkeletonVisible ? 0 : dataSource.length;
   const { holdPaging, handleChange } = usePaging(pagingProps, scrollContainerRef, count);
 
+  const isMeasuring = useRef(false);
   const drawn = useRef<DrawnList>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: at new rows, before the virtualizer hears of them
   const restorePlace = useMemo(() => drawn.current && rememberPlace(drawn.current), [dataSource]);
@@ -60,10 +61,26 @@ export function useMessageList({
     scrollPaddingEnd: INSET_PX,
     initialOffset: count * ESTIMATED_ROW_PX,
     anchorTo: 'end',
-    onChange: handleChange,
+    onChange: (list) => isMeasuring.current || handleChange(list),
   });
 
   virtualList.shouldAdjustScrollPositionOnItemSizeChange = isAboveWhatIsRead;
+
+  /**
+   * As a row comes into the page. During a scroll the virtualizer leaves that to its observer, and the rows, which lie
+   * one below another, would stand wrong for a frame by as much as the estimate is.
+   */
+  const measureRow = useCallback(
+    (row: Element | null) => {
+      const { isScrolling } = virtualList;
+      isMeasuring.current = isScrolling;
+      virtualList.isScrolling = false;
+      virtualList.measureElement(row);
+      virtualList.isScrolling = isScrolling;
+      isMeasuring.current = false;
+    },
+    [virtualList],
+  );
 
   useLayoutEffect(() => {
     drawn.current = { list: virtualList, items: dataSource };
@@ -97,7 +114,7 @@ export function useMessageList({
   return {
     items,
     size: virtualList.getTotalSize(),
-    virtualList,
+    measureRow,
     isScrollAtBottom: !last || (last.index === count - 1 && last.end <= bottom + 1),
     scrollToBottom,
     isSkeletonVisible,
