@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { FEED_ADDRESS_FILE } from '../../app/main/services/updates/release';
 import { LAUNCHER_FILE, PACKAGE_RECORD_FILE } from '../../app/main/shell/config/packageRecord';
@@ -7,6 +7,7 @@ import project from '../../package.json';
 import { fillApplicationFolder } from '../build/buildApplication';
 import type { BuildConstants } from '../build/buildConstants';
 import { unbundledPackages } from '../build/bundles';
+import { findNodeLicence } from '../setup/nodeLicence.mjs';
 import { copyPackages } from './copyPackages';
 import { licenceTexts } from './licences';
 
@@ -78,14 +79,8 @@ async function layOutApplication(folder: string, constants: BuildConstants): Pro
 
 /** The Node.js that runs this command goes along: that of Debian 12 is too old. */
 function copyNode(folder: string): void {
-  const licence = ['LICENSE', 'share/doc/nodejs/LICENSE', 'share/doc/node/LICENSE', 'share/doc/nodejs/copyright']
-    .map((path) => join(process.execPath, '../..', path))
-    .find(existsSync);
-  if (Reflect.get(process.config.variables, 'node_shared') || !licence) {
-    throw new Error('The package takes this Node.js along, so it needs a self-contained one with its licence file.');
-  }
   cpSync(process.execPath, join(folder, 'node'));
-  cpSync(licence, join(folder, 'LICENSE.node'));
+  cpSync(findNodeLicence() as string, join(folder, 'LICENSE.node'));
 }
 
 function controlFile({ constants, architecture }: PackageFacts, sizeKb: number): string {

@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { findChromium } from '../../app/runtime/chromium/engine/findChromium.mjs';
 import { findPortProblem } from './localPort.mjs';
+import { findNodeLicence } from './nodeLicence.mjs';
 import { missingReleaseSettings } from './releaseSettings.mjs';
 
 /** Debian's packages for the programs that a command runs. @typedef {Record<string, string>} Programs */
@@ -40,6 +41,9 @@ export async function prepareMachine(/** @type {string} */ command, /** @type {s
     findNodeProblem(),
     needsServer && (await findPortProblem()),
     needsEngine && process.env.NERLO_CHROMIUM && !findChromium() && 'NERLO_CHROMIUM names no program.',
+    command === 'package' &&
+      !findNodeLicence() &&
+      'The package takes this Node.js along, so it needs a self-contained one with its licence file.',
     ...(args.includes('release') ? missingReleaseSettings(process.env) : []),
   ].filter(Boolean);
 
