@@ -100,14 +100,14 @@ export class WindowPlacement {
   }
 
   onModalScreenWindow(): void {
+    const container = containerOf('docked');
+    if (!container) return;
     if (isInfoPanelClosed()) {
       const focused = document.activeElement;
       toggleChatInfoPanel(false);
       // Over the chat it takes the keys, as if the user had opened it. Who writes here or in a dialog goes on.
       if (focused instanceof HTMLElement) takeFocus(focused, { from: document.body, preventScroll: true });
     }
-    const container = containerOf('docked');
-    if (!container) return;
     this.moveInto(container);
     this.markDifferentChat(container);
     this.setPlacement({ fullScreen: false, modal: true });

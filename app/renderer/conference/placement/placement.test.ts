@@ -50,6 +50,14 @@ test('a call on the full page makes way for the chat that the user asks for', as
   expect([place(), attention.isPageInSight]).toEqual(['small', true]);
 });
 
+test('a call that is to stand beside a chat while none is open leaves the info panel as it is', async () => {
+  appStateManager.state.get('infoPanel').set({ closed: true });
+  await stage.joinGroupCall(1);
+  document.getElementById('conference-modal-mode')?.remove();
+  channel('app-channel').trigger(APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-pin');
+  expect([place(), appStateManager.state.get('infoPanel').get('closed')]).toEqual(['full', true]);
+});
+
 test('a chat that opens late docks no call that the user has enlarged meanwhile, nor the next one', async () => {
   const isAwaited = () => Boolean(appStateManager.state.get('modalConference'));
   await stage.joinGroupCall(1);
