@@ -205,7 +205,7 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
 
   private coverMessages(isCovered: boolean): void {
     this.$('.js-forward-cover').toggle(isCovered);
-    this.$('.js-pinned-messages-banner, .dialog-chat, .dialog-scroll-down-button').prop('inert', isCovered);
+    this.$('.js-pinned-messages-banner, .dialog-chat').prop('inert', isCovered);
   }
 
   private answer<Name extends RequestName<ChatsChannel>>(name: Name, reply: Answering<ChatsChannel, Name>): void {

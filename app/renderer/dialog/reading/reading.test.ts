@@ -102,6 +102,23 @@ test.each(['1.11.0', '1.10.2'])(
   },
 );
 
+test.each([500, 700, 1600])('in a chat of %i px the round buttons cover no message', async (width) => {
+  desk.frame.style.width = `${width}px`;
+  await benWritesLines(1, [0]);
+  for (let line = 0; line < 12; line++) await stage.server.knobs.write(desk.anna, roomID, 'A long answer. '.repeat(20));
+  await benWritesLines(12, [11]);
+  await desk.open(roomID);
+  const boxes = (selector: string) =>
+    [...document.querySelectorAll(selector)].map((element) => element.getBoundingClientRect());
+  for (let step = 0; step < 4; step++) {
+    await scrollTo(part('.dialog-chat').scrollTop - 150);
+    const buttons = boxes('.dialog-scroll-down-button:not([hidden])');
+    expect(buttons).toHaveLength(2);
+    const leftmost = Math.min(...buttons.map(({ left }) => left));
+    expect(Math.max(...boxes('.message__babble').map(({ right }) => right))).toBeLessThanOrEqual(leftmost);
+  }
+});
+
 test('the way down leads on from a message that she has read and that is taller than the view', async () => {
   const { chat } = await desk.open(roomID);
   const tallId = await desk.benWrites(roomID, 'One of many lines\n'.repeat(80));

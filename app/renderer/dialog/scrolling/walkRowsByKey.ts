@@ -42,15 +42,15 @@ export function walkRowsByKey(
   function tab(focused: HTMLElement, isBack: boolean): HTMLElement | undefined {
     const stops = tabStops(area);
     const next = stops[stops.indexOf(focused) + (isBack ? -1 : 1)];
-    const [row, isInList] = [focused === list ? null : rowOf(focused), list.contains(focused)];
-    if (row && isInList) {
+    const row = focused === list ? null : rowOf(focused);
+    if (row) {
       if (next && rowOf(next) === row) return undefined;
       if (isBack) return list;
       // From the list's end the engine goes on to what follows.
-      takeFocus(list.lastElementChild as HTMLElement, { preventScroll: true });
+      takeFocus(list.querySelector('.chat-bottom-anchor'), { preventScroll: true });
       return undefined;
     }
-    if (!next || !list.contains(next) || next === list) return undefined;
+    if (!next || !rowOf(next)) return undefined;
     return rowsInSight().map(stopOf).findLast(Boolean);
   }
 

@@ -1,0 +1,29 @@
+import { expect as expectSight } from 'playwright/test';
+import { expect, test } from '../support';
+import { openChat } from '../support/chats';
+import { historyOf, messageRow } from '../support/history';
+import { PATIENCE_MS } from '../support/RunningApp';
+
+const sight = expectSight.configure({ timeout: PATIENCE_MS });
+
+test('the wheel turns the history with the pointer on the button that leads to the latest messages', async ({
+  server,
+  anna,
+}) => {
+  server.knobs.addLongChat(300);
+  await openChat(anna, '300 messages');
+  await messageRow(anna, /./).last().hover();
+  await anna.page.mouse.wheel(0, -600);
+  const wayDown = anna.button('Go to the latest messages');
+  await wayDown.click();
+  await sight(wayDown).toBeHidden();
+
+  // The pointer stays where it is, and the button comes back beneath it.
+  const offset = () => historyOf(anna).evaluate((list) => list.scrollTop);
+  for (let notch = 0; notch < 6; notch++) {
+    const before = await offset();
+    await anna.page.mouse.wheel(0, -100);
+    await expect.poll(offset).toBeLessThan(before - 50);
+  }
+  await sight(wayDown).toBeVisible();
+});
