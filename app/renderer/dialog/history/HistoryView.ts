@@ -1,5 +1,4 @@
 import { BaseView, View } from '../../components/view';
-import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import type { JumpRequest } from '../../message-actions';
@@ -26,7 +25,7 @@ import { Highlight } from './Highlight';
 import { Jumps } from './Jumps';
 import { LiveMessages } from './LiveMessages';
 import { LoadingSigns } from './LoadingSigns';
-import { idOfMessage, landingGoal, openingAnchor, recordOf, type Target, takeTarget } from './landing';
+import { idOfMessage, keepPlace, landingGoal, openingAnchor, recordOf, type Target, takeTarget } from './landing';
 import { NextPages } from './NextPages';
 import { OutageCheck } from './OutageCheck';
 import { Pager } from './Pager';
@@ -153,7 +152,12 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const way = { block: 'center', behavior: 'smooth', ...options } as const;
     const onFound = () => id && needToHighlight && this.highlight.start(id);
     const arrival = id ? this.jumps.toMessage(id, way, onFound) : Promise.resolve(false);
-    void arrival.then((hasArrived) => onEnd?.(hasArrived));
+    // The page that has come for it is the chat's first, and the view stands nowhere yet.
+    const isOpening = Boolean(this.opening);
+    void arrival.then((hasArrived) => {
+      if (id && isOpening && hasArrived === false) void this.position.goTo(landingGoal(this.chat, { id }));
+      onEnd?.(hasArrived);
+    });
   }
 
   onGoToMessage(message: unknown, needToHighlight = true): void {
@@ -186,29 +190,19 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     void this.mentions.visitFirst(go);
   }
 
-  /** A plain record, so that the app state holds on to nothing of this history. */
   setChatScrollPosition(): void {
     const { position, pager, opening } = this;
-    if (opening?.target) appStateManager.setChatScrollPosition(this.chat.collection.roomID, { _id: opening.target.id });
-    if (opening || !this.chat.collection.oldestMessageId) return;
+    const { roomID, oldestMessageId } = this.chat.collection;
     const first = this.rowsInSight().find(({ attributes }) => !isLocalCopy(attributes));
     const isAtNewest = (position.wasAtBottom || this.wayBack.isNoted) && pager.endsAtNewest;
-    const record = first && !isAtNewest ? { _id: first.attributes._id } : undefined;
-    appStateManager.setChatScrollPosition(this.chat.collection.roomID, record);
+    if (opening?.target) keepPlace(roomID, opening.target.id);
+    else if (!opening && oldestMessageId) keepPlace(roomID, isAtNewest ? undefined : first?.attributes._id);
   }
 
   remove(): this {
     this.lifetime.abort();
     this.jumps.cancel();
-    for (const piece of [
-      this.pager,
-      this.position,
-      this.outageCheck,
-      this.readMarks,
-      this.mentions,
-      this.highlight,
-      this.signs,
-    ])
+    for (const piece of [this.pager, this.position, this.outageCheck, this.readMarks, this.mentions, this.highlight])
       piece.stop();
     this.pinTracking.stop();
     this.dateChip.hide();
@@ -276,8 +270,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       this.handleSight();
       return;
     }
-    if (this.pager.willTryAgain) this.signs.wait();
-    else this.signs.fail();
+    this.signs.fail(this.pager.willTryAgain);
     this.live.addUnsent();
     void this.position.goTo({});
   }

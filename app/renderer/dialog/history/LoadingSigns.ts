@@ -26,6 +26,7 @@ export class LoadingSigns {
       openAgain();
     };
     this.failure.querySelector('button')?.addEventListener('click', showTry, { signal });
+    signal.addEventListener('abort', () => clearTimeout(this.timer));
     // The socket may not have noticed that the network was away.
     window.addEventListener('online', () => this.phase === 'failed' && showTry(), { signal });
   }
@@ -37,9 +38,13 @@ export class LoadingSigns {
   }
 
   /** The offline loader comes by itself. */
-  fail(): void {
-    this.phase = 'failed';
-    this.show(offlineManager.showStatus ? undefined : this.failure);
+  fail(willTryAgain: boolean): void {
+    if (willTryAgain) {
+      this.wait();
+    } else {
+      this.phase = 'failed';
+      this.show(offlineManager.showStatus ? undefined : this.failure);
+    }
   }
 
   stop(): void {

@@ -10,7 +10,7 @@ import type { Goal } from '../scrolling/ScrollPosition';
 
 export interface Target {
   id: string;
-  isHighlighted: boolean;
+  isHighlighted?: boolean;
 }
 
 /** Others name a message by its id, by a plain record or by a model. */
@@ -31,6 +31,11 @@ export function takeTarget(chat: ChatModel): Target | undefined {
   appStateManager.clearMessageToGo();
   const id = asked ?? idOfMessage(appStateManager.getChatScrollPosition(chat.roomID ?? ''));
   return id ? { id, isHighlighted: Boolean(asked) } : undefined;
+}
+
+/** Where the chat opens the next time. A plain record, so that the app state holds on to nothing of this history. */
+export function keepPlace(roomID: string, _id: string | undefined): void {
+  appStateManager.setChatScrollPosition(roomID, _id ? { _id } : undefined);
 }
 
 /**

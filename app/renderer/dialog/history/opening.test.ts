@@ -2,7 +2,9 @@ import { page } from '@vitest/browser/context';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { offlineManager } from '../../connection/offline';
 import { appStateManager } from '../../core/app-state';
+import { eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
+import { buildMessage, unsentMessages } from '../../message-actions';
 import { hearDialogs, stageWithServerEachTest } from '../../testing';
 import {
   annaAtHerDesk,
@@ -13,6 +15,7 @@ import {
   isInSight,
   part,
   rowOf,
+  rowsSaying,
   until,
 } from '../testing';
 
@@ -42,6 +45,19 @@ test('an opening chat shows the loader only after a moment, until its messages c
   await knobs.release();
   await until(drawnRows).toHaveLength(5);
   expect([loader().hidden, failure().hidden]).toEqual([true, true]);
+});
+
+test('what she writes into a chat that is still opening shows at once, and stays one row', async () => {
+  const { knobs } = stage.server;
+  const chat = await desk.fetchChat(await knobs.addLongChat(5));
+  for (const path of ['/around', '/new']) await knobs.hold(path);
+  desk.show(chat);
+  const message = buildMessage('text', { roomID: chat.roomID ?? '', message: '«Early»' });
+  if (message) unsentMessages.send(message);
+  await until(() => rowsSaying('«Early»')[0]?.id).toMatch(/^[\da-f]{24}$/);
+  await knobs.release();
+  await until(drawnRows).toHaveLength(6);
+  expect(drawnRows().at(-1)).toBe(rowsSaying('«Early»')[0]);
 });
 
 test('a first page that is refused leaves a sentence, no alert, and another try', async () => {
@@ -105,4 +121,25 @@ test('the message at which a chat shall open leads no other chat astray, however
   desk.show(await desk.fetchChat(first)).remove();
   await desk.open(second);
   expect(distanceToBottom()).toBeLessThanOrEqual(1);
+});
+
+test.each([
+  ['leads there', (ids: string[]) => ids[10]],
+  ['to one that has gone opens the chat as usual', () => 'f'.repeat(24)],
+])('a jump into a chat that is still opening %s', async (_name, pick) => {
+  const { knobs } = stage.server;
+  const roomID = await knobs.addLongChat(300);
+  const ids = await desk.idsOf(roomID);
+  const chat = await desk.fetchChat(roomID);
+  await knobs.hold('/around');
+  desk.show(chat);
+  await until(() => loader().hidden).toBe(false);
+  const messageId = pick(ids);
+  const hasArrived = new Promise((onEnd) =>
+    eventBus.trigger(MVC_GLOBAL_EVENT.GO_TO_MESSAGE_BY_ID, { messageId, needToHighlight: true, onEnd }),
+  );
+  await knobs.release();
+  expect(await hasArrived).toBe(ids.includes(messageId ?? ''));
+  await until(() => isInSight(rowOf((ids.includes(messageId ?? '') ? messageId : ids.at(-1)) ?? ''))).toBe(true);
+  await until(() => [loader().hidden, failure().hidden]).toEqual([true, true]);
 });
