@@ -92,6 +92,28 @@ test('accepts all but the unticked one', async () => {
   expect(await stage.bodiesSentTo('/acceptAll')).toEqual([{ excludeIds: [rows()[0]?.id] }]);
 });
 
+test('a question about several goes when another administrator has answered one, or more people ask', async () => {
+  const { knobs, roomId } = stage.server;
+  await letAsk(3);
+  const panel = await showPanel();
+  await chooseInPanelMenu(panel, 'Select multiple requests');
+  await expect.poll(() => rows().length).toBe(3);
+  for (const row of rows().slice(0, 2)) row.click();
+  await button('Accept').click();
+  await sees(/^Are you sure you want to accept requests/);
+  await knobs.requestAs(stage.idOf('anna'), `POST /request/${rows()[0]?.id}/reject`);
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await sees('1 request');
+
+  await page.getByText('Select all').click();
+  await button('Accept').click();
+  await sees('Are you sure you want to accept 2 requests of 2?');
+  await knobs.requestAs(stage.idOf('liam'), `POST /room/${roomId}/request`);
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await sees('3 requests');
+  expect(await stage.server.requests('/accept')).toEqual([]);
+});
+
 test('fills a tall panel page by page, and forgets ticks that a search has hidden', async () => {
   await letAsk(15);
   const panel = await showPanel();

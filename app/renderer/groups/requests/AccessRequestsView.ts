@@ -91,12 +91,12 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
 
   @Event('click .js-accept-requests')
   acceptSelected(): void {
-    answerSelected('accept', this.requests, this.count, this.untilGone);
+    answerSelected('accept', this.requests, this.options.accessRequestsCount, this.untilGone);
   }
 
   @Event('click .js-reject-requests')
   rejectSelected(): void {
-    answerSelected('reject', this.requests, this.count, this.untilGone);
+    answerSelected('reject', this.requests, this.options.accessRequestsCount, this.untilGone);
   }
 
   remove(): this {

@@ -4,7 +4,12 @@ import { CASES } from '../../core/consts';
 import { getChatIdFromRoomID, getFormattedStrWithChatTypeCase } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { type ChatRoom, roomChanges, untilChatGoes } from '../../records/chats';
-import { type AccessRequestModel, AccessRequestService, type AccessRequestsCollection } from '../../records/rooms';
+import {
+  type AccessRequestCountModel,
+  type AccessRequestModel,
+  AccessRequestService,
+  type AccessRequestsCollection,
+} from '../../records/rooms';
 import { isCurrentChatChannel } from '../isCurrentChatChannel';
 import { questionByCount, questionByNames, type Verdict } from './requestQuestion';
 
@@ -25,17 +30,41 @@ export function answerSingle(verdict: Verdict, request: AccessRequestModel, pane
   confirm(verdict, questionByNames(verdict, [named]), [untilEvent(request, 'remove'), panel], action);
 }
 
-/** `count` is that of all the room's requests, loaded or not. */
-export function answerSelected(verdict: Verdict, requests: AccessRequestsCollection, count: number, panel: Ending) {
-  const until = [untilChatGoes(requests.roomID), panel];
+/** Other administrators answer requests, too, and more people ask: it goes when it would be worded differently by now. */
+function untilReworded(
+  question: () => string,
+  requests: AccessRequestsCollection,
+  counter: AccessRequestCountModel,
+): Ending {
+  const asked = question();
+  return (close) => {
+    const listener = createEvents();
+    const check = () => question() === asked || close();
+    listener.listenTo(requests, 'change:selectedItems', check);
+    listener.listenTo(counter, 'change:count', check);
+    return () => void listener.stopListening();
+  };
+}
+
+/** `counter` is that of all the room's requests, loaded or not. */
+export function answerSelected(
+  verdict: Verdict,
+  requests: AccessRequestsCollection,
+  counter: AccessRequestCountModel,
+  panel: Ending,
+): void {
   const ids = requests.selectedModels.map(({ _id }) => _id);
-  if (requests.isSelectAll) {
-    const action = () => AccessRequestService[`${verdict}AllRequests`](chatIdOf(requests), ids);
-    confirm(verdict, questionByCount(verdict, count - ids.length, count), until, action);
-  } else {
-    const action = () => AccessRequestService[`${verdict}MultipleRequests`](ids);
-    confirm(verdict, questionByNames(verdict, requests.selectedModels), until, action);
-  }
+  const question = () => {
+    const count = counter.get('count') ?? requests.length;
+    if (!requests.isSelectAll) return questionByNames(verdict, requests.selectedModels);
+    return questionByCount(verdict, count - requests.selectedModels.length, count);
+  };
+  const action = () => {
+    if (requests.isSelectAll) AccessRequestService[`${verdict}AllRequests`](chatIdOf(requests), ids);
+    else AccessRequestService[`${verdict}MultipleRequests`](ids);
+  };
+  const until = [untilChatGoes(requests.roomID), panel, untilReworded(question, requests, counter)];
+  confirm(verdict, question(), until, action);
 }
 
 export function answerAll(verdict: Verdict, requests: AccessRequestsCollection, panel: Ending): void {
