@@ -7,7 +7,7 @@ import {
 } from '../../core/consts';
 import type { DocumentKind } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
-import type { ChatModel } from '../../records/chats';
+import { type ChatModel, untilChatGoes } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
 import type { DocumentCreationOptions } from '../creation/DocumentCreationView';
 
@@ -37,6 +37,7 @@ async function loadDialog(state: keyof typeof DIALOGS, chat: ChatModel, options:
     // A conversion goes on without its dialog.
     beforeCancel: state === CONVERT ? undefined : () => dialog.abortCreating(),
     maxWidth,
+    until: [untilChatGoes(target.chatId)],
   });
 }
 

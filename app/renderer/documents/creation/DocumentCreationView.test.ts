@@ -72,6 +72,13 @@ test('a taken name brings the field back, and a free one ends in a preview', asy
   expect([previewNames(), await stage.payloads()]).toEqual([['Plan B.xlsx'], []]);
 });
 
+test('nothing is offered to a chat that somebody has deleted', async () => {
+  await createDocument(TABLE, chat);
+  await nameField().fill('Plan');
+  eventBus.trigger(APP_EVENTS.DELETE_ROOM, { roomID: stage.roomID });
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
 test.each([
   ['blanks', '   ', /^Table_[\d.]+_\d+:\d\d:\d\d.*\.xlsx$/],
   ['300 characters', 'x'.repeat(300), /^x{300}\.xlsx$/],
