@@ -100,7 +100,7 @@ test('a question about several goes when another administrator has answered one,
   await expect.poll(() => rows().length).toBe(3);
   for (const row of rows().slice(0, 2)) row.click();
   await button('Accept').click();
-  await sees(/^Are you sure you want to accept requests/);
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('Are you sure you want to accept requests');
   await knobs.requestAs(stage.idOf('anna'), `POST /request/${rows()[0]?.id}/reject`);
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   await sees('1 request');
