@@ -2,11 +2,14 @@ import { SwitchComponent, SwitchInputModel } from '../components/controls/switch
 import { BaseView } from '../components/view';
 import { CASES } from '../core/consts';
 import { getFormattedStrWithChatTypeCase } from '../core/helpers';
+import type { AnyChat } from '../records/chats';
 import type { AccessRequestCountModel, RoomModel, RoomUsersCollection } from '../records/rooms';
 
 export interface StepOptions {
   model: RoomModel;
   isCreate: boolean;
+  /** The room's own, while it is edited. */
+  chat?: AnyChat;
   members?: RoomUsersCollection;
   excludeIds?: string[] | null;
   excludeRoomIds?: string[] | null;
@@ -21,6 +24,16 @@ export class StepView extends BaseView<RoomModel, StepOptions> {
   /** With "group" or "channel" put in. */
   protected word(key: string, grammaticalCase: number = CASES.GENITIVE): string {
     return getFormattedStrWithChatTypeCase(this.model.get('readOnly'), key, grammaticalCase);
+  }
+
+  /** The members come page by page, and a slow server's last page late. */
+  protected get membersCount(): number | undefined {
+    return this.options.chat?.getUsersCount() || this.options.members?.length;
+  }
+
+  protected followMembersCount(show: () => void): void {
+    this.listenTo(this.options.members, 'update reset', show);
+    this.listenTo(this.options.chat, 'change:room.usersCount', show);
   }
 
   /** Behind the link that the room has. Nobody waits behind one that is still to be made. */

@@ -10,7 +10,7 @@ import './adding.css';
 @View({ className: 'group-settings group-settings--users' })
 export class GroupMembersSettingsView extends StepView {
   initialize(): void {
-    this.listenTo(this.options.members, 'update reset', this.showCount);
+    this.followMembersCount(this.showCount);
   }
 
   render(): this {
@@ -32,7 +32,7 @@ export class GroupMembersSettingsView extends StepView {
   }
 
   private showCount(): void {
-    const count = this.options.members?.length;
+    const count = this.membersCount;
     this.$('.js-members-count').text(count ? `${this.word('new-modal-members')}: ${count}` : '');
   }
 }

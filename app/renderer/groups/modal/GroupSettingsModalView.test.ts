@@ -260,6 +260,14 @@ describe('an edit', () => {
   });
 });
 
+test('tells how many take part while a slow server still lists them', async () => {
+  await stage.server.knobs.hold(`${roomPath()}/users`);
+  await edit();
+  await expect.element(button(/^Participants/)).toHaveTextContent('12');
+  await press(/^Participants/);
+  await sees('Participants: 12');
+});
+
 test('offers nobody whom another administrator has just added', async () => {
   type Person = { _id: string; name: string };
   const { list } = (await asAnna('GET /user/list/1')) as unknown as { list: Person[] };

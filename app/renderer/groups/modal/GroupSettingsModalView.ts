@@ -185,6 +185,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     this.step?.remove();
     this.step = new this.stepEntry.View({
       model: this.record,
+      chat: model?.chat,
       members: model?.userModels,
       isCreate,
       excludeIds,

@@ -20,7 +20,7 @@ import './GroupSettingsView.css';
 export class GroupSettingsView extends StepView {
   initialize(): void {
     eventBus.trigger(APP_EVENTS.TOGGLE_NEW_GROUP, true);
-    this.listenTo(this.options.members, 'update reset', this.showMembersCount);
+    this.followMembersCount(this.showMembersCount);
     this.listenTo(getCallManager().conferenceCollection, 'update reset', () =>
       this.slide('.js-entry-call-type', this.getEditActionAvailable(EDIT_GROUP_STEPS.CALL_TYPES)),
     );
@@ -135,6 +135,6 @@ export class GroupSettingsView extends StepView {
   }
 
   private showMembersCount(): void {
-    this.$('.js-entry-members .js-value').text(this.options.members?.length || '');
+    this.$('.js-entry-members .js-value').text(this.membersCount || '');
   }
 }
