@@ -1,4 +1,5 @@
 import { expect as expectSight } from 'playwright/test';
+import { PNG } from 'pngjs';
 import { expect, test } from '../support';
 import { openChat } from '../support/chats';
 import { historyOf, messageRow } from '../support/history';
@@ -26,4 +27,21 @@ test('the wheel turns the history with the pointer on the button that leads to t
     await expect.poll(offset).toBeLessThan(before - 50);
   }
   await sight(wayDown).toBeVisible();
+});
+
+test('the tint of a selected message reaches both edges of the chat', async ({ server, anna }) => {
+  server.knobs.addLongChat(5);
+  await openChat(anna, '5 messages');
+  const [chat, row] = [anna.page.locator('.dialog-chat-wrapper'), messageRow(anna, /./).nth(2)];
+  const [area, place] = [await chat.boundingBox(), await row.boundingBox()];
+  const edges = async () => {
+    const { data, width } = PNG.sync.read(await chat.screenshot());
+    const y = Math.round((place?.y ?? 0) - (area?.y ?? 0)) + 4;
+    return [0, width - 1].map((x) => data.readUInt32BE((y * width + x) * 4));
+  };
+  const [left, right] = await edges();
+  await row.click({ position: { x: 2, y: 8 } });
+  await anna.sees('Selected 1 message');
+  const tinted = await edges();
+  expect([tinted[0] === left, tinted[1] === right]).toEqual([false, false]);
 });

@@ -21,6 +21,7 @@ import { HistoryWindow } from '../scrolling/HistoryWindow';
 import { isHistoryRow } from '../scrolling/places';
 import { ScrollPosition } from '../scrolling/ScrollPosition';
 import { leaveRow, walkRowsByKey } from '../scrolling/walkRowsByKey';
+import { tintScrollbarLane } from '../selection/selection';
 import { Highlight } from './Highlight';
 import { Jumps } from './Jumps';
 import { LiveMessages } from './LiveMessages';
@@ -233,6 +234,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       'add:row': () => this.position.letGo(),
       'change:isFetching': () => this.nextPages.showWaiting(),
     });
+    this.listenTo(this.chat.selectedMessagesCollection, 'update reset', () => this.handleSight());
     const { signal } = this.lifetime;
     walkRowsByKey(this.el, this.list, () => this.position.seen.map(({ el }) => el), signal);
     // A list without rows, or at its edge, does not scroll.
@@ -288,6 +290,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     } else {
       this.dateChip.checkDay(position.seen[0]);
     }
+    tintScrollbarLane(this.list, position.seen, this.chat.selectedMessagesCollection);
     if (this.opening || jumps.isUnderWay) return;
 
     const rows = this.rowsInSight();
