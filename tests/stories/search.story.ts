@@ -1,6 +1,7 @@
 import { expect, test } from '../support';
 import { chatRow } from '../support/chats';
 import { messageRow } from '../support/history';
+import { setNetwork } from '../support/setNetwork';
 import { send } from '../support/writing';
 
 test('the header finds a person by login, an old message, and somebody to write to for the first time', async ({
@@ -22,15 +23,43 @@ test('the header finds a person by login, an old message, and somebody to write 
   for (let number = 1; number <= 120; number++) server.knobs.write(ben.id, annaId, `Hay ${number}`);
   server.knobs.read(annaId, ben.id);
   await field.fill('needle');
-  await hits('Messages').filter({ hasText: 'The needle is here' }).click();
+  const hit = hits('Messages').filter({ hasText: 'The needle is here' });
+  await hit.waitFor();
+  await field.press('ArrowDown');
+  await anna.page.keyboard.press('Enter');
   await messageRow(anna, 'The needle is here').waitFor();
 
-  await field.press('Escape');
-  await chatRow(anna, 'Ben Okafor').and(anna.page.locator('[aria-current]')).waitFor();
+  await hit.press('Escape');
+  await chatRow(anna, 'Ben Okafor').and(anna.page.locator('[aria-current]:focus')).waitFor();
+  await messageRow(anna, 'The needle is here').waitFor();
 
   await field.fill(vera.login);
   await hits('Users').filter({ hasText: vera.name }).click();
   await send(anna, 'Our first words');
   await chatRow(anna, vera.name).filter({ hasText: 'Our first words' }).waitFor();
   expect(await field.inputValue()).toBe('');
+});
+
+test('what was asked for without a line comes by itself when that is back: hits, and pictures', async ({
+  anna,
+  server,
+}) => {
+  server.knobs.addSamples();
+  const { page } = anna;
+  const field = page.getByRole('searchbox');
+  const hit = page.getByRole('list', { name: 'Users' }).getByRole('listitem').filter({ hasText: 'Ben Okafor' });
+  const lostPictures = () =>
+    page.evaluate(() => [...document.images].filter(({ complete, naturalWidth }) => complete && !naturalWidth).length);
+  await chatRow(anna, 'Ben Okafor').waitFor();
+
+  await setNetwork(server, anna, false);
+  await page.locator('.contacts .js-scroll').evaluate((list) => list.scrollTo(0, list.scrollHeight));
+  await expect.poll(lostPictures).toBeGreaterThan(3);
+  await field.fill('ben');
+  await page.getByRole('heading', { name: 'Search results' }).waitFor();
+  await anna.sees('There is no connection');
+
+  await setNetwork(server, anna, true);
+  await hit.waitFor();
+  await expect.poll(lostPictures).toBe(0);
 });

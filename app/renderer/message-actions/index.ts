@@ -9,6 +9,7 @@ export * from './pinning';
 export * from './requests/messageHooks';
 export * from './requests/messageRequests';
 export { goToSourceMessage, openChatOfRoom } from './requests/openChatOfRoom';
+export { showNotice } from './requests/showNotice';
 export { favoritesSend, sendToFavorites } from './saving/favoritesSend';
 export { countUnsentOfAll, dropEverythingUnsent, everythingUnsent } from './unsent/everythingUnsent';
 export { isUnsent } from './unsent/isUnsent';

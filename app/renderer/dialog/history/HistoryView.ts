@@ -30,6 +30,7 @@ import { idOfMessage, keepPlace, landingGoal, openingAnchor, recordOf, type Targ
 import { NextPages } from './NextPages';
 import { OutageCheck } from './OutageCheck';
 import { Pager } from './Pager';
+import { tellIfGone } from './tellIfGone';
 import { WayBack } from './WayBack';
 import { nextStopDown } from './wayDown';
 
@@ -157,7 +158,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const isOpening = Boolean(this.opening);
     void arrival.then((hasArrived) => {
       if (id && isOpening && hasArrived === false) void this.position.goTo(landingGoal(this.chat, { id }));
-      onEnd?.(hasArrived);
+      if (onEnd) onEnd(hasArrived);
+      else if (hasArrived === false) tellIfGone(this.pager, id);
     });
   }
 
@@ -259,6 +261,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       this.goToMessageById({ messageId: target.id, needToHighlight: target.isHighlighted, options });
     } else if (target?.isHighlighted) {
       this.highlight.start(target.id);
+      tellIfGone(this.pager, target.id);
     }
     const goal = landingGoal(chat, target);
     void this.position.goTo(goal);

@@ -431,13 +431,19 @@ describe('jumps', () => {
   test.each([
     ['among the loaded ones', 590, 0],
     ['far back', 20, 4],
-  ])('a deleted message %s ends the jump, and the view stays', async (_case, index, requests) => {
-    await stage.server.knobs.emitAs(desk.anna, 'deleteMessage', { messageID: [ids[index]], delForAll: false });
-    await until(() => rowOf(ids[index] ?? '')).toBeNull();
-    expect(await jumpTo(ids[index])).toBe(false);
-    expect(await desk.pagesAsked()).toHaveLength(1 + requests);
-    expect(isInSight(rowOf(ids.at(-1) ?? ''))).toBe(true);
-  });
+  ])(
+    'a deleted message %s ends the jump, and the view stays; whoever clicked is told',
+    async (_case, index, requests) => {
+      await stage.server.knobs.emitAs(desk.anna, 'deleteMessage', { messageID: [ids[index]], delForAll: false });
+      await until(() => rowOf(ids[index] ?? '')).toBeNull();
+      expect(await jumpTo(ids[index])).toBe(false);
+      expect(await desk.pagesAsked()).toHaveLength(1 + requests);
+      expect(isInSight(rowOf(ids.at(-1) ?? ''))).toBe(true);
+
+      eventBus.trigger(APP_EVENTS.GO_TO_MESSAGE, { _id: ids[index] });
+      await until(() => document.querySelector('.info-tooltip')?.textContent).toContain('Deleted');
+    },
+  );
 
   test('a new jump ends the old one, whose page then replaces nothing', async () => {
     await stage.server.knobs.hold('/around');
