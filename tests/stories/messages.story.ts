@@ -1,6 +1,6 @@
 import { expect as expectSight } from 'playwright/test';
 import { expect, test } from '../support';
-import { openChat } from '../support/chats';
+import { chatRow, openChat } from '../support/chats';
 import { historyOf, messageRow } from '../support/history';
 import { PATIENCE_MS } from '../support/RunningApp';
 import { beginWithMessage, messageField, send } from '../support/writing';
@@ -96,4 +96,28 @@ test('Anna follows a quote to the far end of 100,000 messages, and works with th
   await sight(question.and(anna.page.locator('.message-highlight'))).toBeInViewport();
   await sight(messageField(anna)).toHaveText(/Do you remember\?/);
   await sight(anna.page.locator('.message-tools-wrapper')).toBeHidden();
+});
+
+test('a chat never read opens at its first message, and counts down only what Anna has seen', async ({
+  server,
+  anna,
+}) => {
+  const { knobs } = server;
+  const [{ id: annasId }, { id: bensId, name: bensName }] = server.accounts;
+  for (let line = 1; line <= 120; line++) {
+    knobs.advanceClock(1100);
+    knobs.write(bensId, annasId, `Line ${line}.`);
+  }
+  knobs.hold('/around');
+  await openChat(anna, bensName);
+  await sight(anna.page.locator('#preloader-contact')).toBeVisible();
+  knobs.release();
+
+  await sight(messageRow(anna, 'Line 1.')).toBeInViewport();
+  await sight(messageRow(anna, 'Line 50.')).not.toBeInViewport();
+  const unreadCount = async () =>
+    ((await knobs.requestAs(annasId, 'GET /user/missed')) as { messageCount: number }).messageCount;
+  await expect.poll(unreadCount).toBeLessThan(120);
+  expect(await unreadCount()).toBeGreaterThan(70);
+  await sight(chatRow(anna, bensName)).toContainText(String(await unreadCount()));
 });
