@@ -92,6 +92,15 @@ test('accepts all but the unticked one', async () => {
   expect(await stage.bodiesSentTo('/acceptAll')).toEqual([{ excludeIds: [rows()[0]?.id] }]);
 });
 
+test('the menu of a request goes when another administrator has answered that', async () => {
+  await letAsk(1);
+  await showPanel();
+  await page.getByText('Ben Okafor').click();
+  await expect.element(menuItem('Accept request')).toBeVisible();
+  await stage.server.knobs.requestAs(stage.idOf('anna'), `POST /request/${rows()[0]?.id}/reject`);
+  await expect.element(menuItem('Accept request')).not.toBeInTheDocument();
+});
+
 test('a question about several goes when another administrator has answered one, or more people ask', async () => {
   const { knobs, roomId } = stage.server;
   await letAsk(3);

@@ -153,7 +153,9 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
       return;
     }
     const answer = (verdict: Verdict) => answerSingle(verdict, request, this.untilGone);
-    this.openMenu({ event, $targetEl: $(event.currentTarget), answer });
+    const menu = this.openMenu({ event, $targetEl: $(event.currentTarget), answer });
+    // Another administrator may be faster.
+    menu.listenTo(request, 'remove', () => this.removeSubview('menu'));
   }
 
   private openMenu(options: {
@@ -161,10 +163,11 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
     $targetEl: JQuery;
     isForAll?: boolean;
     answer(verdict: Verdict): void;
-  }): void {
+  }): AccessRequestActionsView {
     this.removeSubview('menu');
     const menu = new AccessRequestActionsView({ ...options, selectMultiple: () => this.setMultipleSelect(true) });
     this.registerSubview('menu', menu.render());
+    return menu;
   }
 
   setMultipleSelect(isEnabled: boolean): void {
