@@ -78,10 +78,9 @@ export class SearchSection {
 
   /** The messages that were found in a room go with it. */
   removeGone({ _id, roomID }: { _id?: string; roomID?: string }): void {
-    const isMessageOfRoom = (hit: Backbone.Model) =>
-      this.kind.action === 'messages' && Boolean(roomID) && hit.get('roomID') === roomID;
+    const holdsMessages = this.kind.action === 'messages';
     for (const [id, row] of this.rows) {
-      if (id === _id || isMessageOfRoom(row.model)) {
+      if ((_id && id === _id) || (roomID && holdsMessages && row.model.get('roomID') === roomID)) {
         this.hits.remove(row.model);
         row.remove();
       }

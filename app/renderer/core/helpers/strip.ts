@@ -12,7 +12,7 @@ export function getTextWidth(text: string, font: string): number {
 }
 
 /** The beginning of the text that goes on one line. */
-export function takeLine(text: string, width: number, font: string, isLast: boolean): string {
+function takeLine(text: string, width: number, font: string, isLast: boolean): string {
   const characters = [...text];
   const ending = isLast ? ELLIPSIS : '';
   const estimate = Math.ceil((characters.length * width) / getTextWidth(text, font)) - (isLast ? 2 : 0);
