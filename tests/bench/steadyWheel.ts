@@ -6,6 +6,7 @@ const FRAME_MS = 1000 / 60;
 /** A brisk hand: some thirty notches a second. */
 const SPEED_PX_PER_S = 3600;
 const STROKE_PX = 3600;
+const PATIENT_STROKES = 10;
 /** The engine places a row on whole pixels of the screen. */
 const ROUNDING_PX = 1;
 
@@ -39,12 +40,13 @@ export async function turnSteadily(page: Page, wheeling: Wheeling): Promise<Whee
     gestureSourceType: 'mouse',
     preventFling: true,
   } as const;
-  let passed = 0;
-  while (passed < wheeling.rowCount) {
+  for (let passed = 0, idleStrokes = 0; passed < wheeling.rowCount; ) {
     await session.send('Input.synthesizeScrollGesture', stroke);
     const before = passed;
     passed = await watch.evaluate((frames) => frames.passed.size);
-    if (passed === before) throw new Error(`The wheel turns, and no row comes after ${passed}.`);
+    idleStrokes = passed > before ? 0 : idleStrokes + 1;
+    // A slow server may take longer than a stroke.
+    if (idleStrokes === PATIENT_STROKES) throw new Error(`The wheel turns, and no row comes after ${passed}.`);
   }
   await session.detach();
   return readFrames(watch);
@@ -84,7 +86,7 @@ function readFrames(watch: JSHandle<Frames>): Promise<Wheeled> {
  * all that corrects them had been done. Whatever moved the list is the wheel's but for what scripts wrote: so an unseen mark
  * at its beginning gives way by as much, and moves from frame to frame as the wheel has asked.
  */
-function watchFrames({ list: listSelector, rows }: Wheeling): Frames {
+function watchFrames({ list: listSelector, rows, direction }: Wheeling): Frames {
   const list = document.querySelector(listSelector) as HTMLElement;
   const mark = document.createElement('i');
   mark.style.cssText = 'display: block; height: 0';
@@ -116,30 +118,31 @@ function watchFrames({ list: listSelector, rows }: Wheeling): Frames {
     const view = entries[0]?.rootBounds;
     const byWheel = (painted.get(mark)?.top ?? 0) - (former.get(mark)?.top ?? 0);
 
-    // The row being read is the one in the middle of the view. Its sender's name may come or go above a text that stays.
+    // The row being read is the one in the middle of the view, before or after what the wheel has moved in this frame.
     const middle = view ? (view.top + view.bottom) / 2 : Number.NaN;
-    const isRead = (row: Element) => {
-      const { top, bottom } = former.get(row) ?? { top: Number.NaN, bottom: 0 };
-      return row !== mark && top <= middle && bottom > middle;
-    };
-    const row = [...painted.keys()].find((each) => each.isConnected && isRead(each));
-    const [was, is] = [row && former.get(row), row && painted.get(row)];
-    if (was && is) {
-      const moves = [is.top - was.top, is.bottom - was.bottom].map((move) => Math.abs(move - byWheel));
-      frames.ownMovesPx.push(Math.min(...moves));
+    const moves = [];
+    for (const [row, is] of painted) {
+      const was = former.get(row);
+      const isRead = was && [was, is].some(({ top, bottom }) => top <= middle && bottom > middle);
+      if (!isRead || row === mark || !row.isConnected) continue;
+      // Its sender's name may come or go above a text that stays.
+      for (const edge of ['top', 'bottom'] as const) moves.push(Math.abs(is[edge] - was[edge] - byWheel));
     }
+    if (moves.length > 0) frames.ownMovesPx.push(Math.min(...moves));
     former = painted;
   };
 
   let inSight: Element[] = [];
   const findRowsInSight = () => {
     const view = list.getBoundingClientRect();
-    const shows = (row: Element) => {
+    inSight = [];
+    for (const row of list.querySelectorAll(rows)) {
       const { top, bottom } = row.getBoundingClientRect();
-      return bottom > view.top && top < view.bottom;
-    };
-    inSight = [...list.querySelectorAll(rows)].filter(shows);
-    for (const { id } of inSight) frames.passed.add(id);
+      const [isBelowTop, isAboveBottom] = [bottom > view.top, top < view.bottom];
+      if (isBelowTop && isAboveBottom) inSight.push(row);
+      // A long step between two frames leaves some out.
+      if (direction === 'up' ? isBelowTop : isAboveBottom) frames.passed.add(row.id);
+    }
   };
 
   const painting = new IntersectionObserver(look, { root: list });
