@@ -38,18 +38,23 @@ test('what Anna attaches, Ben sees, saves, hears and views', async ({ launch, se
   expect(await ben.inHost(({ desktop }) => desktop.opened)).toEqual([]);
 
   const player = ben.page.getByRole('region', { name: 'Audio player' });
-  await messageRow(ben, /waltz.mp3\s+00:12/)
-    .getByRole('button', { name: 'Play', exact: true })
-    .click();
-  await player.getByRole('button', { name: 'Pause' }).waitFor();
+  const playWaltz = async () => {
+    await messageRow(ben, /waltz.mp3\s+00:12/)
+      .getByRole('button', { name: 'Play', exact: true })
+      .click();
+    await player.getByRole('button', { name: 'Pause' }).waitFor();
+  };
+  await playWaltz();
   await openChat(ben, verasAccount.name);
   await player.getByText('waltz.mp3').waitFor();
   await player.getByRole('button', { name: 'Close the player' }).click();
   await player.waitFor({ state: 'detached' });
   await openChat(ben, annasAccount.name);
 
+  await playWaltz();
   await historyOf(ben).getByRole('link', { name: 'Video flight.mp4' }).click();
   await ben.page.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0);
+  await player.getByRole('button', { name: 'Play', exact: true }).waitFor();
   await ben.page.keyboard.press('Escape');
   await viewerOf(ben).waitFor({ state: 'detached' });
   expect(await chatRow(ben, annasAccount.name).getAttribute('aria-current')).not.toBeNull();

@@ -1,14 +1,14 @@
-import type { ComponentProps } from 'react';
+import { type ComponentProps, memo } from 'react';
 import { VirtualList } from '../../components/kit/lists';
 import { MESSAGE_LIST_ITEM_TYPE } from '../../records/messages';
 import { MessageListDay } from './MessageListDay';
 import { Message } from './templates/Message';
 import type { ListItem } from './useMessageList';
 
-export function MessageListVirtualItem({
-  item,
-  ...row
-}: ComponentProps<typeof VirtualList.Item> & { item?: ListItem }) {
+type RowProps = ComponentProps<typeof VirtualList.Item> & { item?: ListItem };
+
+/** A scroll draws the list anew, and none of the rows that stay. */
+export const MessageListVirtualItem = memo(function MessageListVirtualItem({ item, ...row }: RowProps) {
   return (
     <VirtualList.Item role="listitem" {...row}>
       {item?.type === MESSAGE_LIST_ITEM_TYPE.DATE && <MessageListDay.Item date={item.date} />}
@@ -17,4 +17,4 @@ export function MessageListVirtualItem({
       )}
     </VirtualList.Item>
   );
-}
+});
