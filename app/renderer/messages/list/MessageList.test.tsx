@@ -61,6 +61,8 @@ test('opens at the newest of 500 with few rows in the page, and the button leads
 test('a row that comes into the page moves none that is being read, not for a single frame', async () => {
   await show({ messages: between(0, 300) });
   await expect.poll(() => gapBelow(299)).toBe(25);
+  // The list still makes sure of its end.
+  await frames(10);
   const moves = [];
   for (let turn = 0; turn < 40; turn++) {
     const { top } = scroller().getBoundingClientRect();
