@@ -8,6 +8,12 @@ import { pageDocuments } from './pageDocuments';
 /** These load native code or their own files at run time, which a bundle would break. */
 export const unbundledPackages = ['@napi-rs/keyring', '@jellybrick/dbus-next', 'x11', 'pngjs'];
 
+/**
+ * Log lines and error texts carry the names of classes and functions. Measured: shortening them and putting them back
+ * while the page runs, one call for each function that is made, cost a start more than the longer scripts do.
+ */
+const keptNames = { minifyIdentifiers: false, minifySyntax: true, minifyWhitespace: true };
+
 export function baseConfig(side: 'host' | 'page', constants: BuildConstants): InlineConfig {
   return {
     configFile: false,
@@ -16,8 +22,8 @@ export function baseConfig(side: 'host' | 'page', constants: BuildConstants): In
     logLevel: 'warn',
     define: definesFor(side, constants),
     plugins: [handlebarsTemplates()],
-    // Log lines and error texts carry class names. One letter beyond Latin-1 makes the engine keep two bytes for each.
-    esbuild: { keepNames: true, charset: 'ascii' },
+    // One letter beyond Latin-1 makes the engine keep two bytes for each.
+    esbuild: { ...keptNames, charset: 'ascii' },
     // An audio worklet is loaded as a module, and has none of the globals that the other form relies on.
     worker: { format: 'es' },
     build: {

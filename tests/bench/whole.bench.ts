@@ -52,7 +52,7 @@ async function measureStarts(people: Person[]): Promise<Figure[]> {
     value: typical(size),
     unit: 'ms',
     against: typical('empty'),
-    limit: 2,
+    limit: 1.5,
   }));
 }
 

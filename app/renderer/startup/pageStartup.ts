@@ -48,6 +48,8 @@ export async function pageStartup(): Promise<void> {
   // Before the frame is mounted: its providers ask the server and speak the language from their first render on.
   startConnection();
   appStateManager.init(APP_TYPE.NERLO);
+  const router = new AppRouter(signIn);
+  router.askAhead();
   // Before the title, which names the running call.
   startCalls();
   bookmarkService.init();
@@ -55,7 +57,6 @@ export async function pageStartup(): Promise<void> {
   notificationManager.init(socketIOManager, localizationManager, bookmarkService, localStorageManager, appStateManager);
   startWindowChannel();
 
-  const router = new AppRouter(signIn);
   followLogouts(router);
   await mountPageFrame();
   Backbone.history.start();

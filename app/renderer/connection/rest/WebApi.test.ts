@@ -91,6 +91,33 @@ test('the token goes, in both headers, only to paths of its own server that need
   for (const secret of (await home.record()).secrets) expect(seen).not.toContain(secret);
 });
 
+test('a read that left ahead answers the first request for its path, whichever way it ends, and no later one', async () => {
+  await stage.signIn();
+  const client = webApiHolder.requireClient();
+  await stage.server.knobs.answer401('/user/info', 1);
+  const end = client.readAhead('/user/missed');
+  client.readAhead('/user/info');
+  await expect.poll(() => statusesOf('/user/missed')).toEqual([200]);
+  expect(await send('/user/missed').ended).toEqual(['success', 'complete']);
+  expect(await send('/user/info').ended).toEqual(['success', 'complete']);
+  expect([await statusesOf('/user/missed'), await statusesOf('/user/info')]).toEqual([[200], [401, 200]]);
+  await send('/user/missed').ended;
+  expect(await statusesOf('/user/missed')).toEqual([200, 200]);
+
+  client.readAhead('/user/missed');
+  end();
+  await send('/user/missed').ended;
+  expect(await statusesOf('/user/missed')).toEqual([200, 200, 200, 200]);
+});
+
+test('nobody gets what was read ahead for the user before', async () => {
+  await stage.signIn();
+  webApiHolder.requireClient().readAhead('/user/info');
+  await stage.signIn(stage.server.accounts[1]);
+  const { data } = (await webApiHolder.requireClient().get<{ data: { _id: string } }>('/user/info')) as never;
+  expect(data).toMatchObject({ _id: stage.server.accounts[1].id });
+});
+
 test('requests with an expired token wait for one refresh', async () => {
   await stage.signIn();
   localStorage.setItem('ls_expires_in', '1');

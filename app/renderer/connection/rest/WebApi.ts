@@ -9,6 +9,7 @@ import { loginUserManager } from '../session';
 import { AjaxTransport, type DefaultRequestOptions } from './AjaxTransport';
 import { AuthApiService } from './AuthApiService';
 import type { Interceptor, RequestHandler } from './chain';
+import { HeadStart } from './HeadStart';
 import { InterceptorChainLink } from './InterceptorChainLink';
 import { LineWait } from './LineWait';
 import { RequestHandle } from './RequestHandle';
@@ -20,6 +21,7 @@ import {
   type RequestRecord,
   type SuccessCallback,
 } from './requests';
+import { tokenHeaders } from './TokenInterceptor';
 
 export interface WebApiOptions {
   /** The server's address followed by "/api/v2". */
@@ -43,14 +45,14 @@ const ABORTED = { status: 0, statusText: 'abort' };
 /** The callback-style client of one server. Each request ends exactly once. */
 export class WebApi {
   readonly authApiService: AuthApiService;
-  private readonly transport: RequestHandler;
+  private readonly transport: HeadStart;
   private chain: RequestHandler;
 
   constructor(
     private readonly options: WebApiOptions,
     log: WebLogger,
   ) {
-    this.transport = new AjaxTransport(options.defaultRequestOptions);
+    this.transport = new HeadStart(new AjaxTransport(options.defaultRequestOptions));
     this.chain = this.transport;
     this.authApiService = new AuthApiService(this, loginUserManager, localStorageManager, log);
   }
@@ -113,6 +115,15 @@ export class WebApi {
     const send = () => this.chain.handle({ ...record, type, address, handle: handle as RequestHandle, success, error });
     send();
     return handle;
+  }
+
+  /** Sends a read whose reader is still being made, and will ask for the same path. Answers the way to forget it. */
+  readAhead(url: string): () => void {
+    const address = this.addressOf({ url });
+    // A token that is due for its renewal is the reader's to renew.
+    if (loginUserManager.isAuthorized() && !loginUserManager.hasTokenExpired())
+      this.transport.begin({ url, address, headers: tokenHeaders(loginUserManager.getTokenFor(address)) });
+    return () => this.transport.end();
   }
 
   /** The persistence call of models and collections. */

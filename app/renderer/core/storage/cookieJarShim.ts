@@ -40,12 +40,20 @@ function storeCookie(text: string): void {
   if (/^\/./.test(attributes.get('path') ?? '')) return;
 
   const jar = new Map(readJar().map((cookie) => [cookie.name, cookie]));
-  jar.set(name, { name, value, expiresAt: expiryOf(attributes) });
+  const cookie = { name, value, expiresAt: expiryOf(attributes) };
+  if (isMuchTheSame(jar.get(name), cookie)) return;
+  jar.set(name, cookie);
   try {
     localStorage.setItem(JAR_KEY, JSON.stringify([...jar.values()].filter(isAlive)));
   } catch {
     // Like the real property, the jar drops what it can't keep: the page must start without storage too.
   }
+}
+
+/** A start sets its cookies again, for years from now. Each write stops the page until the host has enciphered it. */
+function isMuchTheSame(kept: Cookie | undefined, { value, expiresAt }: Cookie): boolean {
+  if (kept?.value !== value || !kept.expiresAt || !expiresAt) return false;
+  return Math.abs(expiresAt - kept.expiresAt) < (kept.expiresAt - Date.now()) / 1000;
 }
 
 function splitPair(text: string): [string, string] {

@@ -72,6 +72,14 @@ describe('cookies', () => {
 
     expect(document.cookie).toBe('a=3; bare');
   });
+
+  test('are written again only for a new value, or when they would live notably longer', () => {
+    const writes = vi.spyOn(Storage.prototype, 'setItem');
+    for (const text of ['a=1', 'a=1', 'a=2', 'a=2']) storage.setCookie('a', text);
+    expect(writes).toHaveBeenCalledTimes(2);
+    for (const seconds of [60, 60, 120]) write(`b=1; Max-Age=${seconds}`);
+    expect(writes).toHaveBeenCalledTimes(4);
+  });
 });
 
 test('with the window channel opened twice, the page hears its own message once', async () => {

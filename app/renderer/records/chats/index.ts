@@ -22,6 +22,7 @@ export type * from './events';
 export { followChats } from './following/followChats';
 export { conferenceOf, followConferences } from './following/followConferences';
 export { checkStillThere, learnReadingMark, refreshChat } from './following/refreshChat';
+export { chatPagePath } from './list/ChatPages';
 export { ChatsCollection } from './list/ChatsCollection';
 export { ContactsCollection } from './list/ContactsCollection';
 export { DisplayOrder } from './list/DisplayOrder';

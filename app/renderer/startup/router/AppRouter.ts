@@ -26,6 +26,7 @@ import {
   setRedirectUrl,
 } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
+import { chatPagePath } from '../../records/chats';
 import { loginByLinkState } from '../../records/rooms';
 import { endSession, goToSignIn } from '../endSession';
 import { pageContainerElement } from '../mountPageFrame';
@@ -55,6 +56,9 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
   showParams: MainLayoutOptions = {};
   /** A corporate sign-in brings the token first, and the user is asked for with it. */
   private isUserAwaited = false;
+  /** What the first page has asked before its route is taken. */
+  private asked?: Promise<void>;
+  private forgetAhead = () => {};
 
   private readonly stops = [
     listenToHost(IpcDeeplinkEvent.joinByLink, ({ server, token }) => handleSigninByLink(this, server, token)),
@@ -80,9 +84,18 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
     this.listenTo(connectivityChecker.events, 'up', this.askAgain);
   }
 
+  /** The frame takes longer to build than the server to answer, so the first page's questions leave before it. */
+  askAhead(): void {
+    if (!loginUserManager.isAuthorized()) return;
+    if (!loginUserManager.getUserId()) loginUserManager.restore();
+    this.asked = runStartupRequests(this.requests);
+    if (/^(#chats|$)/.test(location.hash)) this.forgetAhead = webApiHolder.requireClient().readAhead(chatPagePath(1));
+  }
+
   execute(callback: Backbone.RouterCallback, args: string[]): void {
-    this.requests.drop();
+    if (!this.asked) this.requests.drop();
     callback.apply(this, args);
+    this.asked = undefined;
   }
 
   /** The framework's own throws at a broken percent escape, and no page would show. */
@@ -254,9 +267,11 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
   private async onInit(): Promise<void> {
     // A click in the sidebar doesn't wait for the network.
     if (this.page instanceof MainLayoutView) this.page.redraw(this.showParams);
-    await runStartupRequests(this.requests);
+    await (this.asked ?? runStartupRequests(this.requests));
     eventBus.trigger(APP_EVENTS.USER_LOGIN);
     appStateManager.restoreAppState(() => this.renderPage());
+    // Its answer knows nothing of what the socket brings from now on.
+    this.forgetAhead();
   }
 
   private renderPage(): void {

@@ -1,10 +1,10 @@
 import { once } from 'node:events';
-import { renameSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { mkdirSync, renameSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { open } from 'node:fs/promises';
 import { get } from 'node:http';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { text } from 'node:stream/consumers';
-import { afterAll, expect, test, vi } from 'vitest';
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { makeTrialFolder } from '../../testing/trialRuntime';
 import { answerWith, startWebServer } from '../../testing/webServer';
 import { TrustingClient } from '../network/TrustingClient';
@@ -71,6 +71,21 @@ test('a start while an installer is at work outlives a file of its own that has 
   const during = new AppOrigin(options);
   await expect(during.listen()).resolves.toBeGreaterThan(0);
   during.close();
+});
+
+test.each([
+  ['/assets/start-B7IwtliK.js', 20, 'max-age=31536000, immutable'],
+  ['/assets/start-B7IwtliK.js', 0, 'no-cache'],
+  ['/assets/images/favicon-16x16x16.png', 20, 'no-cache'],
+  ['/start-B7IwtliK.html', 20, 'no-cache'],
+])('%s, written %i s ago, is kept by the browser as "%s"', async (path, ageSeconds, expected) => {
+  const file = join(folder, 'app/pages', path);
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(file, 'part');
+  vi.setSystemTime(Date.now() + ageSeconds * 1000);
+  onTestFinished(() => void vi.useRealTimers());
+  const [response] = await once(get({ host: '127.0.0.1', port, path, headers: { host: 'app.localhost' } }), 'response');
+  expect([response.statusCode, response.headers['cache-control']]).toEqual([200, expected]);
 });
 
 test('a page that an update has replaced is served anew, also with the same size and date', async () => {

@@ -29,6 +29,17 @@ const TYPES: Record<string, string> = {
   '.wasm': 'application/wasm',
 };
 
+/** The bundler names these after their content. */
+const NAMED_BY_CONTENT = /[/\\]assets[/\\][^/\\]+-[\w-]{8}\.\w+$/;
+/** An installer may still be writing a younger file, and half of it would stay for good. */
+const SETTLED_MS = 10_000;
+
+/** Otherwise each start would ask for every script, sheet and font whether it is still the same. */
+function lifetimeOf(path: string, ctimeMs: number): string {
+  const lasts = NAMED_BY_CONTENT.test(path) && Date.now() - ctimeMs > SETTLED_MS;
+  return lasts ? 'max-age=31536000, immutable' : 'no-cache';
+}
+
 /** Fails for whatever is not a file inside the folder, or was not when the application started. */
 export async function serveFile(
   folder: string,
@@ -41,12 +52,12 @@ export async function serveFile(
   const present = await open(path).catch(() => undefined);
   const file = present ?? openFiles.get(path);
   if (!file) throw new Error('No such file');
-  await answer(file, extname(path), request, response).finally(() => present?.close());
+  await answer(file, path, request, response).finally(() => present?.close());
 }
 
 async function answer(
   file: FileHandle,
-  extension: string,
+  path: string,
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
@@ -54,8 +65,8 @@ async function answer(
   // The browser keeps the compiled form of a script for as long as its tag stays the same. Not the file's date:
   // an installer sets that, and two versions of a page may share it and their size.
   const headers = {
-    'Content-Type': TYPES[extension] ?? 'application/octet-stream',
-    'Cache-Control': 'no-cache',
+    'Content-Type': TYPES[extname(path)] ?? 'application/octet-stream',
+    'Cache-Control': lifetimeOf(path, ctimeMs),
     'Accept-Ranges': 'bytes',
     'Permissions-Policy': 'display-capture=(self)',
     'X-Content-Type-Options': 'nosniff',

@@ -7,6 +7,8 @@ import { logFailure } from '../following/oneAtATime';
 import type { ChatAttributes } from '../record/attributes';
 import type { ChatModel } from '../record/ChatModel';
 
+export const chatPagePath = (page: number): string => `/user/history/${page}`;
+
 /** The paging of the chat list. It knows how far it has come, also after the first pages were merged again. */
 export abstract class ChatPages extends PagedCollection<ChatModel> {
   isChatsLoaded = false;
@@ -16,7 +18,7 @@ export abstract class ChatPages extends PagedCollection<ChatModel> {
   private loadedPages = 0;
   private pageLength = 1;
 
-  url = (): string => `/user/history/${this.page}`;
+  url = (): string => chatPagePath(this.page);
 
   fetch(options: PageOptions = {}): JQueryXHR {
     const { page, length } = this;

@@ -20,6 +20,8 @@ export const PAGE_SIZE = 51;
 export const BEFORE_ALL_MESSAGES = '0'.repeat(MESSAGE_ID_LENGTH);
 const AROUND_SIDE = 25;
 const RELEASE_SLICE_MS = 3;
+/** A page out of sight is never idle. */
+const RELEASE_PAUSE_MS = 500;
 const BEFORE_ALL_PAGES = -1;
 const NO_PAGE: RequestFailure = { statusText: 'parsererror' };
 
@@ -218,7 +220,10 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     super.release();
   }
 
-  /** Like `release`, for a screen that must not wait for it: a long history ends a slice at a time. */
+  /**
+   * Like `release`, for a screen that must not wait for it: a long history ends a slice at a time, and while the page has
+   * nothing else to do, because the next chat is being drawn at this very moment.
+   */
   releaseInSlices(): void {
     this.abortRequest();
     livingHistories.drop(this);
@@ -228,7 +233,7 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
       for (let day = days.at(-1); day && performance.now() < until; day = days.at(-1)) {
         if (!day.releaseSome()) days.pop();
       }
-      if (days.length > 0) setTimeout(releaseSlice);
+      if (days.length > 0) requestIdleCallback(releaseSlice, { timeout: RELEASE_PAUSE_MS });
       else this.release();
     };
     releaseSlice();
