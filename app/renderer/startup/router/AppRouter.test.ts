@@ -37,7 +37,7 @@ const shownScreen = () => JSON.parse(stage.page.querySelector<HTMLElement>('[dat
 const layout = () => page.getByRole('navigation');
 const dialog = () => page.getByRole('dialog');
 
-function start(fragment: string, query = '', realScreens = {}): void {
+function start(fragment: string, query = '', realScreens = {}, asksAhead = false): void {
   const testAddress = location.href;
   history.replaceState(null, '', `${location.pathname}${query}#${fragment}`);
   const screens = {
@@ -56,6 +56,7 @@ function start(fragment: string, query = '', realScreens = {}): void {
     Backbone.history.handlers = [];
     history.replaceState(null, '', testAddress);
   });
+  if (asksAhead) router.askAhead();
   Backbone.history.start();
 }
 
@@ -148,6 +149,19 @@ describe('a signed-in user', () => {
     await stage.server.knobs.answerWith({ path: '/vesko/info', status: 500 });
     await startSignedIn();
     expect(logins).toBe(1);
+  });
+
+  test('has the first page of the chats asked for before the server facts are in, and nothing twice', async () => {
+    await stage.signIn();
+    await stage.server.knobs.hold('/vesko/info');
+    start('chats', '', {}, true);
+    await expect.poll(() => stage.server.requests('/user/history/1')).toHaveLength(1);
+    expect(layout().query()).toBeNull();
+
+    await stage.server.knobs.release();
+    await expect.element(layout()).toBeVisible();
+    const asked = ['/vesko/info', '/user/history/1'].map((path) => stage.server.requests(path));
+    expect((await Promise.all(asked)).map(({ length }) => length)).toEqual([1, 1]);
   });
 
   test('changes the section without waiting for the server, in the same layout', async () => {
