@@ -30,6 +30,6 @@ export default class FailureReport {
 }
 
 /** A wait that ran out of time says what it waited for in its cause. */
-function reasonsOf({ stack, message, cause }: SerializedError): string {
-  return `${stack ?? message}${cause ? `\nCaused by ${reasonsOf(cause as SerializedError)}` : ''}`;
+function reasonsOf({ stack = '', message, cause }: SerializedError): string {
+  return `${stack.includes(message) ? stack : `${message}\n${stack}`}${cause ? `\nCaused by ${reasonsOf(cause as SerializedError)}` : ''}`;
 }

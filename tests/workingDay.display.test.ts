@@ -86,7 +86,7 @@ test('a working day of two people and their guest', async ({ launch, server }) =
 
   await openChat(anna, benAccount.name);
   await anna.page.locator('.js-message-attachment').click();
-  await anna.page.getByRole('menuitem', { name: 'A Document for collaboration', exact: true }).hover();
+  await anna.page.getByRole('menuitem', { name: 'Document for collaboration', exact: true }).hover();
   await anna.page.getByRole('menuitem', { name: 'Create a table', exact: true }).click();
   await dialog(anna).getByRole('textbox').fill('Who brings what');
   await anna.button('Create').click();

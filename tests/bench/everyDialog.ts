@@ -56,7 +56,7 @@ export async function everyDialog(app: RunningApp): Promise<() => Promise<void>>
     () => openMenuOf(text).then(() => click(item('Pin'))),
     () => openMenuOf(text).then(() => click(item('Delete'))),
     () => click('.js-message-attachment', item('Location')),
-    () => click('.js-message-attachment').then(() => chooseBelow('A Document for collaboration', 'Create a table')),
+    () => click('.js-message-attachment').then(() => chooseBelow('Document for collaboration', 'Create a table')),
     () => openMenuOf(messageField(app)).then(() => chooseBelow('Formatting', 'Add link')),
   ];
 

@@ -13,7 +13,7 @@ export default (async ({ launch, server, shoot }) => {
   await shoot('documents-chat', page);
 
   await page.locator('.js-message-attachment').click();
-  await entry('A Document for collaboration').hover();
+  await entry('Document for collaboration').hover();
   await entry('Create a table').waitFor();
   await shoot('documents-menu', page, { isFixedSize: true });
   await entry('Create a table').click();

@@ -34,7 +34,7 @@ test('heading and info panel tell of the open chat, and follow the other person'
   await type(ben, 'One moment');
   await sight(heading).toContainText(benAccount.name);
   server.knobs.type(vera.id, `3-${server.roomId}`);
-  await sight(heading).toContainText(/and 1 user\s+typings/);
+  await sight(heading).toContainText(/and 1 user\s+typing/);
 
   await server.knobs.renameRoom(annaAccount.id, server.roomId, 'Monday sync');
   for (const place of [heading, panel, ben.page.locator('.heading--main')])

@@ -16,7 +16,7 @@ const opened = (app: RunningApp) => app.inHost(({ desktop }) => desktop.opened);
 
 async function chooseForCollaboration(app: RunningApp, name: string): Promise<void> {
   await app.page.locator('.js-message-attachment').click();
-  await entry(app, 'A Document for collaboration').hover();
+  await entry(app, 'Document for collaboration').hover();
   await entry(app, name).click();
 }
 
@@ -84,7 +84,7 @@ test('a table travels from Anna to Ben, who reads what she wrote; a file is conv
   // Ben has no account of the suite.
   await ben.page.locator('.js-message-attachment').click();
   await entry(ben, 'Location').waitFor();
-  expect([await entry(ben, 'A Document for collaboration').count(), await ben.button('Ombra').count()]).toEqual([0, 0]);
+  expect([await entry(ben, 'Document for collaboration').count(), await ben.button('Ombra').count()]).toEqual([0, 0]);
 });
 
 test('the strip leads through the modules, which keep their pages for their user', async ({ launch, server }) => {

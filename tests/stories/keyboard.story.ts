@@ -100,7 +100,7 @@ test('what Anna types before the code of a dialog has come is in its field', asy
   const dialogs = {
     async 'new Table'() {
       await clip.click();
-      await page.getByRole('menuitem', { name: 'A Document for collaboration' }).hover();
+      await page.getByRole('menuitem', { name: 'Document for collaboration' }).hover();
       await page.getByRole('menuitem', { name: 'Create a table' }).click();
     },
     'group name': () => anna.button('new').click(),
@@ -119,7 +119,7 @@ test('what Anna types before the code of a dialog has come is in its field', asy
 
   // With the code at hand, by keys alone, and faster than anybody reads.
   await clip.press('Enter');
-  for (const name of ['A Document for collaboration', 'Create a table']) {
+  for (const name of ['Document for collaboration', 'Create a table']) {
     await page.getByRole('menuitem', { name }).waitFor();
     await page.keyboard.press('ArrowDown');
     await page.keyboard.press('Enter');

@@ -38,7 +38,7 @@ test('Anna gives and takes a role, admits who asks, and hands the group over', a
   await sight(member(anna, benAccount.name).locator('[data-melbo-title^="On vacation"]')).toBeVisible();
   await chooseWithAlert(anna, benAccount.name, 'Give admin permissions', 'granted');
   await sight(action(ben, 'group settings')).toBeVisible();
-  await chooseWithAlert(anna, benAccount.name, 'Deny admin permissions', 'Revoked');
+  await chooseWithAlert(anna, benAccount.name, 'Revoke admin permissions', 'Revoked');
   for (const name of ['group settings', 'Delete group']) await sight(action(ben, name)).toBeHidden();
   await sight(member(anna, benAccount.name).getByRole('img', { name: 'Administrator' })).toBeHidden();
   await anna.button('Add participants').click();

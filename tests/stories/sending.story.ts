@@ -51,8 +51,8 @@ test('files travel from Anna to Ben, each once and whole, also through an outage
   await messageField(anna).clear();
 
   const dropFolder = await dragOver(historyOf(anna), dirname(lake));
-  await Promise.all([anna.sees('Loading file error'), dropFolder()]);
-  await anna.page.getByText('Loading file error').waitFor({ state: 'detached' });
+  await Promise.all([anna.sees('The file could not be loaded'), dropFolder()]);
+  await anna.page.getByText('The file could not be loaded').waitFor({ state: 'detached' });
   await (await dragOver(chatRow(anna, veraName), lake))();
   await attachmentRows(anna).getByText('lake.jpg').waitFor();
   await send(anna);

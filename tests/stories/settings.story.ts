@@ -253,7 +253,10 @@ test('theme and chat background show in the preview, after Save everywhere, and 
   dialog = await openSettings(anna, 'Interface');
   await uploadPicture(anna, dialog, 'a.png', 'no picture');
   await anna.sees('This file type is not supported');
-  await anna.page.getByRole('dialog', { name: 'Loading file error' }).getByRole('button', { name: 'Close' }).click();
+  await anna.page
+    .getByRole('dialog', { name: 'The file could not be loaded' })
+    .getByRole('button', { name: 'Close' })
+    .click();
   await uploadPicture(anna, dialog, 'b.png', noisyPicture(photoSide));
   await dialog.getByRole('button', { name: 'Picture 3', exact: true, pressed: true }).waitFor();
   await dialog.getByRole('button', { name: 'Save' }).click();

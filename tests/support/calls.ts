@@ -58,7 +58,7 @@ export async function openSharingMenu(app: RunningApp): Promise<void> {
 
 export async function chooseDocumentToShow(app: RunningApp, entry: string): Promise<void> {
   await openSharingMenu(app);
-  await app.page.getByRole('menuitem', { name: 'A Document for collaboration' }).hover();
+  await app.page.getByRole('menuitem', { name: 'Document for collaboration' }).hover();
   await app.page.getByRole('menuitem', { name: entry }).click();
 }
 

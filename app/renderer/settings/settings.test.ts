@@ -191,14 +191,14 @@ const choices = () => [
 
 test('the interface section opens with what is saved, and drops what is not', async () => {
   open({ active: 'interface' });
-  expect(choices()).toEqual(['Classic', 'No background', '100%', 'To tile the background']);
+  expect(choices()).toEqual(['Classic', 'No background', '100%', 'Tile the background']);
   await button('Cancel').click();
 
   const { gui } = settings();
   gui.set({ transparency: { value: 0.29 }, themeBackground: { type: BackgroundType.Loaded, background: 'b' } });
   await gui.saveBackgrounds({ a: 'data:image/png;base64,QQ==', b: 'data:image/png;base64,Qg==' });
   open({ active: 'interface' });
-  const saved = ['Classic', 'Picture 4', '29%', 'To tile the background'];
+  const saved = ['Classic', 'Picture 4', '29%', 'Tile the background'];
   await expect.poll(choices).toEqual(saved);
   expect(previewPicture()).toMatch(/^url\("blob:/);
 
@@ -252,7 +252,7 @@ test("a picture of the user's own is kept by Save, and its removal brings back t
   open({ active: 'media', isSingleSetting: true });
   await expect.element(button('Add a picture of your own')).toBeVisible();
   choosePicture('no picture');
-  await expect.element(page.getByText('Loading file error')).toBeVisible();
+  await expect.element(page.getByText('The file could not be loaded')).toBeVisible();
   closeAlert();
   choosePicture(await drawPicture());
   await expect.element(button('Picture 4')).toHaveAttribute('aria-pressed', 'true');

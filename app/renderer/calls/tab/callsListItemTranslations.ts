@@ -1,7 +1,7 @@
 import { createI18nModule } from '../../core/i18n';
 
 export const callsListItemTranslations = createI18nModule({
-  'call-item-context-menu-select': { ru: 'Выделить', en: 'Highlight', es: 'Marcar', 'pt-BR': 'Marcar', id: 'Tandai' },
+  'call-item-context-menu-select': { ru: 'Выделить', en: 'Select', es: 'Marcar', 'pt-BR': 'Marcar', id: 'Tandai' },
   'remove-call-item': {
     ru: 'Удалить звонок',
     en: 'Remove call',

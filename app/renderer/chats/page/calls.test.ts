@@ -269,7 +269,7 @@ test('the selected rows are deleted after a question, and a failure leaves them 
     await keepCall(login, ['anna', login], TODAY + index, 1000, FINISHED);
   await expect.poll(names).toEqual(['Clara Mendes', 'Вера Соколова', 'Ben Okafor']);
 
-  await choose('Clara Mendes', 'Highlight');
+  await choose('Clara Mendes', 'Select');
   await (await row('Ben Okafor')).click();
   await choose('Вера Соколова', 'Remove call');
   await expect.element(page.getByText('Delete all call history in the selected chats?')).toBeVisible();

@@ -139,7 +139,7 @@ test('two people who type and send no stop show for 30 seconds', () => {
   show(group(said('Hi')));
   for (const userName of ['Vera', 'Ben'])
     onBus('MESSAGE_TYPING', { roomID: '3-team', userID: userName, userName, type: 1, action: 'typing' });
-  expect(body()).toEqual(['Vera and 1 user', 'typings']);
+  expect(body()).toEqual(['Vera and 1 user', 'typing']);
 
   vi.advanceTimersByTime(30_000);
   expect(body()).toEqual(['Ben', 'Hi']);

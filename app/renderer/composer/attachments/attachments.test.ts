@@ -85,7 +85,7 @@ test('of two uploads one is stopped in its bubble; the other is refused then, an
     .poll(async () => (await stage.server.record()).requests.filter(({ method }) => method === 'PATCH'))
     .toHaveLength(2);
 
-  await page.getByRole('button', { name: 'Cancel load' }).first().click();
+  await page.getByRole('button', { name: 'Cancel loading' }).first().click();
   await page.getByRole('button', { name: 'Stop' }).click();
   await page.getByRole('button', { name: 'Send again', exact: true }).click();
   await expect.poll(sentFiles).toMatchObject([{ originalName: 'b.txt' }]);

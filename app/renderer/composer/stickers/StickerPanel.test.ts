@@ -113,7 +113,7 @@ test('a sticker under a resting pointer is enlarged inside the panel', async () 
   await expect.element(preview).toBeVisible();
   expect(preview.src).toContain('/stickers/Sunny/winking');
   expect(preview.getBoundingClientRect().right).toBeLessThan(panelSight.element().getBoundingClientRect().right);
-  await page.getByRole('tab', { name: 'Smiles' }).hover();
+  await page.getByRole('tab', { name: 'Emoji' }).hover();
   await expect.element(preview).not.toBeVisible();
 });
 

@@ -39,7 +39,7 @@ describe('in a running call', () => {
   test('it lists everybody who belongs to the call, and follows who comes and goes', async () => {
     const confId = await openPanel();
     await eventually(() => lines().slice(0, 6)).toEqual([
-      'Connected (inner)',
+      'Connected (employees)',
       '(Me) Anna Lindgren',
       'Ben Okafor',
       'Вера Соколова',
@@ -54,7 +54,7 @@ describe('in a running call', () => {
     await stage.server.knobs.leaveCall(confId, stage.idOf('benjamin'));
     await stage.server.knobs.joinCall(confId, stage.idOf('clara'));
     await eventually(() => lines().slice(0, 5)).toEqual([
-      'Connected (inner)',
+      'Connected (employees)',
       '(Me) Anna Lindgren',
       'Вера Соколова',
       'Clara Mendes',
@@ -106,12 +106,12 @@ describe('in a running call', () => {
     await eventually(() => Boolean(callManager.conferenceState.get('chatModel'))).toBe(true);
     await stage.server.knobs.setHand(confId, stage.idOf('benjamin'), true);
     await Promise.all([
-      sees('Ben Okafor raised hand'),
+      sees('Ben Okafor raised their hand'),
       eventually(() => [tab()?.textContent.trim(), marks()]).toEqual(['(1)', 2]),
     ]);
 
     tab()?.click();
-    await expect.element(page.getByRole('heading', { name: 'raised hand (1)' })).toBeVisible();
+    await expect.element(page.getByRole('heading', { name: 'Raised hands (1)' })).toBeVisible();
     await expect.element(page.getByRole('button', { name: 'Ben Okafor' })).toBeVisible();
     await button('Actions').click();
     await menuItem('Lower all hands').click();

@@ -48,7 +48,7 @@ export function panelTabs({ conference, state, requests }: Subject): Record<Pane
       hasActions: requestsCount > 0,
     },
     'hand-rising': {
-      titleKey: 'hand-raised',
+      titleKey: 'raised-hands',
       icon: iconOf('conferenceToolsMini', 'hand-rising-on-indicator', 'stroke'),
       activeIcon: iconOf('conferenceToolsMini', 'hand-rising-on-indicator'),
       isAllowed: isAdmin || checkStatusSpeaker(userStatus) || Boolean(chat?.checkShowHandRaisedUsersToAll()),

@@ -64,7 +64,7 @@ const DEVICES = ['Turn on camera', 'Turn off microphone', 'Start screen sharing'
 const ALWAYS = ['Turn off speakers', 'Hang up', 'Connection quality: Good'];
 const LAST = [
   'Camera and microphone settings',
-  'Minimize a window',
+  'Leave full screen',
   'Pin window',
   'Switch to speaker mode',
   'Expand full screen',
@@ -121,11 +121,11 @@ test.each<[string, ConferenceStateAttributes, unknown[]]>([
     { remoteControl: { status: 'MASTER' } as never },
     [APP_EVENTS.CONFERENCE_REMOTE_CONTROL_STOP],
   ],
-  ['Minimize a window', FULL, [APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-modal']],
+  ['Leave full screen', FULL, [APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-modal']],
   ['Pin window', FULL, [APP_EVENTS.APP_COLLAPSE_CALL_VIEW]],
   ['Pin window', DOCKED, [APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-pin']],
   ['Unpin window', SMALL, [APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-pin']],
-  ['Roll up', { isFullVideo: true }, [APP_EVENTS.CALL_TOOLS_TOGGLE_FULL_SCREEN, true]],
+  ['Back to the call', { isFullVideo: true }, [APP_EVENTS.CALL_TOOLS_TOGGLE_FULL_SCREEN, true]],
 ])('"%s" with %j', async (name, facts, request) => {
   await show({}, facts);
   noteRequests();
@@ -232,7 +232,7 @@ test('hands follow the server, and only those of this call', async () => {
   expect(state.get('isHandRaised')).toBeFalsy();
   tell('CONFERENCE_HAND_RAISED', { userId: 'anna' });
   tell('CONFERENCE_HAND_RAISED', { userId: 'ben', userName: MARKUP });
-  await expect.element(page.getByText(`${MARKUP} raised hand`)).toBeVisible();
+  await expect.element(page.getByText(`${MARKUP} raised their hand`)).toBeVisible();
   await expect.element(button('Put your hand down')).toBeVisible();
 
   for (const [raisedHands, shown] of [

@@ -580,7 +580,7 @@ test('a call to a telephone, which has no chat, is minimised into the header whi
   await callBen();
   view().model.set({ isExternalTelephony: true });
   await makeFull();
-  await press('Minimize a window');
+  await press('Leave full screen');
   expect(view().el.parentElement?.id).toBe('conference-small-mode');
 });
 

@@ -17,8 +17,8 @@ test.each<[string, { type: number; text?: string } | undefined, string[], unknow
   ['own words without words', { type: 2 }, ['>Your status'], undefined],
   ['a text that is too long', { type: 1, text: 'a'.repeat(62) }, ['bcd'], { type: 1, text: `${'a'.repeat(62)}bc` }],
   ['typing without a kind', { type: 7, text: 'old' }, ['x'], undefined],
-  ['no mood', busy, ['>Without status'], { type: 0 }, '1.7.0'],
-  ['no mood on an older server', busy, ['>Without status'], null, '1.6.9'],
+  ['no mood', busy, ['>No status'], { type: 0 }, '1.7.0'],
+  ['no mood on an older server', busy, ['>No status'], null, '1.6.9'],
 ])('what is sent after %s', async (_, mood, steps, sent, version = '1.11.0') => {
   runServerVersion(version);
   loginUserManager.setUser({ _id: 'anna', mood });

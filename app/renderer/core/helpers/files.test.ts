@@ -19,7 +19,7 @@ stageEachTest({ language: 'ru' });
 
 test.each([
   [0, undefined, '0 Bytes', '0 байт'],
-  [1, undefined, '1 Bytes', '1 байт'],
+  [1, undefined, '1 Byte', '1 байт'],
   [2, undefined, '2 Bytes', '2 байта'],
   [1023, undefined, '1023 Bytes', '1023 байта'],
   [1024, undefined, '1 KB', '1 КБ'],

@@ -24,7 +24,7 @@ interface Invitable {
 
 function describeInviter(name: string | null | undefined): string {
   const invites = localizationManager.get('group-create-link-invite');
-  return `${localizationManager.get('invitation')}:\n\n${name ?? ''} ${invites}: ${config.AppTitle}.\n\n`;
+  return `${localizationManager.get('invitation')}:\n\n${name ?? ''} ${invites} ${config.AppTitle}.\n\n`;
 }
 
 /** Nothing without telephony, where no number leads to the extension. */

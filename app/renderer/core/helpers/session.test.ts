@@ -28,7 +28,7 @@ afterEach(() => {
 
 describe('an invitation', () => {
   const invite = (chat: object) => getInvitationByLinkText(new Backbone.Model(chat));
-  const header = 'Invitation:\n\nAnna invites you to a : Nerlo-Cordo.\n\nSubject: Team\n\n';
+  const header = 'Invitation:\n\nAnna invites you to Nerlo-Cordo.\n\nSubject: Team\n\n';
   const dial = 'Call the application number +7 (495) 123-45-67 and dial the extension number *42*';
 
   beforeEach(() => {
@@ -51,7 +51,7 @@ describe('an invitation', () => {
 
   test('to a person needs an extension number', () => {
     expect(invite({ chatType: 1, userDetail: { name: 'Ben', extensionNumber: '42' } })).toBe(
-      `Invitation:\n\nBen invites you to a : Nerlo-Cordo.\n\n${dial}`,
+      `Invitation:\n\nBen invites you to Nerlo-Cordo.\n\n${dial}`,
     );
     expect(invite({ chatType: 1, userDetail: { name: 'Ben' } })).toBe('');
   });

@@ -7,7 +7,7 @@ const DATE_LOCALES = {
     calendar: { sameDay: '[Сегодня]', lastDay: '[Вчера]' },
     formats: { L: 'DD-MM-YYYY' },
     relativeTime: { m: '1 минута', h: '1 час', d: '1 день', w: '1 неделя', M: '1 месяц', y: '1 год' },
-    monthsShort: ['Янв.', 'Фев.', 'Мар.', 'Апр.', 'Мая', 'Июн.', 'Июл.', 'Авг.', 'Сен.', 'Окт.', 'Ноя.', 'Дек.'],
+    monthsShort: ['янв.', 'фев.', 'мар.', 'апр.', 'мая', 'июн.', 'июл.', 'авг.', 'сен.', 'окт.', 'ноя.', 'дек.'],
   },
   en: {
     calendar: { sameDay: '[Today]', lastDay: '[Yesterday]' },

@@ -57,7 +57,7 @@ test('a chat that stays open overnight says in the morning that its partner was 
 });
 
 test.each([
-  [{}, [MARKUP, 'and 1 user', 'typings']],
+  [{}, [MARKUP, 'and 1 user', 'typing']],
   [{ mobileOnlyMessageAccess: 1 }, ['5 participants']],
 ])('says who types in a room with %j, until they stop', (room, lines) => {
   const { el, model } = show(group(room));

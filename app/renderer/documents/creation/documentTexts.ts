@@ -173,7 +173,7 @@ export const documentTexts = createI18nModule({
     en: 'It is impossible to convert a Scheme',
   },
   'nerlodocument-converting-title': { ru: 'Преобразование для совместной работы', en: 'Conversion for collaboration' },
-  'nerlodocument-opening': { ru: 'Открытие документа', en: 'Opening the Document' },
+  'nerlodocument-opening': { ru: 'Открытие документа', en: 'Opening the document' },
   'nerlodocument-file-opening': { ru: 'Открытие "{documentName}"', en: 'Opening "{documentName}"' },
   'nerlodocument-by-default': {
     ru: 'Название документа будет заполнено по умолчанию ({documentName}), если поле не будет заполнено',

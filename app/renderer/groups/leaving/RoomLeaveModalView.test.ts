@@ -25,7 +25,7 @@ test('a sole admin is warned, chooses by search, and leaves by keyboard after a 
 }, async () => {
   appStateManager.updateCurrentChatID(stage.chat.roomID ?? '');
   createModal().open();
-  await page.getByText('Clear, do not show again').click();
+  await page.getByText('Got it, do not show again').click();
   await button('Continue').click();
   await expect.element(button('Leave')).toBeDisabled();
   expect(localStorageManager.get(`skip_warnings_leave-group-${stage.idOf('anna')}`)).toBe('true');

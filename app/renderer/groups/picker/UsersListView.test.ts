@@ -41,7 +41,7 @@ test('a role chosen among the hits shows in the whole list, and goes with the pi
   await benRow.hover();
   await press('Give admin permissions');
   picker.handleSearch();
-  await expect.element(benRow.getByRole('button', { name: 'Deny admin permissions' })).toBeVisible();
+  await expect.element(benRow.getByRole('button', { name: 'Revoke admin permissions' })).toBeVisible();
   await benRow.getByText(ben.name).click();
   await benRow.getByText(ben.name).click();
   expect(selectedUsers.map(({ id, attributes }) => [id, attributes.status])).toEqual([[ben.id, 0]]);

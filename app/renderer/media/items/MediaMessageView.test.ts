@@ -157,7 +157,7 @@ test.each([
 ])('an upload of %s shows its progress, and its failure offers the repeat', (mimeType, rest, name) => {
   const item = stage.showItem(uploading(mimeType, rest));
   const buttons = () => [...item.$('button:visible')].map(({ ariaLabel }) => ariaLabel);
-  expect([textOf(item), buttons()]).toEqual([`${name}35% loaded`, ['Cancel load']]);
+  expect([textOf(item), buttons()]).toEqual([`${name}35% loaded`, ['Cancel loading']]);
 
   eventBus.trigger(APP_EVENTS.UPDATE_PREVIEW_MESSAGE, { localID: '_ 1', fileUploadProgress: 70 });
   expect(textOf(item)).toBe(`${name}70% loaded`);
@@ -182,7 +182,7 @@ test.each<[string, () => unknown, number]>([
   const [paused, resumed] = [heardOnBus('HANDLE_UPLOAD_PAUSE'), heardOnBus('HANDLE_UPLOAD_RESUME')];
   const deleted = heardOnBus('DELETE_MESSAGE');
   const item = stage.showItem(uploading('application/pdf'));
-  await page.getByRole('button', { name: 'Cancel load' }).click();
+  await page.getByRole('button', { name: 'Cancel loading' }).click();
   item.remove();
   expect([paused.length, resumed.length]).toEqual([1, 0]);
 

@@ -123,7 +123,7 @@ test('without a network the list says so, and loads when it is back', async () =
 test('a link is listed without being said twice, and leaves with its month when an edit takes it out', async () => {
   await connect();
   openList('link');
-  const empty = page.getByText('No shared links files yet');
+  const empty = page.getByText('No shared links yet');
   await expect.element(empty).toBeVisible();
   const entities = [{ type: 3, offset: 8, length: 19 }];
   const { _id, message } = await stage.server.knobs.write(benId(), roomID(), '<b>Look https://example.org', {

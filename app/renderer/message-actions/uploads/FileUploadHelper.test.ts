@@ -102,8 +102,8 @@ describe('a picked file', () => {
 
     expect(previews.map(({ file }) => file?.file?.size)).toEqual([157_286_400]);
     expect([...document.querySelectorAll('#main-modal .popup__message')].map((text) => text.textContent)).toEqual([
-      'File size cannot exceed 150 mb',
-      'File size is 0 bytes. You cannot upload empty file',
+      'File size cannot exceed 150 MB',
+      'The file is empty and cannot be sent',
       'This file type is not supported',
     ]);
   });

@@ -152,9 +152,9 @@ test('a profile lists its rows in order, and with one organisation leaves the wo
 });
 
 test.each([
-  [3, ['typing', 'typing', 'typing'], ['User 0', 'typings', ' and 2 users']],
-  [3, ['send_file', 'typing'], ['User 0', 'typings', ' and 1 user']],
-  [1, ['send_video'], ['', 'send video', '']],
+  [3, ['typing', 'typing', 'typing'], ['User 0', 'typing', ' and 2 users']],
+  [3, ['send_file', 'typing'], ['User 0', 'typing', ' and 1 user']],
+  [1, ['send_video'], ['', 'sends video', '']],
 ])('the typing line of the kind %i with %j', (chatType, actions, texts) => {
   const chat = new ChatModel({ chatType });
   chat.typingUsers.add(actions.map((action, index) => ({ userID: `u${index}`, userName: `User ${index}`, action })));

@@ -41,7 +41,7 @@ describe('in English', () => {
     [call(8, IN, REJECTED), 'You missed a conference call (missed)'],
     [call(8, IN, FINISHED, 3), 'You and <b>2 participants</b> took part in a conference call - 1 min 5 sec'],
     [call(9, OUT, FINISHED), 'Outgoing call - 1 min 5 sec'],
-    [call(9, OUT, MISSED), 'Outgoing call - busy'],
+    [call(9, OUT, MISSED), 'Outgoing call – busy'],
     [call(9, IN, REJECTED), 'Missed call (missed)'],
     [call(9, IN, TALKING), 'Incoming call'],
     [

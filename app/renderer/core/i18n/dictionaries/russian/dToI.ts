@@ -13,7 +13,7 @@ export const russianDToI: TranslationOf<typeof englishDToI> = {
   decoration: 'Перечеркнутый',
   'deeplink-connect-to-another-server-message': 'Ссылка ведет на другой сервер, вы действительно хотите подключиться?',
   'deeplink-connect-to-another-server-title': 'Подключение по ссылке',
-  'deeplink-parsing-error': 'Что-то пошло не так, не удалось открыть глубокую ссылку',
+  'deeplink-parsing-error': 'Что-то пошло не так, не удалось открыть ссылку',
   'default-values': 'Значения по умолчанию',
   'delay-audio': 'Задержка передачи звука',
   'delay-video': 'Задержка передачи видео',
@@ -36,7 +36,7 @@ export const russianDToI: TranslationOf<typeof englishDToI> = {
   department: 'Департамент',
   description: 'Описание',
   'details-info-remove-group-message': 'Если вы удалите группу, она исчезнет из списка чатов у всех участников',
-  'details-info-remove-message': 'Если вы удалите %n, то она удалится из списка чатов у всех участников',
+  'details-info-remove-message': 'Если вы удалите %n, этот чат исчезнет из списка у всех участников',
   device: 'Устройство',
   'device-RAM': 'Объем оперативной памяти',
   'diagnostics-report-desc':
@@ -187,7 +187,7 @@ export const russianDToI: TranslationOf<typeof englishDToI> = {
   'group-create-calls-type-description':
     'В звонке без модерации все участники равноправны. В звонке с модерацией возможности каждого участника зависят от его роли',
   'group-create-ext-number-message': 'добавочный номер будет сгенерирован после создания группы',
-  'group-create-link-invite': 'приглашает Вас в',
+  'group-create-link-invite': 'приглашает вас в',
   'group-create-link-message': 'Ссылка будет сгенерирована и скопирована после создания группы',
   'group-detail-modal-created-date': 'Дата создания',
   'group-detail-modal-members': 'Участники',
