@@ -2,6 +2,8 @@ import type { HostBridge } from '../../app/shared/HostBridge';
 import type { RpcLink } from '../../app/shared/rpc';
 import { expect, test } from '../support';
 
+test.scoped({ reusesPrograms: true });
+
 declare const hostBridge: HostBridge;
 declare const hostRpcLink: RpcLink;
 

@@ -8,6 +8,8 @@ import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 import type { Launch } from '../support/World';
 import { messageField } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const callWindow = (app: RunningApp) => app.page.locator('.conference-modal');
 

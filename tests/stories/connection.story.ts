@@ -9,6 +9,8 @@ import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 import { send } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const sentOn = ({ record }: LocalServer, connection: number) =>
   record.events.filter((event) => event.connection === connection && event.from === 'client').map(({ name }) => name);
 const payloadsOf = ({ record }: LocalServer, name: string) =>

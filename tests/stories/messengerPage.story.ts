@@ -3,6 +3,8 @@ import { LANGUAGES, Theme } from '../../app/shared/records';
 import { expect, type RunningApp, test } from '../support';
 import { PATIENCE_MS } from '../support/RunningApp';
 
+test.scoped({ reusesPrograms: true });
+
 const patiently = { timeout: PATIENCE_MS };
 const sidebar = (app: RunningApp) => app.page.getByRole('navigation');
 

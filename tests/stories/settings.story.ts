@@ -11,6 +11,8 @@ import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 import { noisyPicture, storedPictures, uploadPicture } from '../support/uploads';
 import { messageField, type } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const dialog = (app: RunningApp) => app.page.getByRole('dialog', { name: 'Sound and video' });
 

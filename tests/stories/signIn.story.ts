@@ -7,6 +7,8 @@ import { chatRow, openChat } from '../support/chats';
 import { PATIENCE_MS } from '../support/RunningApp';
 import { type } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const patiently = { timeout: PATIENCE_MS };
 const field = (app: RunningApp, name: string) => app.page.getByPlaceholder(name, { exact: true });
 const loggedInUsers = ({ record }: LocalServer) =>

@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { isDeepStrictEqual } from 'node:util';
 import { type Browser, chromium, type Locator, type Page } from 'playwright';
 import { expect } from 'playwright/test';
 import { processesNaming } from '../../app/runtime/testing/processes';
@@ -9,6 +10,7 @@ import type { Account } from '../../local-server';
 import { DebuggerLine } from './DebuggerLine';
 import { HostProcess } from './HostProcess';
 import type { HostScope } from './storyHost';
+import { tidyHost } from './tidyHost';
 
 export const PATIENCE_MS = 30_000;
 
@@ -42,6 +44,8 @@ export class RunningApp {
   readonly uncaughtErrors: string[] = [];
   private browser?: Browser;
   private line?: DebuggerLine;
+  /** Where the log of this story begins. */
+  private logStart = 0;
 
   constructor(private readonly options: LaunchOptions) {
     if (options.settings === null) return;
@@ -80,6 +84,10 @@ export class RunningApp {
   async start(args?: string[]): Promise<this> {
     this.host = this.spawnHost(args);
     await this.host.reported('started');
+    return this.connect();
+  }
+
+  private async connect(): Promise<this> {
     // Only now: a second debugger would let new pages run before the runtime has prepared them.
     const { url } = await this.host.reported('engine');
     this.line = await DebuggerLine.open(url, (error) => this.uncaughtErrors.push(error));
@@ -92,6 +100,34 @@ export class RunningApp {
     }
     this.page = await this.window('index.html');
     return this;
+  }
+
+  /** Whether these options would install the same. */
+  fits(options: LaunchOptions): boolean {
+    return isDeepStrictEqual({ hasDevices: false, ...options }, { hasDevices: false, ...this.options });
+  }
+
+  /**
+   * Puts back all that stories usually change, and leaves the window without the messenger. False when this one has
+   * changed more than that: the program is then of no use to another.
+   */
+  async tidy(): Promise<boolean> {
+    // Whoever prepares a host or its settings wants a new one.
+    const { server, hasDevices, ...special } = this.options;
+    if (!this.host?.isRunning || Object.keys(special).length > 0) return false;
+    // With the driver go the clocks, routes and sizes that it has given the page.
+    this.line?.close();
+    return this.inHost(tidyHost).catch(() => false);
+  }
+
+  /** The tidied program as after its start. */
+  async resume(): Promise<this> {
+    this.logStart += this.log().length;
+    this.consoleLines.length = 0;
+    await this.inHost(({ container, TYPES, runtime }) =>
+      container.get(TYPES.ApplicationStateService).getMainWindow().contents.load(runtime.app.pageUrl('index.html')),
+    );
+    return this.connect();
   }
 
   pages(): Page[] {
@@ -171,7 +207,7 @@ export class RunningApp {
 
   log(): string {
     const file = join(this.userDataFolder, 'logs/main.log');
-    return existsSync(file) ? readFileSync(file, 'utf8') : '';
+    return existsSync(file) ? readFileSync(file, 'utf8').slice(this.logStart) : '';
   }
 
   /** The ids of the engine's processes: all of them name the user-data folder on their command line. */

@@ -6,7 +6,9 @@ export type Launch = (options?: Partial<LaunchOptions>) => Promise<RunningApp>;
 
 /** A local server and every application that was launched against it. */
 export class World {
-  private readonly apps: RunningApp[] = [];
+  private apps: RunningApp[] = [];
+  /** Tidied programs of earlier stories. */
+  private readonly idleApps: RunningApp[] = [];
 
   private constructor(readonly server: LocalServer) {}
 
@@ -31,7 +33,27 @@ export class World {
     return app;
   };
 
-  readonly launch: Launch = (options) => this.install(options).start();
+  readonly launch: Launch = (options = {}) => {
+    const index = this.idleApps.findIndex((app) => app.fits({ server: this.server.address, ...options }));
+    const [idle] = index < 0 ? [] : this.idleApps.splice(index, 1);
+    if (!idle) return this.install(options).start();
+    this.apps.push(idle);
+    return idle.resume();
+  };
+
+  /** For another story: everything is as at first, but programs that can be used again need no start. */
+  async tidy(): Promise<void> {
+    const apps = this.apps;
+    this.apps = [];
+    await Promise.all(
+      apps.map(async (app) => {
+        if (await app.tidy()) this.idleApps.push(app);
+        else await app.dispose();
+      }),
+    );
+    this.server.reset();
+    await this.server.start();
+  }
 
   /** The lines of any log or console that hold a token or password which the server issued or received. */
   leaks(): string[] {
@@ -50,6 +72,6 @@ export class World {
   }
 
   async close(): Promise<void> {
-    await Promise.all([...this.apps.map((app) => app.dispose()), this.server.close()]);
+    await Promise.all([...[...this.apps, ...this.idleApps].map((app) => app.dispose()), this.server.close()]);
   }
 }

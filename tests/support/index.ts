@@ -1,5 +1,5 @@
 import { join, relative } from 'node:path';
-import { test as base, expect } from 'vitest';
+import { afterAll, test as base, expect } from 'vitest';
 import type { LocalServer } from '../../local-server';
 import { outFolder } from '../../scripts/paths';
 import type { RunningApp } from './RunningApp';
@@ -9,6 +9,11 @@ export type { RunningApp };
 export { expect };
 
 interface Fixtures {
+  /**
+   * For files of many short stories: `test.scoped({ reusesPrograms: true })` lets each go on with the programs of those
+   * before it, as if they were newly installed. A start costs more than most stories.
+   */
+  reusesPrograms: boolean;
   world: World;
   server: LocalServer;
   launch: Launch;
@@ -18,9 +23,21 @@ interface Fixtures {
   vera: RunningApp;
 }
 
+/** Of the last story, if that passed. */
+let usedWorld: World | undefined;
+afterAll(() => usedWorld?.close());
+
+async function takeUsedWorld(): Promise<World | undefined> {
+  const world = usedWorld;
+  usedWorld = undefined;
+  await world?.tidy();
+  return world;
+}
+
 export const test = base.extend<Fixtures>({
-  async world({ task }, use) {
-    const world = await World.open();
+  reusesPrograms: false,
+  async world({ task, reusesPrograms }, use) {
+    const world = (await takeUsedWorld()) ?? (await World.open());
     await use(world);
     if (task.result?.state !== 'pass') {
       const folder = join(outFolder, 'failures', task.name.replace(/\W+/g, '-').slice(0, 80));
@@ -29,7 +46,9 @@ export const test = base.extend<Fixtures>({
     }
     const leaks = world.leaks();
     const uncaughtErrors = world.uncaughtErrors();
-    await world.close();
+    if (reusesPrograms && task.result?.state === 'pass' && leaks.length + uncaughtErrors.length === 0)
+      usedWorld = world;
+    else await world.close();
     expect(leaks, 'lines that tell a secret').toEqual([]);
     expect(uncaughtErrors, 'errors that no page caught').toEqual([]);
   },

@@ -66,7 +66,7 @@ test('answers every call, also when the host throws or its answer is no plain da
   expect(failures).toEqual(['No such setting', 'No such setting', expect.any(String), expect.any(String)]);
 });
 
-test('a read never overtakes the write before it', { timeout: 400_000 }, async () => {
+test('a read never overtakes the write before it', async () => {
   let stored: unknown;
   stopReceiving = trial.runtime.bridge.receive(({ channel, args }) => {
     if (channel === 'write') stored = args[0];
@@ -76,7 +76,8 @@ test('a read never overtakes the write before it', { timeout: 400_000 }, async (
 
   const overtaken = await contents.call(() => {
     const { host } = globalThis as OpenPage;
-    return Array.from({ length: 10_000 }, (_, value) => value).filter((value) => {
+    // Left to race, a read wins three to six times in a hundred.
+    return Array.from({ length: 500 }, (_, value) => value).filter((value) => {
       host.send('write', value);
       return host.sendSync('read') !== value;
     });

@@ -1,0 +1,41 @@
+import type { SettingKey } from '../../app/shared/records';
+import type { HostScope } from './storyHost';
+
+/**
+ * Runs in the host, and can use nothing but its scope. False when a running host cannot be made to forget what the story
+ * has done: it reads some settings only as it starts, and the services that it embeds have data of their own.
+ */
+export async function tidyHost({ container, TYPES, runtime, desktop }: HostScope): Promise<boolean> {
+  const settings = container.get(TYPES.PersistentStorage);
+  const state = container.get(TYPES.ApplicationStateService);
+  const mainWindow = state.getMainWindow();
+  const chosen: SettingKey[] = [
+    'APP_SERVER_ADDRESS',
+    'APP_THEME',
+    'APP_DEBUGGING_MODE',
+    'APP_AUTO_LAUNCH',
+    'APP_BADGE_INFO_TYPE',
+    'APP_TRAY_BADGE_STYLE',
+    'APP_TASKBAR_BADGE_STYLE',
+  ];
+  const isAsInstalled =
+    settings.get('APP_LANGUAGE').code === 'en' &&
+    chosen.every((key) => JSON.stringify(settings.get(key)) === JSON.stringify(settings.getDefault(key)));
+  if (!isAsInstalled || runtime.sessions.all().length > 1 || mainWindow.state.isClosed) return false;
+
+  for (const window of runtime.windows.all()) if (window !== mainWindow) window.destroy();
+  // A picture of the application's own: the messenger must be gone before its data is, or it would write some anew.
+  await mainWindow.contents.load(runtime.app.pageUrl('assets/images/icon.png'));
+  state.isInCall = false;
+  state.setIsUserLoggedIn(false);
+  settings.set('APP_PARTITION_USERS', {});
+  container.get(TYPES.TemporaryStorage).clear();
+  await mainWindow.contents.session.clearData();
+  mainWindow.show();
+
+  for (const list of [desktop.notices, desktop.opened, desktop.dialogs.messages, desktop.dialogs.fileDialogs]) {
+    list.length = 0;
+  }
+  desktop.dialogs.script = {};
+  return true;
+}
