@@ -37,5 +37,12 @@ export const chatListTranslations = createI18nModule({
     'pt-BR': 'Não foi possível carregar as conversas',
     id: 'Obrolan tidak dapat dimuat',
   },
+  'chat-failed': {
+    ru: 'Не удалось открыть чат',
+    en: 'The chat could not be opened',
+    es: 'No se pudo abrir el chat',
+    'pt-BR': 'Não foi possível abrir a conversa',
+    id: 'Obrolan tidak dapat dibuka',
+  },
   'try-again': { ru: 'Повторить', en: 'Try again', es: 'Reintentar', 'pt-BR': 'Tentar de novo', id: 'Coba lagi' },
 });

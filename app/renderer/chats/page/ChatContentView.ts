@@ -34,6 +34,7 @@ import { loginByLinkState } from '../../records/rooms';
 import { ChatMainView } from '../main/ChatMainView';
 import { createPageState, type PageState } from '../pageState';
 import { showRefusal } from '../showRefusal';
+import { AwaitedChatView } from './AwaitedChatView';
 import template from './ChatContentView.hbs';
 import { closeGlobalSearch, closeSearches } from './closeSearches';
 import { coverFrame } from './coverFrame';
@@ -56,8 +57,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   declare private sidebar?: Sidebar;
   declare private chatMainView: ChatMainView;
   declare private answerState: () => PageState;
-  /** The record being fetched to be opened. Any later wish takes its place, so that a slow answer opens nothing. */
-  declare private awaited?: AnyChat;
+  declare private awaited: AwaitedChatView;
 
   initialize(): void {
     this.activeSidebar = sectionOf(this.options.activeTab);
@@ -95,12 +95,15 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     this.listenTo(channel('app-channel'), `escape.${ESCAPE_EVENT}`, this.handleEscape);
     chats.reply(APP_EVENTS.CHATS_STATE_REQUEST, this.answerState);
     this.chatMainView = new ChatMainView({ activeTab: this.activeSidebar, escapeEvent: ESCAPE_EVENT });
+    this.awaited = new AwaitedChatView({ page: this.el });
     DragAndDropManager.init();
   }
 
   render(options?: { activeTab?: string }): this {
     if (options) this.activeSidebar = sectionOf(options.activeTab);
-    if (!this.el.hasChildNodes()) this.$el.html(template()).find('#chat-main').append(this.chatMainView.el);
+    if (!this.el.hasChildNodes()) {
+      this.$el.html(template()).find('#chat-main').append(this.chatMainView.el, this.awaited.el);
+    }
     targetChoice.cancel();
     this.removeZombieView();
     this.state = createPageState();
@@ -157,7 +160,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     }
     const Record = hasFavoritesChat ? ChatModel : RECORD_OF_SECTION[this.activeSidebar];
     const record = new Record({ roomID }) as AnyChat;
-    this.fetchToOpen(record, () => {
+    this.awaited.fetch(record, () => {
       if (hasFavoritesChat) record.set({ chatType: CHAT_TYPES.PERSONAL });
       if (record.has('chatType')) open(this.listed(roomID) ?? record);
     });
@@ -168,7 +171,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     if (this.activeSidebar !== 'chats' || isChatOpenedByLink === undefined || isChatOpenedByLink) return;
     if (roomID && !this.isOpen(roomID)) {
       const chat = new ChatModel({ roomID });
-      this.fetchToOpen(chat, () => {
+      this.awaited.fetch(chat, () => {
         if (!chat.hasServerEntry) return;
         // Nobody has picked this chat for what is being forwarded.
         targetChoice.cancel();
@@ -215,6 +218,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     DragAndDropManager.remove();
     targetChoice.cancel();
     this.removeZombieView();
+    this.awaited.remove();
     this.chatMainView.remove();
     chats.stopReplying(APP_EVENTS.CHATS_STATE_REQUEST, this.answerState);
     return super.remove(options);
@@ -252,7 +256,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     const current =
       this.listed(appStateManager.getCurrentChatID()) ??
       (await currentChatService.getCurrentChatPromise().catch(() => undefined));
-    if (!current || !isWanted() || this.awaited) return;
+    if (!current || !isWanted() || this.awaited.isAwaited) return;
     const chat = this.listed(current.roomID) ?? current;
     this.markOpen(chat);
     eventBus.trigger(APP_EVENTS.CHAT_SELECTED, chat);
@@ -289,22 +293,10 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   private markOpen(...records: AnyChat[]): void {
     const roomID = records[0]?.roomID ?? null;
     const shown = this.chatMainView.model;
-    this.awaited = undefined;
+    this.awaited.giveUp();
     closeRoom(this.state.get('activeRoomID') ?? shown?.roomID, [...records, shown?.roomID === roomID && shown]);
     this.state.set({ activeRoomID: roomID });
     for (const record of records) record.set({ isActive: true });
-  }
-
-  private fetchToOpen(record: AnyChat, open: () => void): void {
-    this.awaited = record;
-    const end = () => {
-      if (this.awaited === record) this.awaited = undefined;
-      record.release();
-    };
-    record.fetch().then(() => {
-      if (this.awaited === record) open();
-      end();
-    }, end);
   }
 
   private handleSearch(text?: string): void {

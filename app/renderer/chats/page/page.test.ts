@@ -211,6 +211,35 @@ test('a room that is not listed opens when it has come, unless the user has open
   expect([activeNames(), shownChat()?.hasEnded]).toEqual([[], false]);
 });
 
+test('a room that is slow in coming or refused says so, until it opens or the user goes on', async () => {
+  const { knobs } = stage.server;
+  const roomID = String(fromBen.roomID);
+  onBus('DELETE_ROOM', { roomID });
+  const loader = () => document.querySelector('.awaited-chat [aria-busy]');
+  const retry = page.getByRole('button', { name: 'Try again' });
+  await open('Weekly sync');
+  await knobs.hold(`/chat/${roomID}`);
+  chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
+  expect([loader()?.checkVisibility(), shownName()]).toEqual([true, 'Weekly sync']);
+  await knobs.answerWith({ path: `/chat/${roomID}`, status: 500 });
+  await knobs.release();
+  await expect.element(page.getByText('The chat could not be opened')).toBeVisible();
+  await open('Weekly sync');
+  expect([retry.query(), loader()]).toEqual([null, null]);
+
+  await knobs.hold(`/chat/${roomID}`);
+  chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
+  await page.getByRole('textbox').fill('I write on');
+  expect(loader()).toBeNull();
+  await knobs.release();
+
+  await knobs.answerWith({ path: `/chat/${roomID}`, status: 500 });
+  chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
+  await retry.click();
+  await expect.poll(shownName).toBe('Ben Okafor');
+  expect([retry.query(), loader(), shownChat()?.hasEnded]).toEqual([null, null, false]);
+});
+
 test('a chat that a link has led to opens once, also when it was open already', async () => {
   const link = { isChatOpenedByLink: false, roomID: `3-${stage.server.roomId}`, linkUrl: 'code' };
   const followed = { isChatOpenedByLink: true, isJoinGroupByLinkCompleted: true, roomID: null };

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { router } from '../../core/navigation';
 import { MessageModel, type MessageRecord } from '../../records/messages';
 import { messageAt } from '../../records/messages/messages.fixture';
@@ -40,6 +40,29 @@ test('a source that is gone is said so, and misdirects no other chat', async () 
   goToSourceMessage(new MessageModel({ forwardRoomID: '3-ffffffffffffffffffffffff', forwardMessageId: 'lost' }));
   await expect.poll(notice).toContain('Chat has been deleted');
   expect(appStateManager.getMessageToGo()).toBeFalsy();
+});
+
+test('the way to a source opens nothing once another was wished for, and says when it fails', async () => {
+  const { server } = stage;
+  const onAlert = vi.fn();
+  hearDialogs(onAlert);
+  const opened: unknown[] = [];
+  channel('chats-channel').on(APP_EVENTS.CHAT_SELECT_REQUEST, ({ roomID }) => opened.push(roomID));
+  const goTo = (forwardRoomID: string) => goToSourceMessage(new MessageModel({ forwardRoomID }));
+  const [slow, wanted] = [`4-${server.accounts[0].id}`, `3-${server.roomId}`];
+  await server.knobs.hold(`/chat/${slow}`);
+  goTo(slow);
+  goTo(wanted);
+  await expect.poll(() => opened).toEqual([wanted]);
+  const answered = vi.fn();
+  eventBus.on(APP_EVENTS.CONFERENCE_UPDATE, answered);
+  await server.knobs.release();
+  await expect.poll(() => answered.mock.calls.length).toBe(1);
+  expect(opened).toEqual([wanted]);
+
+  await server.knobs.answerWith({ path: `/chat/${wanted}`, status: 500 });
+  goTo(wanted);
+  await expect.poll(() => onAlert.mock.calls.length).toBe(1);
 });
 
 test('a message that the server refuses to save raises the alert', async () => {

@@ -1,3 +1,4 @@
+import { tell } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { ChatModel, findListedChat } from '../../records/chats';
@@ -8,8 +9,11 @@ interface Outcomes {
   onOpening?(): void;
   /** The chat is gone, or the user is not in it. */
   onMissing(): void;
-  onError?(): void;
+  onError(): void;
 }
+
+/** Being fetched. A slow answer opens nothing once the user has wished for another chat. */
+let awaited: ChatModel | undefined;
 
 /** Opens the listed chat, or else the one that the server names. */
 export function openChatOfRoom(roomID: string, { onOpening, onMissing, onError }: Outcomes): void {
@@ -24,16 +28,19 @@ export function openChatOfRoom(roomID: string, { onOpening, onMissing, onError }
   }
 
   const chat = new ChatModel({ roomID });
+  const openBefore = appStateManager.getCurrentChatID();
+  const isStillWanted = () => awaited === chat && appStateManager.getCurrentChatID() === openBefore;
+  awaited = chat;
   chat.fetch({
     success(_chat, answer) {
       eventBus.trigger(APP_EVENTS.CONFERENCE_UPDATE, answer);
-      if (chat.hasServerEntry) open(chat);
-      else onMissing();
+      if (!chat.hasServerEntry) onMissing();
+      else if (isStillWanted()) open(chat);
       chat.release();
     },
     error() {
       chat.release();
-      onError?.();
+      onError();
     },
   });
 }
@@ -47,5 +54,6 @@ export function goToSourceMessage({ attributes }: MessageModel): void {
     onOpening: () =>
       appStateManager.setMessageToGo(forwardMessageId ? { _id: forwardMessageId, userID, created } : null),
     onMissing: () => showNotice('chat-has-been-deleted'),
+    onError: () => tell('API-error', 'try-later'),
   });
 }
