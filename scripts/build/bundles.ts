@@ -66,8 +66,8 @@ export async function buildPages(folder: string, constants: BuildConstants): Pro
         outDir: folder,
         assetsInlineLimit: 0,
         modulePreload: { polyfill: false },
-        // The files come from the local disk: their size costs no download.
-        chunkSizeWarningLimit: 2000,
+        // The files come from the local disk: their size costs no download, and full names make them longer.
+        chunkSizeWarningLimit: 3000,
         rollupOptions: { input: documents },
       },
     }),
