@@ -15,4 +15,5 @@ export {
 } from './modals/providers';
 export type { FileMessage } from './modals/viewerStores';
 export { SharedMediaCountersView } from './shared/SharedMediaCountersView';
+export { isTall } from './viewers/frame/isTall';
 export { ImageGalleryService } from './viewers/photo/ImageGalleryService';

@@ -1,11 +1,9 @@
 import Panzoom from '@panzoom/panzoom';
+import { isTall } from './isTall';
 
 const MIN_SCALE = 1;
 const MAX_SCALE = 5;
 const STEP = 0.3;
-
-/** Of a picture that is taller than this, measured by its width, only a thread would be left in the window. */
-const TALL_RATIO = 3;
 
 export interface Zoom {
   zoomIn(): void;
@@ -20,16 +18,16 @@ export interface Zoom {
  */
 export function attachZoom(picture: HTMLImageElement, { isContained }: { isContained: boolean }): Zoom {
   const frame = picture.parentElement as HTMLElement;
-  return isTall(picture) ? zoomByWidth(picture, frame) : zoomByScale(frame, isContained);
+  return isTall(naturalSize(picture)) ? zoomByWidth(picture, frame) : zoomByScale(frame, isContained);
 }
 
 /** Before the picture is shown. */
 export function markTall(picture: HTMLImageElement): void {
-  picture.parentElement?.toggleAttribute('data-tall', isTall(picture));
+  picture.parentElement?.toggleAttribute('data-tall', isTall(naturalSize(picture)));
 }
 
-function isTall({ naturalWidth, naturalHeight }: HTMLImageElement): boolean {
-  return naturalHeight > naturalWidth * TALL_RATIO;
+function naturalSize({ naturalWidth: width, naturalHeight: height }: HTMLImageElement) {
+  return { width, height };
 }
 
 function zoomByScale(frame: HTMLElement, isContained: boolean): Zoom {

@@ -3,6 +3,7 @@ import { type PropsWithChildren, useCallback } from 'react';
 import { LINK_TARGETS, Link } from '../../../components/kit/basics';
 import { Icon } from '../../../components/kit/icons';
 import { useFormatFileSize, useMediaLoadingState } from '../../../components/kit/resources';
+import { isTall } from '../../../media';
 import { ATTACHMENT_TYPE, type LocalUserMessage, mapServices } from '../../../records/messages';
 import { showStickerFallback } from '../../bodies/brokenPictures';
 import { MessageTemplateMediaWrapper as MediaWrapper } from '../frames/MessageTemplateMediaWrapper';
@@ -44,11 +45,12 @@ function Hint({ file: { name, fileSize, downloadUrl }, duration }: { file: Image
 
 export function MessageFragmentImage({ image: file, onClick }: { image: Image; onClick(): void }) {
   const { image, isLoading, hasError } = usePicture(file.thumbSrc);
+  const fit = isTall(file.frame) ? styles.cover : styles.picture;
   return (
     <MediaWrapper {...file.frame} isLoading={isLoading}>
       <Face label={`${useKindName(ATTACHMENT_TYPE.PHOTO)} ${file.name}`} onClick={image && onClick}>
         {image && <img src={image.src} className={clsx(styles.fill, styles.blur)} alt="message-img-blur" />}
-        {image && <img {...image} className={clsx(styles.fill, styles.picture)} alt="message-img" />}
+        {image && <img {...image} className={clsx(styles.fill, fit)} alt="message-img" />}
         {hasError && <Icon.FallbackPhoto className={styles.fill} />}
       </Face>
       <Hint file={file} />

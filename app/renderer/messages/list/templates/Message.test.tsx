@@ -93,6 +93,18 @@ test("the server's picture comes into the room kept for it, a missing one gives 
   expect(address).toBe(`${stage.server.address}/api/v2/file/${sent?.file?.file?.name}##isfile##lake.jpg`);
 });
 
+test('a picture too tall for its bubble fills it, instead of standing there as a thread', async () => {
+  const [tall, wide] = await show([
+    ...(await stage.receive('screenshot', 'a')),
+    ...(await stage.receive('photo', 'b')),
+  ]);
+  const fitOf = (bubble?: Element) => {
+    const picture = bubble?.querySelector('[alt="message-img"]');
+    return picture && getComputedStyle(picture).objectFit;
+  };
+  await expect.poll(() => [fitOf(tall), fitOf(wide)]).toEqual(['cover', 'scale-down']);
+});
+
 test.each([
   ['photo', 'Photo 1 of 1'],
   ['video', 'Video 1 of 1'],
