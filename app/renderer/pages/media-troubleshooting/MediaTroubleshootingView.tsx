@@ -5,6 +5,9 @@ import { CloseButton } from './CloseButton';
 import { CameraTroubleIcon } from './icons';
 import { PermissionRows } from './PermissionRows';
 
+/** Parts at it and keeps it: every second part is the name. */
+const PRODUCT_NAME = /(Nerlo-Cordo)/;
+
 export function MediaTroubleshootingView() {
   const windowTitle = mainProcessTranslationService.getTranslation('media-troubleshooting-window-title');
   const title = mainProcessTranslationService.getTranslation('media-troubleshooting-title');
@@ -29,7 +32,15 @@ export function MediaTroubleshootingView() {
       <h1 className="small-window__title">{title}</h1>
       <PermissionRows />
       <a className="troubleshooting__warning" href={buildSettings.mediaHelpUrl || undefined} draggable={false}>
-        {warning}
+        {warning?.split(PRODUCT_NAME).map((part, index) =>
+          index % 2 === 0 ? (
+            part
+          ) : (
+            <span key={part} className="troubleshooting__name">
+              {part}
+            </span>
+          ),
+        )}
       </a>
     </>
   );
