@@ -237,12 +237,13 @@ test.for([
 });
 
 test('the hint of a preset shows only when there was one, and goes with the frame', async () => {
-  const hint = page.getByText('Data has been automatically filled in: <b>file</b>');
-  const plain = await stage.openSignIn({ isAutoLogged: 'false', autoLoginType: '<b>file</b>' });
+  const autoLoginType = 'by-config-file-with-server-with-single-organization';
+  const hint = page.getByText('Server was filled in automatically from the configuration file');
+  const plain = await stage.openSignIn({ isAutoLogged: 'false', autoLoginType });
   expect(hint.query()).toBeNull();
   plain.remove();
 
-  const frame = await stage.openSignIn({ isAutoLogged: 'true', autoLoginType: '<b>file</b>' });
+  const frame = await stage.openSignIn({ isAutoLogged: 'true', autoLoginType });
   await expect.element(hint).toBeVisible();
   frame.remove();
   expect(hint.query()).toBeNull();

@@ -258,11 +258,11 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
 
   private renderAutoLoginHint(): void {
     const model = new TooltipModel({
-      text: this.t('auto-login-data-has-been-autofilled', { type: this.options.autoLoginType }),
-      $targetEl: this.$('.js-server'),
+      text: presetText(this.options.autoLoginType),
+      $targetEl: this.$('.auth-card'),
       className: 'auth-hint',
       theme: INFO_TOOLTIP_THEME.GRAY,
-      position: INFO_TOOLTIP_POSITION.TOP,
+      position: INFO_TOOLTIP_POSITION.RIGHT,
       timeout: HINT_MS,
     });
     this.registerSubview('hint', new TooltipComponent({ model }).open());
@@ -289,6 +289,13 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
     const { form } = this;
     if (form instanceof ExternalUserSignInFormView) form.handleLockResendCode(lockState(resendLock), resendLock.text);
   }
+}
+
+/** The route may name any method. */
+function presetText(method?: string | null): string {
+  const key = 'auto-login-data-has-been-autofilled';
+  const text = localizationManager.get(`${key}-${method}`);
+  return text === `${key}-${method}` ? localizationManager.get(key) : text;
 }
 
 function lockState({ isRunning }: Countdown): number {

@@ -15,13 +15,6 @@ const signInScreenTranslations = {
     'pt-BR': 'Usuário interno',
     id: 'Pengguna internal',
   },
-  'auto-login-data-has-been-autofilled': {
-    en: 'Data has been automatically filled in: {type}',
-    ru: 'Данные были автоматически заполнены: {type}',
-    es: 'Los datos se han rellenado automáticamente: {type}',
-    'pt-BR': 'Os dados foram preenchidos automaticamente: {type}',
-    id: 'Data telah diisi secara otomatis: {type}',
-  },
   'change-server-sign-in': {
     en: 'Change server',
     ru: 'Сменить сервер',
