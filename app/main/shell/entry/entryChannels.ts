@@ -1,3 +1,4 @@
+import type { CaptureSource } from '../../../runtime/api';
 import { IpcCaptureEvent, IpcConferenceEvent, IpcEntryEvent, IpcPlatformEvent } from '../../../shared/channels';
 import type { Theme } from '../../../shared/records';
 import { dataUrlOf } from '../../services/pictures/dataUrlOf';
@@ -70,6 +71,15 @@ export function registerCallChannels(callRequest: CallRequestWindow): void {
   });
 }
 
+/** A window bears its own title, but the runtime knows no language to name a screen in. */
+function withNamedScreens(sources: CaptureSource[]): CaptureSource[] {
+  const { t } = container.get(TYPES.I18n).i18n;
+  const screens = sources.filter(({ id }) => id.startsWith('screen:'));
+  const nameOf = (screen: CaptureSource) =>
+    screens.length === 1 ? t('entire_screen') : `${t('screen_number')} ${screens.indexOf(screen) + 1}`;
+  return sources.map((source) => (screens.includes(source) ? { ...source, name: nameOf(source) } : source));
+}
+
 export function registerPlatformIpcHandlers(): void {
   const channels = container.get(TYPES.Channels);
   const encryption = container.get(TYPES.PageEncryptionService);
@@ -81,7 +91,7 @@ export function registerPlatformIpcHandlers(): void {
   channels.on(IpcPlatformEvent.getPrimaryDisplay, () => displays.primary());
   channels.on(IpcPlatformEvent.getMediaAccessStatus, (_from, kind) => capture.accessStatus(kind));
   channels.handle(IpcPlatformEvent.getCaptureSources, async (_from, options) =>
-    (await capture.sources(options)).map(({ id, name, displayId, thumbnail }) => ({
+    withNamedScreens(await capture.sources(options)).map(({ id, name, displayId, thumbnail }) => ({
       id,
       name,
       display_id: displayId,

@@ -10,6 +10,9 @@ import { centredIn, pageUrl } from './buildWindow';
 import { serverAddressFor } from './serverAddressFor';
 import type { WindowWrapper } from './wrappers';
 
+/** Below it the parts of the page begin to cover each other. */
+const LEAST_SIZE = { width: 720, height: 540 };
+
 const GEOMETRY = ['APP_POSITION_X', 'APP_POSITION_Y', 'APP_WIDTH', 'APP_HEIGHT'] as const;
 
 @injectable()
@@ -35,9 +38,12 @@ export class MainWindow implements WindowWrapper {
   ) {}
 
   async create(): Promise<this> {
+    const { width, height } = this.applicationState.activeWorkingArea;
     const window = await this.runtime.windows.create({
       bridge: Bridge.Main,
       bounds: this.startingBounds(),
+      // A display may be smaller still.
+      minSize: { width: Math.min(LEAST_SIZE.width, width), height: Math.min(LEAST_SIZE.height, height) },
       title: this.translations.i18n.t('app-full-name'),
       icon: this.icons.getDefaultIcon(),
       frame: false,

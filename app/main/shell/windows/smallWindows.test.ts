@@ -103,7 +103,7 @@ describe('the source picker', () => {
   ] as const)('on %s shows once its own page has listed the sources', async (platform, removedIds, label) => {
     const { host, picker } = await openPicker({ platform });
     expect(await picker.contents.page.invoke('capture-sources-get', { types: ['screen'] })).toEqual([
-      { id: 'screen:0:0', name: 'Screen', display_id: '1', thumbnailDataUrl: 'data:image/png;base64,AQID' },
+      { id: 'screen:0:0', name: 'Весь экран', display_id: '1', thumbnailDataUrl: 'data:image/png;base64,AQID' },
     ]);
     (await host.runtime.windows.create({ bridge: 'desktop-capture' })).contents.page.send('desktop-capture-ready');
     await settle();

@@ -4,7 +4,7 @@ import { ignore } from '../../../common/promises';
 import type { Engine, Page } from '../../engine/Engine';
 import { readDisplays } from '../readDisplays';
 import type { Opened, WindowSystem } from '../WindowSystem';
-import { CAPTURE_SWITCH, listSources, offerSource } from './capture';
+import { CAPTURE_SWITCH, hideSharingBar, listSources, offerSource } from './capture';
 import { catchWindow, openBareWindow } from './catchWindow';
 import { X11Surface } from './X11Surface';
 import { X11ViewSurface } from './X11ViewSurface';
@@ -62,6 +62,7 @@ export class X11WindowSystem implements WindowSystem {
     };
     x.on('configured', (window) => window === x.root && readSoon());
     x.on('property', (_, atom) => atom === x.atoms._NET_WORKAREA && readSoon());
+    hideSharingBar(x);
     await read();
   }
 

@@ -1,4 +1,5 @@
 import type { Capture, CaptureSource, Display, Image, Off, Rect, Size } from '../../../api';
+import { APP_ORIGIN } from '../../../common/BaseApplication';
 import { scaled } from '../../../common/geometry';
 import { ignore } from '../../../common/promises';
 import { imageOf, shrunkTo } from '../../pixels';
@@ -50,6 +51,18 @@ export async function listSources(
   const ids = types.includes('window') ? await x.numbers(x.root, '_NET_CLIENT_LIST') : [];
   const windows = ids.map((id) => windowSource(desktop, id, thumbnailSize));
   return (await Promise.all([...screens, ...windows])).flat();
+}
+
+/**
+ * While a screen is shared, the browser shows a bar with the address of the page, which tells the user nothing. It
+ * bears that sentence as its title, in whichever language; the application's own windows never name their whole origin.
+ */
+export function hideSharingBar(x: XConnection): void {
+  x.on('property', async (window, atom) => {
+    if (window !== x.root || atom !== x.atoms._NET_CLIENT_LIST) return;
+    const newest = (await x.numbers(x.root, '_NET_CLIENT_LIST')).at(-1);
+    if (newest && String(await x.property(newest, '_NET_WM_NAME')).includes(APP_ORIGIN)) x.withdraw(newest);
+  });
 }
 
 /** A window bears the chosen name for the moment of the request. Fails for a window that is gone. */

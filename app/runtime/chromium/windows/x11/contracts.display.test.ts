@@ -102,3 +102,23 @@ test('the capture switch shares the chosen window or screen without a question, 
     document.body.appendChild(document.createElement('iframe')).contentWindow?.navigator.mediaDevices.getDisplayMedia();
   await expect(contents.call(fromFrame)).rejects.toThrow('Permission denied');
 });
+
+test("the browser's bar about a shared screen is taken from the desktop, and the share goes on", async () => {
+  const { user, trial } = stage;
+  const { contents } = await stage.showMain();
+  const [screen] = await trial.runtime.capture.sources({ types: ['screen'] });
+  if (!screen) throw new Error('There is no screen');
+  await contents.session.shareScreen(contents, screen, { withSound: false });
+  await contents.call(async () => {
+    Object.assign(globalThis, { shared: await navigator.mediaDevices.getDisplayMedia({ video: true }) });
+  });
+
+  // A window that the manager has let go of lies on the root again.
+  const titlesOnRoot = async () => {
+    const { children } = await user.x.ask<{ children: number[] }>('QueryTree', user.x.root);
+    return Promise.all(children.map(async (id) => String(await user.x.property(id, '_NET_WM_NAME'))));
+  };
+  await expect.poll(titlesOnRoot).toContainEqual(expect.stringContaining('http://app.localhost'));
+  expect(await user.windowTitles()).toEqual(['Main']);
+  expect(await contents.call(() => (globalThis as unknown as { shared: MediaStream }).shared.active)).toBe(true);
+});
