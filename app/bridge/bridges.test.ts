@@ -27,6 +27,7 @@ test.each<[Page, typeof startMainBridge, string[], string | undefined]>([
     ['captureSources', 'ipc', 'process', 'screen'],
     undefined,
   ],
+  ['dialog.html', bridges.startDialogBridge, [], 'dark'],
   ['media-troubleshooting.html', bridges.startMediaTroubleshootingBridge, ['ipc', 'mediaAccess', 'process'], 'dark'],
   ['splash.html', bridges.startSplashBridge, ['ipc'], 'dark'],
   ['super-app-loading.html', bridges.startSuperAppLoadingBridge, ['process'], 'dark'],

@@ -2,7 +2,7 @@ import type { PageRuntime } from '../runtime/api/page';
 import { captureMembers, createIpc, createRpcLink, HostLine } from '../shared/bridge';
 import { IpcPlatformEvent } from '../shared/channels';
 import { HOST_BRIDGE_GLOBAL, type HostBridge } from '../shared/HostBridge';
-import { BROWSER_PANEL_PAGE, SUPER_APP_LOADING_PAGE, Window } from '../shared/records/windows';
+import { BROWSER_PANEL_PAGE, DIALOG_PAGE, SUPER_APP_LOADING_PAGE, Window } from '../shared/records/windows';
 import { RPC_CHANNEL, RPC_LINK_GLOBAL } from '../shared/rpc/protocol';
 import { languageFromSettings, themeFromSettings } from './themeFromSettings';
 
@@ -25,6 +25,12 @@ export function startCallRequestBridge(runtime: PageRuntime): void {
 export function startDesktopCaptureBridge(runtime: PageRuntime): void {
   const host = new HostLine(Window.DesktopCapture, runtime);
   expose(runtime, { ipc: createIpc(host), ...captureMembers(host), process: { platform: runtime.platform } });
+}
+
+export function startDialogBridge(runtime: PageRuntime): void {
+  const host = new HostLine(DIALOG_PAGE, runtime);
+  themeFromSettings(host);
+  languageFromSettings(host);
 }
 
 export function startMediaTroubleshootingBridge(runtime: PageRuntime): void {

@@ -5,6 +5,7 @@ import { container, TYPES } from '../../app/main/shell/container';
 import { AboutWindow } from '../../app/main/shell/windows/AboutWindow';
 import { ReleaseNotesWindow } from '../../app/main/shell/windows/ReleaseNotesWindow';
 import { createChromiumRuntime } from '../../app/runtime/chromium';
+import { OwnDialogs } from '../../app/runtime/chromium/desktop/dialogs/OwnDialogs';
 import { ScriptedDesktop } from '../../app/runtime/testing/ScriptedDesktop';
 import { fileSecrets } from '../../app/runtime/testing/secretStores';
 import { drawDevices } from './mediaSwitches';
@@ -44,7 +45,12 @@ const runtime = createChromiumRuntime({
   exit: (code) => process.exit(code || process.exitCode),
   relaunch: () => report({ kind: 'relaunch' }),
 });
-const scope = { container, TYPES, runtime, desktop, AboutWindow, ReleaseNotesWindow };
+/** What the script of the desktop can hand a question on to, so that it shows. */
+const ownDialogs = new OwnDialogs(
+  () => runtime.windows,
+  () => runtime.app.pageUrl('dialog.html'),
+);
+const scope = { container, TYPES, runtime, desktop, ownDialogs, AboutWindow, ReleaseNotesWindow };
 
 function run(source: string, argument?: unknown): unknown {
   return new Function('scope', 'argument', '__name', `return (${source})(scope, argument)`)(

@@ -53,7 +53,7 @@ class ChromiumRuntime implements DesktopRuntime {
   private reserve: DiskReserve | undefined;
 
   constructor(private readonly options: ChromiumRuntimeOptions) {
-    this.systemDesktop = new SystemDesktop(() => ({ app: this.app, windows: this.windows, origin: this.origin }));
+    this.systemDesktop = new SystemDesktop(() => ({ app: this.app, windows: this.windows }));
     const desktop: DesktopParts = { ...this.systemDesktop.parts, ...options.desktop };
     this.app = new ChromiumApplication(options, {
       open: desktop.open,

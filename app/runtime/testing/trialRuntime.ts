@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import type { WindowOptions } from '../api';
@@ -10,7 +10,12 @@ import { ScriptedDesktop } from './ScriptedDesktop';
 /** The bridge "open" hands its page everything, so that a test can speak for the bridge. */
 export type OpenPage = typeof globalThis & { host: PageRuntime };
 
+/** Without its look: the trial has no sheets and no scripts. */
+const DIALOG_PAGE = new URL('../../renderer/pages/dialog/dialog.html', import.meta.url);
+
 const FILES = {
+  'bridge/dialog.js': '',
+  'pages/dialog.html': readFileSync(DIALOG_PAGE, 'utf8'),
   'bridge/open.js': `pageRuntime.expose('host', pageRuntime);`,
   'pages/index.html': '<!doctype html><meta charset="utf-8"><title>Trial</title><h1>Trial</h1>',
 };

@@ -1,4 +1,4 @@
-import { BROWSER_PANEL_PAGE, type Page, SUPER_APP_LOADING_PAGE, Window } from '../records/windows';
+import { BROWSER_PANEL_PAGE, DIALOG_PAGE, type Page, SUPER_APP_LOADING_PAGE, Window } from '../records/windows';
 
 /** The bridge scripts, by the name that a window's options give. */
 export enum Bridge {
@@ -6,6 +6,7 @@ export enum Bridge {
   BrowserPanel = 'browser-panel',
   CallRequest = 'call-request',
   DesktopCapture = 'desktop-capture',
+  Dialog = 'dialog',
   MediaTroubleshooting = 'media-troubleshooting',
   Splash = 'splash',
   SuperAppLoading = 'super-app-loading',
@@ -16,6 +17,7 @@ const pages = new Map<string, Page>([
   [Bridge.BrowserPanel, BROWSER_PANEL_PAGE],
   [Bridge.CallRequest, Window.CallRequest],
   [Bridge.DesktopCapture, Window.DesktopCapture],
+  [Bridge.Dialog, DIALOG_PAGE],
   [Bridge.MediaTroubleshooting, Window.MediaTroubleshooting],
   [Bridge.Splash, Window.Splash],
   [Bridge.SuperAppLoading, SUPER_APP_LOADING_PAGE],

@@ -1,5 +1,5 @@
 import type { core } from 'zod/mini';
-import { BROWSER_PANEL_PAGE, type Page, SUPER_APP_LOADING_PAGE, Window } from '../records/windows';
+import { BROWSER_PANEL_PAGE, DIALOG_PAGE, type Page, SUPER_APP_LOADING_PAGE, Window } from '../records/windows';
 
 export type Mode = 'send' | 'sendSync' | 'invoke';
 type ArgumentSchemas = readonly core.$ZodType[];
@@ -35,6 +35,7 @@ export const SPLASH: Page = Window.Splash;
 export const TROUBLESHOOTING: Page = Window.MediaTroubleshooting;
 export const PANEL: Page = BROWSER_PANEL_PAGE;
 export const LOADER: Page = SUPER_APP_LOADING_PAGE;
+export const DIALOG: Page = DIALOG_PAGE;
 
 export const messenger: Audience = { pages: [MAIN] };
 export const messengerBridge: Audience = { bridges: [MAIN] };

@@ -16,6 +16,7 @@ import { storeResponseSchema, storeStateSchema } from '../records/storeProxy';
 import { type RpcOutcome, rpcCallSchema, rpcSubscriptionSchema } from '../rpc/protocol';
 import {
   CALL_REQUEST,
+  DIALOG,
   invoke,
   LOADER,
   MAIN,
@@ -78,7 +79,7 @@ const rpcLinks = { bridges: [MAIN, PANEL] };
 /** Everything that a page can ask of the host. */
 export const messagesToHost = {
   [IpcPersistentStorageEvent.getValue]: sendSync<unknown>()(
-    { pages: [MAIN, SPLASH, TROUBLESHOOTING], bridges: [PANEL, LOADER] },
+    { pages: [MAIN, SPLASH, TROUBLESHOOTING], bridges: [PANEL, LOADER, DIALOG] },
     name,
   ),
   [IpcPersistentStorageEvent.setValue]: send(messenger, name, smallValue),

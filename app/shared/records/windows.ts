@@ -26,9 +26,11 @@ export const viewTokens = Object.values(View);
 
 export const BROWSER_PANEL_PAGE = 'browser-panel.html';
 export const SUPER_APP_LOADING_PAGE = 'super-app-loading.html';
+/** The runtime shows it for every question of the host. */
+export const DIALOG_PAGE = 'dialog.html';
 
 /** The file name of one of the application's own pages. */
-export type Page = `${Window}` | typeof BROWSER_PANEL_PAGE | typeof SUPER_APP_LOADING_PAGE;
+export type Page = `${Window}` | typeof BROWSER_PANEL_PAGE | typeof SUPER_APP_LOADING_PAGE | typeof DIALOG_PAGE;
 
 /** Any other window progress is a percentage. */
 export enum ProgressBarState {

@@ -1,12 +1,10 @@
 import type { FileDialog, Image, Notice, Tray, Windows } from '../../api';
-import { APP_ORIGIN, type BaseApplication } from '../../common/BaseApplication';
+import type { BaseApplication } from '../../common/BaseApplication';
 import type { DesktopParts } from '../../common/DesktopParts';
 import { messageOf } from '../../common/promises';
-import type { AppOrigin } from '../origin/AppOrigin';
 import { Bus } from './Bus';
 import { BusTray } from './BusTray';
 import { credentialStore } from './credentialStore';
-import { DIALOG_PAGE } from './dialogs/dialogPage';
 import { OwnDialogs } from './dialogs/OwnDialogs';
 import { askPortal, askZenity, type ChooserKind } from './dialogs/systemChoosers';
 import { installPackage } from './installing';
@@ -34,10 +32,10 @@ export class SystemDesktop {
   private readonly notifications = lazily(async () => Notifications.on(await this.bus()));
   private readonly ownDialogs = new OwnDialogs(
     () => this.world().windows,
-    () => APP_ORIGIN + this.world().origin.offerPage('dialog.html', DIALOG_PAGE),
+    () => this.world().app.pageUrl('dialog.html'),
   );
 
-  constructor(private readonly world: () => { app: BaseApplication; windows: Windows; origin: AppOrigin }) {
+  constructor(private readonly world: () => { app: BaseApplication; windows: Windows }) {
     this.parts = {
       dialogs: {
         message: (box) => this.ownDialogs.message(box),

@@ -26,7 +26,6 @@ export class AppOrigin {
     );
   });
   private readonly callers = new Map<string, (text: string) => Promise<string>>();
-  private readonly ownPages = new Map<string, string>();
   private readonly openFiles = new OpenFiles();
 
   constructor(private readonly options: OriginOptions) {}
@@ -51,20 +50,11 @@ export class AppOrigin {
     return () => void this.callers.delete(key);
   }
 
-  /** Serves a page of the runtime itself, and answers its path. */
-  offerPage(name: string, html: string): string {
-    const path = `/.runtime/${name}`;
-    this.ownPages.set(path, html);
-    return path;
-  }
-
   private async serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const { headers, url = '/' } = request;
     // Any other name means a web page that has pointed a name of its own at this address.
     if (headers.host !== APP_HOST) return void response.writeHead(403).end();
     if (url === SYNC_PATH) return this.answerCall(request, response);
-    const ownPage = this.ownPages.get(url);
-    if (ownPage) return void response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(ownPage);
     const mayForward =
       headers['sec-fetch-site'] === 'same-origin' && !NEVER_FORWARDED.test(`${headers['sec-fetch-dest']}`);
     const target = mayForward && this.options.forwardTarget(url);

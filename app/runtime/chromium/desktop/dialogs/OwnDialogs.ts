@@ -4,11 +4,10 @@ import { basename, dirname, join, resolve } from 'node:path';
 import type { AppWindow, Dialogs, FileDialog, MessageBox, Size, Windows } from '../../../api';
 import { centered } from '../../../common/geometry';
 import type { ManagedWindow } from '../../../common/ManagedWindow';
-import { ignore, withinTime } from '../../../common/promises';
+import { ignore } from '../../../common/promises';
 import { awaitAnswer, type DialogAnswer, type DialogContent, drawDialog } from './dialogPage';
 
 const LABELS = { cancel: 'Cancel', replace: 'Replace', parentFolder: 'Parent folder', fileName: 'File name' };
-const BUSY_PARENT_LIMIT_MS = 300;
 
 /** Answers nothing once the window has been closed. */
 type Ask = (content: DialogContent) => Promise<DialogAnswer | undefined>;
@@ -34,12 +33,7 @@ function nearestFolder(path: string): string {
   return isFolder(path) || dirname(path) === path ? path : nearestFolder(dirname(path));
 }
 
-function colorSchemeOf(window: AppWindow | undefined): Promise<string | undefined> | undefined {
-  const asked = window?.contents.call(() => getComputedStyle(document.documentElement).colorScheme);
-  return asked && withinTime(asked, BUSY_PARENT_LIMIT_MS, 'busy').catch(ignore);
-}
-
-/** Dialogs in small windows of the runtime's own: they work on every desktop. */
+/** Dialogs in small windows, which work on every desktop. The application's page and bridge "dialog" give them its look. */
 export class OwnDialogs implements Dialogs {
   constructor(
     private readonly windows: () => Windows,
@@ -103,19 +97,17 @@ export class OwnDialogs implements Dialogs {
 
   private async inWindow<Result>(over: AppWindow | undefined, size: Size, talk: (ask: Ask) => Promise<Result>) {
     const parent = over?.state.isVisible ? over : undefined;
-    const [window, colorScheme] = await Promise.all([
-      this.windows().create({
-        parent,
-        icon: (over as ManagedWindow | undefined)?.icon,
-        bounds: size,
-        resizable: false,
-        minimizable: false,
-      }),
-      colorSchemeOf(over),
-    ]);
+    const window = await this.windows().create({
+      bridge: 'dialog',
+      parent,
+      icon: (over as ManagedWindow | undefined)?.icon,
+      bounds: size,
+      resizable: false,
+      minimizable: false,
+    });
     const ask = async (content: DialogContent) => {
       const { contents } = window;
-      const drawing = contents.call(drawDialog, { ...content, colorScheme });
+      const drawing = contents.call(drawDialog, content);
       const answer = contents.call(awaitAnswer).catch(ignore);
       const height = await drawing;
       if (window.state.isVisible) return answer;
