@@ -29,6 +29,7 @@ export function startDesktopCaptureBridge(runtime: PageRuntime): void {
 
 export function startDialogBridge(runtime: PageRuntime): void {
   const host = new HostLine(DIALOG_PAGE, runtime);
+  expose(runtime, {});
   themeFromSettings(host);
   languageFromSettings(host);
 }
