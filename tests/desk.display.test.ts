@@ -80,16 +80,28 @@ test('closed during a call, the window stays in the task bar and says so, and a 
     const title = await app.inHost(({ runtime }) => Reflect.get(runtime.windows.all()[0] ?? {}, 'title'));
     return `${title}${isMinimized ? ', minimised' : ''}`;
   };
+  // A window that has come back gets the keyboard a moment later.
+  const close = async () => {
+    const isFocused = async () => {
+      const [[window], focus] = await Promise.all([
+        x.numbers(x.root, '_NET_CLIENT_LIST'),
+        user.does('getwindowfocus -f'),
+      ]);
+      return focus.stdout.trim() === String(window);
+    };
+    await expect.poll(isFocused).toBe(true);
+    await user.does('key alt+F4');
+  };
   const { confId } = server.knobs.ringAs(ben.id, anna.id);
   await reactToCall(app, 'Answer');
   await seesPicture(app);
 
-  await user.does('key alt+F4');
+  await close();
   await expect.poll(taskBar).toBe('On a call, minimised');
   expect(await app.spawnHost().ended).toBe(0);
   await expect.poll(taskBar).toBe('On a call');
 
-  await user.does('key alt+F4');
+  await close();
   await expect.poll(taskBar).toBe('On a call, minimised');
   server.knobs.endCall(confId);
   await expect.poll(taskBar).toBe('Nerlo-Cordo, minimised');
@@ -113,7 +125,7 @@ test('files from the desktop fall into the open chat, also on its heading, and a
 
   const drag = await dragFiles(x, window, fileOf(app, 'plan.txt', 'The plan'), fileOf(app, 'Größe 1.txt', 'Large'));
   await drag.over(await middleOf(historyOf(app)));
-  await app.sees('Drag-and-drop file here');
+  await app.sees('Drop the file here');
   await drag.over(await middleOf(app.page.locator('.heading--main')));
   expect(await drag.drop()).toBe('copy');
 

@@ -60,7 +60,7 @@ async function getControl(app: RunningApp, owner: string): Promise<void> {
   await callWindow(app).locator('.conference-participant', { hasText: owner }).first().click({ button: 'right' });
   await app.page.getByRole('menuitem', { name: 'Request remote control' }).click();
   await app.button('Request').click();
-  await closeMessage(app, 'User accepted the request for remote control');
+  await closeMessage(app, 'The user has accepted the request for remote control');
 }
 
 test("Anna asks for Ben's shared screen, and her click lands where she sees it; Ctrl+Alt+Enter pauses", async ({

@@ -176,7 +176,8 @@ test('a failing search ends in one alert, and is closed', async () => {
 test('without a line the search says so, and finds by itself when that is back', async () => {
   const { write, open } = await openSearch('far');
   await write(1, `${'Much comes first. '.repeat(80)}Far away`);
-  await stage.server.knobs.dropRequest({ path: '/message/search', method: 'GET' });
+  queryClient.setQueryDefaults(['message-search'], { retryDelay: 1000 });
+  await stage.server.knobs.dropRequest({ path: '/message/search', method: 'GET', times: 2 });
   open();
   await until(count).toBe('There is no connection');
   await until(count).toBe('Found 1 message');

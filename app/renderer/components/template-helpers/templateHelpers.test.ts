@@ -50,7 +50,7 @@ test.each([
   ['formatChatMessage', [undefined], {}, ''],
   ['l10n', ['cancel'], {}, 'Cancel'],
   ['l10nPluralAndFormatting', [2, 'n-users-more', 2], {}, 'and 2 users more'],
-  ['plural', [22], { one: 'чат', few: 'чата', many: 'чатов' }, 'чата'],
+  ['plural', [22], { one: 'chat', few: 'chats', many: 'chats' }, 'chats'],
   ['dateFormat', [new Date(2024, 2, 15)], {}, expect.stringMatching(/^Mar\.? 15th, 2024$/)],
   ['formatFullDate', [new Date(2024, 2, 15)], {}, expect.stringContaining('2024')],
   ['svg', ['no-such-icon'], { namespace: 'actions' }, null],

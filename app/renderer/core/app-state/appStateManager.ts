@@ -185,8 +185,8 @@ export class AppStateManager extends ServerFacts {
     const [userId, chatID] = [sessionUserId(), this.getCurrentChatID()];
     if (!userId || !chatID) return;
     eventBus.trigger(MVC_GLOBAL_EVENT.BEFORE_RELOAD);
-    const { _id = '' } = (this.getChatScrollPosition(chatID) ?? {}) as { _id?: string };
-    sessionStorage.setItem(keptChatKey(userId), `${chatID} ${_id}`);
+    const { _id = '', top = 0 } = (this.getChatScrollPosition(chatID) ?? {}) as { _id?: string; top?: number };
+    sessionStorage.setItem(keptChatKey(userId), `${chatID} ${_id} ${top}`);
   }
 
   /** Nobody has asked for the current chat: a reload brings it back, if there still is one. */
@@ -251,11 +251,11 @@ export class AppStateManager extends ServerFacts {
   }
 
   private restoreKeptChat(userId: string): void {
-    const [chatID, _id] = sessionStorage.getItem(keptChatKey(userId))?.split(' ') ?? [];
+    const [chatID, _id, top] = sessionStorage.getItem(keptChatKey(userId))?.split(' ') ?? [];
     sessionStorage.removeItem(keptChatKey(userId));
     if (!chatID || this.isCurrentChat()) return;
     this.updateCurrentChatID(chatID);
-    if (_id) this.setChatScrollPosition(chatID, { _id });
+    if (_id) this.setChatScrollPosition(chatID, { _id, top: Number(top) });
     this.keptChatID = chatID;
   }
 

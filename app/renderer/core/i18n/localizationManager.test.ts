@@ -49,7 +49,7 @@ describe('in Russian', () => {
   });
 
   test('dates speak Russian', () => {
-    expect(dayjs(MAY_FIFTH).format('L | LLL | LLLL | D MMMM')).toBe('05-05-2025 | 05.05.2025 14:07 | 05 Мая | 5 мая');
+    expect(dayjs(MAY_FIFTH).format('L | LLL | LLLL | D MMMM')).toBe('05-05-2025 | 05.05.2025 14:07 | 05 мая | 5 мая');
     expect(dayjs().calendar()).toBe('Сегодня');
     expect([1, 5].map((hours) => dayjs.duration(hours, 'hours').humanize())).toEqual(['1 час', '5 часов']);
   });

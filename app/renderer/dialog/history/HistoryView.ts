@@ -198,8 +198,9 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     const { roomID, oldestMessageId } = this.chat.collection;
     const first = this.rowsInSight().find(({ attributes }) => !isLocalCopy(attributes));
     const isAtNewest = (position.wasAtBottom || this.wayBack.isNoted) && pager.endsAtNewest;
-    if (opening?.target) keepPlace(roomID, opening.target.id);
-    else if (!opening && oldestMessageId) keepPlace(roomID, isAtNewest ? undefined : first?.attributes._id);
+    const top = position.seen.find(({ piece }) => piece === first)?.top;
+    if (opening?.target) keepPlace(roomID, opening.target);
+    else if (!opening && oldestMessageId) keepPlace(roomID, isAtNewest ? {} : { id: first?.attributes._id, top });
   }
 
   remove(): this {

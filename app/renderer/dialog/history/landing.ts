@@ -11,6 +11,8 @@ import type { Goal } from '../scrolling/ScrollPosition';
 export interface Target {
   id: string;
   isHighlighted?: boolean;
+  /** Where the row stood when the user left it. */
+  top?: number;
 }
 
 /** Others name a message by its id, by a plain record or by a model. */
@@ -29,13 +31,16 @@ export function takeTarget(chat: ChatModel): Target | undefined {
     chat instanceof FoundMessageChatModel ? chat.get('message') : appStateManager.getMessageToGo(),
   );
   appStateManager.clearMessageToGo();
-  const id = asked ?? idOfMessage(appStateManager.getChatScrollPosition(chat.roomID ?? ''));
-  return id ? { id, isHighlighted: Boolean(asked) } : undefined;
+  if (asked) return { id: asked, isHighlighted: true };
+  const kept = appStateManager.getChatScrollPosition(chat.roomID ?? '');
+  const [id, { top }] = [idOfMessage(kept), recordOf(kept)];
+  return id ? { id, top: Number(top) || 0 } : undefined;
 }
 
 /** Where the chat opens the next time. A plain record, so that the app state holds on to nothing of this history. */
-export function keepPlace(roomID: string, _id: string | undefined): void {
-  appStateManager.setChatScrollPosition(roomID, _id ? { _id } : undefined);
+export function keepPlace(roomID: string, target: Partial<Target> = {}): void {
+  const { id: _id, top } = target;
+  appStateManager.setChatScrollPosition(roomID, _id ? { _id, top } : undefined);
 }
 
 /**
@@ -52,7 +57,7 @@ export function landingGoal({ chatModel, collection }: OpenChat, target: Target 
   const firstAfter = (id: string) => findPlace(collection, (row) => isFirstMessageIdNewer(row.get('_id') ?? '', id));
   if (target) {
     const place = findPlace(collection, (row) => row.get('_id') === target.id) ?? firstAfter(target.id);
-    return { place, block: target.isHighlighted ? 'center' : 'start' };
+    return { place, block: target.isHighlighted ? 'center' : 'start', top: target.top };
   }
   if (!chatModel.get('unreadCount')) return {};
   // There is no divider when an older server's page begins behind its place.

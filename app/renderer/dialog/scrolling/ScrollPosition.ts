@@ -15,6 +15,8 @@ const GLIDE_LIMIT_MS = 2000;
 export interface Goal {
   place?: Place;
   block?: ScrollLogicalPosition;
+  /** How far below the top of the view a row stands that shall be at its start. */
+  top?: number;
 }
 
 /** A row in sight, with its edges counted from the top of the view. */
@@ -254,14 +256,14 @@ export class ScrollPosition {
   }
 
   /** Nothing while the goal has no view. */
-  private offsetAt({ place, block = 'start' }: Goal): number | undefined {
+  private offsetAt({ place, block = 'start', top = 0 }: Goal): number | undefined {
     const { list, rows } = this.around;
     if (!place) return this.range;
     const box = rows.elementAt(place)?.getBoundingClientRect();
     if (!box) return undefined;
     const room = Math.max(0, list.clientHeight - box.height);
     const now = box.top - list.getBoundingClientRect().top;
-    const wanted = { start: 0, center: room / 2, end: room, nearest: Math.min(Math.max(now, 0), room) }[block];
+    const wanted = { start: top, center: room / 2, end: room, nearest: Math.min(Math.max(now, 0), room) }[block];
     return Math.min(Math.max(list.scrollTop + now - wanted, 0), this.range);
   }
 

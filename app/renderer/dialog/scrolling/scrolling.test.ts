@@ -251,14 +251,15 @@ test('a chat opens again where she left it, and at its end when she left it ther
   await until(() => part('.dialog-chat').scrollTop).toBeGreaterThan(1000);
   await scrollTo(part('.dialog-chat').scrollTop - 900);
   const { id } = firstInSight();
-  await scrollTo(part('.dialog-chat').scrollTop + edgesOf(rowOf(id)).top + 5);
+  await scrollTo(part('.dialog-chat').scrollTop + edgesOf(rowOf(id)).top + 25);
   expect(part('.chat-block__day--pin').textContent).toBe(
     rowOf(id).closest('.chat-block')?.querySelector('h3')?.textContent,
   );
+  const { top } = edgesOf(rowOf(id));
   first.dialog.remove();
 
   const second = await desk.open(roomID);
-  expect(Math.abs(edgesOf(rowOf(id)).top)).toBeLessThanOrEqual(1);
+  expect(Math.abs(edgesOf(rowOf(id)).top - top)).toBeLessThanOrEqual(1);
   part('.js-scroll-down-btn').click();
   await until(() => isInSight(rowOf(newestId)) && distanceToBottom() <= 1).toBe(true);
   await nextFrame();
@@ -273,7 +274,9 @@ test('she reads on at the same place after a reload of the page by itself', asyn
   appStateManager.updateCurrentChat(chat);
   await scrollTo(0);
   await until(() => part('.dialog-chat').scrollTop).toBeGreaterThan(1000);
+  await scrollTo(part('.dialog-chat').scrollTop + 25);
   const { id } = firstInSight();
+  const { top } = edgesOf(rowOf(id));
   watchReload();
   pageReload.request();
   dialog.remove();
@@ -281,5 +284,5 @@ test('she reads on at the same place after a reload of the page by itself', asyn
   appStateManager.init(APP_TYPE.DEFAULT);
   appStateManager.restoreAppState();
   await desk.open(appStateManager.getCurrentChatID() ?? '');
-  expect(firstInSight().id).toBe(id);
+  expect(Math.abs(edgesOf(rowOf(id)).top - top)).toBeLessThanOrEqual(1);
 });

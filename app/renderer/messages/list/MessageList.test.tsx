@@ -44,6 +44,9 @@ test('opens at the newest of 500 with few rows in the page, and the button leads
   await show({ messages });
   await expect.poll(() => gapBelow(499 * 60)).toBe(25);
   expect(goDown()).toBeNull();
+  const frame = scroller().parentElement as HTMLElement;
+  frame.style.height = `${frame.clientHeight / 2}px`;
+  await expect.poll(() => gapBelow(499 * 60), { message: 'in a window drawn smaller' }).toBe(25);
 
   scroller().scrollTop = scroller().scrollHeight / 2;
   const scrollAndReadDate = () => {

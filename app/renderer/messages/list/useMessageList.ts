@@ -4,6 +4,7 @@ import { useDelayedAppearance } from '../../components/kit/resources';
 import { MESSAGE_LIST_ITEM_TYPE, type MessageListItem, SCROLLING_ANIMATION_DELAY } from '../../records/messages';
 import type { MessageContextValue } from '../entities/MessageContext';
 import { type DrawnList, rememberPlace } from './rememberPlace';
+import { useKeptEnd } from './useKeptEnd';
 import { type PagingProps, usePaging } from './usePaging';
 
 const ESTIMATED_ROW_PX = 200;
@@ -111,11 +112,13 @@ export function useMessageList({
   const bottom = offset + (virtualList.scrollRect?.height ?? 0);
   const [topmost, last] = [items.find(({ end }) => end > offset), items.at(-1)];
   const topItem = topmost && dataSource[topmost.index];
+  const isScrollAtBottom = !last || (last.index === count - 1 && last.end <= bottom + 1);
+  useKeptEnd(virtualList, isScrollAtBottom);
   return {
     items,
     size: virtualList.getTotalSize(),
     measureRow,
-    isScrollAtBottom: !last || (last.index === count - 1 && last.end <= bottom + 1),
+    isScrollAtBottom,
     scrollToBottom,
     isSkeletonVisible,
     // A date that stands at the top itself needs no floating twin.
