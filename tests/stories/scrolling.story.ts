@@ -19,6 +19,10 @@ test('the wheel turns the history with the pointer on the button that leads to t
   await wayDown.click();
   await sight(wayDown).toBeHidden();
 
+  // The button goes a little before the history has arrived.
+  const wayLeft = () => historyOf(anna).evaluate((list) => list.scrollHeight - list.clientHeight - list.scrollTop);
+  await expect.poll(wayLeft).toBeLessThan(2);
+
   // The pointer stays where it is, and the button comes back beneath it.
   const offset = () => historyOf(anna).evaluate((list) => list.scrollTop);
   for (let notch = 0; notch < 6; notch++) {
