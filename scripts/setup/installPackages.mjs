@@ -63,11 +63,19 @@ function isInstalled(/** @type {string} */ wanted) {
 function removeOrphans() {
   for (const name of existsSync(WORKSHOPS) ? readdirSync(WORKSHOPS) : []) {
     const pid = WORKSHOP_NAME.exec(name)?.[1];
-    if (pid && !isRunning(Number(pid))) rmSync(join(WORKSHOPS, name), { recursive: true, force: true, maxRetries: 5 });
+    if (!pid || isRunning(Number(pid))) continue;
+    try {
+      rmSync(join(WORKSHOPS, name), { recursive: true, force: true, maxRetries: 5 });
+    } catch {
+      // Its installer has outlived it and still writes there. A later start finds it done.
+    }
   }
 }
 
-/** A signal ends the installer first, and this command after it. */
+/**
+ * A signal ends the installer first, and this command after it. Asked politely, npm goes on for a minute to take back what
+ * is thrown away here anyway.
+ */
 async function runInstaller(/** @type {string} */ folder) {
   const args = ['ci', '--include=dev', '--loglevel=error', '--no-audit', '--no-fund'];
   const installer = spawn('npm', args, { cwd: folder, stdio: ['ignore', 2, 2], shell: process.platform === 'win32' });
@@ -75,7 +83,7 @@ async function runInstaller(/** @type {string} */ folder) {
   let received;
   const end = (/** @type {NodeJS.Signals} */ signal) => {
     received = signal;
-    installer.kill(signal);
+    installer.kill('SIGKILL');
   };
   const signals = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
   for (const signal of signals) process.on(signal, end);

@@ -42,20 +42,16 @@ test("another copy's server is not taken for one's own", async () => {
   ]);
 });
 
-/** A project with one package, whose installer waits in the middle of its work until it is told to go on or to end. */
+/** A project with one package, whose installer waits in the middle of its work until it may end, whatever signal comes. */
 function projectWithSlowInstaller() {
   const folder = emptyFolder();
   writeFileSync(join(folder, 'package.json'), '{}');
   writeFileSync(join(folder, 'package-lock.json'), '{}');
   const installer = `#!${process.execPath}
-    const { existsSync, mkdirSync, rmSync, writeFileSync } = require('node:fs');
+    const { existsSync, mkdirSync, writeFileSync } = require('node:fs');
     mkdirSync('node_modules/half', { recursive: true });
     writeFileSync('${folder}/has-begun', '');
-    process.on('SIGINT', () => setTimeout(() => {
-      rmSync('node_modules', { recursive: true });
-      writeFileSync('${folder}/has-rolled-back', '');
-      process.exit(1);
-    }, 300));
+    process.on('SIGINT', () => {});
     const timer = setInterval(() => {
       if (!existsSync('${folder}/may-end')) return;
       writeFileSync('node_modules/half/package.json', '{}');
@@ -83,7 +79,7 @@ test('an installation that is broken off leaves nothing half done, and one besid
   const brokenOff = await install();
   brokenOff.command.kill('SIGINT');
   await brokenOff.ended;
-  expect([has('has-rolled-back'), has('node_modules'), readdirSync(join(folder, '.local'))]).toEqual([true, false, []]);
+  expect([has('node_modules'), readdirSync(join(folder, '.local'))]).toEqual([false, []]);
 
   const killed = await install();
   killed.command.kill('SIGKILL');
