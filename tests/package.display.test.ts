@@ -138,9 +138,9 @@ test('an update with one changed byte is refused; the true one is installed, and
   expect(app.hasDownload).toBe(false);
 
   cpSync(newer, served);
-  await app.chooseInMenu('File', 'Check for update');
+  await app.chooseInMenu('File', 'Check for updates');
   await answer(app, 'New version available 1.11.1.', 'Download');
-  await answer(app, 'Update loaded reload now?', 'Reload');
+  await answer(app, 'The update is loaded. Reload now?', 'Reload');
 
   await app.inRun(2);
   await app.page.getByRole('navigation').first().waitFor();

@@ -90,7 +90,7 @@ test('a working day of two people and their guest', async ({ launch, server }) =
   await anna.page.getByRole('menuitem', { name: 'Create a table', exact: true }).click();
   await dialog(anna).getByRole('textbox').fill('Who brings what');
   await anna.button('Create').click();
-  await anna.sees('The Table has been created');
+  await anna.sees('The table has been created');
   await dialog(anna).getByRole('button', { name: 'Close', exact: true }).click();
   await send(anna, '');
   await openChat(ben, annaAccount.name);

@@ -13,6 +13,6 @@ export default (async ({ launch, server, shoot }) => {
   await reactToCall(app, 'Answer');
   await page.waitForFunction(() => (document.querySelector<HTMLVideoElement>('#video')?.videoWidth ?? 0) > 0);
   await shoot('call-docked', page);
-  await page.locator('.conference-modal').getByRole('button', { name: 'Pin window' }).click();
+  await page.locator('.conference-modal').getByRole('button', { name: 'Minimize the call' }).click();
   await shoot('call-small', page);
 }) satisfies Screens;

@@ -14,7 +14,7 @@ export default (async ({ launch, server, shoot }) => {
   await findChatRow(app, 'Новости компании');
   await shoot('forwarding-one', page);
 
-  await page.getByRole('switch', { name: 'Choose a few' }).click();
+  await page.getByRole('switch', { name: 'Select multiple' }).click();
   for (const name of ['Weekly sync', 'Saved Messages']) await (await findChatRow(app, name)).click();
   await messageField(app).fill('see this');
   await shoot('forwarding-few', page);

@@ -20,7 +20,7 @@ test('two people ask, answer, react, edit, save and delete from the bubbles', as
   await messageRow(anna, 'Eleven suits me').locator('.message-replied', { hasText: QUESTION }).waitFor();
   await messageRow(anna, QUESTION).getByRole('img', { name: 'Read' }).waitFor();
   // The notice stays for two seconds.
-  const notice = anna.sees('The message has been sent to favorites');
+  const notice = anna.sees('The message has been sent to Saved Messages');
   await Promise.all([notice, choose(anna, 'Good morning', 'Add to Saved Messages')]);
 
   await messageRow(anna, 'Eleven suits me').locator('.message__babble').click({ button: 'right' });

@@ -33,13 +33,13 @@ test('a call from the history rings the other, runs on both rows, and stands on 
     [anna, second],
     [ben, first],
   ] as const)
-    await sight(callsRow(app, other.name)).toContainText(/Phone call\s*00:\d\d/);
+    await sight(callsRow(app, other.name)).toContainText(/Ongoing call\s*00:\d\d/);
   await sight(anna.page.getByRole('option')).toHaveCount(2);
 
   await callsRow(anna, second.name).getByRole('button', { name: 'Hang up' }).click();
   await sight(callsRow(anna, second.name)).toBeFocused();
-  await sight(callsRow(anna, second.name)).toContainText(/Outgoing call - 00:00:\d\d/);
-  await sight(callsRow(ben, first.name)).toContainText(/Incoming call - 00:00:\d\d/);
+  await sight(callsRow(anna, second.name)).toContainText(/Outgoing call – 00:00:\d\d/);
+  await sight(callsRow(ben, first.name)).toContainText(/Incoming call – 00:00:\d\d/);
   await sight(anna.page.getByRole('option').first()).toContainText(/Outgoing\s*\d+ sec/);
 });
 
@@ -56,7 +56,7 @@ test('a group call that nobody here has touched is told by dot, row and history,
   await ringing.waitForEvent('close');
   await openCalls(anna);
   const row = callsRow(anna, 'Weekly sync');
-  await sight(row).toContainText('There is a call');
+  await sight(row).toContainText('Ongoing call');
   await sight(row.getByLabel('Missed calls: 1')).toBeVisible();
 
   server.knobs.endCall(confId);

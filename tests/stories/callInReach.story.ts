@@ -78,7 +78,7 @@ test('whatever lies over a call, its tools take a click, and nothing that was ty
   await page.keyboard.press('Escape');
   await beginWithMessage(anna, 'The plan is ready', 'Forward');
   await muteAndUnmute(anna);
-  await tool(anna, 'Pin window').click();
+  await tool(anna, 'Minimize the call').click();
   await sight(small(anna)).toBeVisible();
   await muteAndUnmute(anna);
   await tool(anna, 'Hang up').click();

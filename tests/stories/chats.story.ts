@@ -73,7 +73,7 @@ test('a forward takes the typed text along, leaves it at a cancel, and also come
   await sees(blurred(anna)).toHaveCount(0);
 
   await startForward(anna, 'состоится');
-  await anna.page.getByRole('switch', { name: 'Choose a few' }).click();
+  await anna.page.getByRole('switch', { name: 'Select multiple' }).click();
   for (const name of ['Saved Messages', 'Weekly sync'])
     await (await findChatRow(anna, name)).getByRole('checkbox').click();
   await anna.page.locator('.dialog-keyboard').getByRole('button', { name: /^Send/ }).click();

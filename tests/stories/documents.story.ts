@@ -42,7 +42,7 @@ test('a table travels from Anna to Ben, who reads what she wrote; a file is conv
   await dialogOf(anna).getByRole('textbox').waitFor();
   await anna.page.keyboard.type('Plan');
   await press(anna, 'Create');
-  await anna.sees('The Table has been created');
+  await anna.sees('The table has been created');
   await press(anna, 'Close');
   expect(server.record.events.filter(({ name }) => name === 'sendMessage')).toEqual([]);
   await send(anna);
@@ -64,7 +64,7 @@ test('a table travels from Anna to Ben, who reads what she wrote; a file is conv
   await ben.window('browser-panel.html');
 
   await beginWithMessage(anna, 'report', 'Convert for collaboration');
-  await anna.sees('The Document has been converted');
+  await anna.sees('The document has been converted');
   await messageRow(ben, /Document_.*\.pdf/)
     .locator('.message-replied')
     .waitFor();
@@ -73,7 +73,7 @@ test('a table travels from Anna to Ben, who reads what she wrote; a file is conv
   await press(anna, 'Close');
   await chooseForCollaboration(anna, 'Download a document from device');
   await (await picker).setFiles(fileOf(anna, 'minutes.final.docx', 'Agreed'));
-  await anna.sees('Document "minutes" is uploaded and can be sent to chat "Ben Okafor"');
+  await anna.sees('Document "minutes" has been uploaded and can be sent to the "Ben Okafor" chat');
   await press(anna, 'Close');
   await send(anna);
   await messageRow(ben, 'minutes.docx').getByText('minutes.docx').click({ button: 'right' });

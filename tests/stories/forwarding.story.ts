@@ -34,7 +34,7 @@ test('a forward goes to the chats that were ticked by a click, a key and a searc
   // A channel of others takes no forward, and looks so before anything is ticked.
   const unfit = (await findChatRow(anna, CHANNEL)).locator('.contact-details');
   await sees(unfit).not.toHaveCSS('opacity', '1');
-  await anna.page.getByRole('switch', { name: 'Choose a few' }).click();
+  await anna.page.getByRole('switch', { name: 'Select multiple' }).click();
   await sees(unfit).not.toHaveCSS('opacity', '1');
 
   // The keys still reach the comment, and with nothing ticked Enter sends nothing.
@@ -74,7 +74,7 @@ test('a shared contact goes to a chat from a search beside a ticked one', async 
   server.knobs.write(veras.id, annas.id, 'Hello');
   await openChat(anna, veras.name);
   await anna.button('Share contact').click();
-  await anna.page.getByRole('switch', { name: 'Choose a few' }).click();
+  await anna.page.getByRole('switch', { name: 'Select multiple' }).click();
   await (await findChatRow(anna, GROUP)).click();
   await searchField(anna).fill(bens.login);
   await hit(anna, 'Users', bens.name).click();

@@ -98,7 +98,7 @@ test('what Anna types before the code of a dialog has come is in its field', asy
   await openChat(anna, 'Weekly sync');
   const clip = page.locator('.js-message-attachment');
   const dialogs = {
-    async 'new Table'() {
+    async 'New table'() {
       await clip.click();
       await page.getByRole('menuitem', { name: 'Document for collaboration' }).hover();
       await page.getByRole('menuitem', { name: 'Create a table' }).click();

@@ -100,7 +100,7 @@ test('pinned media open from the drawer, in Russian; Escape closes the viewer al
   const [drawer, viewer] = [page.locator('.pinned-drawer'), page.getByRole('dialog')];
   const folder = await saveWithoutAsking(anna);
   await openChat(anna, partner.name);
-  await anna.button('Все закреплённые сообщения').click();
+  await anna.button('Все закрепленные сообщения').click();
 
   await drawer.getByRole('button', { name: 'Ролик #1' }).click();
   await anna.sees('Видео 1 из 2');

@@ -65,7 +65,7 @@ test('Anna follows a quote to the far end of 100,000 messages, and works with th
   knobs.advanceClock(2000);
   knobs.write(bensId, roomID, 'Still there?');
   await sight(anna.page.locator('.js-scroll-down-unread-notification')).toBeVisible();
-  await anna.button('Go to the latest messages').click();
+  await anna.button(/^Go to the latest messages/).click();
   await sight(messageRow(anna, 'Still there?')).toBeInViewport();
 
   async function pressTool(text: string, name: string): Promise<void> {
@@ -89,7 +89,7 @@ test('Anna follows a quote to the far end of 100,000 messages, and works with th
   await messageField(anna).press('Control+V');
   await sight(messageField(anna)).toHaveText(/Do you remember\?/);
   // The notice stays for two seconds.
-  const notice = anna.sees('The message has been sent to favorites');
+  const notice = anna.sees('The message has been sent to Saved Messages');
   await Promise.all([notice, pressTool('Do you remember?', 'Add to Saved Messages')]);
   await openChat(anna, 'Saved Messages');
   await pressTool('Do you remember?', 'Go to source message');

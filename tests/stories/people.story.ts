@@ -18,7 +18,7 @@ test('Anna finds Ben in the contacts, writes to him, and sees his mood and his w
     .getByRole('list', { name: 'Contacts' })
     .getByRole('listitem')
     .filter({ hasText: benAccount.name });
-  const profile = anna.page.getByRole('dialog', { name: 'User Information' });
+  const profile = anna.page.getByRole('dialog', { name: 'User information' });
   await anna.page.getByRole('link', { name: 'Contacts' }).click();
   await sight(row).toContainText('online');
   await row.click();
@@ -84,7 +84,7 @@ test('Anna finds Ben in the contacts, writes to him, and sees his mood and his w
   await anna.page.locator('.js-user-icon').last().click();
   await profile.getByRole('button', { name: 'Share contact' }).click();
   await sight(profile).toBeHidden();
-  await anna.page.getByRole('switch', { name: 'Choose a few' }).waitFor();
+  await anna.page.getByRole('switch', { name: 'Select multiple' }).waitFor();
 });
 
 test('a link that needs approval is asked about until it is answered, and then waits', async ({ anna, server }) => {

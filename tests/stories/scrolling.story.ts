@@ -15,7 +15,7 @@ test('the wheel turns the history with the pointer on the button that leads to t
   await openChat(anna, '300 messages');
   await messageRow(anna, /./).last().hover();
   await anna.page.mouse.wheel(0, -600);
-  const wayDown = anna.button('Go to the latest messages');
+  const wayDown = anna.button(/^Go to the latest messages/);
   await wayDown.click();
   await sight(wayDown).toBeHidden();
 

@@ -57,7 +57,7 @@ test('what was asked for without a line comes by itself when that is back: hits,
   await expect.poll(lostPictures).toBeGreaterThan(3);
   await field.fill('ben');
   await page.getByRole('heading', { name: 'Search results' }).waitFor();
-  await anna.sees('There is no connection');
+  await anna.sees('No connection');
 
   await setNetwork(server, anna, true);
   await hit.waitFor();

@@ -205,7 +205,7 @@ test('Ben sees at once what Anna changes about herself, and her settings lead to
   await openSettings(anna, 'Profile');
   await anna.sees('On vacation');
   await anna.button(manager.name).click();
-  await sight(anna.page.getByRole('dialog', { name: 'User Information' })).toContainText(manager.name);
+  await sight(anna.page.getByRole('dialog', { name: 'User information' })).toContainText(manager.name);
   await anna.page.keyboard.press('Escape');
 
   server.knobs.updateUser(me.id, { manager: { _id: me.id, name: me.name } });

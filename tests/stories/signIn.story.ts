@@ -183,7 +183,7 @@ test('a corporate sign-in leads on to the invitation, from a page that was loade
   const app = await launch();
   await app.button('Sign in').waitFor();
   await openLink(app, server, server.links.plain);
-  await app.page.getByRole('tab', { name: 'Inner user' }).click();
+  await app.page.getByRole('tab', { name: 'Internal user' }).click();
   await app.button('Sign in via the corporate server').click();
   await expect.poll(() => server.record.requests.some(({ path }) => path.startsWith('/uaa/'))).toBe(true);
 

@@ -11,7 +11,7 @@ test('the about window tells the version in the language and theme of the settin
 
   const about = await app.window('about.html');
   expect(await about.locator('body').innerText()).toMatch(
-    /^Nerlo Cordo\s+Приложение Nerlo-Cordo для \w+\s+\d+\.\d+\.\d+ от \d/,
+    /^Nerlo-Cordo\s+Приложение Nerlo-Cordo для \w+\s+\d+\.\d+\.\d+ от \d/,
   );
   expect(await about.locator('html').getAttribute('data-theme')).toBe('dark');
   await about.getByRole('button', { name: 'Закрыть' }).dispatchEvent('click');

@@ -145,7 +145,7 @@ test('a refused forward leaves the text, which then goes to three chats; a forwa
   await beginWithMessage(anna, 'First news', 'Select');
   await messageRow(anna, 'Second news').click();
   await anna.page.locator('.message-tools-wrapper').getByRole('button', { name: 'Forward' }).click();
-  await anna.page.getByText('Choose a few').click();
+  await anna.page.getByText('Select multiple').click();
   const targets = ['Town hall', 'Saved Messages', 'Harbour Books'];
   for (const name of targets) await (await findChatRow(anna, name)).getByRole('checkbox').click();
   await anna.sees('2 messages will be forwarded to 3 chat rooms');

@@ -98,7 +98,7 @@ describe('the panel', () => {
   });
 
   test.each([
-    [500, 'Try later'],
+    [500, 'Try again later'],
     [200, 'Request to join the group has been canceled'],
   ])('asks before it cancels a request, and tells of the answer %i', async (status, outcome) => {
     await stage.server.knobs.answerWith({

@@ -5,12 +5,12 @@ const composerTexts = createI18nModule({
   'bad-address': { ru: 'Введите адрес, например example.org', en: 'Enter an address such as example.org' },
   'forward-options': { ru: 'Параметры пересылки', en: 'Forwarding options' },
   mentions: { ru: 'Кого упомянуть', en: 'People to mention' },
-  'not-kept': { ru: 'Прикрепите эти файлы ещё раз', en: 'Attach these files again' },
+  'not-kept': { ru: 'Прикрепите эти файлы еще раз', en: 'Attach these files again' },
   'send-waits': {
     ru: '{count, plural, =0 {Отправляется…} one {Отправится, когда будет готов # файл} few {Отправится, когда будут готовы # файла} other {Отправится, когда будут готовы # файлов}}',
     en: '{count, plural, =0 {Sending…} one {Will be sent as soon as # file is ready} other {Will be sent as soon as # files are ready}}',
   },
-  stickers: { ru: 'Эмодзи и стикеры', en: 'Emoji and stickers' },
+  stickers: { ru: 'Смайлики и стикеры', en: 'Emoji and stickers' },
 });
 
 export const composerText: ReturnType<typeof composerTexts>['t'] = (...given) => composerTexts().t(...given);

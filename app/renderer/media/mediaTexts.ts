@@ -6,13 +6,13 @@ const texts = {
   position: { ru: 'Позиция воспроизведения', en: 'Playing position' },
   player: { ru: 'Аудиоплеер', en: 'Audio player' },
   closePlayer: { ru: 'Закрыть плеер', en: 'Close the player' },
-  sendAgain: { ru: 'Отправить ещё раз', en: 'Send again' },
+  sendAgain: { ru: 'Отправить еще раз', en: 'Send again' },
   previousPhoto: { ru: 'Предыдущее фото', en: 'Previous photo' },
   failedToLoadImage: { ru: 'Не удалось загрузить изображение', en: 'Failed to load image' },
   nextPhoto: { ru: 'Следующее фото', en: 'Next photo' },
-  clipFailed: { ru: 'Не удалось воспроизвести запись', en: 'The clip cannot be played' },
-  clipMissing: { ru: 'Возможно, её файла больше нет на сервере.', en: 'Its file may no longer be on the server.' },
-  noConnection: { ru: 'Нет соединения', en: 'There is no connection' },
+  clipFailed: { ru: 'Не удалось воспроизвести запись', en: 'The clip could not be played' },
+  clipMissing: { ru: 'Возможно, ее файла больше нет на сервере.', en: 'Its file may no longer be on the server.' },
+  noConnection: { ru: 'Нет соединения', en: 'No connection' },
 };
 
 type TextKey = keyof typeof texts;

@@ -179,7 +179,7 @@ test('without a line the search says so, and finds by itself when that is back',
   queryClient.setQueryDefaults(['message-search'], { retryDelay: 1000 });
   await stage.server.knobs.dropRequest({ path: '/message/search', method: 'GET', times: 2 });
   open();
-  await until(count).toBe('There is no connection');
+  await until(count).toBe('No connection');
   await until(count).toBe('Found 1 message');
   await until(() => document.querySelector('.found-message .text--search')?.textContent).toBe('Far');
 });

@@ -1,7 +1,7 @@
 import { createI18nModule } from '../core/i18n';
 
 const SEARCH = { ru: 'Поиск', en: 'Search' };
-const CANCEL = { ru: 'Отменить', en: 'Cancel' };
+const CANCEL = { ru: 'Отмена', en: 'Cancel' };
 const SEARCH_FROM = { ru: 'Поиск сообщений от', en: 'Search messages from' };
 
 export const messageSearchTexts = createI18nModule({
@@ -11,13 +11,13 @@ export const messageSearchTexts = createI18nModule({
     en: '{count, select, null {Search messages} undefined {No messages found} other {{count, plural, =0{No messages found} one{Found # message} other{Found # messages}}}}',
   },
   'search-chat-message-from': { ru: 'От: {name}', en: 'From: {name}' },
-  'search-chat-message-date-range': { ru: 'с {startDate} по {endDate}', en: 'From: {startDate} to {endDate}' },
+  'search-chat-message-date-range': { ru: 'с {startDate} по {endDate}', en: 'From {startDate} to {endDate}' },
   'search-chat-message-personal-chat': { ru: 'Избранное', en: 'Saved Messages' },
 
-  'no-connection': { ru: 'Нет соединения', en: 'There is no connection' },
-  'message-search-load-more': { ru: 'Загрузить ещё', en: 'Load more' },
+  'no-connection': { ru: 'Нет соединения', en: 'No connection' },
+  'message-search-load-more': { ru: 'Загрузить еще', en: 'Load more' },
   'unsupported-found-chat-message': {
-    ru: 'Это сообщение не поддерживается в Вашей версии приложения',
+    ru: 'Это сообщение не поддерживается в вашей версии приложения',
     en: 'This message is not supported in your version of the app',
   },
   'invalid-found-chat-message': { ru: 'Сообщение', en: 'Message' },

@@ -6,5 +6,5 @@ export const reactionTexts = createI18nModule({
   'read-at': { ru: '{date} в {time}', en: '{date} at {time}' },
   'seen-by': { ru: 'Прочитали', en: 'Read by' },
   reactions: { ru: 'Реакции', en: 'Reactions' },
-  'see-more': { ru: 'Все реакции', en: 'More reactions' },
+  'see-more': { ru: 'Все реакции', en: 'All reactions' },
 });

@@ -77,7 +77,7 @@ test('the picker offers five, then 42, and the rest when its end is reached', as
   const model = new MessageModel(record as never);
   const menu = { onClose: vi.fn(), onOpenFullList: vi.fn() };
   stage.render(<ReactionsSelect model={model} {...handlers} {...menu} />);
-  await button('More reactions').click();
+  await button('All reactions').click();
   await expect.element(button('👍')).toHaveFocus();
   await userEvent.keyboard('{ArrowDown}');
   await expect.element(button('🙏')).toHaveFocus();

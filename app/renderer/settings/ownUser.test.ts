@@ -147,7 +147,7 @@ test('the password form holds the dialog until the change has succeeded', async 
   open();
   await button('Change password').click();
   const attempts: [current: string, next: string, repeated: string, error: string][] = [
-    ['', 'lake-and-forest', 'lake-and-forest', 'Текущий пароль не введен'],
+    ['', 'lake-and-forest', 'lake-and-forest', 'Enter the current password'],
     ['', 'lake-and-forest', 'lake', 'Both new passwords should be the same'],
     ['a guess', 'lake-and-forest', 'lake-and-forest', 'Invalid current password'],
     [password, '', '', 'The new password does not meet the security requirements'],

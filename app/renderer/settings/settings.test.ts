@@ -93,7 +93,7 @@ test('shows camera and microphone at work, and saves what is in use', async () =
   const onSubmit = vi.fn();
   open({ isSingleSetting: true, active: 'media', onSubmit });
   await seeDevices();
-  await page.getByText('Suppression', { exact: true }).click();
+  await page.getByText('Noise suppression', { exact: true }).click();
   expect(storedMedia()).toBeUndefined();
 
   await button('Join the call').click();

@@ -3,19 +3,20 @@ import { createI18nModule } from '../core/i18n';
 export const settingsTexts = createI18nModule({
   troubleshooting: {
     ru: 'Что делать, если камера или микрофон не работают',
-    en: 'What to do when camera or microphone fail',
+    en: 'What to do if the camera or microphone does not work',
   },
   noDevices: {
     ru: 'Устройства не найдены. Они появятся здесь, как только вы их подключите',
     en: 'No devices found. They appear here as soon as you connect them',
   },
   editProfile: { ru: 'Изменить профиль', en: 'Edit the profile' },
+  noCurrentPassword: { ru: 'Введите текущий пароль', en: 'Enter the current password' },
   showPassword: { ru: 'Показать текущий пароль', en: 'Show the current password' },
   hidePassword: { ru: 'Скрыть текущий пароль', en: 'Hide the current password' },
   showNewPassword: { ru: 'Показать новый пароль', en: 'Show the new password' },
   hideNewPassword: { ru: 'Скрыть новый пароль', en: 'Hide the new password' },
-  camera: { ru: 'Изображение с камеры', en: 'Picture of the camera' },
-  level: { ru: 'Уровень микрофона', en: 'Level of the microphone' },
+  camera: { ru: 'Изображение с камеры', en: 'Camera picture' },
+  level: { ru: 'Уровень микрофона', en: 'Microphone level' },
   playSound: { ru: 'Проверить звук', en: 'Test the sound' },
   stopSound: { ru: 'Остановить проверку звука', en: 'Stop the test sound' },
   noop: { ru: 'Без фона', en: 'No background' },

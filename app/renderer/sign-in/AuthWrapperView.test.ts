@@ -134,7 +134,7 @@ test('three refusals lock the form for 31 seconds, and every further one locks i
 test('a change of tab keeps the lock and what the guest has typed', async () => {
   await stage.openJoinPage(stage.server.links.plain);
   await field('Display name').fill('Maria');
-  await page.getByRole('tab', { name: 'Inner user' }).click();
+  await page.getByRole('tab', { name: 'Internal user' }).click();
   await failThreeTimes();
   passSeconds(5);
 
@@ -191,7 +191,7 @@ test.for([
 });
 
 test.for([
-  { who: 'a colleague', tab: 'Inner user', route: 'join/other?https://im.example' },
+  { who: 'a colleague', tab: 'Internal user', route: 'join/other?https://im.example' },
   { who: 'a guest, whom it would sign out,', tab: 'Guest user', route: 'chats' },
 ])('$who who signs in while another link is being checked goes on to $route', async ({ tab, route }) => {
   await stage.openJoinPage(stage.server.links.plain);
@@ -225,8 +225,8 @@ test('the rest of a lock goes along to the server page', async () => {
 
 test.for([
   [4100039, 'The link has expired'],
-  [4100038, 'The link is not found'],
-  [4100014, 'The chat on this link was not found'],
+  [4100038, 'Link not found'],
+  [4100014, 'No chat was found for this link'],
   [502, 'Something went wrong'],
   // Its key is one of the main dictionary only.
   [4000012, 'Something went wrong'],

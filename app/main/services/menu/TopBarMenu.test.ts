@@ -29,7 +29,7 @@ async function startMenu(options?: HostOptions) {
 
 test.each([
   ['linux', 'File'],
-  ['darwin', 'Nerlo-cordo'],
+  ['darwin', 'Nerlo-Cordo'],
 ] as const)('on %s the bar begins with %s, and every label is a text', async (platform, first) => {
   const { menu } = (await startMenu({ platform })).host.main.pageState;
   expect(menu.map(({ label }) => label)).toEqual([first, 'Edit', 'Language', 'Support']);
@@ -51,7 +51,7 @@ test('Exit and the log folder have their keys; those of Edit stay with the page'
 
 test.each([
   ['File', 'About', 'about.html'],
-  ['File', 'Changelist', 'release-notes.html'],
+  ['File', 'List of changes', 'release-notes.html'],
   ['Support', 'Media devices troubleshooting', 'media-troubleshooting.html'],
 ])('%s, "%s" shows %s', async (menu, item, page) => {
   const { host, choose } = await startMenu();
@@ -65,13 +65,13 @@ test('at most one update command shows, and none before the first answer', async
   const offered = () => items(0).flatMap(({ label }) => (/update/i.test(label) ? label : []));
   expect(offered()).toEqual([]);
   for (const [event, expected] of [
-    ['update-not-available', ['Check for update']],
+    ['update-not-available', ['Check for updates']],
     ['check-update', []],
     ['update-available', ['Download update']],
     ['download-update', []],
     ['update-downloaded', ['Update']],
     ['do-update', []],
-    ['error', ['Check for update']],
+    ['error', ['Check for updates']],
   ] as const) {
     host.container.get(TYPES.Channels).emit(event);
     expect(offered(), event).toEqual(expected);

@@ -14,7 +14,7 @@ async function startTray(options?: HostOptions) {
 test('offers to collapse a window in sight and to show any other; Exit quits', async () => {
   const { host, tray, offered } = await startTray();
   const { main } = host;
-  expect([tray.toolTip, offered()]).toEqual(['Nerlo-cordo', ['Collapse', 'Exit']]);
+  expect([tray.toolTip, offered()]).toEqual(['Nerlo-Cordo', ['Collapse', 'Exit']]);
 
   for (const putAway of [() => tray.choose('Collapse'), () => main.minimize(), () => main.close()]) {
     putAway();

@@ -68,7 +68,7 @@ test('who declines both boxes finds each next step in the menu, and nothing happ
   expect(sentTo(main, IpcProgressEvent.applicationProgress)).toContainEqual([100]);
   expect(dialogs.messages).toMatchObject([
     { title: 'Update', detail: 'New version available 1.11.1.', buttons: ['Download', 'Cancel'] },
-    { detail: 'Update loaded reload now?', buttons: ['Reload', 'Later'] },
+    { detail: 'The update is loaded. Reload now?', buttons: ['Reload', 'Later'] },
   ]);
   for (const { parent } of dialogs.messages) expect(parent, 'whose icon and theme the box takes').toBe(main);
   expect(app.hasQuit).toBe(false);
@@ -98,7 +98,7 @@ test.each(['1.11.0', '1.9.30'])('%s is no update, which only a check by hand say
   const { updates, offered, dialogs, publish } = await installation();
   publish(version);
   await updates.manualCheckUpdate(true);
-  await until(offered).toEqual(['Check for update']);
+  await until(offered).toEqual(['Check for updates']);
   expect(dialogs.messages).toEqual([]);
 
   const closed = createDeferred<number>();
@@ -107,7 +107,7 @@ test.each(['1.11.0', '1.9.30'])('%s is no update, which only a check by hand say
   expect(dialogs.messages).toMatchObject([{ detail: 'You are using the latest version of the program.' }]);
   expect(offered()).toEqual([]);
   closed.resolve(0);
-  await until(offered).toEqual(['Check for update']);
+  await until(offered).toEqual(['Check for updates']);
 });
 
 test.each<[string, string, (world: Installation) => void]>([
@@ -143,7 +143,7 @@ test.each<[string, string, (world: Installation) => void]>([
   spoil(world);
 
   await updates.manualCheckUpdate(false);
-  await until(offered).toEqual(['Check for update']);
+  await until(offered).toEqual(['Check for updates']);
   expect(host.log()).toMatch(new RegExp(`The update failed: .*${reason}`));
   const failure = { message: 'The update has failed', detail: expect.stringContaining(reason) };
   expect(dialogs.messages.at(-1)).toMatchObject(failure);

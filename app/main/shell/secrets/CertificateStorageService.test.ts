@@ -38,7 +38,7 @@ describe('the question', () => {
     expect(dialogs.messages[0]).toMatchObject({
       buttons: ['Доверять', 'Отклонить'],
       detail: expect.stringContaining(
-        '\n• URL: https://chat.example/api\n• Субъект: chat.example\n• Выдавший: Home-made CA',
+        '\n• URL: https://chat.example/api\n• Кому выдан: chat.example\n• Кем выдан: Home-made CA',
       ),
     });
 

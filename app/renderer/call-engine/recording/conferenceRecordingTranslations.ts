@@ -10,7 +10,7 @@ export const conferenceRecordingTranslations = createI18nModule({
     id: 'Panggilan ini sedang direkam',
   },
   'conference-record-popup-message': {
-    ru: 'Запись звонка будет отправлена в чат после его завершения. Оставаясь в звонке, вы даёте согласие на запись. Если вы не проявите активности в течение {count} секунд, это будет считаться согласием на запись',
+    ru: 'Запись звонка будет отправлена в чат после его завершения. Оставаясь в звонке, вы даете согласие на запись. Если вы не проявите активности в течение {count} секунд, это будет считаться согласием на запись',
     en: 'The call recording will be sent to the chat after it is completed. By remaining in the call, you give your consent to the recording. If you do not show activity within {count} seconds, it is considered your consent to the recording',
     es: 'La grabación de la llamada se enviará al chat cuando termine. Al permanecer en la llamada, da su consentimiento a la grabación. Si no muestra actividad en {count} segundos, se considerará que da su consentimiento a la grabación',
     'pt-BR':

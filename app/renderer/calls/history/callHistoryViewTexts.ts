@@ -2,8 +2,8 @@ import { createI18nModule } from '../../core/i18n';
 
 export const callHistoryViewTexts = createI18nModule({
   'edit-user-profile-saving-error-call-history': {
-    ru: 'Ошибка сохранения. Попробуйте ещё раз',
-    en: 'Merchant of conservation. try again',
+    ru: 'Ошибка сохранения. Попробуйте еще раз',
+    en: 'Saving error. Try again',
     es: 'Error al guardar. Inténtelo de nuevo',
     'pt-BR': 'Erro ao salvar. Tente novamente',
     id: 'Gagal menyimpan. Coba lagi',

@@ -24,14 +24,14 @@ export const callToolsTranslations = createI18nModule({
   },
   'delete-call-tools': { ru: 'Удалить', en: 'Delete', es: 'Eliminar', 'pt-BR': 'Excluir', id: 'Hapus' },
   'confirmation-delete-calls-plural-call-tools': {
-    ru: '{count, plural, one {Вы действительно хотите удалить этот звонок?} other {Вы действительно хотите удалить эти звонки?}}',
+    ru: '{count, plural, =1 {Вы действительно хотите удалить этот звонок?} other {Вы действительно хотите удалить эти звонки?}}',
     en: '{count, plural, one {Do you really want to delete this call?} other {Do you really want to delete these calls?}}',
     es: '{count, plural, one {¿Seguro que desea eliminar esta llamada?} other {¿Seguro que desea eliminar estas llamadas?}}',
     'pt-BR': '{count, plural, one {Deseja mesmo excluir esta chamada?} other {Deseja mesmo excluir estas chamadas?}}',
     id: '{count, plural, one {Yakin ingin menghapus panggilan ini?} other {Yakin ingin menghapus panggilan-panggilan ini?}}',
   },
   'confirmation-delete-calls-in-history-plural-call-tools': {
-    ru: '{count, plural, one {Если вы удалите этот звонок, он больше не будет отображаться в истории звонков} other {Если вы удалите эти звонки, они больше не будут отображаться в истории звонков}}',
+    ru: '{count, plural, =1 {Если вы удалите этот звонок, он больше не будет отображаться в истории звонков} other {Если вы удалите эти звонки, они больше не будут отображаться в истории звонков}}',
     en: '{count, plural, one {If you delete this call, it will no longer appear in the call history} other {If you delete these calls, they will no longer appear in the call history}}',
     es: '{count, plural, one {Si elimina esta llamada, ya no aparecerá en el historial de llamadas} other {Si elimina estas llamadas, ya no aparecerán en el historial de llamadas}}',
     'pt-BR':

@@ -43,8 +43,8 @@ test('tells why each hit was found and how its last call went, and shows names a
   await expect
     .poll(lines)
     .toEqual([
-      ...['Contacts', 'more', '<i>A+B (</i>', 'Missed call', 'Ben', 'Telephone: a+b (7', 'Missed call'],
-      ...['A+b (c', 'The call is completed -', '01:02:03', 'Groups', 'Team', 'A+B (d, Vera'],
+      ...['Contacts', 'All', '<i>A+B (</i>', 'Missed call', 'Ben', 'Phone number: a+b (7', 'Missed call'],
+      ...['A+b (c', 'Call ended –', '01:02:03', 'Groups', 'Team', 'A+B (d, Vera'],
     ]);
 });
 
@@ -60,20 +60,20 @@ test('a call that has ended meanwhile is the last one of its hit, and goes with 
   const body = { code: 1, data: { list: [{ ...entry, lastConference }] } };
   await stage.server.knobs.answerWith({ path: '/user/callHistory/chat/3-g', body });
   channel('socket-channel').trigger(APP_EVENTS.CALL_HISTORY_UPDATED, { roomId: '3-g' });
-  await expect.poll(lines).toEqual(['Groups', 'Team', 'The call is completed -', '00:42']);
+  await expect.poll(lines).toEqual(['Groups', 'Team', 'Call ended –', '00:42']);
   onBus('CALLHISTORY_DELETE', { ids: ['calls'] });
   expect(lines()).not.toContain('Team');
 });
 
-test('"more" shows all of one kind, "hide" brings the others back, and a deleted history takes its hit along', async () => {
+test('"All" shows all of one kind, "Hide" brings the others back, and a deleted history takes its hit along', async () => {
   const people = [1, 2, 3, 4, 5].map((id) => person(`${id}`, `Ann ${id}`, lastCall(`call${id}`, { status: 6 })));
   await search('Ann', people.slice(0, 3), [], [person('p', 'Ann 0')]);
   await expect.element(page.getByText('Phones')).toBeVisible();
   await stage.server.knobs.answerWith(answer(people));
-  await press('more');
+  await press('All');
   await expect.element(page.getByText('Ann 5')).toBeVisible();
   await expect.element(page.getByText('Phones')).not.toBeVisible();
-  await press('hide');
+  await press('Hide');
   const names = () => lines().filter((line) => line.startsWith('Ann'));
   expect(names()).toEqual(['Ann 1', 'Ann 2', 'Ann 3', 'Ann 0']);
   onBus('CALLHISTORY_DELETE', { ids: ['call2'] });
@@ -108,5 +108,5 @@ test('a failed search says so, and the next one works', async () => {
   await expect.poll(lines).toEqual([expect.stringMatching(/wrong/), 'Try again']);
   await stage.server.knobs.answerWith(answer([person('1', 'Annabel')]));
   state.set({ searchString: 'Annab' });
-  await expect.poll(lines).toEqual(['Contacts', 'Annabel', "I haven't been yet"]);
+  await expect.poll(lines).toEqual(['Contacts', 'Annabel', 'never been seen']);
 });

@@ -14,7 +14,7 @@ export const conferenceInformationTranslations = createI18nModule({
   'connected-by-link': { ru: 'По ссылке (гости)', en: 'By link (guests)' },
   'connected-by-phone': { ru: 'По телефону', en: 'By phone' },
   'close-conference-information-modal': { ru: 'Закрыть', en: 'Close' },
-  'scroll-below-to-load-more': { ru: 'Прокрутите ниже, чтобы загрузить ещё', en: 'Scroll below to load more' },
+  'scroll-below-to-load-more': { ru: 'Прокрутите ниже, чтобы загрузить еще', en: 'Scroll down to load more' },
   'conference-information-not-available-description': {
     ru: 'Информация о конференции недоступна для просмотра',
     en: 'Conference information is not available for viewing',

@@ -27,7 +27,7 @@ async function openStatistics(connected: number): Promise<string> {
 
 test('shows the figures and the first 7 participants, and the others at the end of the list', async () => {
   await openStatistics(9);
-  await sees('Scroll below to load more');
+  await sees('Scroll down to load more');
   expect(
     page
       .getByRole('definition')
@@ -35,7 +35,7 @@ test('shows the figures and the first 7 participants, and the others at the end 
       .map((value) => value.textContent),
   ).toMatchObject([expect.stringMatching(/, \d\d:\d\d:\d\d$/), '01:02:03', '9']);
   expect(rows()).toBe(8);
-  page.getByText('Scroll below').element().scrollIntoView();
+  page.getByText('Scroll down').element().scrollIntoView();
   await expect.poll(rows).toBe(9);
 });
 

@@ -4,7 +4,7 @@ export const callsSidebarTranslations = createI18nModule({
   'sidebar-calls-call-sidebar': { ru: 'Звонки', en: 'Calls', es: 'Llamadas', 'pt-BR': 'Chamadas', id: 'Panggilan' },
   'no-connection-call-sidebar': {
     ru: 'Нет соединения',
-    en: 'There is no connection',
+    en: 'No connection',
     es: 'No hay conexión',
     'pt-BR': 'Não há conexão',
     id: 'Tidak ada koneksi',

@@ -10,7 +10,7 @@ import { describeRole } from './describeRole';
 import infoPanelHeaderTemplate from './infoPanelHeaderTemplate.hbs';
 import './InfoPanelHeaderView.css';
 
-const headerTexts = createI18nModule({ 'go-to-chat': { ru: 'Написать', en: 'Write' } });
+const headerTexts = createI18nModule({ 'go-to-chat': { ru: 'Написать', en: 'Message' } });
 
 const isInternalUser = () => loginUserManager.getUserType() === USER_TYPES.DEFAULT;
 

@@ -3,7 +3,7 @@ import { createI18nModule } from '../../core/i18n';
 export const chatListTranslations = createI18nModule({
   'select-multiple-chats-sidebar': {
     ru: 'Выбрать несколько',
-    en: 'Choose a few',
+    en: 'Select multiple',
     es: 'Elegir varios',
     'pt-BR': 'Escolher vários',
     id: 'Pilih beberapa',
@@ -11,7 +11,7 @@ export const chatListTranslations = createI18nModule({
   'sidebar-chats-chat': { ru: 'Чаты', en: 'Chats', es: 'Chats', 'pt-BR': 'Conversas', id: 'Obrolan' },
   'no-connection-chat-sidebar': {
     ru: 'Нет соединения',
-    en: 'There is no connection',
+    en: 'No connection',
     es: 'No hay conexión',
     'pt-BR': 'Não há conexão',
     id: 'Tidak ada koneksi',
@@ -24,7 +24,7 @@ export const chatListTranslations = createI18nModule({
     id: 'Belum ada obrolan. Cari rekan untuk memulai.',
   },
   'no-chats-for-guest': {
-    ru: 'Чатов пока нет. В группу ведёт ссылка-приглашение.',
+    ru: 'Чатов пока нет. В группу ведет ссылка-приглашение.',
     en: 'No chats yet. An invitation link leads into a group.',
     es: 'Aún no hay chats. Un enlace de invitación lleva a un grupo.',
     'pt-BR': 'Ainda não há conversas. Um link de convite leva a um grupo.',

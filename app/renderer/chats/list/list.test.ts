@@ -104,7 +104,7 @@ test('several chats are ticked for a share, also out of sight, and none that can
     told.push([hasPanelSelected, ...selectedChatsCollection.pluck('chatId')].join()),
   );
   const ticked = () => rows().filter((each) => each.querySelector(':checked'));
-  const chooseAFew = page.getByRole('switch', { name: 'Choose a few' });
+  const chooseAFew = page.getByRole('switch', { name: 'Select multiple' });
 
   chats.trigger(APP_EVENTS.CONTACT_SHARE_START, new ChatModel());
   await chooseAFew.click();

@@ -72,7 +72,7 @@ test('a row says how its last call went, whatever the clock setting, and the new
     .poll(names)
     .toEqual([...['Елена Морозова', 'Дмитрий Орлов', 'Clara Mendes', 'Вера Соколова', 'Ben Okafor']]);
   expect(names().map((name) => lineOf(name ?? ''))).toEqual([
-    ...['', 'Outgoing call', 'Missed call 1', 'Outgoing call - 01:02:03', 'Incoming call - 00:05:03'],
+    ...['', 'Outgoing call', 'Missed call 1', 'Outgoing call – 01:02:03', 'Incoming call – 00:05:03'],
   ]);
 });
 
@@ -85,7 +85,7 @@ test('of a call that the user joined late and left early, list and history tell 
     users: [{ id: stage.idOf('anna'), typeDirection: 1, status: FINISHED, started, ended }],
   });
   const chat = await row('Weekly sync');
-  expect(lineOf('Weekly sync')).toBe('Incoming call - 01:02:03');
+  expect(lineOf('Weekly sync')).toBe('Incoming call – 01:02:03');
   await chat.click();
   await expect
     .poll(() => history().map(visibleLines))
@@ -108,7 +108,7 @@ test('a record that lacks its call, person or room spoils no other row, nor a ca
   await knobs.answerWith({ path: '/user/callHistory/1', body: { code: 1, data: { list: [...odd, named, ...list] } } });
   view.render({ activeTab: 'calls' });
   await expect.poll(() => names().filter(Boolean).sort()).toEqual(['<b>R&D (new)</b>', 'Ben Okafor']);
-  expect(lineOf('Ben Okafor')).toBe('Incoming call - 00:00:42');
+  expect(lineOf('Ben Okafor')).toBe('Incoming call – 00:00:42');
 
   const conferences = [
     {},
@@ -132,11 +132,11 @@ test('a first call comes into the list while it rings, runs there with its time,
 
   const press = (hook: string) => rowElement('Ben Okafor').querySelector<HTMLElement>(hook)?.click();
   press('.js-start-audio-call');
-  await expect.poll(() => lineOf('Ben Okafor'), { timeout: 15_000 }).toMatch(/^Phone call 00:0\d$/);
+  await expect.poll(() => lineOf('Ben Okafor'), { timeout: 15_000 }).toMatch(/^Ongoing call 00:0\d$/);
   // The history beside the list has the same button.
   await userEvent.click(rowElement('Ben Okafor').querySelector('.call-finish__button') as HTMLElement);
   await expect.poll(() => document.activeElement).toBe(rowElement('Ben Okafor'));
-  await expect.poll(() => lineOf('Ben Okafor')).toMatch(/^Incoming call - 00:00:\d\d$/);
+  await expect.poll(() => lineOf('Ben Okafor')).toMatch(/^Incoming call – 00:00:\d\d$/);
   await expect
     .poll(() => history().map(visibleLines))
     .toMatchObject([['Incoming', expect.stringMatching(/^\d+ sec$/), /:/]]);
@@ -152,10 +152,10 @@ test('a call of two that goes on in a group goes there, and leaves neither row n
   await (await row('Ben Okafor')).click();
   // On another device.
   await knobs.joinCall(confId, anna);
-  await expect.poll(() => lineOf('Ben Okafor')).toBe('There is a call');
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('Ongoing call');
   await knobs.emitAs(ben, 'conference_move_to_room', { confId, roomId: stage.server.roomId });
   await expect.poll(names).toEqual(['Weekly sync', 'Вера Соколова']);
-  expect(lineOf('Weekly sync')).toBe('There is a call');
+  expect(lineOf('Weekly sync')).toBe('Ongoing call');
   await expect.poll(() => history().map((call) => visibleLines(call)[0])).toEqual(['Incoming']);
 });
 
@@ -229,7 +229,7 @@ test('a group call that rang out is marked at once, though the others talk on, a
   await expect.poll(() => stage.request()).not.toBeNull();
   await knobs.advanceClock(20_000);
   stage.request()?.close();
-  await expect.poll(() => lineOf('Weekly sync')).toBe('There is a call 1');
+  await expect.poll(() => lineOf('Weekly sync')).toBe('Ongoing call 1');
   expect(await isMissed()).toBe(1);
 
   await (await row('Weekly sync')).click();
@@ -271,7 +271,7 @@ test('the selected rows are deleted after a question, and a failure leaves them 
 
   await choose('Clara Mendes', 'Select');
   await (await row('Ben Okafor')).click();
-  await choose('Вера Соколова', 'Remove call');
+  await choose('Вера Соколова', 'Delete call');
   await expect.element(page.getByText('Delete all call history in the selected chats?')).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await button('Delete').click();
@@ -282,7 +282,7 @@ test('the selected rows are deleted after a question, and a failure leaves them 
   // The notice of the failure.
   await button('Close').click();
 
-  await choose('Ben Okafor', 'Remove call');
+  await choose('Ben Okafor', 'Delete call');
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.poll(names).toEqual(['Clara Mendes', 'Вера Соколова']);
   expect(await deletions()).toEqual([

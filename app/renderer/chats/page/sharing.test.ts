@@ -38,7 +38,7 @@ test('a shared contact goes to the picked chat as a mention, with the words besi
 });
 
 test('it goes to each ticked chat from where the share began', async () => {
-  await page.getByText('Choose a few').click();
+  await page.getByText('Select multiple').click();
   for (const name of ['Saved Messages', 'Weekly sync']) await (await row(name)).getByRole('checkbox').click();
   await page.getByRole('button', { name: 'Send', exact: true }).click();
   await expect.poll(sentEntities).toHaveLength(2);

@@ -18,13 +18,13 @@ async function showPage(): Promise<void> {
 
 test('each kind of chat has its own items', () => {
   const cases: [ChatAttributes, string][] = [
-    [privateEntry('a', { isMuted: 1, pinned: 1 }), 'Unpin, Enable notifications, Delete'],
-    [groupEntry('b', { isReadOnly: 1 }), 'Pin, Disable notifications, Leave channel'],
-    [groupEntry('c', {}, { userStatus: 3 }), 'Pin, Disable notifications, Leave group, Delete'],
-    [groupEntry('d', {}, { userStatus: 3, usersCount: 1 }), 'Pin, Disable notifications, Delete'],
+    [privateEntry('a', { isMuted: 1, pinned: 1 }), 'Unpin, Turn on notifications, Delete'],
+    [groupEntry('b', { isReadOnly: 1 }), 'Pin, Turn off notifications, Leave channel'],
+    [groupEntry('c', {}, { userStatus: 3 }), 'Pin, Turn off notifications, Leave group, Delete'],
+    [groupEntry('d', {}, { userStatus: 3, usersCount: 1 }), 'Pin, Turn off notifications, Delete'],
     [groupEntry('e', { waitingForJoinApprove: 1 }), 'Pin, Cancel request'],
     [{ chatType: 4 }, 'Pin, Delete'],
-    [{ chatType: 5 }, 'Pin, Disable notifications'],
+    [{ chatType: 5 }, 'Pin, Turn off notifications'],
   ];
   const titles = cases.map(([entry]) => getContextMenuItems(new ChatModel(entry)).map(({ title }) => title));
   expect(titles.map((items) => items.join(', '))).toEqual(cases.map(([, expected]) => expected));
@@ -60,9 +60,9 @@ test('any other refusal of a pin is told with its code', async () => {
 
 test('muting shows when the server agrees, and a deletion waits for it too', async () => {
   await showPage();
-  await choose('Weekly sync', 'Disable notifications');
+  await choose('Weekly sync', 'Turn off notifications');
   await expect.poll(() => isMuted('Weekly sync')).toBe(true);
-  await choose('Weekly sync', 'Enable notifications');
+  await choose('Weekly sync', 'Turn on notifications');
   await expect.poll(() => isMuted('Weekly sync')).toBe(false);
 
   await stage.server.knobs.answerWith({ path: `/room/${stage.server.roomId}`, method: 'DELETE', status: 500 });

@@ -5,14 +5,14 @@ export const chatsSidebarTranslations = createI18nModule({
   'unpin-chats-item': { ru: 'Открепить', en: 'Unpin', es: 'Desfijar', 'pt-BR': 'Desafixar', id: 'Lepas sematan' },
   'enable-notifications-chats-item': {
     ru: 'Включить уведомления',
-    en: 'Enable notifications',
+    en: 'Turn on notifications',
     es: 'Activar notificaciones',
     'pt-BR': 'Ativar notificações',
     id: 'Aktifkan notifikasi',
   },
   'disable-notifications-chats-item': {
-    ru: 'Отключить уведомления',
-    en: 'Disable notifications',
+    ru: 'Выключить уведомления',
+    en: 'Turn off notifications',
     es: 'Desactivar notificaciones',
     'pt-BR': 'Desativar notificações',
     id: 'Nonaktifkan notifikasi',
@@ -54,7 +54,7 @@ export const chatsSidebarTranslations = createI18nModule({
     id: 'Jika dihapus, obrolan tidak akan tampil lagi di daftar obrolan',
   },
   'yes-chats-item': { ru: 'Да', en: 'Yes', es: 'Sí', 'pt-BR': 'Sim', id: 'Ya' },
-  'cancel-chats-item': { ru: 'Отменить', en: 'Cancel', es: 'Cancelar', 'pt-BR': 'Cancelar', id: 'Batal' },
+  'cancel-chats-item': { ru: 'Отмена', en: 'Cancel', es: 'Cancelar', 'pt-BR': 'Cancelar', id: 'Batal' },
   'close-chats-item': { ru: 'Закрыть', en: 'Close', es: 'Cerrar', 'pt-BR': 'Fechar', id: 'Tutup' },
   'request-cancel-modal-title-group': {
     ru: 'Вы действительно хотите отменить заявку на вступление в группу?',
@@ -84,7 +84,7 @@ export const chatsSidebarTranslations = createI18nModule({
     'pt-BR': 'Se você cancelar a solicitação, o canal {chatName} será removido da sua lista',
     id: 'Jika permintaan dibatalkan, saluran {chatName} akan dihapus dari daftar obrolan Anda',
   },
-  'successfully-chats-item': { ru: 'Успешно', en: 'Successfully', es: 'Correcto', 'pt-BR': 'Sucesso', id: 'Berhasil' },
+  'successfully-chats-item': { ru: 'Успешно', en: 'Done', es: 'Correcto', 'pt-BR': 'Sucesso', id: 'Berhasil' },
   'request-cancel-modal-success-message-group': {
     ru: 'Заявка на вступление в группу отменена',
     en: 'Group join request canceled',

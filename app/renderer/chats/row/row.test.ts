@@ -13,7 +13,7 @@ import { fileOf, said, sent } from '../testing/sampleRows';
 import { showList } from '../testing/showList';
 
 const HOSTILE = '<img src=x onerror=alert(1)>';
-const NOT_VALID = 'Failed to download the message';
+const NOT_VALID = 'Failed to load message';
 const stage = stageEachTest();
 
 beforeEach(() => {

@@ -6,7 +6,7 @@ export const rowTexts = createI18nModule({
   'draft-forward': { ru: 'Пересылка', en: 'Forward', es: 'Reenvío', 'pt-BR': 'Encaminhamento', id: 'Terusan' },
   'message-not-valid-last-message': {
     ru: 'Не удалось загрузить сообщение',
-    en: 'Failed to download the message',
+    en: 'Failed to load message',
     es: 'No se pudo descargar el mensaje',
     'pt-BR': 'Falha ao baixar a mensagem',
     id: 'Gagal mengunduh pesan',
@@ -43,5 +43,5 @@ export const rowTexts = createI18nModule({
     id: 'Anda disebut',
   },
   'mark-muted': { ru: 'Без уведомлений', en: 'Muted', es: 'Silenciado', 'pt-BR': 'Silenciada', id: 'Dibisukan' },
-  'mark-pinned': { ru: 'Закреплён', en: 'Pinned', es: 'Fijado', 'pt-BR': 'Fixada', id: 'Disematkan' },
+  'mark-pinned': { ru: 'Закреплен', en: 'Pinned', es: 'Fijado', 'pt-BR': 'Fixada', id: 'Disematkan' },
 });

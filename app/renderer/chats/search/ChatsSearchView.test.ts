@@ -55,7 +55,7 @@ test('a text asks for three of each kind; a hit says why, and follows its person
   await expect.poll(() => textsOf(rows('groups'))[0]).toMatch(/ \| .*Ben Okafor/);
   await expect.poll(() => rows('users').length).toBe(1);
   onSocket('ONLINE_STATUS', { userId: stage.server.accounts[1].id, status: 1 });
-  expect(textsOf(rows('users'))).toEqual(['Ben Okafor | Software engineer, Development | Online']);
+  expect(textsOf(rows('users'))).toEqual(['Ben Okafor | Software engineer, Development | online']);
 
   setSearchDialogMessageInitialized(true);
   expect(panel().checkVisibility()).toBe(false);
@@ -102,7 +102,7 @@ test('made without a line, a search says so, and finds by itself when that is ba
     return rows('users').length;
   };
   await expect.poll(look, { interval: 10 }).toBe(1);
-  expect([...said].slice(0, 1)).toEqual(['Search results | There is no connection']);
+  expect([...said].slice(0, 1)).toEqual(['Search results | No connection']);
   expect([...said].join()).not.toContain('Nothing found');
   await expect.poll(() => textsOf([panel()])[0]).not.toContain('no connection');
 });
@@ -138,7 +138,7 @@ test('an expanded section pages to its end, asks again for a failed page, and fo
   await benWrites(100);
   search('benj');
   await expect.poll(() => [rows('users').length, rows('messages').length]).toEqual([1, 3]);
-  await clickLink('more');
+  await clickLink('All');
   await expect.poll(() => [rows('users').length, rows('messages').length]).toEqual([0, 50]);
 
   await stage.server.knobs.answerWith({ path: '/search', status: 500 });
@@ -156,7 +156,7 @@ test('an expanded section pages to its end, asks again for a failed page, and fo
 
   await clickLink('Hide');
   await expect.poll(() => [rows('users').length, rows('messages').length]).toEqual([1, 3]);
-  expect(textsOf(shown('.js-search-all'))).toEqual(['ALL']);
+  expect(textsOf(shown('.js-search-all'))).toEqual(['All']);
   expect((await asked()).slice(4)).toEqual(['3 50 1', '3 50 2', '3 50 2', '3 50 3', '3 3 1']);
 });
 
@@ -165,7 +165,7 @@ test('in a window taller than a page, paging goes on without a scroll', async ()
   search('benj');
   await expect.poll(() => rows('messages').length).toBe(3);
   panel().insertAdjacentHTML('beforeend', '<style>.search-result li { height: 2px; overflow: hidden }</style>');
-  await clickLink('more');
+  await clickLink('All');
   await expect.poll(() => rows('messages').length).toBe(51);
 });
 

@@ -10,7 +10,7 @@ export const kitTexts = createI18nModule({
   'go-up': { ru: 'К началу', en: 'Go to the top' },
   'go-down': { ru: 'В конец', en: 'Go to the bottom' },
   previous: { ru: 'Назад', en: 'Previous' },
-  next: { ru: 'Вперёд', en: 'Next' },
+  next: { ru: 'Вперед', en: 'Next' },
   'video-failed': { ru: 'Не удалось загрузить видео', en: 'Failed to load video' },
   today: { ru: 'Сегодня', en: 'Today' },
   day: { ru: 'День', en: 'Day' },

@@ -49,7 +49,7 @@ test.each([
   ['formatChatMessage', ['a  b\t<i>\r\nc'], {}, 'a&nbsp;&nbsp;b&nbsp;&nbsp;&nbsp;&nbsp;&lt;i&gt;<br>c'],
   ['formatChatMessage', [undefined], {}, ''],
   ['l10n', ['cancel'], {}, 'Cancel'],
-  ['l10nPluralAndFormatting', [2, 'n-users-more', 2], {}, 'and 2 users more'],
+  ['l10nPluralAndFormatting', [2, 'n-users-more', 2], {}, 'and 2 more users'],
   ['plural', [22], { one: 'chat', few: 'chats', many: 'chats' }, 'chats'],
   ['dateFormat', [new Date(2024, 2, 15)], {}, expect.stringMatching(/^Mar\.? 15th, 2024$/)],
   ['formatFullDate', [new Date(2024, 2, 15)], {}, expect.stringContaining('2024')],

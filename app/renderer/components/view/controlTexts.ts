@@ -3,7 +3,7 @@ import { createI18nModule } from '../../core/i18n';
 const controlTexts = createI18nModule({
   choosePicture: { ru: 'Выбрать фото', en: 'Choose a picture' },
   clear: { ru: 'Очистить', en: 'Clear' },
-  more: { ru: 'Ещё', en: 'More' },
+  more: { ru: 'Еще', en: 'More' },
   moreInfo: { ru: 'Подробнее', en: 'More details' },
   remove: { ru: 'Убрать: {name}', en: 'Remove {name}' },
   removePicture: { ru: 'Удалить фото', en: 'Remove the picture' },

@@ -61,7 +61,7 @@ test('dropped files stand as rows in their order; one that is taken out is not s
     second?.querySelector('.keyboard-message-preview__description')?.textContent,
     second?.querySelector('img'),
     await isRevoked(address),
-  ]).toEqual(['10 Bytes', null, false]);
+  ]).toEqual(['10 bytes', null, false]);
 
   await page.getByRole('button', { name: 'Cancel view.jpg' }).click();
   await userEvent.keyboard('{Tab}{Enter}');

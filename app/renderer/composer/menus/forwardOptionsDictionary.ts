@@ -3,14 +3,14 @@ import { createI18nModule } from '../../core/i18n';
 export const forwardOptionsDictionary = createI18nModule({
   'do-show-label': {
     ru: 'Показать подпись',
-    en: 'Show the signature',
+    en: 'Show caption',
     es: 'Mostrar la firma',
     'pt-BR': 'Mostre a assinatura',
     id: 'Tunjukkan tanda tangannya',
   },
   'do-hide-label': {
     ru: 'Скрыть подпись',
-    en: 'Hide the signature',
+    en: 'Hide caption',
     es: 'Esconder la firma',
     'pt-BR': 'Ocultar a assinatura',
     id: 'Sembunyikan tanda tangannya',

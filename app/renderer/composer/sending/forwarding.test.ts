@@ -168,7 +168,7 @@ test.each<[string, 'MESSAGE_FORWARD' | 'CONTACT_SHARE', () => unknown]>([
 
 test.each([
   ['Hide sender name', ['1 Note', '1 a sticker VCARD', '1 Note', '2 Lake', '5 /a.svg', '1 Note', '1 Nice']],
-  ['Hide the signature', ['1 Note', '1 a sticker VCARD', '2 Note', '5 /a.svg', '1 Note', '1 Nice']],
+  ['Hide caption', ['1 Note', '1 a sticker VCARD', '2 Note', '5 /a.svg', '1 Note', '1 Nice']],
 ])('after "%s" each message leaves anew, by its type', async (option, expected) => {
   const photo = await stage.said('Lake', PHOTO);
   const answer = await stage.said('Nice', { repliedMessageId: photo.id, senderType: 3 });
@@ -184,7 +184,7 @@ test.each([
 test('the strip shows what is hidden, and that holds for every chat chosen after a change of receiver', async () => {
   handOver([await stage.said('Lake', PHOTO)]);
   expect([stage.composer.replyTarget, chats.request(APP_EVENTS.MESSAGE_REPLY_MODEL)]).toEqual([undefined, undefined]);
-  await choose('Hide the signature');
+  await choose('Hide caption');
   expect(strip()).toBe('Forwarded message lake.jpg');
   await choose('Show sender name');
   expect(strip()).toBe('Ben Okafor Lake');

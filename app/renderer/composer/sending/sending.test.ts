@@ -439,7 +439,7 @@ test('an edit stays open, and holds the reload back, until the server has taken 
   pageReload.request();
   await stage.server.knobs.answerWith({ path, status: 500 });
   await keys('s{Enter}');
-  await expect.poll(() => alerts.mock.lastCall?.[0]).toMatchObject({ title: 'Error', message: 'Try later' });
+  await expect.poll(() => alerts.mock.lastCall?.[0]).toMatchObject({ title: 'Error', message: 'Try again later' });
   expect([field().innerHTML, reload.mock.calls]).toEqual(['<em>Tpyos</em>', []]);
 
   closeAlert();

@@ -2,7 +2,7 @@ import { createI18nModule } from '../../core/i18n';
 
 /** Why a device is off that the user has switched on. */
 export const deviceTexts = createI18nModule({
-  'microphone-missing': { ru: 'Микрофон не подключён', en: 'No microphone is connected' },
+  'microphone-missing': { ru: 'Микрофон не подключен', en: 'No microphone is connected' },
   'camera-missing': { ru: 'Камера не подключена', en: 'No camera is connected' },
   'microphone-busy': {
     ru: 'Похоже, микрофон уже используется другим приложением. Закройте другие приложения.',
@@ -10,16 +10,16 @@ export const deviceTexts = createI18nModule({
   },
   'microphone-failed': {
     ru: 'Не удалось включить микрофон. Звонок продолжается без него.',
-    en: 'The microphone cannot be turned on. The call goes on without it.',
+    en: 'The microphone could not be turned on. The call goes on without it.',
   },
   'camera-failed': {
-    ru: 'Не удалось включить камеру. Звонок продолжается без неё.',
-    en: 'The camera cannot be turned on. The call goes on without it.',
+    ru: 'Не удалось включить камеру. Звонок продолжается без нее.',
+    en: 'The camera could not be turned on. The call goes on without it.',
   },
-  'screen-failed': { ru: 'Не удалось начать демонстрацию экрана', en: 'The screen cannot be shared' },
+  'screen-failed': { ru: 'Не удалось начать демонстрацию экрана', en: 'The screen could not be shared' },
   'background-failed': {
-    ru: 'Камера выключена: не удалось загрузить её фон.',
-    en: 'The camera is off: its background cannot be loaded.',
+    ru: 'Камера выключена: не удалось загрузить ее фон.',
+    en: 'The camera is off: its background could not be loaded.',
   },
   'without-background': { ru: 'Включить без фона', en: 'Turn on without a background' },
 });

@@ -164,7 +164,7 @@ test('an answered call waits for no device list: the microphone follows it, or t
   letGo(new Error('The devices cannot be listed'));
   await join();
   await expect
-    .element(page.getByText('The microphone cannot be turned on. The call goes on without it.'))
+    .element(page.getByText('The microphone could not be turned on. The call goes on without it.'))
     .toBeVisible();
   expect([callManager.isCalling, lookOf('microphone')]).toEqual([true, 'off']);
 });

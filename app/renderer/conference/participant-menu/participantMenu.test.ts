@@ -39,7 +39,7 @@ const entries = () =>
 const choose = (name: string) => page.getByRole('menuitem', { name, exact: true }).click();
 const useWindows = () => injector.set('device.type.provider', new DeviceTypeProvider({ platform: 'win32' }));
 
-const ALWAYS = ['Expand full screen', 'Connection statistics'];
+const ALWAYS = ['Full-screen video', 'Connection statistics'];
 const REPORT = 'Report a problem';
 const MODE = 'Switch to Speaker mode';
 const CONTROL = 'Request remote control';

@@ -320,7 +320,7 @@ test('a tile tells the state of its member, and takes a name as text', async () 
   tileOf(person(1)).focus();
   await userEvent.keyboard('{Enter}');
   expect(member?.get('selected')).toBe(true);
-  await page.getByRole('button', { name: 'Menu of the participant' }).last().click();
+  await page.getByRole('button', { name: 'Participant menu' }).last().click();
   await expect.element(page.getByText('Connection statistics')).toBeVisible();
 });
 

@@ -6,6 +6,7 @@ import { DEMONSTRATION_ACTION_STATE } from '../../core/consts';
 import { readLinkOf } from '../../documents';
 import { DocumentService } from '../../records/documents';
 import { route } from '../../records/living';
+import { placementTexts } from '../tools/placementTexts';
 import type { CallWindow } from '../window/CallWindow';
 import documentHintTemplate from './documentHintTemplate.hbs';
 import './documentHint.css';
@@ -119,7 +120,7 @@ export class DocumentSharing {
     this.stopNerloDocumentShare();
     this.callWindow
       .$('.js-nerloDocument-container')
-      .html(documentHintTemplate({ name: nerloDocument?.name }))
+      .html(documentHintTemplate({ name: nerloDocument?.name, action: placementTexts().t('expand') }))
       .prop('hidden', false)
       .children()
       .on('click', () => this.callWindow.onFullScreen());

@@ -2,6 +2,7 @@ import type { ConferenceStateAttributes } from '../../call-engine';
 import { deviceToolText } from '../../calls';
 import { NETWORK_QUALITY } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
+import { placementTexts } from './placementTexts';
 
 export interface ToolFacts extends ConferenceStateAttributes {
   permissions?: { camera: boolean; microphone: boolean };
@@ -35,7 +36,8 @@ const TEXTS = {
     canRecord
       ? choose(isRecording, 'disable-recording', 'enable-recording')
       : text('conference-connect-recorded-popup-title'),
-  expand: ({ fullScreen }) => choose(fullScreen, 'minimize-window', 'expand-full-screen'),
+  expand: ({ fullScreen }) =>
+    fullScreen ? text('conference-tools-tooltip-minimize-window') : placementTexts().t('expand'),
   pin: ({ modal, fullScreen }) => choose(modal || fullScreen, 'pin-window', 'unpin-window'),
   mosaic: ({ isMosaicVideo }) => choose(isMosaicVideo, 'expand-full-video', 'expand-mosaic-video'),
   fullScreen: ({ isFullVideo }) =>

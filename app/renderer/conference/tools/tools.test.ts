@@ -64,10 +64,10 @@ const DEVICES = ['Turn on camera', 'Turn off microphone', 'Start screen sharing'
 const ALWAYS = ['Turn off speakers', 'Hang up', 'Connection quality: Good'];
 const LAST = [
   'Camera and microphone settings',
-  'Leave full screen',
-  'Pin window',
+  'Show beside the chat',
+  'Minimize the call',
   'Switch to speaker mode',
-  'Expand full screen',
+  'Full-screen video',
 ];
 
 test.each<[string, Partial<ConferenceAttributes>, string, string[]]>([
@@ -121,10 +121,10 @@ test.each<[string, ConferenceStateAttributes, unknown[]]>([
     { remoteControl: { status: 'MASTER' } as never },
     [APP_EVENTS.CONFERENCE_REMOTE_CONTROL_STOP],
   ],
-  ['Leave full screen', FULL, [APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-modal']],
-  ['Pin window', FULL, [APP_EVENTS.APP_COLLAPSE_CALL_VIEW]],
-  ['Pin window', DOCKED, [APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-pin']],
-  ['Unpin window', SMALL, [APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-pin']],
+  ['Show beside the chat', FULL, [APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-modal']],
+  ['Minimize the call', FULL, [APP_EVENTS.APP_COLLAPSE_CALL_VIEW]],
+  ['Minimize the call', DOCKED, [APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-pin']],
+  ['Show beside the chat', SMALL, [APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-pin']],
   ['Back to the call', { isFullVideo: true }, [APP_EVENTS.CALL_TOOLS_TOGGLE_FULL_SCREEN, true]],
 ])('"%s" with %j', async (name, facts, request) => {
   await show({}, facts);

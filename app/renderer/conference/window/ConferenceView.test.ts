@@ -26,8 +26,8 @@ const me = () => view().conference?.getMe();
 const eventually = <Value>(read: () => Value) => expect.poll(read, PATIENTLY);
 const press = (name: string) => page.getByRole('button', { name, exact: true }).first().click();
 /** Into the page's header, and from there over the whole page. */
-const makeSmall = () => press('Pin window');
-const makeFull = () => press('Expand full screen');
+const makeSmall = () => press('Minimize the call');
+const makeFull = () => press('Expand the call');
 
 /** What the page has captured, as "audio live" or "video ended". */
 let tracks: MediaStreamTrack[];
@@ -580,7 +580,7 @@ test('a call to a telephone, which has no chat, is minimised into the header whi
   await callBen();
   view().model.set({ isExternalTelephony: true });
   await makeFull();
-  await press('Leave full screen');
+  await press('Show beside the chat');
   expect(view().el.parentElement?.id).toBe('conference-small-mode');
 });
 

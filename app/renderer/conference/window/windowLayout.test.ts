@@ -112,7 +112,7 @@ test('the menu at the large picture goes with whoever it shows', async () => {
   selectMember(members, members.get(guest.getId()) as ConferenceMemberModel);
   state.set({ isFullVideo: true });
   const menu = page.getByRole('menu');
-  await page.getByRole('button', { name: 'Menu of the participant' }).click();
+  await page.getByRole('button', { name: 'Participant menu' }).click();
   await expect.element(menu).toBeVisible();
   leave(guest);
   await expect.element(menu).not.toBeInTheDocument();

@@ -77,11 +77,11 @@ test('a row says where its person is, follows them, and opens their chat', async
   const daysAgo = (days: number) => dayjs().subtract(days, 'day').hour(9).minute(5);
   const time = daysAgo(0).format('LT');
   const cases: [object, ...string[]][] = [
-    [{}, 'not online yet'],
-    [{ onlineStatus: 1, inCall: 1, showCallStatus: 1 }, 'In a call'],
+    [{}, 'never been seen'],
+    [{ onlineStatus: 1, inCall: 1, showCallStatus: 1 }, 'In call'],
     [{ onlineStatus: 1, inCall: 1, showCallStatus: 0 }, 'online'],
     [{ lastSeen: +daysAgo(0), doNotDisturb: true }, `last seen at ${time}`, 'Do not disturb'],
-    [{ lastSeen: +daysAgo(1), mood: { type: 1, text: '<i>out</i>' } }, `was yesterday in ${time}`, '<i>out</i>'],
+    [{ lastSeen: +daysAgo(1), mood: { type: 1, text: '<i>out</i>' } }, `last seen yesterday at ${time}`, '<i>out</i>'],
     [{ lastSeen: +daysAgo(2) }, `last seen ${daysAgo(2).format('LL')} at ${time}`],
   ];
   const { collection } = show(cases.map(([fields], index) => ({ _id: `user${index}`, name: '<b>Lee', ...fields })));
@@ -151,7 +151,7 @@ test('the search shows the newest text only, pages on, and gives way to the sear
   document.querySelector('.js-observer-anchor')?.scrollIntoView();
   await expect.poll(() => hits().length).toBe(52);
   onSocket('ONLINE_STATUS', { userId: 'user0', status: 1 });
-  expect(linesOf(hits()[0]).at(-1)).toBe('Online');
+  expect(linesOf(hits()[0]).at(-1)).toBe('online');
 
   setSearchDialogMessageInitialized(true);
   expect(titles()).toEqual([]);

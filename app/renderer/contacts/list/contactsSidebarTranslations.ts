@@ -4,14 +4,14 @@ export const contactsSidebarTranslations = createI18nModule({
   'sidebar-contacts': { ru: 'Контакты', en: 'Contacts', es: 'Contactos', 'pt-BR': 'Contatos', id: 'Kontak' },
   'no-connection-contacts': {
     ru: 'Нет соединения',
-    en: 'There is no connection',
+    en: 'No connection',
     es: 'No hay conexión',
     'pt-BR': 'Não há conexão',
     id: 'Tidak ada koneksi',
   },
   'no-contacts': {
     ru: 'Кроме вас здесь пока никого нет',
-    en: 'There is nobody here but you yet',
+    en: 'There is nobody here but you so far',
     es: 'Aún no hay nadie más aquí',
     'pt-BR': 'Ainda não há mais ninguém aqui',
     id: 'Belum ada orang lain di sini',

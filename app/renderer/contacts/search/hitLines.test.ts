@@ -26,25 +26,25 @@ test('the first field that holds the text is the reason, unless the name holds i
     delete fields[name];
     return label;
   });
-  expect(labels).toEqual(['Telephone', 'Login', 'About yourself', 'Department', 'Job title', 'Floor']);
+  expect(labels).toEqual(['Phone number', 'Login', 'User info', 'Department', 'Position', 'Floor']);
   expect(getOverlapBlock(hit, 'x+1')).toBeUndefined();
 });
 
 test('a single organisation shows no department', () => {
   vi.spyOn(appStateManager, 'getSingleOrgInfo').mockReturnValue({ enabled: true });
   const fields = { companyName: 'Sales', position: 'Head of sales' };
-  expect(getOverlapBlock({ isPrivate: true, fields }, 'sales')).toEqual({ label: 'Job title', value: 'Head of sales' });
+  expect(getOverlapBlock({ isPrivate: true, fields }, 'sales')).toEqual({ label: 'Position', value: 'Head of sales' });
 });
 
 const onDay = (day: number) => new Date(2026, 2, day, 9, 5).getTime();
 
 test.each<[ChatUser, string]>([
-  [{ inCall: 1, showCallStatus: 1, onlineStatus: 1 }, 'In the call'],
-  [{ inCall: 1, showCallStatus: 0, onlineStatus: 1 }, 'Online'],
-  [{ lastSeen: onDay(10) }, 'last seen   at 09:05'],
-  [{ lastSeen: onDay(9) }, 'was yesterday in 09:05'],
-  [{ lastSeen: onDay(7) }, 'last seen  07.03.2026 at 09:05'],
-  [{}, "I haven't been yet"],
+  [{ inCall: 1, showCallStatus: 1, onlineStatus: 1 }, 'In call'],
+  [{ inCall: 1, showCallStatus: 0, onlineStatus: 1 }, 'online'],
+  [{ lastSeen: onDay(10) }, 'last seen  at 09:05'],
+  [{ lastSeen: onDay(9) }, 'last seen yesterday at 09:05'],
+  [{ lastSeen: onDay(7) }, 'last seen 07.03.2026 at 09:05'],
+  [{}, 'never been seen'],
 ])('%j reads "%s"', (user, line) => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 12) });
   expect(lastSeenLine(user)).toBe(line);

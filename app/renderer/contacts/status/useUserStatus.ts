@@ -5,7 +5,7 @@ import { createI18nModule, useDateTimeFormat } from '../../core/i18n';
 import { IN_CALL, ONLINE_STATUS, SHOW_CALL_STATUS, USER_TYPE, type UserFields } from '../../records/users';
 
 const statusTexts = createI18nModule({
-  'not-yet-online': { ru: 'пока не был(а)', en: 'never been seen' },
+  'not-yet-online': { ru: 'пока не был(а) в сети', en: 'never been seen' },
   'in-call': { ru: 'В звонке', en: 'In call' },
   online: { ru: 'онлайн', en: 'online' },
   'last-seen-same-day': { ru: 'был(а) в {time}', en: 'last seen at {time}' },

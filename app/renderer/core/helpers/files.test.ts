@@ -18,10 +18,10 @@ import {
 stageEachTest({ language: 'ru' });
 
 test.each([
-  [0, undefined, '0 Bytes', '0 байт'],
-  [1, undefined, '1 Byte', '1 байт'],
-  [2, undefined, '2 Bytes', '2 байта'],
-  [1023, undefined, '1023 Bytes', '1023 байта'],
+  [0, undefined, '0 bytes', '0 байт'],
+  [1, undefined, '1 byte', '1 байт'],
+  [2, undefined, '2 bytes', '2 байта'],
+  [1023, undefined, '1023 bytes', '1023 байта'],
   [1024, undefined, '1 KB', '1 КБ'],
   [1536, undefined, '1.5 KB', '1,5 КБ'],
   [1300, 0, '1.27 KB', '1,27 КБ'],

@@ -3,7 +3,7 @@ import { appStateManager } from '../app-state';
 import { config } from '../config';
 import { CASES, CHAT_TYPES, DATE_FORMAT, TIME_FORMAT } from '../consts';
 import { dayjs } from '../formats';
-import { localizationManager } from '../i18n';
+import { createI18nModule, localizationManager } from '../i18n';
 import { getFormattedStrWithChatTypeCase } from './chatTexts';
 import { formatPhoneNumber } from './phones';
 import { getSession } from './session';
@@ -22,9 +22,16 @@ interface Invitable {
   extensionNumber?: string | number | null;
 }
 
-function describeInviter(name: string | null | undefined): string {
+/** They follow "invites you to". */
+const placeTexts = createI18nModule({
+  group: { ru: 'групповой чат в', en: 'a group chat in' },
+  channel: { ru: 'канал в', en: 'a channel in' },
+});
+
+function describeInviter(name: string | null | undefined, place?: 'group' | 'channel'): string {
   const invites = localizationManager.get('group-create-link-invite');
-  return `${localizationManager.get('invitation')}:\n\n${name ?? ''} ${invites} ${config.AppTitle}.\n\n`;
+  const where = [place && placeTexts().t(place), config.AppTitle].filter(Boolean).join(' ');
+  return `${localizationManager.get('invitation')}:\n\n${name ?? ''} ${invites} ${where}.\n\n`;
 }
 
 /** Nothing without telephony, where no number leads to the extension. */
@@ -43,9 +50,9 @@ function describeValidity({ duration, createdAt }: InvitationLink): string {
   return `${localizationManager.get('access-to-the-link-until')} ${end}`;
 }
 
-function describeLink(link: InvitationLink, isChannel: unknown): string {
+function describeLink(link: InvitationLink, isChannel: boolean): string {
   const join = getFormattedStrWithChatTypeCase(isChannel, 'join-the-chat', CASES.ACCUSATIVE);
-  return `${describeValidity(link)}\n\n${join} ${config.AppTitle}:\n${getSession().getServer()}/#join/${link.url}`;
+  return `${describeValidity(link)}\n\n${join}:\n${getSession().getServer()}/#join/${link.url}`;
 }
 
 /** The plain text that people copy and send elsewhere. Takes the model of a chat or of a room. */
@@ -56,7 +63,9 @@ export function getInvitationByLinkText(chat: Pick<Backbone.Model, 'get' | 'attr
     return extension && describeInviter(user?.name) + extension;
   }
   const { name = '', link, extensionNumber, readOnly }: Invitable = chat.get('room') ?? chat.attributes;
-  const ways = [link && describeLink(link, readOnly ?? chat.get('readOnly')), describeExtension(extensionNumber)];
+  const isChannel = Boolean(readOnly ?? chat.get('readOnly'));
+  const ways = [link && describeLink(link, isChannel), describeExtension(extensionNumber)];
   const subject = `${localizationManager.get('the-subject')}: ${name}\n\n`;
-  return describeInviter(getSession().getUserJSON()?.name) + subject + ways.filter(Boolean).join('\n\n');
+  const opening = describeInviter(getSession().getUserJSON()?.name, isChannel ? 'channel' : 'group');
+  return opening + subject + ways.filter(Boolean).join('\n\n');
 }

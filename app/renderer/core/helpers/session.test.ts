@@ -28,7 +28,7 @@ afterEach(() => {
 
 describe('an invitation', () => {
   const invite = (chat: object) => getInvitationByLinkText(new Backbone.Model(chat));
-  const header = 'Invitation:\n\nAnna invites you to Nerlo-Cordo.\n\nSubject: Team\n\n';
+  const header = (place: string) => `Invitation:\n\nAnna invites you to ${place} in Nerlo-Cordo.\n\nSubject: Team\n\n`;
   const dial = 'Call the application number +7 (495) 123-45-67 and dial the extension number *42*';
 
   beforeEach(() => {
@@ -38,14 +38,14 @@ describe('an invitation', () => {
 
   test('to a channel with an endless link', () => {
     expect(invite({ chatType: 3, readOnly: 1, room: { name: 'Team', link: { url: 'abc', duration: 0 } } })).toBe(
-      `${header}Access to the link is not limited\n\nJoin the channel Nerlo-Cordo:\n${SERVER}/#join/abc`,
+      `${header('a channel')}Access to the link is not limited\n\nJoin the channel:\n${SERVER}/#join/abc`,
     );
   });
 
   test('to a room with a link that ends and an extension number', () => {
     const link = { url: 'abc', duration: 90, createdAt: new Date(2025, 1, 3, 7, 35).getTime() };
     expect(invite({ name: 'Team', link, extensionNumber: 42 })).toBe(
-      `${header}Access to the link will be granted until 03.02.2025 9:05\n\nJoin the group Nerlo-Cordo:\n${SERVER}/#join/abc\n\n${dial}`,
+      `${header('a group chat')}Access to the link will be granted until 03.02.2025 9:05\n\nJoin the group:\n${SERVER}/#join/abc\n\n${dial}`,
     );
   });
 
@@ -58,7 +58,7 @@ describe('an invitation', () => {
 
   test('names no extension number where telephony is off', () => {
     vi.spyOn(appStateManager, 'isTelephonyOff').mockReturnValue(true);
-    expect(invite({ name: 'Team', extensionNumber: 42 })).toBe(header);
+    expect(invite({ name: 'Team', extensionNumber: 42 })).toBe(header('a group chat'));
     expect(invite({ chatType: 1, userDetail: { name: 'Ben', extensionNumber: '42' } })).toBe('');
   });
 });

@@ -476,7 +476,7 @@ describe('jumps', () => {
     expect(await jumpTo(ids[10])).toBe(false);
     await scrollTo(0);
     await until(() => alerts.mock.calls).toHaveLength(2);
-    expect(alerts).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Error', message: 'Try later' }));
+    expect(alerts).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Error', message: 'Try again later' }));
     await nextFrame();
     expect(await desk.pagesAsked()).toEqual(['around', 'old', 'old']);
 

@@ -60,13 +60,13 @@ async function convertBensFile(): Promise<MessageModel> {
 test('a taken name brings the field back, and a free one ends in a preview', async () => {
   await stage.server.knobs.shareDocument(stage.server.accounts[0].id, stage.roomID, 'Plan.xlsx');
   await createTable(' Plan ');
-  await sees('Spreadsheet with that name already exists');
+  await sees('A table with that name already exists');
   await expect.element(nameField()).toHaveFocus();
   await expect.element(button('Create')).toBeVisible();
 
   await userEvent.keyboard(' B{Enter}');
   await sees('Table "Plan B" has been created and can be sent to the "<b>Team</b>" chat');
-  await sees('The Table has been created');
+  await sees('The table has been created');
   await expect.element(button('Close')).toHaveFocus();
   expect(await asked()).toEqual([`exists Plan ${TABLE}`, `exists Plan B ${TABLE}`, 'create']);
   expect([previewNames(), await stage.payloads()]).toEqual([['Plan B.xlsx'], []]);
@@ -96,7 +96,7 @@ test.each([
   ['Makefile', 'Makefile'],
 ])('the empty file %s is checked and uploaded once, as %s', async (picked, sent) => {
   pick(new File([], picked));
-  await sees('The Document has been uploaded');
+  await sees('The document has been uploaded');
   expect([await asked(), previewNames()]).toEqual([[`exists ${sent}`, 'upload'], [sent]]);
 });
 
@@ -113,7 +113,7 @@ test.each(['/exists', '/create'])('Cancel while %s is under way ends in no previ
   await stage.server.knobs.release();
 
   await createTable('Wanted');
-  await sees('The Table has been created');
+  await sees('The table has been created');
   expect([previewNames(), await countOf('/create')()]).toEqual([['Wanted.xlsx'], path === '/exists' ? 1 : 2]);
 });
 
@@ -129,7 +129,7 @@ test('a conversion outlives its dialog, stays out of the next one and arrives in
 
   await expect.poll(stage.payloads).toMatchObject([{ type: 7, roomID: stage.roomID, repliedMessageId: source.id }]);
   expect((await asked())[1]).toMatch(/^convert files\/report 3-\w+ Document_.*\.pdf$/);
-  await sees('Creating the Table');
+  await sees('Creating the table');
   await expect.element(nameField()).toBeVisible();
 });
 
@@ -137,8 +137,8 @@ test('a failure is told with its detail as text; a proxy that asks for a login i
   vi.spyOn(console, 'error').mockImplementation(() => {});
   await stage.server.knobs.answerWith({ path: '/create', status: 500, body: '<h1>Oh</h1>', contentType: 'text/html' });
   await createTable('Plan');
-  await sees('It is impossible to create a Table');
-  await sees('Try later');
+  await sees('The table could not be created');
+  await sees('Try again later');
   await userEvent.click(document.querySelector('.js-more-info') as Element);
   await sees('code: 500, message: <h1>Oh</h1>');
 
@@ -173,6 +173,6 @@ test("the picker lists the user's own folder", async () => {
   await stage.server.knobs.shareDocument(stage.server.accounts[0].id, stage.roomID, '<i>Plan</i>.xlsx');
   await uploadDocumentFromOmbra();
   await sees('<i>Plan</i>.xlsx');
-  await sees('Мои документы');
+  await sees('My documents');
   expect([await asked(), page.getByRole('status').query()]).toEqual([['directory 0 20'], null]);
 });

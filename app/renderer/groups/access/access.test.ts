@@ -57,7 +57,7 @@ test('asks before a link with requests goes; the new one admits as it did, and i
   expect(copies[0]?.split('\n').slice(2)).toEqual([
     'Subject: Weekly sync',
     expect.stringMatching(/^Access to the link will be granted until \d/),
-    'Join the group Nerlo-Cordo:',
+    'Join the group:',
     `${loginUserManager.getServer()}/#join/${(await readRoom()).link?.url}`,
   ]);
 });
@@ -80,7 +80,7 @@ test('asks before approval or mobile-only access ends, and sends the switches as
   await toggle('Access to group by request').click();
   await press('OK');
   await toggle('Viewing the chat by guest users').click();
-  await toggle('Secure Chat').click();
+  await toggle('Secure chat').click();
   await toggle('Access for mobile clients only').click();
   await page.getByRole('dialog').last().getByRole('button', { name: 'Cancel' }).click();
   await expect.element(toggle('Access for mobile clients only')).toBeChecked();

@@ -1,6 +1,7 @@
 import { View } from '../../components/view';
 import { EDIT_GROUP_STEPS } from '../../core/consts';
 import { Event } from '../../core/mvc';
+import { groupTexts } from '../groupTexts';
 import { StepView } from '../StepView';
 import template from './GroupMembersSettingsView.hbs';
 import { RoomMembersListView } from './RoomMembersListView';
@@ -33,6 +34,6 @@ export class GroupMembersSettingsView extends StepView {
 
   private showCount(): void {
     const count = this.membersCount;
-    this.$('.js-members-count').text(count ? `${this.word('new-modal-members')}: ${count}` : '');
+    this.$('.js-members-count').text(count ? groupTexts().t('total', { count }) : '');
   }
 }

@@ -76,7 +76,7 @@ test('gives roles and removes, says how each ended, and changes nothing on a ref
   showPanel();
   await stage.server.knobs.answerWith({ path: `/room/${stage.server.roomId}`, status: 500 });
   await choose('Ben', 'Give admin permissions');
-  await sees('Try later');
+  await sees('Try again later');
   closeAlert();
   await choose('Ben', 'Give admin permissions');
   await sees('group administrator rights have been granted to the user Ben Okafor');

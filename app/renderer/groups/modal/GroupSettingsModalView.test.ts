@@ -56,7 +56,7 @@ describe('a new room', () => {
     await press('Next');
     await page.getByRole('radio', { name: 'Call with moderation' }).click();
     await press('Next');
-    await toggle('Secure Chat').click();
+    await toggle('Secure chat').click();
     await toggle('View conference information').click();
     await press('Next');
     for (const [person, role] of [[ben, 'Give admin permissions'] as const, [vera, 'Assign the status'] as const]) {
@@ -202,11 +202,11 @@ describe('an edit', () => {
     await press(/^Access by link/);
     await toggle('External link').click();
     await press('Cancel', 'Permissions');
-    await toggle('Secure Chat').click();
+    await toggle('Secure chat').click();
     await press('Cancel', /^Participants/);
-    await sees('Participants: 12');
+    await sees('Total: 12');
     await asAnna(`POST ${roomPath()}`, { new: [{ name: 'Desk', phone: '4321' }] });
-    await sees('Participants: 13');
+    await sees('Total: 13');
     await press('Cancel');
     await expect.element(field('group name')).toHaveValue('Weekly sync');
     await press('Save');
@@ -265,7 +265,7 @@ test('tells how many take part while a slow server still lists them', async () =
   await edit();
   await expect.element(button(/^Participants/)).toHaveTextContent('12');
   await press(/^Participants/);
-  await sees('Participants: 12');
+  await sees('Total: 12');
 });
 
 test('offers nobody whom another administrator has just added', async () => {

@@ -178,5 +178,5 @@ test('the notice of an expired link goes with a new one, and rejects nobody who 
 
 test('names three of the chosen and counts the others', () => {
   const chosen = [...'ABCDE'].map((name) => ({ _id: name, name }));
-  expect(questionByNames('accept', chosen)).toBe('Are you sure you want to accept requests A, B, C and 2 users more?');
+  expect(questionByNames('accept', chosen)).toBe('Are you sure you want to accept requests A, B, C and 2 more users?');
 });

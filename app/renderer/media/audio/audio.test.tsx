@@ -207,7 +207,7 @@ test('a clip that is missing says so, costs one log line, and plays at the next 
   const notices = askedPopups();
   await press(item, 'Play');
   await expect.poll(() => logged).toHaveBeenCalled();
-  expect(notices).toMatchObject([{ title: 'The clip cannot be played' }]);
+  expect(notices).toMatchObject([{ title: 'The clip could not be played' }]);
   const reload = watchReload();
   pageReload.request();
   expect(reload).toHaveBeenCalledOnce();

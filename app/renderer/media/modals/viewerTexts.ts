@@ -6,7 +6,7 @@ export const viewerTexts = createI18nModule({
   counter: { ru: '{kind} {position} из {totalCount}', en: '{kind} {position} of {totalCount}' },
   close: { ru: 'Закрыть', en: 'Close' },
   previous: { ru: 'Назад', en: 'Previous' },
-  next: { ru: 'Вперёд', en: 'Next' },
+  next: { ru: 'Вперед', en: 'Next' },
   failedToLoadVideo: { ru: 'Не удалось загрузить видео', en: 'Failed to load video' },
   goToMessage: { ru: 'Перейти к сообщению', en: 'Go to message' },
   replyMessage: { ru: 'Ответить на сообщение', en: 'Reply to message' },

@@ -112,11 +112,11 @@ test('without a network the list says so, and loads when it is back', async () =
   offlineManager.handleOffline();
   onTestFinished(offlineManager.handleOnline);
   openList('files');
-  await expect.element(page.getByText('There is no connection')).toBeVisible();
+  await expect.element(page.getByText('No connection')).toBeVisible();
   await stage.server.knobs.behave();
   offlineManager.handleOnline();
   await expect.poll(shownNames).toEqual(['1.pdf']);
-  await expect.element(page.getByText('There is no connection')).not.toBeVisible();
+  await expect.element(page.getByText('No connection')).not.toBeVisible();
   await expect.element(page.getByText('Loading error')).not.toBeVisible();
 });
 

@@ -160,7 +160,7 @@ test('the tools act once on a photo that no view shows', async () => {
   onTestFinished(offlineManager.handleOnline);
   await album.open(2);
   await press('Delete');
-  expect(questions[1]).toMatchObject({ title: 'API Error', message: 'Try later' });
+  expect(questions[1]).toMatchObject({ title: 'API error', message: 'Try again later' });
 });
 
 test('a reply from the calls page opens the chat first', async () => {

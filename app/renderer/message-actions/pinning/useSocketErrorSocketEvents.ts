@@ -8,7 +8,7 @@ import { tell } from '../../core/alerts';
 import { createI18nModule } from '../../core/i18n';
 
 const pinErrorTexts = createI18nModule({
-  'pin-message-error-title': { ru: 'Непредвиденная ошибка', en: 'Unexpected Error' },
+  'pin-message-error-title': { ru: 'Непредвиденная ошибка', en: 'Unexpected error' },
   'pin-message-error-description': {
     ru: 'При закреплении сообщения произошла ошибка. Попробуйте повторить позже',
     en: 'An error occurred while pinning the message. Please try again later',

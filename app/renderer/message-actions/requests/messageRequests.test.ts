@@ -26,7 +26,7 @@ test('a saved copy names its author, and leads back to its source', async () => 
   const roomID = `3-${stage.server.roomId}`;
   const source = await stage.server.knobs.write(ben.id, roomID, 'Keep this');
   useMessageAddToFavourites()({ _id: source._id });
-  await expect.poll(notice).toContain('The message has been sent to favorites');
+  await expect.poll(notice).toContain('The message has been sent to Saved Messages');
   const copies = await savedMessages();
   expect(copies).toMatchObject([{ forwardFromUserId: ben.id, forwardRoomID: roomID }]);
 
@@ -69,7 +69,7 @@ test('a message that the server refuses to save raises the alert', async () => {
   const onAlert = vi.fn();
   hearDialogs(onAlert);
   useMessageAddToFavourites()(messageAt(0));
-  await expect.poll(() => onAlert.mock.calls).toMatchObject([[{ title: 'Error', message: 'Try later' }]]);
+  await expect.poll(() => onAlert.mock.calls).toMatchObject([[{ title: 'Error', message: 'Try again later' }]]);
   expect(await savedMessages()).toEqual([]);
 });
 

@@ -7,7 +7,7 @@ export const messageTexts = createI18nModule({
   details: { ru: 'Подробнее', en: 'More details' },
   'message-not-valid': { ru: 'Не удалось загрузить сообщение', en: 'Failed to load message' },
   'message-not-supported': {
-    ru: 'Это сообщение не поддерживается в Вашей версии приложения',
+    ru: 'Это сообщение не поддерживается в вашей версии приложения',
     en: 'This message is not supported in your version of the app',
   },
   'message-deleted': { ru: 'Удаленное сообщение', en: 'Deleted message' },
@@ -15,7 +15,7 @@ export const messageTexts = createI18nModule({
   'message-modal-contact-title': { ru: 'Контакт', en: 'Contact' },
   'message-modal-contact-description-name': { ru: 'Имя', en: 'Name' },
   'message-modal-contact-description-phone': {
-    ru: '{metaType, select, work {Рабочий телефон} home {Домашний телефон} cell {Сотовый телефон} other {Телефон}}',
+    ru: '{metaType, select, work {Рабочий телефон} home {Домашний телефон} cell {Мобильный телефон} other {Телефон}}',
     en: '{metaType, select, work {Work phone number} home {Home phone number} cell {Cell phone number} other {Phone number}}',
   },
   'message-modal-contact-description-email': {

@@ -170,5 +170,5 @@ test('offline, only a failed message can be deleted', () => {
     openMenu(fields);
     choose('delete');
   }
-  expect(titles).toEqual(['API Error', 'Are you sure you want to delete this message?']);
+  expect(titles).toEqual(['API error', 'Are you sure you want to delete this message?']);
 });

@@ -24,7 +24,7 @@ const call = (status: number, typeDirection: number) => ({ actionType: 9, userFr
 test.each<[object, string, string, boolean]>([
   [{ actionType: 1, text: HOSTILE }, `Name of ben created the group "${HOSTILE}"`, '', false],
   [{ actionType: 2, userFrom: { name: HOSTILE } }, `${HOSTILE} left the group`, '', false],
-  [{ ...call(5, 2), beginTime: 0, endTime: 65_000 }, 'Outgoing call - 1 min 5 sec', '', true],
+  [{ ...call(5, 2), beginTime: 0, endTime: 65_000 }, 'Outgoing call – 1 min 5 sec', '', true],
   [call(4, 1), 'Missed call', 'message--service-missing', true],
   [{ actionType: 14 }, 'The meeting has started', 'message--service-action', true],
   [{ actionType: 10, maxConferenceDuration: 3600 }, '1 h', '', true],

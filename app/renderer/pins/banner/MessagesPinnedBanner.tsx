@@ -14,7 +14,7 @@ import './banner.css';
 
 const bannerTexts = createI18nModule({
   unpin: { ru: 'Открепить сообщение', en: 'Unpin the message' },
-  list: { ru: 'Все закреплённые сообщения', en: 'All pinned messages' },
+  list: { ru: 'Все закрепленные сообщения', en: 'All pinned messages' },
 });
 
 function Preview({ storedName }: { storedName: string }) {

@@ -1,6 +1,6 @@
 import { createI18nModule } from '../../core/i18n';
 
-const CANCEL = { ru: 'Отменить', en: 'Cancel' };
+const CANCEL = { ru: 'Отмена', en: 'Cancel' };
 const UNPIN = { ru: 'Открепить', en: 'Unpin' };
 const UNPINNING = { ru: 'Открепление сообщения', en: 'Unpinning a message' };
 
@@ -14,7 +14,7 @@ export const pinTexts = createI18nModule({
   'modal-message-room-read-only': { ru: 'Закрепить это сообщение в канале?', en: 'Pin this message in the channel?' },
   'modal-message-personal': { ru: 'Закрепить это сообщение?', en: 'Pin this message?' },
   'modal-message-older': {
-    ru: 'Закрепить это более раннее сообщение, оставив закреплённым более новое?',
+    ru: 'Закрепить это более раннее сообщение, оставив закрепленным более новое?',
     en: 'Pin this older message while keeping the newer one pinned?',
   },
   'modal-checkbox-private': { ru: 'Также закрепить для {userName}', en: 'Also pin for {userName}' },

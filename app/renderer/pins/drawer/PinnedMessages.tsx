@@ -15,7 +15,7 @@ import './drawer.css';
 const drawerTexts = createI18nModule({
   'unpin-all-messages': { ru: 'Открепить все сообщения', en: 'Unpin all messages' },
   'pinned-messages-count': {
-    ru: '{count, plural, =0 {} one {# закреплённое сообщение} few {# закреплённых сообщения} many {# закреплённых сообщений} other {# закреплённого сообщения}}',
+    ru: '{count, plural, =0 {} one {# закрепленное сообщение} few {# закрепленных сообщения} many {# закрепленных сообщений} other {# закрепленного сообщения}}',
     en: '{count, plural, =0 {} one {# pinned message} other {# pinned messages}}',
   },
 });

@@ -102,6 +102,6 @@ test('a refused mood is reported and changes nothing', async () => {
   await button('Busy').click();
   await page.getByRole('textbox').fill('all day');
   await userEvent.keyboard('{Enter}');
-  await expect.element(page.getByRole('dialog', { name: 'API Error' })).toHaveTextContent('Saving error');
+  await expect.element(page.getByRole('dialog', { name: 'API error' })).toHaveTextContent('Saving error');
   expect(loginUserManager.getUserJSON().mood).toEqual({ type: 6 });
 });

@@ -8,7 +8,7 @@ import { UserProfileModalView } from '..';
 
 const stage = stageWithServerEachTest();
 const chats = channel('chats-channel');
-const popup = () => page.getByRole('dialog', { name: 'User Information' });
+const popup = () => page.getByRole('dialog', { name: 'User information' });
 const button = (name: string) => page.getByRole('button', { name });
 const open = (userID = stage.server.accounts[1].id) => stage.show(new UserProfileModalView({ userID }));
 
@@ -37,7 +37,7 @@ test("one's own profile leads to the saved messages", async () => {
   const { id } = stage.server.accounts[0];
   const navigated = hear(chats, APP_EVENTS.ROOM_NAVIGATE_REQUEST);
   open(id);
-  await button('Write').click();
+  await button('Message').click();
   expect(navigated.mock.calls).toEqual([[{ roomID: `4-${id}`, hasFavoritesChat: true }]]);
 });
 
@@ -49,7 +49,7 @@ test.each([
   onTestFinished(() => page.viewport(800, 650));
   appStateManager.state.get('infoPanel')?.set({ closed: true });
   open();
-  await button('Write').click();
+  await button('Message').click();
   expect(appStateManager.state.get('infoPanel')?.get('closed')).toBe(isClosed);
 });
 

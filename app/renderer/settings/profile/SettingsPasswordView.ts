@@ -17,9 +17,6 @@ const REFUSALS = new Map<unknown, string>([
   ['Same password', 'passwords-match-hint'],
 ]);
 
-/** Agreed to be the same in every language. */
-const NO_CURRENT_PASSWORD = 'Текущий пароль не введен';
-
 const EYES = '.js-show-password, .js-hide-password';
 const NEW_EYES = '.js-show-new-password, .js-hide-new-password';
 
@@ -124,5 +121,5 @@ export class SettingsPasswordView extends BaseView<undefined> {
 
 function findMistake(current: string, next: string, repeated: string): string {
   if (next !== repeated) return localizationManager.get('passwords-do-not-match-hint');
-  return current ? '' : NO_CURRENT_PASSWORD;
+  return current ? '' : settingsTexts().t('noCurrentPassword');
 }

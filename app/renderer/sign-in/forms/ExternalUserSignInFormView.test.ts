@@ -147,7 +147,7 @@ test('a double click asks for one code, and its answer does not hide the tabs fr
   await stage.openJoinPage(stage.server.links.oneTimeCode);
   await fillGuest();
   await button('Sign in').dblClick();
-  await page.getByRole('tab', { name: 'Inner user' }).click();
+  await page.getByRole('tab', { name: 'Internal user' }).click();
   await stage.server.knobs.release();
   await stage.fill({ password: 'not the password' });
   await stage.attempt();

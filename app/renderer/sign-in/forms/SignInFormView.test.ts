@@ -173,7 +173,7 @@ test('a corporate sign-in that was left open cannot take over from a password si
 test("on a join page the sign-in leads to the link's room", async () => {
   const { plain } = stage.server.links;
   await stage.openJoinPage(plain);
-  await page.getByRole('tab', { name: 'Inner user' }).click();
+  await page.getByRole('tab', { name: 'Internal user' }).click();
   await stage.fill();
   await stage.attempt();
 

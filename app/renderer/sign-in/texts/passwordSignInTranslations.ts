@@ -27,7 +27,7 @@ const passwordSignInTranslations = {
   'sign-in-inner-user': { en: 'Sign in', ru: 'Войти', es: 'Iniciar sesión', 'pt-BR': 'Entrar', id: 'Masuk' },
   'sign-in-by-nerlo-inner-user': {
     en: 'Sign in via the corporate server',
-    ru: 'Войти через Корп. Сервер',
+    ru: 'Войти через корпоративный сервер',
     es: 'Entrar con el servidor corporativo',
     'pt-BR': 'Entrar pelo servidor corporativo',
     id: 'Masuk melalui server perusahaan',

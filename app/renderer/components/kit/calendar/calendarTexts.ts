@@ -2,7 +2,7 @@ import { createI18nModule } from '../../../core/i18n';
 
 export const calendarTexts = createI18nModule({
   'calendar.day.monday': { ru: 'Пн', en: 'Mo' },
-  'calendar.day.tuesday': { ru: 'вт', en: 'Tu' },
+  'calendar.day.tuesday': { ru: 'Вт', en: 'Tu' },
   'calendar.day.wednesday': { ru: 'Ср', en: 'We' },
   'calendar.day.thursday': { ru: 'Чт', en: 'Th' },
   'calendar.day.friday': { ru: 'Пт', en: 'Fr' },

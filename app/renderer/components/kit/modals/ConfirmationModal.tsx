@@ -5,9 +5,9 @@ import { Modal } from '../frames';
 
 export const confirmationModalTranslations = {
   'confirmation-title': { ru: 'Подтвердите действие', en: 'Confirm action' },
-  'confirmation-description': { ru: 'Вы уверены что хотите продолжить?', en: 'Are you sure you want to continue?' },
-  'confirmation-close-text': { ru: 'Отменить', en: 'Cancel' },
-  'confirmation-confirm-text': { ru: 'Подтвердить', en: 'Ok' },
+  'confirmation-description': { ru: 'Вы уверены, что хотите продолжить?', en: 'Are you sure you want to continue?' },
+  'confirmation-close-text': { ru: 'Отмена', en: 'Cancel' },
+  'confirmation-confirm-text': { ru: 'Подтвердить', en: 'OK' },
 };
 
 const confirmationTexts = createI18nModule(confirmationModalTranslations);

@@ -15,7 +15,7 @@ export const menuTexts = createI18nModule({
   edit: { ru: 'Редактировать', en: 'Edit' },
   download: { ru: 'Скачать', en: 'Download' },
   select: { ru: 'Выбрать', en: 'Select' },
-  repeat: { ru: 'Повторить', en: 'Redo' },
+  repeat: { ru: 'Повторить', en: 'Try again' },
   delete: { ru: 'Удалить', en: 'Delete' },
 });
 

@@ -5,8 +5,8 @@ export const searchResultsTranslations = {
   contacts: { ru: 'Контакты', en: 'Contacts', es: 'Contactos', 'pt-BR': 'Contatos', id: 'Kontak' },
   groups: { ru: 'Группы', en: 'Groups', es: 'Grupos', 'pt-BR': 'Grupos', id: 'Grup' },
   phones: { ru: 'Телефоны', en: 'Phones', es: 'Teléfonos', 'pt-BR': 'Telefones', id: 'Telepon' },
-  'chats-search-result-all': { ru: 'ВСЕ', en: 'ALL', es: 'TODOS', 'pt-BR': 'TODOS', id: 'SEMUA' },
-  favorites: { ru: 'Избранное', en: 'Favorites', es: 'Favoritos', 'pt-BR': 'Favoritos', id: 'Favorit' },
+  'chats-search-result-all': { ru: 'Все', en: 'All', es: 'TODOS', 'pt-BR': 'TODOS', id: 'SEMUA' },
+  favorites: { ru: 'Избранное', en: 'Saved Messages', es: 'Favoritos', 'pt-BR': 'Favoritos', id: 'Favorit' },
   users: { ru: 'Пользователи', en: 'Users', es: 'Usuarios', 'pt-BR': 'Usuários', id: 'Pengguna' },
   messages: { ru: 'Сообщения', en: 'Messages', es: 'Mensajes', 'pt-BR': 'Mensagens', id: 'Pesan' },
   'searching-results': {
@@ -18,11 +18,11 @@ export const searchResultsTranslations = {
   },
   'no-connection-search-results': {
     ru: 'Нет соединения',
-    en: 'There is no connection',
+    en: 'No connection',
     es: 'No hay conexión',
     'pt-BR': 'Não há conexão',
     id: 'Tidak ada koneksi',
   },
-  'hide-search-results': { ru: 'СКРЫТЬ', en: 'Hide', es: 'Esconder', 'pt-BR': 'Esconder', id: 'Bersembunyi' },
+  'hide-search-results': { ru: 'Скрыть', en: 'Hide', es: 'Esconder', 'pt-BR': 'Esconder', id: 'Bersembunyi' },
   'try-again': { ru: 'Повторить', en: 'Try again', es: 'Reintentar', 'pt-BR': 'Tentar de novo', id: 'Coba lagi' },
 } satisfies FeatureDictionary;

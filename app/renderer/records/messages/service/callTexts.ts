@@ -24,7 +24,7 @@ export function describeDuration(durationMs: number): string {
 
 function withDuration(key: string, { beginTime, endTime }: ServiceMessage): Part {
   const duration = describeDuration(Number(endTime) - Number(beginTime));
-  return { text: duration ? `${words(key).text} - ${duration}` : words(key).text };
+  return { text: duration ? `${words(key).text} – ${duration}` : words(key).text };
 }
 
 function people(count: number, pluralKey: string): Part {

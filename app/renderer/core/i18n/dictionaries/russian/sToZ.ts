@@ -56,7 +56,7 @@ export const russianSToZ: TranslationOf<typeof englishSToZ> = {
   'sidebar-contacts': 'Контакты',
   'sidebar-events': 'События',
   'sign-in': 'Войти',
-  'sign-in-by-nerlo': 'Войти через Корп. Сервер',
+  'sign-in-by-nerlo': 'Войти через корпоративный сервер',
   'sign-in-by-nerlo-and-try-letter':
     'Пожалуйста, авторизуйтесь через Корпоративный сервер. Иначе функции Корпоративного сервера будут недоступны',
   'sign-in-error': 'Ошибка авторизации',
@@ -265,7 +265,7 @@ export const russianSToZ: TranslationOf<typeof englishSToZ> = {
   yesterday: 'Вчера',
   'you-and': 'Вы и',
   'you-cant-add-more-rooms': 'Вы не можете добавить больше комнат.',
-  'you-dont-have-account-yet': 'У вас еще нет аккаунта в Quillo.',
+  'you-dont-have-account-yet': 'У вас еще нет аккаунта в приложении',
   'you-entered-invalid-activation-code': 'Вы ввели неверный код активации',
   'you-have-no-permission': 'У вас нет прав.',
   'you-must-enter-organization-name': 'Вы должны ввести название организации.',
