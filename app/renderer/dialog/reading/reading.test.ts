@@ -310,10 +310,13 @@ test.each([
   await scrollTo(part('.dialog-chat').scrollTop - 600);
 
   await stage.server.knobs.hold('/new');
+  // Within one slow frame the view would arrive, and she would have seen it.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now());
   button.click();
   await nextFrame();
   turnAway();
   await nextFrame();
+  clock.mockRestore();
   await stage.server.knobs.release();
   await until(() => isInSight(part('.message--new-message'))).toBe(true);
   expect(part('.js-scroll-down-mention-notification').textContent).toBe('1');
