@@ -16,8 +16,14 @@ test('a release stops with a sentence for each setting that it lacks', () => {
     const lacking = { ...deployment, [name]: undefined };
     expect(() => buildConstants('release', lacking)).toThrow(new RegExp(`^A release needs ${name}: .+\\.$`));
   }
-  const wrong = { NERLO_UPDATE_URL: 'chat.example.org', NERLO_SUPPORT_MAIL: 'nobody' };
-  expect(() => buildConstants('release', { ...deployment, ...wrong })).toThrow(/UPDATE_URL.+\n.+SUPPORT_MAIL/);
+  const wrong = {
+    NERLO_UPDATE_URL: 'chat.example.org',
+    NERLO_UPDATE_PRIVATE_KEY: 'a password',
+    NERLO_SUPPORT_MAIL: 'nobody',
+  };
+  expect(() => buildConstants('release', { ...deployment, ...wrong })).toThrow(
+    /UPDATE_URL.+\n.+PRIVATE_KEY.+\n.+SUPPORT_MAIL/,
+  );
 });
 
 test('no bundle gets the key that signs updates, and the host gets its other half', () => {

@@ -1,4 +1,15 @@
+import { createPrivateKey } from 'node:crypto';
+
 const isAddress = (/** @type {string} */ value) => /^https?:\/\/\S+$/.test(value) && URL.canParse(value);
+
+function isSigningKey(/** @type {string} */ value) {
+  try {
+    const key = createPrivateKey({ key: Buffer.from(value, 'base64'), format: 'der', type: 'pkcs8' });
+    return key.asymmetricKeyType === 'ed25519';
+  } catch {
+    return false;
+  }
+}
 
 /** What only the organisation that makes a release can know. @type {[name: string, what: string, isSound?: (value: string) => boolean][]} */
 const SETTINGS = [
@@ -6,7 +17,7 @@ const SETTINGS = [
   ['NERLO_AES_PASSWORD', 'the key that all clients of that server share'],
   ['NERLO_DEFAULT_ENCRYPTION_KEY', 'a key of 32 characters that you make once'],
   ['NERLO_UPDATE_URL', 'the address of the folder that will serve the packages and their feed', isAddress],
-  ['NERLO_UPDATE_PRIVATE_KEY', 'the key that signs the feed'],
+  ['NERLO_UPDATE_PRIVATE_KEY', 'the Ed25519 key that signs the feed', isSigningKey],
   ['NERLO_SUPPORT_MAIL', 'the mail address that users write to for help', (value) => /^\S+@\S+$/.test(value)],
 ];
 

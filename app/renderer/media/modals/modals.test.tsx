@@ -2,7 +2,7 @@ import { page, userEvent } from '@vitest/browser/context';
 import { expect, test } from 'vitest';
 import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { ActiveChat, ActiveChatStore } from '../../records/chats';
 import { GroupMediaAudioService, MediaImageModalContext, MediaVideoModalContext } from '..';
 import { mediaStageEachTest } from '../testing/mediaStage';
@@ -28,7 +28,7 @@ async function open(kind: 'photo' | 'video', count: number, shown: number) {
   const store = kind === 'photo' ? MediaImageModalStore : MediaVideoModalStore;
   store.getState().openModal(messages[shown - 1] as FileMessage);
   await expect.poll(counter).toContain(`${shown} of ${count}`);
-  return { island, ids: messages.map(({ _id }) => _id) };
+  return { island, ids: messages.map(({ _id }) => _id), files: messages.map(({ file }) => file?.file?.name) };
 }
 
 function remove(id: unknown) {
@@ -67,6 +67,15 @@ test('a neighbour that cannot be had shows the error instead of the loader', asy
   await stage.server.knobs.answerWith({ path: `/user/media/image/${ids[1]}`, status: 403 });
   await button('Next').click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('Failed to load image');
+});
+
+test('a picture that did not come is asked for again when the line is back', async () => {
+  const { files } = await open('photo', 2, 1);
+  await stage.server.knobs.answerWith({ path: `/file/${files[1]}`, method: 'GET', status: 404 });
+  await button('Next').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Failed to load image');
+  channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+  await expect.element(page.getByRole('img', { name: 'media-image' })).toBeVisible();
 });
 
 test.each([

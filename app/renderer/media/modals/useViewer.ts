@@ -1,4 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { channel, SOCKET_IS_BACK } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { useActiveChatContext } from '../../records/chats';
 import { fileAddress } from '../../records/messages';
@@ -16,6 +18,11 @@ export function useViewer({ store, queries }: ViewerKind) {
   const message = (isMessageOrigin ? originMessage : record?.message) ?? undefined;
   const storedName = message?.file.file.name;
   const hasError = loadingState.hasError || (message ? !storedName : query.isError);
+  useEffect(() => {
+    if (!loadingState.hasError) return undefined;
+    channel('socket-channel').on(SOCKET_IS_BACK, actions.loadAgain);
+    return () => void channel('socket-channel').off(SOCKET_IS_BACK, actions.loadAgain);
+  }, [loadingState.hasError, actions.loadAgain]);
   const room = chat.chatType === CHAT_TYPES.ROOM ? chat.room : undefined;
 
   return {

@@ -18,6 +18,7 @@ interface ViewerState extends ViewerControls {
   loadingState: { isLoaded: boolean; hasError: boolean };
   handleLoad(): void;
   handleError(): void;
+  loadAgain(): void;
   changeMessage(messageId: string): void;
 }
 
@@ -40,6 +41,7 @@ function createViewerStore(name: string) {
         closeModal: () => set(CLOSED),
         handleLoad: () => set({ loadingState: { isLoaded: true, hasError: false } }),
         handleError: () => set({ loadingState: { isLoaded: true, hasError: true } }),
+        loadAgain: () => set({ loadingState: LOADING }),
         changeMessage(messageId) {
           // The shown picture would not load again, and its loader would stay.
           if (messageId === get().currentMessageId) return;

@@ -120,6 +120,15 @@ test('a failed request says so and is asked again; a failed prefetch says nothin
   expect(alerts).toEqual([]);
 });
 
+test('a picture that did not come is asked for again when the line is back', async () => {
+  const [record] = await stage.receive('photo', 'lake');
+  await stage.server.knobs.answerWith({ path: `/file/${record?.file?.file?.name}`, method: 'GET', status: 503 });
+  await open(stage.showItem(record));
+  await sees('Failed to load image');
+  channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+  await expect.poll(() => picture()?.naturalWidth).toBe(1280);
+});
+
 test('an answer without a message closes the viewer with an alert, even for a prefetch', async () => {
   const alerts = askedPopups();
   const album = await photos(2);

@@ -1,6 +1,6 @@
 import { takeFocus } from '../../../components/focus';
 import { View } from '../../../components/view';
-import { APP_EVENTS, eventBus } from '../../../core/bus';
+import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../../core/bus';
 import { localizationManager } from '../../../core/i18n';
 import { Event } from '../../../core/mvc';
 import { addressOnServer, type MessageRecord } from '../../../records/messages';
@@ -38,6 +38,9 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
     this.keys = new AbortController();
     document.addEventListener('keyup', (event) => this.handleKey(event), { signal: this.keys.signal });
     this.listenTo(eventBus, APP_EVENTS.UPDATE_DIALOG_GALLERY, this.askAfresh);
+    this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, () => {
+      if (this.picture?.complete && !this.picture.naturalWidth) this.render();
+    });
   }
 
   render(): this {
