@@ -167,11 +167,13 @@ test('a map with words stays inside its bubble in a narrow chat', () => {
   expect([map.left - bubble.left, bubble.right - map.right]).toEqual([4, 4]);
 });
 
-test('the corners follow the height', async () => {
-  const bubble = show().el.querySelector('.message__babble') as HTMLElement;
+test("the corners follow the height; on the author's side only where a run begins", async () => {
+  const run = rows.show(messageAt(0), messageAt(1)).el.parentElement as HTMLElement;
+  const [bubble, next] = run.querySelectorAll<HTMLElement>('.message__babble') as unknown as [HTMLElement, HTMLElement];
   for (const [height, radius] of Object.entries({ 40: 18, 41: 24, 52: 22, 51: 24, 69: 22, 70: 24 })) {
-    bubble.style.height = `${height}px`;
-    await expect.poll(() => getComputedStyle(bubble).borderRadius).toBe(`0px ${radius}px ${radius}px 0px`);
+    for (const { style } of [bubble, next]) style.height = `${height}px`;
+    await expect.poll(() => getComputedStyle(bubble).borderRadius).toBe(`${radius}px ${radius}px ${radius}px 4px`);
+    expect(getComputedStyle(next).borderRadius).toBe(`4px ${radius}px ${radius}px 4px`);
   }
 });
 

@@ -12,7 +12,6 @@ interface BubbleProps extends PropsWithChildren {
 }
 
 export function MessageTemplateBubble({ id, className, onContextMenu, children }: BubbleProps) {
-  const { messageRoundingType } = useMessageContext();
   const openMenu = (event: MouseEvent) => {
     // The events of a card's modal pass through here too.
     if (!onContextMenu || !event.currentTarget.contains(event.target as Node)) return;
@@ -22,7 +21,7 @@ export function MessageTemplateBubble({ id, className, onContextMenu, children }
   return (
     <article
       id={id}
-      className={clsx('message__babble', styles.bubble, styles[messageRoundingType], className)}
+      className={clsx('message__babble', styles.bubble, className)}
       tabIndex={onContextMenu && 0}
       onContextMenu={openMenu}
     >
