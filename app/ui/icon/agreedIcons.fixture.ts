@@ -128,7 +128,7 @@ export const agreedIcons: Readonly<Record<string, string>> = {
     forward | 24 | | | color-default
     read-message | 19x10 | | | color-active
     reply | 24 | | | color-default
-    select | 16 | | | color-default basic-color
+    select | 16 | | | color-default
     unread-message | 19x10 | | | color-descr
     more-tools | 24 | | __more-tools | color-default
     make-admin | 24 | | | color-default
@@ -138,7 +138,7 @@ export const agreedIcons: Readonly<Record<string, string>> = {
     pin | 24 | | | color-default
     pin-user | 24 | | | color-default
     spotlight | 24 | | | color-default
-    unpin | 24 | | | color-default basic-color
+    unpin | 24 | | | color-default
     leave | 24 | | | color-default
     go-to-message | 30 | 24 | | color-default
     micro-off | 24 | | | color-default

@@ -21,6 +21,17 @@ export const HAND =
 export const SOLID_HAND =
   'M7.2 13.5V5.8a1.3 1.3 0 0 1 2.6 0V11h.8V3.8a1.3 1.3 0 0 1 2.6 0V11h.8V4.8a1.3 1.3 0 0 1 2.6 0v6.7h.8V7.8a1.3 1.3 0 0 1 2.6 0V15a6.5 6.5 0 0 1-6.5 6.5H12a6.5 6.5 0 0 1-5.3-2.7L3.3 14a1.5 1.5 0 0 1 2.3-1.9z';
 
+/** As a line. Where it is filled, it has balls on its points. */
+export const OPEN_CROWN = polygon(
+  0.8,
+  [4, 7.5],
+  [8.5, 11],
+  [12, 5.2],
+  [15.5, 11],
+  [20, 7.5],
+  [18.3, 17.5],
+  [5.7, 17.5],
+);
 export const CROWN =
   polygon(0.5, [4, 7.8], [8.5, 11.5], [12, 5], [15.5, 11.5], [20, 7.8], [18.3, 16.5], [5.7, 16.5]) +
   circle(4.1, 7.9, 1.6) +

@@ -1,7 +1,7 @@
 export const SHEET = 'M13.5 3.5h-6a2 2 0 0 0-2 2v13a2 2 0 0 0 2 2h9a2 2 0 0 0 2-2v-10zM13.5 3.5v3a2 2 0 0 0 2 2h3';
 
 /** The fold of the filled sheet, set off from it by a gap. */
-export const SOLID_FOLD = 'M13.75 3 19 8.5h-3.75a1.5 1.5 0 0 1-1.5-1.5z';
+const SOLID_FOLD = 'M13.75 3 19 8.5h-3.75a1.5 1.5 0 0 1-1.5-1.5z';
 export const SOLID_SHEET = `M7 2.75h5.5V7a2.75 2.75 0 0 0 2.75 2.75h4V19A2.25 2.25 0 0 1 17 21.25H7A2.25 2.25 0 0 1 4.75 19V5A2.25 2.25 0 0 1 7 2.75z${SOLID_FOLD}`;
 
 /** A sheet whose upper right corner is cut off, and the flap that lies folded over it. */

@@ -9,15 +9,15 @@ export const MAP_PIN_EYE = circle(12, 10, 2.25);
 export const BIN =
   'M4.5 7h15M9 7V5.5A1.5 1.5 0 0 1 10.5 4h3A1.5 1.5 0 0 1 15 5.5V7M6.5 7l.7 11.1a2 2 0 0 0 2 1.9h5.6a2 2 0 0 0 2-1.9L17.5 7';
 
+/** Two ribs in the bin's body. */
+export const BIN_RIBS = 'M10.3 11v5M13.7 11v5';
+export const PEN = 'M4.5 19.5 5.3 15.3 15.4 5.2a2 2 0 0 1 2.8 0l.6.6a2 2 0 0 1 0 2.8L8.7 18.7zM13.8 6.8l3.4 3.4';
+export const PIN = 'M8 4h8M9.5 4v6L6.5 14.5h11L14.5 10V4M12 14.5v6';
+export const DOOR_OUT = 'M11 4H6a2 2 0 0 0-2 2v12a2 2 0 0 0 2 2h5m-1-8h10.5m-4-4 4 4-4 4';
+
 /** Body and cap. */
 export const PENCIL =
   'M13.6 6.8l3.6 3.6-8.4 8.4a2 2 0 0 1-1 .5l-3 .6a.6.6 0 0 1-.7-.7l.6-3a2 2 0 0 1 .5-1zM15 5.4l.8-.8a2 2 0 0 1 2.8 0l.8.8a2 2 0 0 1 0 2.8l-.8.8z';
-
-export const PUSH_PIN = {
-  head: 'M8.5 3h7a1 1 0 0 1 0 2h-1v5h-5V5h-1a1 1 0 0 1 0-2z',
-  needle: 'M12 14.5V21',
-  brim: 'M9.5 9h5l3 4a.9.9 0 0 1-.7 1.5H7.2a.9.9 0 0 1-.7-1.5z',
-};
 
 /** Half of a chain link that lies level; the other half is this one turned about. */
 export const LINK_HOOK = 'M14.5 11.2a3.8 3.8 0 0 1-3.7 4.6H5.3a3.8 3.8 0 0 1 0-7.6H7';

@@ -16,7 +16,6 @@ import {
   plate,
   SECONDARY,
   shape,
-  solid,
   WHITE,
 } from '../drawing';
 import { CHEVRON, CROSS, LETTER_I, MAGNIFIER, PENCIL, PLUS, RING, SMALL_TICK } from '../glyphs';
@@ -26,8 +25,8 @@ import type { IconMap, IconTemplate } from '../iconTypes';
 const MEDIA_SHADE = 'var(--main-download-color)';
 const EYELID =
   'M3.5 9a9.6 9.6 0 0 0 17 0M12 14.2v2.6M7.9 13.3l-1.1 2.3M16.1 13.3l1.1 2.3M4.6 10.8l-1.9 1.6M19.4 10.8l1.9 1.6';
-const INVITATION_BUBBLE = 'M13.5 7a4 4 0 1 1 4 4h-4z';
-const INVITATION_BASE = 'M8 20.5h7';
+const INVITATION = 'M11 5.5H5a2 2 0 0 0-2 2V15a2 2 0 0 0 2 2h12.5a2 2 0 0 0 2-2v-1.5M13.5 7a4 4 0 1 1 4 4h-4zM8 20.5h7';
+const invitation = () => shape(contour(INVITATION), INK);
 
 const overMedia = {
   classes: 'download-icon download-icon--active',
@@ -86,24 +85,9 @@ export const actions = {
   copy: icon({ box: 24, classes: 'svg-icon__copy' }, () =>
     shape(contour(`${box(4, 8, 12, 12)}M8.2 5.2A2 2 0 0 1 10 4h8a2 2 0 0 1 2 2v8a2 2 0 0 1-1.2 1.8`), '#112D60'),
   ),
-  'copy-invite': variants(
-    icon({ box: 24, callerClass: 'dropped' }, () =>
-      shape(
-        `M4.5 5h7.1a6.2 6.2 0 0 0-.3 2v5a1.2 1.2 0 0 0 1.2 1.2h5a6.2 6.2 0 0 0 2.7-.6v3.1a2 2 0 0 1-2 2H4.5a2 2 0 0 1-2-2V7a2 2 0 0 1 2-2z${solid(INVITATION_BUBBLE)}${contour(INVITATION_BASE)}`,
-        INK,
-      ),
-    ),
-    {
-      stroke: icon({ box: 24, classes: 'svg-icon__copy' }, () =>
-        shape(
-          contour(
-            `M11 5.5H5a2 2 0 0 0-2 2V15a2 2 0 0 0 2 2h12.5a2 2 0 0 0 2-2v-1.5${INVITATION_BUBBLE}${INVITATION_BASE}`,
-          ),
-          INK,
-        ),
-      ),
-    },
-  ),
+  'copy-invite': variants(icon({ box: 24, callerClass: 'dropped' }, invitation), {
+    stroke: icon({ box: 24, classes: 'svg-icon__copy' }, invitation),
+  }),
   delete: variants(
     icon({ box: 12 }, () => shape(contour(centred(CROSS, 12, 1), 2), INK)),
     {

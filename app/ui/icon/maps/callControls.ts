@@ -5,7 +5,7 @@ import {
   centred,
   contour,
   DANGER,
-  edged,
+  FINE_PEN_WIDTH,
   group,
   INK,
   line,
@@ -16,7 +16,7 @@ import {
   polygon,
   shape,
 } from '../drawing';
-import { CROSS, HANDSET, HUNG_UP, keypad, SOLID_PAIR } from '../glyphs';
+import { CROSS, HANDSET, HUNG_UP, keypad, PAIR } from '../glyphs';
 import { icon, variants } from '../icon';
 import type { IconMap } from '../iconTypes';
 
@@ -52,17 +52,16 @@ export const callsHistoryTypes = {
 
 export const callDropMenu = {
   'leave-conference': icon({ box: [21, 10] }, () =>
-    edged(placed(HANDSET, { x: 10.5, y: 5.4, scale: 0.88, turn: HUNG_UP }), DANGER, 1.4),
+    shape(contour(placed(HANDSET, { x: 10.5, y: 5.4, scale: 0.88, turn: HUNG_UP })), DANGER),
   ),
-  'close-conference': icon(
-    { box: [26, 18] },
-    () =>
-      shape(placed(SOLID_PAIR.join(''), { x: 10, y: 8.6, scale: 0.9 }), DANGER) +
-      shape(placed(HANDSET, { x: 18, y: 14.2, scale: 0.64, turn: HUNG_UP }), DANGER, {
-        ...pen(PAPER, 2),
-        'paint-order': 'stroke',
-      }),
-  ),
+  'close-conference': icon({ box: [26, 18] }, () => {
+    const handset = placed(HANDSET, { x: 18.5, y: 14.2, scale: 0.62, turn: HUNG_UP });
+    return (
+      shape(contour(placed(PAIR, { x: 10, y: 8, scale: 0.9 })), DANGER) +
+      shape(handset, PAPER, pen(PAPER, 2)) +
+      shape(contour(handset, FINE_PEN_WIDTH), DANGER)
+    );
+  }),
 } satisfies IconMap;
 
 export const dialer = {

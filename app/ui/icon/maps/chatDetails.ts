@@ -21,11 +21,12 @@ import {
 } from '../drawing';
 import {
   AT_SIGN,
-  BLOCK_ARROW,
   CHEVRON,
   CLOCK,
+  FORWARD_ARROW,
   HANDSET,
   LOUDSPEAKER,
+  PIN,
   READ_TICK,
   REPLY_ARROW,
   SENT_TICK,
@@ -34,7 +35,7 @@ import {
 } from '../glyphs';
 import { icon } from '../icon';
 import type { IconMap } from '../iconTypes';
-import { pushPin, silencedLoudspeaker } from './sharedPictures';
+import { silencedLoudspeaker } from './sharedPictures';
 
 const REPAINTED = { class: 'svg-icon__element--fill', fill: 'currentcolor' };
 const REPAINTED_ARROW = { class: 'svg-icon__element svg-icon__element--fill' };
@@ -65,7 +66,7 @@ export const chatDetails = {
   'drag-and-drop': icon({ box: [44, 60] }, () =>
     shape(contour(placed(SHEET, { x: 22, y: 30, scale: 3.15 }), 2.5), 'var(--popup-drag-icon)'),
   ),
-  pin: icon({ box: 16 }, () => pushPin(ROW_MARK, { x: 8, scale: 0.68 })),
+  pin: icon({ box: 16 }, () => shape(contour(centred(PIN, 16), FINE_PEN_WIDTH), ROW_MARK)),
   mute: icon({ box: 16, classes: 'svg-icon__muted' }, () => silencedLoudspeaker(ROW_MARK, 16, FINE_PEN_WIDTH)),
   'read-message': icon({ box: [19, 10], classes: 'svg-icon__read-msg' }, () =>
     group({ fill: TICK_COLOUR }, shape(contour(SENT_TICK)), shape(contour(READ_TICK))),
@@ -109,8 +110,12 @@ export const chatDetails = {
   'message-reply': icon({ box: 16 }, () =>
     shape(contour(centred(REPLY_ARROW, 16, 0.72), FINE_PEN_WIDTH), SECONDARY, REPAINTED_ARROW),
   ),
-  'message-forward': icon({ box: 16 }, () => shape(centred(BLOCK_ARROW, 16), SECONDARY, REPAINTED_ARROW)),
-  'message-calls': icon({ box: 16, classes: 'svg-icon__message-calls' }, () => shape(centred(HANDSET, 16, 0.72), MUTE)),
+  'message-forward': icon({ box: 16 }, () =>
+    shape(contour(centred(FORWARD_ARROW, 16, 0.72), FINE_PEN_WIDTH), SECONDARY, REPAINTED_ARROW),
+  ),
+  'message-calls': icon({ box: 16, classes: 'svg-icon__message-calls' }, () =>
+    shape(contour(centred(HANDSET, 16, 0.72), FINE_PEN_WIDTH), MUTE),
+  ),
   'scroll-down': icon({ box: 54, size: 55 }, () =>
     group({ stroke: MUTE }, disc(54, 26.5, WHITE), line(centred(CHEVRON, 54), undefined, 2)),
   ),

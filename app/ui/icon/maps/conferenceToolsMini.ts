@@ -1,6 +1,7 @@
 import {
   ACCENT,
   centred,
+  contour,
   disc,
   EVEN_ODD,
   edged,
@@ -25,6 +26,8 @@ import {
   LOUDSPEAKER,
   logoMark,
   MICROPHONE,
+  SCREEN,
+  SHARE_ARROW,
   SOLID_HAND,
   SOLID_SCREEN,
   SOLID_SHEET,
@@ -67,7 +70,9 @@ const handForm = { size: '1em', classes: 'hand-rising' };
 export const conferenceToolsMini = {
   'micro-on-mini': buttonOn('micro', MICROPHONE),
   'micro-off-mini': variants(buttonOff('micro', MICROPHONE), {
-    stroke: icon({ box: 20 }, () => struck(deviceOn(MICROPHONE, INK, BARE), INK, { ...BARE, isMirrored: true })),
+    stroke: icon({ box: 20 }, () =>
+      struck(line(placed(MICROPHONE.body + MICROPHONE.lines, BARE), INK), INK, { ...BARE, isMirrored: true }),
+    ),
   }),
   'micro-on-indicator': indicatorOn('micro', MICROPHONE),
   'micro-off-indicator': indicatorOff('micro', MICROPHONE),
@@ -88,7 +93,7 @@ export const conferenceToolsMini = {
     ),
     {
       stroke: icon({ box: 20, isSizable: true, color: INK }, (color) =>
-        shape(centred(SHARING_SCREEN, 20, 1), color, EVEN_ODD),
+        shape(contour(centred(SCREEN + SHARE_ARROW, 20, 0.95)), color),
       ),
     },
   ),
@@ -114,7 +119,7 @@ export const conferenceToolsMini = {
     { stroke: icon({ ...handForm, box: 24, isSizable: true }, () => line(HAND, 'currentColor')) },
   ),
   'hand-rising-off-indicator': icon({ ...handForm, box: 24 }, () =>
-    struck(shape(SOLID_HAND, 'currentColor'), 'currentColor', { scale: 1.1 }),
+    struck(line(HAND, 'currentColor'), 'currentColor', { scale: 1.1 }),
   ),
   'finish-call-mini': icon({ box: 24, size: 20, classes: 'svg-icon__call-end' }, hangUpButton),
 } satisfies IconMap;

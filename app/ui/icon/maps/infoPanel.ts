@@ -24,6 +24,7 @@ import {
   BLOCK_ARROW,
   BLOCK_PLUS,
   CHEVRON,
+  DOOR_OUT,
   GEAR,
   HEAD,
   PAIR,
@@ -67,9 +68,7 @@ export const infoPanel = {
       shape('M9.8 18.8a2.2 2.2 0 0 0 4.4 0z', WHITE, pen(PANEL_INK, FINE_PEN_WIDTH)),
   ),
   settings: icon({ box: 24 }, () => shape(contour(GEAR + circle(12, 12, 2.8)), PANEL_INK)),
-  'room-leave': icon({ box: 24 }, () =>
-    edged(contour('M11 4H6a2 2 0 0 0-2 2v12a2 2 0 0 0 2 2h5m-1-8h10.5m-4-4 4 4-4 4'), PANEL_INK, 0.05),
-  ),
+  'room-leave': icon({ box: 24 }, () => edged(contour(DOOR_OUT), PANEL_INK, 0.05)),
   'room-delete': icon({ box: 24 }, () =>
     shape(
       contour(centred(BIN, 24, 1.08)) + contour('M9.4 10.5l.2 6.5M12 10.5V17m2.6-6.5-.2 6.5', FINE_PEN_WIDTH),

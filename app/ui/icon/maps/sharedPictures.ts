@@ -12,25 +12,13 @@ import {
   line,
   PEN_WIDTH,
   type Placement,
-  pen,
   placed,
   STRIKE,
   shape,
-  solid,
   struck,
   WHITE,
 } from '../drawing';
-import { type Device, HANDSET, HUNG_UP_ON_BUTTON, LINK_HOOK, LOUDSPEAKER, PAUSE, PLAY, PUSH_PIN } from '../glyphs';
-
-export function pushPin(color: string, placement: Placement): string {
-  const tilted = (part: string) => placed(part, { turn: 35, ...placement });
-  return group(
-    { fill: color, ...pen(color, 0.8) },
-    shape(tilted(PUSH_PIN.head)),
-    shape(tilted(PUSH_PIN.needle), undefined, { 'stroke-width': 2 }),
-    shape(tilted(PUSH_PIN.brim)),
-  );
-}
+import { type Device, HANDSET, HUNG_UP_ON_BUTTON, LINK_HOOK, LOUDSPEAKER, PAUSE, PLAY } from '../glyphs';
 
 /** The two halves of a chain link that rises to the right. */
 export function chainLink(color: string, placement: Placement, width?: number): string {
@@ -41,7 +29,11 @@ export function chainLink(color: string, placement: Placement, width?: number): 
 export function silencedLoudspeaker(color: string, size: number, width: number): string {
   const placement = { x: size / 2, scale: size / GRID };
   const body = placed(LOUDSPEAKER.body, { x: size * 0.64, y: size / 2, scale: size / 22 });
-  return group({}, gapped(shape(solid(body, width), color), placement), line(placed(STRIKE, placement), color, width));
+  return group(
+    {},
+    gapped(shape(contour(body, width), color), placement),
+    line(placed(STRIKE, placement), color, width),
+  );
 }
 
 export function playButton(): string {

@@ -1,8 +1,19 @@
-import { BIN, BOOKMARK, BUBBLE, CHEVRON, CROSS, MAGNIFIER, REPLY_ARROW } from '../../../../ui/icon/glyphs';
+import {
+  BIN,
+  BIN_RIBS,
+  BOOKMARK,
+  BUBBLE,
+  CHEVRON,
+  CROSS,
+  DOWN_TO_TRAY,
+  FORWARD_ARROW,
+  MAGNIFIER,
+  PEN,
+  PIN,
+  REPLY_ARROW,
+} from '../../../../ui/icon/glyphs';
 import { crossed, drawIcon, drawVariants, line, solid } from './drawIcon';
 import { ICON_TYPE } from './IconWrapper';
-
-const PIN = 'M8 4h8M9.5 4v6L6.5 14.5h11L14.5 10V4M12 14.5v6';
 
 export const CrossIcon = drawIcon('ui-kit-icon__cross', line(CROSS));
 export const CloseIcon = drawVariants('ui-kit-icon__close', ICON_TYPE.OUTLINED, {
@@ -43,7 +54,7 @@ export const CalendarBlankIcon = drawIcon(
   ),
 );
 export const ReloadIcon = drawIcon('ui-kit-icon__reload-icon', line('M5.2 9.5A7.2 7.2 0 1 1 5.2 14.5M4.7 5v4.5h4.5'));
-export const DumpsterIcon = drawIcon('ui-kit-icon__dumpster', line(`${BIN}M10.3 11v5M13.7 11v5`));
+export const DumpsterIcon = drawIcon('ui-kit-icon__dumpster', line(BIN + BIN_RIBS));
 export const PinIcon = drawIcon('ui-kit-icon__pin', line(PIN));
 export const UnpinIcon = drawIcon('ui-kit-icon__unpin', crossed(line(PIN)));
 export const PinListIcon = drawIcon(
@@ -53,23 +64,14 @@ export const PinListIcon = drawIcon(
 export const ArrowLeftIcon = drawIcon(undefined, line('M19 12H5m6-6-6 6 6 6'));
 export const ArrowRightIcon = drawIcon(undefined, line('M5 12h14m-6-6 6 6-6 6'));
 export const ArrowCircledIcon = drawIcon(undefined, line('M18.8 9.5A7.2 7.2 0 1 0 18.8 14.5M19.3 5v4.5h-4.5'));
-export const DownloadIcon = drawIcon(
-  'ui-kit-icon__download-icon',
-  line('M12 4v11m-4-4 4 4 4-4M4.5 15.5V18a2 2 0 0 0 2 2h11a2 2 0 0 0 2-2v-2.5'),
-);
+export const DownloadIcon = drawIcon('ui-kit-icon__download-icon', line(DOWN_TO_TRAY));
 export const GoToMessageIcon = drawIcon(
   'ui-kit-icon__go-to-message',
   line(`${BUBBLE}M8.5 10.8h7M13 8.3l2.5 2.5-2.5 2.5`),
 );
 export const ReplyIcon = drawIcon('ui-kit-icon__reply-icon', line(REPLY_ARROW));
-export const ForwardIcon = drawIcon(
-  'ui-kit-icon__forward-icon',
-  line('m14.5 5.5 5 5-5 5M19.5 10.5H11A6.5 6.5 0 0 0 4.5 17v1.5'),
-);
-export const EditIcon = drawIcon(
-  'ui-kit-icon__edit',
-  line('M4.5 19.5 5.3 15.3 15.4 5.2a2 2 0 0 1 2.8 0l.6.6a2 2 0 0 1 0 2.8L8.7 18.7zM13.8 6.8l3.4 3.4'),
-);
+export const ForwardIcon = drawIcon('ui-kit-icon__forward-icon', line(FORWARD_ARROW));
+export const EditIcon = drawIcon('ui-kit-icon__edit', line(PEN));
 export const HamburgerCollapseIcon = drawIcon(
   'ui-kit-icon__hamburger-collapse',
   line('M4 6.5h16M4 12h9M4 17.5h16M19.5 9.5 17 12l2.5 2.5'),
