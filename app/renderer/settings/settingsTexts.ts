@@ -21,6 +21,7 @@ export const settingsTexts = createI18nModule({
   stopSound: { ru: 'Остановить проверку звука', en: 'Stop the test sound' },
   noop: { ru: 'Без фона', en: 'No background' },
   bokeh: { ru: 'Размытый фон', en: 'Blurred background' },
+  pattern: { ru: 'Узор', en: 'Pattern' },
   chromakey: { ru: 'Фон {number}', en: 'Picture {number}' },
   remove: { ru: 'Удалить фон {number}', en: 'Delete picture {number}' },
   changeLanguage: { ru: 'Изменить язык', en: 'Change the language' },

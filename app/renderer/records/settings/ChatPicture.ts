@@ -1,4 +1,4 @@
-import { BackgroundType, CHAT_BACKGROUNDS } from './enumerations';
+import { BackgroundType, CHAT_BACKGROUNDS, CHAT_PATTERN } from './enumerations';
 import { UploadAddresses } from './UploadAddresses';
 
 export interface ThemeBackground {
@@ -20,7 +20,10 @@ export class ChatPicture {
     const shipped = path && new URL(path, document.baseURI).href;
     const [upload] = this.uploads.hold(type === BackgroundType.Loaded && source ? [source] : []);
     const address = upload ?? shipped;
-    this.element.style.setProperty('--chat-bg-image', address ? `url("${address}")` : '');
+    const value = address ? `url("${address}")` : '';
+    const isPattern = path === CHAT_PATTERN;
+    this.element.style.setProperty('--chat-bg-image', isPattern ? '' : value);
+    this.element.style.setProperty('--chat-bg-pattern', isPattern ? value : '');
   }
 
   clear(): void {

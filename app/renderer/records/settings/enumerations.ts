@@ -19,7 +19,10 @@ export enum BackgroundCoverType {
   NotCover = 'settings-list__chat--not-cover',
 }
 
-export const CHAT_BACKGROUNDS = ['assets/images/option_1.png', 'assets/images/option_2.png'] as const;
+/** Drawn in the theme's colour, as a mask. */
+export const CHAT_PATTERN = 'assets/images/chat-pattern.svg';
+
+export const CHAT_BACKGROUNDS = [CHAT_PATTERN, 'assets/images/option_1.png', 'assets/images/option_2.png'] as const;
 
 export const CAMERA_BACKGROUNDS = [
   'assets/images/chromakey/chromakey1.jpg',

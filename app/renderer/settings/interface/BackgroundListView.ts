@@ -1,5 +1,5 @@
 import { View } from '../../components/view';
-import { BackgroundType, type ThemeBackground } from '../../records/settings';
+import { BackgroundType, CHAT_PATTERN, type ThemeBackground } from '../../records/settings';
 import { PictureListView, type PictureTile } from '../pictures/PictureListView';
 import './BackgroundListView.css';
 
@@ -7,6 +7,7 @@ import './BackgroundListView.css';
 @View({ tagName: 'ul', className: 'settings-list__background-list background-list' })
 export class BackgroundListView extends PictureListView<ThemeBackground> {
   protected describe({ type, background }: ThemeBackground): PictureTile {
+    if (background === CHAT_PATTERN) return { name: 'pattern', picture: background };
     const name = type === BackgroundType.None ? 'noop' : 'chromakey';
     return { name, picture: background, isUploaded: type === BackgroundType.Loaded };
   }

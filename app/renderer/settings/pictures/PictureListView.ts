@@ -11,7 +11,7 @@ import template from './PictureListView.hbs';
 import './PictureListView.css';
 
 export interface PictureTile {
-  name: 'noop' | 'bokeh' | 'chromakey';
+  name: 'noop' | 'bokeh' | 'chromakey' | 'pattern';
   /** A shipped picture's path, or an uploaded one's data URL. Without either the tile shows that there is none. */
   picture?: string;
   isUploaded?: boolean;
@@ -43,7 +43,8 @@ export abstract class PictureListView<Item extends { background?: string }> exte
     const drawn = tiles.map(({ name, picture, isUploaded }, index) => {
       if (name === 'chromakey') number++;
       const address = isUploaded ? uploads[index] : picture && config.HostBasePrefix + picture;
-      return { name: t(name, { number }), removeLabel: t('remove', { number }), isUploaded, address };
+      const isPattern = name === 'pattern';
+      return { name: t(name, { number }), removeLabel: t('remove', { number }), isUploaded, isPattern, address };
     });
     // The system's picker may be open meanwhile, and answers the input that opened it.
     const $input = this.$('#newImage').detach();
