@@ -106,9 +106,21 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
 
     const view = new Section();
     this.shown = { type, view };
+    if (this.options.isSingleSetting) this.listenTo(view, 'choice', this.showChoice);
     this.$('.settings-list').empty().scrollTop(0).append(view.el);
     view.render();
     settings.set({ [`visibility:${type}`]: true });
+  }
+
+  /** Where nothing can be chosen, nothing can be saved either: what is left is a note. A call can still be joined. */
+  private showChoice(hasChoice: boolean): void {
+    const isNote = !hasChoice && !this.options.onSubmit;
+    this.$('.settings-popup').removeClass('settings-popup--awaited').toggleClass('settings-popup--note', isNote);
+    this.$('.js-save-btn').prop('hidden', isNote);
+    this.$('.js-cancel-btn')
+      .toggleClass('button--secondary', !isNote)
+      .toggleClass('button--primary', isNote)
+      .text(localizationManager.get(isNote ? 'close' : 'cancel'));
   }
 
   private showError(text = ''): void {

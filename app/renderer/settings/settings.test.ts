@@ -6,7 +6,7 @@ import { loginUserManager } from '../connection/session';
 import { appStateManager } from '../core/app-state';
 import { injector } from '../core/injector';
 import { localStorageManager } from '../core/storage';
-import { BackgroundType, CHAT_BACKGROUNDS, EffectType } from '../records/settings';
+import { BackgroundType, CHAT_BACKGROUNDS, CHAT_PATTERN, EffectType } from '../records/settings';
 import { closeAlert, hearDialogs, stageEachTest } from '../testing';
 import { SettingsMainView, type SettingsOptions } from './SettingsMainView';
 import { SETTINGS_SECTION_TYPE, SETTINGS_SECTIONS } from './sections';
@@ -167,6 +167,21 @@ test('a busy camera is reported, holds the full dialog open, and is forgotten wh
   expect(isOpen()).toBe(false);
 });
 
+test('without a device there is a note with one button, until one is plugged in', async () => {
+  const devices = vi.spyOn(navigator.mediaDevices, 'enumerateDevices').mockResolvedValue([]);
+  open({ active: 'media', isSingleSetting: true });
+  await expect.element(button('Close')).toBeVisible();
+  await expect.element(button('Save')).not.toBeInTheDocument();
+  const height = () => document.querySelector('.settings-popup')?.clientHeight;
+  expect(height()).toBeLessThan(240);
+
+  devices.mockRestore();
+  navigator.mediaDevices.dispatchEvent(new Event('devicechange'));
+  await expect.element(button('Save')).toBeVisible();
+  await expect.element(button('Cancel')).toBeVisible();
+  expect(height()).toBeGreaterThan(400);
+});
+
 test('only the section on screen is saved, and guests see only theirs', async () => {
   const saveOther = putBeforeMedia();
   open({ active: 'interface' });
@@ -210,6 +225,16 @@ test('the interface section opens with what is saved, and drops what is not', as
   await page.getByText('Interface').click();
   await expect.poll(choices).toEqual(saved);
   expect(settings().gui.theme.value).toBe('classic');
+});
+
+test('a chat is plain unless the user chooses the pattern, which takes the colour of the theme', async () => {
+  open({ active: 'interface' });
+  const pattern = () => getComputedStyle(preview() as Element, '::before').maskImage;
+  expect(pattern()).toBe('none');
+  await button('Pattern').click();
+  expect([pattern(), previewPicture()]).toEqual([expect.stringContaining(CHAT_PATTERN), '']);
+  await button('Picture 1').click();
+  expect([pattern(), previewPicture()]).toEqual(['none', expect.stringContaining('option_1')]);
 });
 
 test('Save waits for a chat background that is still being read', async () => {

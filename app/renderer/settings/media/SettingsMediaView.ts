@@ -28,6 +28,7 @@ type Capture = keyof MediaPermissions;
 /**
  * Tries camera, microphone and speakers, and stores the choice of them on `save`. Whatever a select shows is in use,
  * whether the user or the settings chose it. After `remove` no device is on, also none that was just starting.
+ * Raises "choice" with whether there is any device.
  */
 @View({ className: 'settings-section settings-media' })
 export class SettingsMediaView extends BaseView<undefined> {
@@ -139,6 +140,7 @@ export class SettingsMediaView extends BaseView<undefined> {
     for (const kind of DEVICE_KINDS) this.$(`[data-block="${kind}"]`).prop('hidden', !shown.includes(kind));
     const { camera, microphone } = this.permissions;
     this.$('.js-no-devices').prop('hidden', shown.length > 0 || !camera || !microphone);
+    this.trigger('choice', shown.length > 0);
   }
 
   private canUse(kind: DeviceKind): boolean {
