@@ -33,6 +33,13 @@ test('Tab goes round inside, in both directions, past what cannot take the focus
   expect(visited).toEqual(['name', 'chosen', 'name', 'chosen', 'name']);
 });
 
+test('the caret waits behind the text of a field', async () => {
+  const dialog = add('<input value="Weekly" data-autofocus>');
+  trap(dialog);
+  await userEvent.keyboard(' sync');
+  expect(dialog.querySelector('input')?.value).toBe('Weekly sync');
+});
+
 test('a dialog that opens another and closes first hands its opener on', () => {
   add('<button id="opener"></button>').querySelector('button')?.focus();
   const first = add('<button id="first" data-autofocus></button>');

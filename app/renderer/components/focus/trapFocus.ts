@@ -61,8 +61,16 @@ function enter(container: HTMLElement): void {
   if (!container.hasAttribute('tabindex')) container.tabIndex = -1;
   // One that shows only when another has opened over it waits for its turn.
   if (openTrap() !== container || container.contains(document.activeElement)) return;
-  container.querySelector<HTMLElement>('[autofocus], [data-autofocus]')?.focus();
+  const first = container.querySelector<HTMLElement>('[autofocus], [data-autofocus]');
+  first?.focus();
+  if (first instanceof HTMLInputElement) goBehindText(first);
   if (!container.contains(document.activeElement)) container.focus({ preventScroll: true });
+}
+
+/** Where one would go on writing. The engine puts the caret before a text that the markup brought. */
+function goBehindText(field: HTMLInputElement): void {
+  // A tick box has no caret.
+  if (field.selectionEnd === 0) field.setSelectionRange(field.value.length, field.value.length);
 }
 
 function giveFocusBack({ container, opener }: Trap): void {
