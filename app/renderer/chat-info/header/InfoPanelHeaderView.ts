@@ -67,7 +67,7 @@ export class InfoPanelHeaderView extends BaseView<AnyChat, { isUserProfile?: boo
     const color =
       mood?.type === USER_MOOD_TYPES.DO_NOT_DISTURB ? USER_MOOD_COLORS.DO_NOT_DISTURB : USER_MOOD_COLORS.OTHER;
     const text = mood?.type === USER_MOOD_TYPES.ONLINE ? '' : mood?.text.trim();
-    this.showText('.js-user-mood', text).css('background-color', `var(${color})`);
+    this.showText('.js-user-mood', text).css('color', `var(${color})`);
   }
 
   private showGuests(): void {
