@@ -13,6 +13,7 @@ export function AudioPlayer() {
   const isPlaying = SoundPlayerStore.use.isPlaying();
   const isSmallView = SoundPlayerStore.use.isSmallView();
   const duration = SoundPlayerStore.use.duration();
+  const hasFailed = SoundPlayerStore(({ audio }) => Boolean(audio?.error));
   const { play, stop } = SoundPlayerStore.getState();
   if (!source) return null;
 
@@ -23,7 +24,7 @@ export function AudioPlayer() {
         <div className={styles.meta}>
           {!isSmallView && <SoundPlayer.Name name={source.soundName} />}
           <div className={styles.track}>
-            <SoundPlayer.Timer isActive isPlaying={isPlaying} totalSeconds={duration} />
+            {!hasFailed && <SoundPlayer.Timer isActive isPlaying={isPlaying} totalSeconds={duration} />}
             <SoundPlayer.Track isActive />
           </div>
         </div>

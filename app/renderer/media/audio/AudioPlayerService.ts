@@ -71,7 +71,7 @@ export class AudioPlayerService {
 
   draw(): void {
     const state = SoundPlayerStore.getState();
-    const isUnderWay = this.isSoundActive && !state.isEnded;
+    const isUnderWay = this.isSoundActive && !state.isEnded && !state.audio?.error;
     const isPlaying = isUnderWay && state.isPlaying;
     const percent = isUnderWay ? state.percent : 0;
     const time = prettifyTime(isUnderWay ? state.currentTime : (this.message.get('file')?.metaData?.totalSeconds ?? 0));

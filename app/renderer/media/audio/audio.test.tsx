@@ -212,7 +212,7 @@ test('a clip that is missing says so, costs one log line, and plays at the next 
   pageReload.request();
   expect(reload).toHaveBeenCalledOnce();
   await header.getByRole('slider').click();
-  expect([sight(item), header.element().textContent]).toEqual(['Play 00:00', 'A00:00']);
+  expect([sight(item), header.element().textContent]).toEqual(['Play 00:06', 'A']);
 
   await press(item, 'Play');
   await plays('A');
