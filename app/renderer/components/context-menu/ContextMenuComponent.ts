@@ -9,6 +9,7 @@ import contextMenuTemplate from './contextMenu.hbs';
 import contextMenuItemsTemplate from './contextMenuItems.hbs';
 import { MenuLayout } from './MenuLayout';
 import type { MenuPlace } from './menuPlacement';
+import '../reach/reach.css';
 import './contextMenu.css';
 
 const LIST = '.js-context-menu';

@@ -3,6 +3,7 @@ import { Event } from '../../core/mvc';
 import { holeOver } from '../reach';
 import { BaseView, claimKey, contentTop, keepInside, View, viewportSize } from '../view';
 import overlayContainerTemplate from './OverlayView.hbs';
+import '../reach/reach.css';
 import './overlay.css';
 
 export interface OverlayPlacement {
