@@ -207,11 +207,11 @@ describe('a confirmation', () => {
   test('changes in place, and reveals a detail on request', async () => {
     const question = confirm({ submits: [{ title: 'One' }, { title: 'Two' }] });
     question.handleChangeData({ title: '', submits: ['First'], cancelBtn: 'Back', infoMessage: 'Code 42' });
-    expect(visibleLines(question.el)).toEqual(['Delete?', 'More details', 'BACK', 'FIRST', 'TWO']);
+    expect(visibleLines(question.el)).toEqual(['Delete?', 'More details', 'Back', 'First', 'Two']);
 
     question.handleChangeData({ isSubmitsHidden: true });
     await button('More details').click();
-    expect(visibleLines(question.el)).toEqual(['Delete?', 'Code 42', 'BACK']);
+    expect(visibleLines(question.el)).toEqual(['Delete?', 'Code 42', 'Back']);
   });
 
   test('shows a view inside at the asked width, and removes it with itself', () => {
