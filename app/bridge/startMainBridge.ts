@@ -13,10 +13,17 @@ export function startMainBridge(runtime: PageRuntime): void {
   let titleBar: TitleBar | undefined;
   let language: string | undefined;
 
+  function languageOfRun(): string | undefined {
+    const code = host.sendSync(IpcI18nEvent.getLanguage)?.code;
+    // The page reads it there: each question to the host holds up the start.
+    if (code) document.documentElement.lang = code;
+    return code;
+  }
+
   function renderTopBar(): void {
     // The first rendering follows the parsing anyway.
     if (document.readyState === 'loading') return;
-    language ??= host.sendSync(IpcI18nEvent.getLanguage)?.code;
+    language ??= languageOfRun();
     const earlier = titleBar;
     titleBar = new TitleBar(runtime.window, language, runtime.platform);
     titleBar.attachTo(document);

@@ -1,6 +1,6 @@
 import Backbone from 'backbone';
 import $ from 'jquery';
-import { IpcApplicationStateEvent, IpcEntryEvent, IpcI18nEvent } from '../../shared/channels/names';
+import { IpcApplicationStateEvent, IpcEntryEvent } from '../../shared/channels/names';
 import { LANGUAGES } from '../../shared/records';
 import { keptAttachments, roomDrafts, warnOfReset } from '../composer';
 import { createForcedLogoutHandler, followSessionAndServer } from '../connection/lifecycle';
@@ -42,7 +42,6 @@ export async function pageStartup(): Promise<void> {
   localStorageManager.init();
   startSettings();
   soundManager.init(log);
-  startConferenceLibrary();
   injector.get('remote.control.socket.mediator').initialize();
 
   // Before the frame is mounted: its providers ask the server and speak the language from their first render on.
@@ -61,6 +60,9 @@ export async function pageStartup(): Promise<void> {
   await mountPageFrame();
   Backbone.history.start();
   resumeInEachSession(() => keptAttachments.dropSent());
+  // Measured: the engine starts a process to list the devices, which would hold up the first page by a tenth of its start.
+  await router.firstPage;
+  requestIdleCallback(startConferenceLibrary, { timeout: 1000 });
 }
 
 function startConnection(): void {
@@ -89,8 +91,10 @@ function startConnection(): void {
 }
 
 function startLanguage(): void {
-  const language = hostIpc.sendSync(IpcI18nEvent.getLanguage) ?? LANGUAGES[0];
-  document.documentElement.lang = language.code;
+  const page = document.documentElement;
+  // The bridge has written it there, as the host said.
+  const language = LANGUAGES.find(({ code }) => code === page.lang) ?? LANGUAGES[0];
+  page.lang = language.code;
   localizationManager.init(language);
 }
 

@@ -95,7 +95,7 @@ test('a read that left ahead answers the first request for its path, whichever w
   await stage.signIn();
   const client = webApiHolder.requireClient();
   await stage.server.knobs.answer401('/user/info', 1);
-  const end = client.readAhead('/user/missed');
+  client.readAhead('/user/missed');
   client.readAhead('/user/info');
   await expect.poll(() => statusesOf('/user/missed')).toEqual([200]);
   expect(await send('/user/missed').ended).toEqual(['success', 'complete']);
@@ -105,7 +105,7 @@ test('a read that left ahead answers the first request for its path, whichever w
   expect(await statusesOf('/user/missed')).toEqual([200, 200]);
 
   client.readAhead('/user/missed');
-  end();
+  client.forgetAhead();
   await send('/user/missed').ended;
   expect(await statusesOf('/user/missed')).toEqual([200, 200, 200, 200]);
 });

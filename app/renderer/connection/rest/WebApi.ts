@@ -117,13 +117,16 @@ export class WebApi {
     return handle;
   }
 
-  /** Sends a read whose reader is still being made, and will ask for the same path. Answers the way to forget it. */
-  readAhead(url: string): () => void {
-    const address = this.addressOf({ url });
+  /** Sends a read whose reader is still being made, and will ask for the same path. */
+  readAhead(url: string, service?: string): void {
+    const address = this.addressOf({ url, service });
     // A token that is due for its renewal is the reader's to renew.
     if (loginUserManager.isAuthorized() && !loginUserManager.hasTokenExpired())
       this.transport.begin({ url, address, headers: tokenHeaders(loginUserManager.getTokenFor(address)) });
-    return () => this.transport.end();
+  }
+
+  forgetAhead(): void {
+    this.transport.end();
   }
 
   /** The persistence call of models and collections. */

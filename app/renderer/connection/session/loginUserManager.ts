@@ -265,6 +265,11 @@ export class LoginUserManager {
     return { ...storage.getRecord<LoginState>(LocalStorageLoginState), isNotFirstLogin };
   }
 
+  /** The page's own half of that state: the host need not be asked, for which every start would stand still. */
+  isMediaCheckDue(): boolean {
+    return Boolean(storage.getRecord<LoginState>(LocalStorageLoginState)?.isMediaCheckDue);
+  }
+
   setLoginState(state: Maybe<LoginState>): void {
     if (state?.isNotFirstLogin) hostIpcHelpers.setValueToStorage('APP_HAS_USER_EVER_LOGGED_IN', true);
     storage.setAsJson(LocalStorageLoginState, state);

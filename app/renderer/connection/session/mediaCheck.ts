@@ -6,7 +6,7 @@ import { loginUserManager } from './loginUserManager';
  */
 export const mediaCheck = {
   get isDue(): boolean {
-    return Boolean(loginUserManager.getLoginState().isMediaCheckDue);
+    return loginUserManager.isMediaCheckDue();
   },
 
   /** At a sign-in. */

@@ -93,6 +93,11 @@ export class ServerFacts {
     channel('app-channel').trigger(APP_EVENTS.APP_NERLO_MODULES);
   }
 
+  /** As the server last said: at a start it has not spoken yet. */
+  hadNerloModules(): boolean {
+    return Boolean(localStorageManager.get(LocalStorageOmbraModules));
+  }
+
   getNerloModules(): SuiteModule[] | undefined {
     return this.state.get('nerloModules');
   }

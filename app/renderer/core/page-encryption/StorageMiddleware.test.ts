@@ -13,6 +13,11 @@ let host: InstalledFakeHost;
 const resets = () => host.sentOn('ipc-reset-application-data-to-default-and-relaunch').length;
 const onDisk = () => Object.fromEntries(Object.keys(localStorage).map((key) => [key, plainStorage.getItem(key)]));
 
+function loseCipher(): void {
+  host.answer('os-encryption-is-available', () => false);
+  host.answer('os-encryption-decrypt-all', refuse);
+}
+
 const writeInAnotherWindow = (key: string, text: string) => plainStorage.setItem(key, encipher(text));
 
 const withoutFiller = () => Object.fromEntries(Object.entries(onDisk()).filter(([key]) => !key.startsWith('filler')));
@@ -110,7 +115,7 @@ test('without encryption the page runs on plain storage', () => {
 });
 
 test.each([
-  ['Encrypted data found but encryption unavailable.', 0, () => host.answer('os-encryption-is-available', () => false)],
+  ['Encrypted data found but encryption unavailable.', 0, loseCipher],
   ['Corrupted data, resetting: Wrong key', 1, () => host.answer('os-encryption-decrypt-all', refuse)],
 ])('a start on unreadable data installs nothing: %s', (message, resetCount, spoil) => {
   localStorage.setItem('_enc', '["gone","draft"]');

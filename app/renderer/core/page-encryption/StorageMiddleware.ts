@@ -50,13 +50,13 @@ function decipher(key: string, cipherText: string): string {
   return text;
 }
 
-/** In one call. Measured: one for each record took a fifth of the page's start. */
-function decipherAll(): void {
+/** In one call. Measured: one for each record took a fifth of the page's start. Answers whether there was any. */
+function decipherAll(): boolean {
   const stored = [...getEncryptedKeys()].flatMap((key) => {
     const cipherText = plainStorage.getItem(key);
     return cipherText === null ? [] : [{ key, cipherText }];
   });
-  if (stored.length === 0) return;
+  if (stored.length === 0) return false;
   const texts = hostIpc.sendSync(
     IpcPlatformEvent.decryptAll,
     stored.map(({ cipherText }) => cipherText),
@@ -64,7 +64,10 @@ function decipherAll(): void {
   for (const [index, { key, cipherText }] of stored.entries()) {
     knownTexts.set(key, { cipherText, text: answeredText(texts?.[index]) });
   }
+  return true;
 }
+
+const canHostEncipher = () => hostIpc.sendSync(IpcPlatformEvent.isEncryptionAvailable) === true;
 
 function isEncryptedKeysValid(): boolean {
   try {
@@ -142,10 +145,17 @@ function removeItem(key: unknown): void {
 /** False when the stored data is unreadable: nothing is installed, and the host resets the application or asks. */
 function initialize(): boolean {
   knownTexts.clear();
-  isEncryptionAvailable = hostIpc.sendSync(IpcPlatformEvent.isEncryptionAvailable) === true;
-  if (isEncryptionAvailable) {
-    if (!isEncryptedKeysValid()) return false;
-  } else {
+  try {
+    // What could be deciphered answers the question, and each question holds up the start.
+    isEncryptionAvailable = decipherAll() || canHostEncipher();
+  } catch (error) {
+    isEncryptionAvailable = canHostEncipher();
+    if (isEncryptionAvailable) {
+      resetAfter('Corrupted data, resetting: ', error);
+      return false;
+    }
+  }
+  if (!isEncryptionAvailable) {
     console.error('Encryption not supported, using plain storage instead.');
     if (plainStorage.getItem(ENCRYPTION_METADATA_KEY) !== null) {
       // The key may be there again at the next start, so only the user may give the data up.

@@ -12,7 +12,8 @@ export class PageIcon {
       return;
     }
     const image = Object.assign(new Image(), { crossOrigin: 'anonymous', src: address });
-    image.onload = () => this.iconReady(image);
+    // Painting it takes as long as a frame, and nothing waits for it.
+    image.onload = () => requestIdleCallback(() => this.iconReady(image));
   }
 
   iconReset(): void {

@@ -1,5 +1,11 @@
 import { cleanupQueryParams } from '../../connection/query';
-import { BaseApiService, type DataCallback, type ErrorCallback, type Outcome } from '../../connection/rest';
+import {
+  BaseApiService,
+  type DataCallback,
+  type ErrorCallback,
+  type Outcome,
+  webApiHolder,
+} from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import type { SuiteSettings } from '../../core/app-state';
 import { config } from '../../core/config';
@@ -19,6 +25,7 @@ interface DocumentAddress {
 type Made = Outcome<NerloDocumentDto>;
 
 const ROOT = config.APIDocumentServiceEndpoint;
+const SETTINGS_PATH = '/settings';
 
 function queryOf(values: Record<string, string | number | null | undefined>): string {
   return Object.entries(cleanupQueryParams(values))
@@ -45,7 +52,12 @@ class DocumentApiService extends BaseApiService {
   }
 
   getSettings(success?: DataCallback<SuiteSettings>, error?: ErrorCallback) {
-    return this.getRequest('/settings', success, error, ROOT);
+    return this.getRequest(SETTINGS_PATH, success, error, ROOT);
+  }
+
+  /** For who will ask for them once more is known. */
+  readSettingsAhead(): void {
+    webApiHolder.requireClient().readAhead(SETTINGS_PATH, ROOT);
   }
 
   /** The address of the document's folder in the cloud storage. */

@@ -1,7 +1,7 @@
 import Backbone from 'backbone';
+import { Theme } from '../../../shared/records';
 import { asRecord } from '../../connection/session';
 import { isDesktop } from '../../core/device';
-import { hostIpcHelpers } from '../../core/host';
 import { injector } from '../../core/injector';
 import { Attribute, type Stored, StoredModel } from '../../core/mvc';
 import { GuiSettings } from './GuiSettings';
@@ -42,7 +42,8 @@ export class SettingsModel extends Backbone.Model<SettingsAttributes> {
   /** Until a theme has been saved here, the one in the host's settings holds. From then on the host follows the page. */
   takeThemeOfHost(): void {
     if (readStoredSettings(this.stored()).gui.theme) return;
-    const value = hostIpcHelpers.getValueFromStorage('APP_THEME');
+    // The bridge has put it on the document, as the host said.
+    const value = Object.values(Theme).find((theme) => theme === document.documentElement.dataset.theme);
     if (value) this.gui.theme = { value };
   }
 

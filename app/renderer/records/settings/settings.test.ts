@@ -25,7 +25,10 @@ beforeEach(async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   await new Promise((resolve) => Object.assign(indexedDB.deleteDatabase(PICTURE_DATABASE), { onsuccess: resolve }));
 });
-afterEach(() => void vi.restoreAllMocks());
+afterEach(() => {
+  delete root.dataset.theme;
+  vi.restoreAllMocks();
+});
 
 /** As a new run of the page does. */
 function start(stored?: unknown) {
@@ -68,7 +71,7 @@ test.each([
   [{ media: { videoInputId: 'camera' } }, 'dark'],
   [{ gui: { theme: { value: 'classic' } } }, 'classic'],
 ])('with %j stored and a dark host, page and host are %s, also after a save', (stored, theme) => {
-  stage.host.settings.APP_THEME = Theme.Dark;
+  root.dataset.theme = Theme.Dark;
   start(stored).save();
   expect([root.dataset.theme, ...stage.host.sentOn('set-initial-theme').flat()]).toEqual([theme, theme, theme]);
 });

@@ -9,7 +9,7 @@ import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
 import { connectivityChecker } from '../../core/connectivity';
-import { BROADCAST_CHANNEL_MESSAGE } from '../../core/consts';
+import { BROADCAST_CHANNEL_MESSAGE, LocalStorageOmbraModules } from '../../core/consts';
 import { navigateToChats } from '../../core/helpers';
 import { listenToHost } from '../../core/host';
 import { navigate, pageAddress, router as pageRouter, pendingCorporateSignIn } from '../../core/navigation';
@@ -162,6 +162,16 @@ describe('a signed-in user', () => {
     await expect.element(layout()).toBeVisible();
     const asked = ['/vesko/info', '/user/history/1'].map((path) => stage.server.requests(path));
     expect((await Promise.all(asked)).map(({ length }) => length)).toEqual([1, 1]);
+  });
+
+  test('has the modules of their suite asked for before the server says again that there is one', async () => {
+    await stage.signIn();
+    localStorageManager.setAsJson(LocalStorageOmbraModules, []);
+    await stage.server.knobs.hold('/system/feature');
+    start('chats', '', {}, true);
+    await expect.poll(() => stage.server.requests('/document/settings')).toHaveLength(1);
+    await stage.server.knobs.release();
+    await expect.element(layout()).toBeVisible();
   });
 
   test('changes the section without waiting for the server, in the same layout', async () => {

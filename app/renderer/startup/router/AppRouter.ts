@@ -27,6 +27,7 @@ import {
 } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
 import { chatPagePath } from '../../records/chats';
+import { DocumentService } from '../../records/documents';
 import { loginByLinkState } from '../../records/rooms';
 import { endSession, goToSignIn } from '../endSession';
 import { pageContainerElement } from '../mountPageFrame';
@@ -52,6 +53,9 @@ interface SignInScreens {
 /** One page is shown at a time, and an answer that comes after the user moved on changes nothing. */
 export class AppRouter extends Backbone.Router implements PageRouter, RouterHost {
   readonly requests = new Requests();
+  /** Resolves when there is a page to see. */
+  readonly firstPage: Promise<void>;
+  private announcePage!: () => void;
   page?: PageView;
   showParams: MainLayoutOptions = {};
   /** A corporate sign-in brings the token first, and the user is asked for with it. */
@@ -80,6 +84,9 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
         '*path': 'leaveUnknownPage',
       },
     });
+    this.firstPage = new Promise((resolve) => {
+      this.announcePage = resolve;
+    });
     injector.set('app.router', this);
     this.listenTo(connectivityChecker.events, 'up', this.askAgain);
   }
@@ -89,7 +96,11 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
     if (!loginUserManager.isAuthorized()) return;
     if (!loginUserManager.getUserId()) loginUserManager.restore();
     this.asked = runStartupRequests(this.requests);
-    if (/^(#chats|$)/.test(location.hash)) this.forgetAhead = webApiHolder.requireClient().readAhead(chatPagePath(1));
+    const client = webApiHolder.requireClient();
+    // The page waits for them, and they for the server's word that there is a suite.
+    if (appStateManager.hadNerloModules()) DocumentService.readSettingsAhead();
+    if (/^(#chats|$)/.test(location.hash)) client.readAhead(chatPagePath(1));
+    this.forgetAhead = () => client.forgetAhead();
   }
 
   execute(callback: Backbone.RouterCallback, args: string[]): void {
@@ -291,6 +302,7 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
     page.render();
     // A page may move on while it renders: the automatic sign-in does when it has nothing to try.
     if (this.page === page && page.el !== container) container.append(page.el);
+    this.announcePage();
   }
 
   private removePage(): void {
