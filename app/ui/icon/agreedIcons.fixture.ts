@@ -34,7 +34,7 @@ export const agreedIcons: Readonly<Record<string, string>> = {
     share-screen-mini | 20 | | share-screen-button | main-color-btn white | size color
     share-screen-mini modification=stroke | 20 | | | color-default | size color
     share-screen-on-indicator | 20 | | share-screen-on-indicator | main-color-btn | size color
-    share-screen-off-indicator | 20 | 24 | share-screen-off-indicator | main-color-btn-no-active basic-color | size color
+    share-screen-off-indicator | 20 | 24 | share-screen-off-indicator | main-color-btn-no-active | size color
     share-document-off-indicator | 24 | | share-document-off-indicator | main-color-btn-no-active | size color
     switch-to-modal-mini | 24 | | __switch-to-modal | basic-color color-default
     hand-rising-on-indicator | 1em | 20 | hand-rising | =currentcolor | size

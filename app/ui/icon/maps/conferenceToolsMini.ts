@@ -4,7 +4,6 @@ import {
   contour,
   disc,
   EVEN_ODD,
-  edged,
   FINE_PEN_WIDTH,
   INK,
   line,
@@ -28,9 +27,9 @@ import {
   MICROPHONE,
   SCREEN,
   SHARE_ARROW,
+  SHEET,
   SOLID_HAND,
   SOLID_SCREEN,
-  SOLID_SHEET,
 } from '../glyphs';
 import { type IconForm, icon, variants } from '../icon';
 import type { IconMap, IconTemplate } from '../iconTypes';
@@ -59,20 +58,21 @@ function indicator(name: string, form: Partial<IconForm>, draw: (color: string) 
   return icon({ box: 20, classes: `${name}-indicator`, isSizable: true, ...form }, draw);
 }
 
+/** Beside names and in menus, as a line. The disc of a button carries the filled picture. */
+const bare = ({ body, lines }: Device, color: string) => line(placed(body + lines, BARE), color);
+
 const indicatorOn = (name: string, device: Device) =>
-  indicator(`${name}-on`, { color: ACCENT }, (color) => deviceOn(device, color, BARE));
+  indicator(`${name}-on`, { color: ACCENT }, (color) => bare(device, color));
 
 const indicatorOff = (name: string, device: Device) =>
-  indicator(`${name}-off`, { color: INACTIVE }, (color) => struck(deviceOn(device, color, BARE), color, BARE));
+  indicator(`${name}-off`, { color: INACTIVE }, (color) => struck(bare(device, color), color, BARE));
 
 const handForm = { size: '1em', classes: 'hand-rising' };
 
 export const conferenceToolsMini = {
   'micro-on-mini': buttonOn('micro', MICROPHONE),
   'micro-off-mini': variants(buttonOff('micro', MICROPHONE), {
-    stroke: icon({ box: 20 }, () =>
-      struck(line(placed(MICROPHONE.body + MICROPHONE.lines, BARE), INK), INK, { ...BARE, isMirrored: true }),
-    ),
+    stroke: icon({ box: 20 }, () => struck(bare(MICROPHONE, INK), INK, { ...BARE, isMirrored: true })),
   }),
   'micro-on-indicator': indicatorOn('micro', MICROPHONE),
   'micro-off-indicator': indicatorOff('micro', MICROPHONE),
@@ -98,17 +98,13 @@ export const conferenceToolsMini = {
     },
   ),
   'share-screen-on-indicator': indicator('share-screen-on', { color: ACCENT }, (color) =>
-    shape(placed(SHARING_SCREEN, BARE), color, EVEN_ODD),
+    line(placed(SCREEN + SHARE_ARROW, BARE), color),
   ),
   'share-screen-off-indicator': indicator('share-screen-off', { box: 24, size: 20, color: INACTIVE }, (color) =>
-    struck(
-      shape(SOLID_SCREEN, color) + edged(placed(BLOCK_SHARE_ARROW, { x: 17.3, y: 9.8, scale: 0.65 }), PAPER, 0.45),
-      color,
-      { scale: 1.15 },
-    ),
+    struck(line(SCREEN + SHARE_ARROW, color), color, { scale: 1.1 }),
   ),
   'share-document-off-indicator': indicator('share-document-off', { box: 24, color: INACTIVE }, (color) =>
-    struck(shape(SOLID_SHEET + logoMark(6, 10, 16.3), color, EVEN_ODD), color, { scale: 1.1 }),
+    struck(line(SHEET, color) + shape(logoMark(6, 12, 15), color), color, { scale: 1.1 }),
   ),
   'switch-to-modal-mini': icon(
     { box: 24, classes: 'svg-icon__switch-to-modal' },
