@@ -1,3 +1,4 @@
+import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import type { Outcome } from '../FailureReport';
@@ -6,18 +7,32 @@ import { runTool } from '../runTool';
 
 type Project = 'unit' | 'page' | 'engine' | 'story' | 'display';
 
-/**
- * One after another: each run alone fills the machine, and real windows should not fight for it. The short files of two
- * kinds fill the gaps that the long stories leave.
- */
-const RUNS: readonly Project[][] = [['unit', 'engine', 'story'], ['page'], ['display']];
+interface Run {
+  projects: Project[];
+  options?: string[];
+}
 
-/** People who talk to each other also wait for each other: six stories beside one another end sooner than four. */
-const STORY_WORKERS = ['--maxWorkers=75%'];
+/** Also those who talk to each other wait for each other: six stories beside one another end sooner than four. */
+const MORE_WORKERS = '--maxWorkers=75%';
+
+/**
+ * One after another: each run alone fills the machine. The first needs no application, which is built meanwhile. In the
+ * last one the many short files of the pages fill the gaps that the long ones of the displays leave.
+ */
+const RUNS: readonly Run[] = [
+  { projects: ['unit', 'engine'], options: [MORE_WORKERS] },
+  // In one process after another, files can hand on the programs that they have started.
+  { projects: ['story'], options: [MORE_WORKERS, '--no-isolate'] },
+  { projects: ['page', 'display'] },
+];
 
 /** Arguments go to the test runner: `npm test cipher` runs the files that are named so. */
-export default function test(args: string[]): void {
-  const outcomes = runsWith(args).map((projects) => runProjects(projects, args));
+export default async function test(args: string[]): Promise<void> {
+  const [first, ...others] = runsWith(args);
+  const building = others.some(needsApplication) && buildMeanwhile();
+  const outcomes = first ? [runProjects(first, args)] : [];
+  await building;
+  outcomes.push(...others.map((run) => runProjects(run, args)));
   const passed = outcomes.reduce((sum, outcome) => sum + outcome.passed, 0);
   const failures = outcomes.flatMap((outcome) => outcome.failures);
   for (const failure of failures) console.log(`\nFAILED ${failure}`);
@@ -25,15 +40,25 @@ export default function test(args: string[]): void {
   if (failures.length > 0 || passed === 0) process.exitCode = 1;
 }
 
+const needsApplication = ({ projects }: Run) => projects.includes('story') || projects.includes('display');
+
+/** A build that fails is tried again, and told, by the tests that need it. */
+function buildMeanwhile(): Promise<unknown> {
+  const building = spawn(process.execPath, ['scripts/run.mjs', 'build'], { stdio: 'ignore' });
+  return new Promise((resolve) => building.on('close', resolve));
+}
+
 /** Starting a project that has no such file takes longer than most tests. */
-function runsWith(args: string[]): readonly Project[][] {
+function runsWith(args: string[]): readonly Run[] {
   const names = args.filter((arg) => !arg.startsWith('-'));
   const files = ['app', 'local-server', 'scripts', 'tests'].flatMap((folder) =>
     filesIn(folder, /\.(test|story)\.tsx?$/),
   );
   const named = new Set(files.filter((file) => names.some((name) => file.includes(name))).map(projectOf));
   if (named.size === 0) return RUNS;
-  return RUNS.map((run) => run.filter((project) => named.has(project))).filter((run) => run.length > 0);
+  return RUNS.map((run) => ({ ...run, projects: run.projects.filter((project) => named.has(project)) })).filter(
+    ({ projects }) => projects.length > 0,
+  );
 }
 
 function projectOf(file: string): Project {
@@ -43,15 +68,14 @@ function projectOf(file: string): Project {
   return /^app\/(renderer|ui|bridge)\//.test(relative(projectFolder, file)) ? 'page' : 'unit';
 }
 
-function runProjects(projects: Project[], args: string[]): Outcome {
+function runProjects({ projects, options = [] }: Run, args: string[]): Outcome {
   const file = join(outFolder, 'reports', `${projects.join('-')}.json`);
   rmSync(file, { force: true });
   process.env.NERLO_OUTCOME = file;
   const reporting = ['--reporter=default', `--reporter=${join(projectFolder, 'scripts/FailureReport.ts')}`];
   const mayBeEmpty = args.length > 0 ? ['--passWithNoTests'] : [];
   const chosen = projects.flatMap((project) => ['--project', project]);
-  if (projects.includes('story')) chosen.push(...STORY_WORKERS);
-  const isGreen = runTool('vitest', ['run', ...chosen, ...reporting, ...mayBeEmpty, ...args]);
+  const isGreen = runTool('vitest', ['run', ...chosen, ...options, ...reporting, ...mayBeEmpty, ...args]);
   const { passed, failures } = readOutcome(file);
   if (!isGreen && failures.length === 0) failures.push(`${projects.join(', ')}: the run itself, see its lines above`);
   return { passed, failures };

@@ -4,6 +4,8 @@ import { chatRow, openChat } from '../support/chats';
 import { openInfoPanel } from '../support/openInfoPanel';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const modal = ({ page }: RunningApp) => page.locator('.group-modal');
 const field = (app: RunningApp, name: string | RegExp) => modal(app).getByRole('textbox', { name });

@@ -7,6 +7,8 @@ import { chatRow, openChat } from '../support/chats';
 import { OwnLine } from '../support/OwnLine';
 import { messageField, send, type } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const GROUP = 'Weekly sync';
 
 const albumOf = (app: RunningApp, count: number) =>

@@ -1,5 +1,7 @@
 import { expect, type RunningApp, test } from '../support';
 
+test.scoped({ reusesPrograms: true });
+
 const attention = (app: RunningApp) => app.page.evaluate(() => [document.visibilityState, document.hasFocus()]);
 
 test('the page knows when its window is hidden', async ({ anna }) => {

@@ -3,6 +3,8 @@ import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 import { send } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const QUESTION = '<img src=x onerror=alert(1)> at ten?';
 
 async function choose(app: RunningApp, text: string, item: string): Promise<void> {

@@ -7,6 +7,8 @@ import { countMedia, type Gate, installMediaGates, type Mishap } from '../suppor
 import { openSettings } from '../support/openSettings';
 import { PATIENCE_MS } from '../support/RunningApp';
 
+test.scoped({ reusesPrograms: true });
+
 const patiently = { timeout: PATIENCE_MS, interval: 50 };
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const callOf = ({ page }: RunningApp) => page.locator('.conference-modal');

@@ -9,6 +9,8 @@ import { PATIENCE_MS } from '../support/RunningApp';
 import type { Launch } from '../support/World';
 import { beginWithMessage, messageField, type } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const callWindow = (app: RunningApp) => app.page.locator('.conference-modal');
 const docked = (app: RunningApp) => app.page.locator('#conference-modal-mode > .conference-modal');

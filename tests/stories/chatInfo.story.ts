@@ -5,6 +5,8 @@ import { openChat } from '../support/chats';
 import { PATIENCE_MS } from '../support/RunningApp';
 import { type } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const CARD = 'VERSION:3.0\nFN:Jonas Lindqvist\nTEL;TYPE=CELL:+79123456789\nEMAIL;TYPE=WORK:jonas@example.org';
 

@@ -5,6 +5,8 @@ import { messageRow } from '../support/history';
 import { PATIENCE_MS } from '../support/RunningApp';
 import { messageField, send, type } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const sees = expectPage.configure({ timeout: PATIENCE_MS });
 const counterOf = (app: RunningApp, name: string) => chatRow(app, name).locator('.js-contact-notification');
 const blurred = (app: RunningApp) => app.page.locator('.handle-blur--active');

@@ -1,6 +1,8 @@
 import { expect, type RunningApp, test } from '../support';
 import type { HostScope } from '../support/storyHost';
 
+test.scoped({ reusesPrograms: true });
+
 /** A start at which the credential store's prompt is cancelled, and the box that follows is answered. */
 async function startWithoutKey(app: RunningApp, answer: 'Quit' | 'Reset') {
   await app.quit();

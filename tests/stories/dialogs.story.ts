@@ -7,6 +7,8 @@ import { messageRow } from '../support/history';
 import { PATIENCE_MS } from '../support/RunningApp';
 import { beginWithMessage, messageField } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const deletion = ({ page }: RunningApp) => page.getByRole('dialog', { name: /^Are you sure you want to delete/ });
 const heading = ({ page }: RunningApp) => page.locator('.heading--main');

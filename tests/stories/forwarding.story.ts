@@ -7,6 +7,8 @@ import { messageRow } from '../support/history';
 import { PATIENCE_MS } from '../support/RunningApp';
 import { beginWithMessage, messageField, send, type } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const GROUP = 'Weekly sync';
 const CHANNEL = 'Новости компании';
 

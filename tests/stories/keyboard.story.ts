@@ -8,6 +8,8 @@ import { PATIENCE_MS } from '../support/RunningApp';
 import { noisyPicture } from '../support/uploads';
 import { messageField, send } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 
 /** Pictures out of files are read only after the returned function has run. */

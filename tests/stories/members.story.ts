@@ -5,6 +5,8 @@ import { messageRow } from '../support/history';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 import { messageField, send } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const action = (app: RunningApp, name: string) => app.page.locator('#chat-info-panel').getByRole('button', { name });
 const member = (app: RunningApp, name: string) => app.page.locator('.group-member').filter({ hasText: name });

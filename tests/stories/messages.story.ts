@@ -5,6 +5,8 @@ import { historyOf, messageRow } from '../support/history';
 import { PATIENCE_MS } from '../support/RunningApp';
 import { beginWithMessage, messageField, send } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 
 test('Anna and Ben talk: read marks, a selection and a deletion', async ({ server, anna, ben }) => {

@@ -6,6 +6,8 @@ import { messageRow } from '../support/history';
 import { openInfoPanel } from '../support/openInfoPanel';
 import { saveWithoutAsking } from '../support/saveWithoutAsking';
 
+test.scoped({ reusesPrograms: true });
+
 /** Turns what follows it around: a server that keeps names as they were sent. */
 const TURNED = '\u202e';
 

@@ -7,6 +7,8 @@ import { messageRow } from '../support/history';
 import { PATIENCE_MS } from '../support/RunningApp';
 import { messageField } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const sees = expectPage.configure({ timeout: PATIENCE_MS });
 const lastNotice = (app: RunningApp) =>
   app.inHost(({ desktop }) => {

@@ -6,6 +6,8 @@ import { messageRow } from '../support/history';
 import { PATIENCE_MS } from '../support/RunningApp';
 import { messageField, send, type } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 
 test('Anna finds Ben in the contacts, writes to him, and sees his mood and his wish for quiet', async ({

@@ -5,6 +5,8 @@ import { openChat } from '../support/chats';
 import { historyOf, messageRow } from '../support/history';
 import { PATIENCE_MS } from '../support/RunningApp';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 
 test('the wheel turns the history with the pointer on the button that leads to the latest messages', async ({

@@ -4,6 +4,8 @@ import { messageRow } from '../support/history';
 import { setNetwork } from '../support/setNetwork';
 import { send } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 test('the header finds a person by login, an old message, and somebody to write to for the first time', async ({
   anna,
   server,

@@ -5,6 +5,8 @@ import { messageRow } from '../support/history';
 import { untilReload } from '../support/untilReload';
 import { beginWithMessage, messageField, send, type } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const GROUP = 'Weekly sync';
 const CHANNEL = 'Новости компании';
 

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { isDeepStrictEqual } from 'node:util';
 import { type Browser, chromium, type Locator, type Page } from 'playwright';
 import { expect } from 'playwright/test';
+import { withinTime } from '../../app/runtime/common/promises';
 import { processesNaming } from '../../app/runtime/testing/processes';
 import { LANGUAGES, type Settings } from '../../app/shared/records';
 import type { Account } from '../../local-server';
@@ -111,13 +112,13 @@ export class RunningApp {
    * Puts back all that stories usually change, and leaves the window without the messenger. False when this one has
    * changed more than that: the program is then of no use to another.
    */
-  async tidy(): Promise<boolean> {
+  async tidy(nextServer: string): Promise<boolean> {
     // Whoever prepares a host or its settings wants a new one.
     const { server, hasDevices, ...special } = this.options;
-    if (!this.host?.isRunning || Object.keys(special).length > 0) return false;
+    if (!this.host?.isRunning || server !== nextServer || Object.keys(special).length > 0) return false;
     // With the driver go the clocks, routes and sizes that it has given the page.
     this.line?.close();
-    return this.inHost(tidyHost).catch(() => false);
+    return withinTime(this.inHost(tidyHost), PATIENCE_MS, 'busy').catch(() => false);
   }
 
   /** The tidied program as after its start. */

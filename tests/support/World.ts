@@ -2,13 +2,16 @@ import { join } from 'node:path';
 import { type LocalServer, startLocalServer } from '../../local-server';
 import { type LaunchOptions, RunningApp } from './RunningApp';
 
+/** Three people talk to each other at most, and each idle program fills some 300 MB. */
+const MOST_IDLE_APPS = 3;
+
 export type Launch = (options?: Partial<LaunchOptions>) => Promise<RunningApp>;
 
 /** A local server and every application that was launched against it. */
 export class World {
   private apps: RunningApp[] = [];
-  /** Tidied programs of earlier stories. */
-  private readonly idleApps: RunningApp[] = [];
+  /** Tidied programs of earlier stories, the last ones first. */
+  private idleApps: RunningApp[] = [];
 
   private constructor(readonly server: LocalServer) {}
 
@@ -43,14 +46,12 @@ export class World {
 
   /** For another story: everything is as at first, but programs that can be used again need no start. */
   async tidy(): Promise<void> {
-    const apps = this.apps;
+    const areTidy = await Promise.all(this.apps.map((app) => app.tidy(this.server.address)));
+    const idle = [...this.apps.filter((_, index) => areTidy[index]), ...this.idleApps];
+    const leaving = [...this.apps.filter((_, index) => !areTidy[index]), ...idle.splice(MOST_IDLE_APPS)];
     this.apps = [];
-    await Promise.all(
-      apps.map(async (app) => {
-        if (await app.tidy()) this.idleApps.push(app);
-        else await app.dispose();
-      }),
-    );
+    this.idleApps = idle;
+    await Promise.all(leaving.map((app) => app.dispose()));
     this.server.reset();
     await this.server.start();
   }

@@ -1,5 +1,5 @@
 import { join, relative } from 'node:path';
-import { afterAll, test as base, expect } from 'vitest';
+import { test as base, expect, type WorkerGlobalState } from 'vitest';
 import type { LocalServer } from '../../local-server';
 import { outFolder } from '../../scripts/paths';
 import type { RunningApp } from './RunningApp';
@@ -10,8 +10,8 @@ export { expect };
 
 interface Fixtures {
   /**
-   * For files of many short stories: `test.scoped({ reusesPrograms: true })` lets each go on with the programs of those
-   * before it, as if they were newly installed. A start costs more than most stories.
+   * `test.scoped({ reusesPrograms: true })` lets the stories of a file go on with the programs of those before them, also
+   * of other files, as if they were newly installed. A start costs more than many a story.
    */
   reusesPrograms: boolean;
   world: World;
@@ -23,21 +23,21 @@ interface Fixtures {
   vera: RunningApp;
 }
 
-/** Of the last story, if that passed. */
+/** Of the last story in this process, if that passed: tidied, so that no fault of it meets the next one. */
 let usedWorld: World | undefined;
-afterAll(() => usedWorld?.close());
+const { onCleanup }: WorkerGlobalState = Reflect.get(globalThis, '__vitest_worker__');
+onCleanup(() => usedWorld?.close());
 
-async function takeUsedWorld(): Promise<World | undefined> {
+function takeUsedWorld(): World | undefined {
   const world = usedWorld;
   usedWorld = undefined;
-  await world?.tidy();
   return world;
 }
 
 export const test = base.extend<Fixtures>({
   reusesPrograms: false,
   async world({ task, reusesPrograms }, use) {
-    const world = (await takeUsedWorld()) ?? (await World.open());
+    const world = (reusesPrograms && takeUsedWorld()) || (await World.open());
     await use(world);
     if (task.result?.state !== 'pass') {
       const folder = join(outFolder, 'failures', task.name.replace(/\W+/g, '-').slice(0, 80));
@@ -46,9 +46,10 @@ export const test = base.extend<Fixtures>({
     }
     const leaks = world.leaks();
     const uncaughtErrors = world.uncaughtErrors();
-    if (reusesPrograms && task.result?.state === 'pass' && leaks.length + uncaughtErrors.length === 0)
+    if (reusesPrograms && task.result?.state === 'pass' && leaks.length + uncaughtErrors.length === 0) {
+      await world.tidy();
       usedWorld = world;
-    else await world.close();
+    } else await world.close();
     expect(leaks, 'lines that tell a secret').toEqual([]);
     expect(uncaughtErrors, 'errors that no page caught').toEqual([]);
   },

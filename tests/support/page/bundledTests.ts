@@ -5,7 +5,7 @@ import { pathToFileURL } from 'node:url';
 import { gzipSync } from 'node:zlib';
 import { type Plugin as BundlerPlugin, build } from 'esbuild';
 import type { DevEnvironment, Plugin } from 'vite';
-import type { Vitest } from 'vitest/node';
+import type { TestProject, Vitest } from 'vitest/node';
 import { compileTemplate } from '../../../scripts/build/handlebarsTemplates';
 import { outFolder, projectFolder } from '../../../scripts/paths';
 
@@ -24,13 +24,16 @@ const ADDRESS = '/page-tests.js';
  */
 export function bundledTests(define: Record<string, string>): Plugin {
   let vitest: Vitest;
+  let project: TestProject;
   let bundle: Promise<Buffer> | undefined;
+  /** The run may hold other projects' files, too. */
+  const ownFiles = () => vitest.state.getPaths().filter((file) => project.matchesTestGlob(file));
 
   return {
     name: 'bundled-tests',
     enforce: 'pre',
     configureVitest(context) {
-      vitest = context.vitest;
+      ({ vitest, project } = context);
     },
     configureServer({ middlewares }) {
       middlewares.use(ADDRESS, async (_request, response) => {
@@ -45,7 +48,7 @@ export function bundledTests(define: Record<string, string>): Plugin {
       const file = id.replace(/\?.*$/, '');
       if (!TEST_FILE.test(file) || needsSingleModules(file)) return null;
       const environment = this.environment as DevEnvironment;
-      bundle ??= bundleTests(vitest.state.getPaths(), define, environment);
+      bundle ??= bundleTests(ownFiles(), define, environment);
       await bundle;
       // Only for the runner, which looks there for the lines of a failure.
       const entry = await environment.moduleGraph.ensureEntryFromUrl(ADDRESS);
