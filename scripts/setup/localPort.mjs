@@ -1,10 +1,15 @@
 import { createHash } from 'node:crypto';
 import { once } from 'node:events';
+import { get } from 'node:http';
 import { createServer } from 'node:net';
+import { json } from 'node:stream/consumers';
 import { fileURLToPath } from 'node:url';
 
 /** Fixed, because the application remembers its server's address from one start to the next. */
 export const LOCAL_SERVER_PORT = Number(process.env.NERLO_PORT ?? 47810);
+
+/** A server that has just started, or that shares a busy machine, takes its time. Only a mute stranger costs it all. */
+const ANSWER_LIMIT_MS = 20_000;
 
 const shortDigest = (/** @type {string} */ text) => createHash('sha256').update(text).digest('hex').slice(0, 12);
 
@@ -42,16 +47,13 @@ export async function isPortFree() {
 
 /** The mark of the local server on the port; an empty one if it tells none, and nothing for another program. */
 async function findOwner() {
-  // A timer of our own keeps the process alive: `fetch` may wait for ever on a program that hangs up at once.
-  const patience = new AbortController();
-  const timer = setTimeout(() => patience.abort(), 2000);
+  const request = get(`http://127.0.0.1:${LOCAL_SERVER_PORT}/api/system/serverinfo`, { timeout: ANSWER_LIMIT_MS });
+  request.on('timeout', () => request.destroy());
   try {
-    const address = `http://127.0.0.1:${LOCAL_SERVER_PORT}/api/system/serverinfo`;
-    const { artifact, mark = '' } = await (await fetch(address, { signal: patience.signal })).json();
+    const [response] = await once(request, 'response');
+    const { artifact, mark = '' } = /** @type {Record<string, unknown>} */ (await json(response));
     return artifact === 'local-server' ? String(mark) : undefined;
   } catch {
     return undefined;
-  } finally {
-    clearTimeout(timer);
   }
 }

@@ -1,10 +1,11 @@
 import { execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { type AddressInfo, createServer, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLocalServer } from '../../local-server';
 import { projectFolder } from '../paths';
 
@@ -40,6 +41,22 @@ test("another copy's server is not taken for one's own", async () => {
   expect(await complaintsOf(['server'], { NERLO_PORT: String(server.port) })).toEqual([
     expect.stringMatching(/^The local server of another copy.+choose a port with NERLO_PORT\.$/),
   ]);
+});
+
+test('a program that hangs up is a stranger at once, and a busy server of this copy is none', async () => {
+  let answer = (socket: Socket) => void socket.destroy();
+  const listener = createServer((socket) => answer(socket)).listen(0, '127.0.0.1');
+  onTestFinished(() => void listener.close());
+  await once(listener, 'listening');
+  const { port } = listener.address() as AddressInfo;
+  vi.stubEnv('NERLO_PORT', String(port));
+  const { findPortProblem, serverMark } = await import('./localPort.mjs');
+  expect(await findPortProblem()).toMatch(/^Another program/);
+
+  const body = JSON.stringify({ artifact: 'local-server', mark: serverMark });
+  answer = (socket) =>
+    void setTimeout(() => socket.end(`HTTP/1.1 200 OK\r\nContent-Length: ${body.length}\r\n\r\n${body}`), 3000);
+  expect(await findPortProblem()).toBeUndefined();
 });
 
 /** A project with one package, whose installer waits in the middle of its work until it may end, whatever signal comes. */
