@@ -16,10 +16,13 @@ export interface InstanceLock {
   release(): void;
 }
 
+/** As long as a socket's name can be. Some versions of Node.js fill up a shorter one, and others would not meet it. */
+const LINUX_NAME_LENGTH = 108;
+
 /** On Linux and Windows a name without a file: taking it is one step, and it goes with the process. */
 function addressOf(folder: string): string {
   const name = `instance-${createHash('sha256').update(resolve(folder)).digest('hex').slice(0, 24)}`;
-  if (process.platform === 'linux') return `\0${name}`;
+  if (process.platform === 'linux') return `\0${name}`.padEnd(LINUX_NAME_LENGTH, '\0');
   return process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), name);
 }
 
