@@ -219,7 +219,7 @@ export const englishDToI = {
   'hand-raised': 'raised their hand',
   'hand-raising': 'Raise your hand',
   'have-the-floor': 'You have the floor',
-  'have-you-chosen-a-new-topic-yet': 'Have you chosen a new topic yet?',
+  'have-you-chosen-a-new-topic-yet': 'Have you chosen a new theme yet?',
   hide: 'Hide',
   'hide-participants': 'Hide participants without video and audio',
   'hide-participants-description': 'The call only shows participants with their cameras and/or microphones on',

@@ -1,0 +1,129 @@
+import type { Page } from 'playwright';
+import { expect, type RunningApp, test } from '../support';
+import { openChat } from '../support/chats';
+import { findAxeFaults, findCutOffControls, findMotion } from '../support/faultsInSight';
+import { openInfoPanel } from '../support/openInfoPanel';
+import { openSettings } from '../support/openSettings';
+
+/** Axe reads each of many screens twice, which takes long on a busy machine. */
+const PATIENCE_MS = 600_000;
+/** A screen of 1600 x 1080 at a zoom of 200 %. */
+const ZOOMED = { width: 800, height: 540 };
+
+const press = async (app: RunningApp, ...names: string[]) => {
+  for (const name of names) await app.button(name).first().click();
+};
+
+/** Each is opened from the one before it, as a user would. */
+const SCREENS: [name: string, open: (app: RunningApp) => Promise<unknown>][] = [
+  ['a chat', (app) => openChat(app, 'Ben Okafor')],
+  ['the menu of a message', ({ page }) => page.locator('li.message').last().click({ button: 'right' })],
+  [
+    'the viewer',
+    async ({ page }) => {
+      await page.keyboard.press('Escape');
+      await page.locator('.dialog').getByRole('link', { name: /lake/ }).last().click();
+      await page.locator('.media-gallery__image').waitFor();
+    },
+  ],
+  [
+    'the details of a chat',
+    async (app) => {
+      await app.page.keyboard.press('Escape');
+      await openInfoPanel(app);
+    },
+  ],
+  [
+    'search results',
+    async ({ page }) => {
+      await page.keyboard.press('Escape');
+      await page.getByRole('searchbox').first().fill('the');
+      await page.locator('.js-messages-list .contacts-list__item').first().waitFor();
+    },
+  ],
+  ['the contacts', ({ page }) => page.getByRole('link', { name: 'Contacts' }).click()],
+  [
+    'the calls',
+    async ({ page }) => {
+      await page.getByRole('link', { name: 'Calls' }).click();
+      await page.getByRole('listitem').filter({ hasText: 'Support desk' }).click();
+      await page.getByRole('option').first().waitFor();
+    },
+  ],
+  [
+    'a new group',
+    async (app) => {
+      await app.page.getByRole('link', { name: 'Chats' }).click();
+      await press(app, 'new');
+      await app.page.getByRole('textbox', { name: 'group name' }).fill('Launch');
+    },
+  ],
+  ['its calls and links', (app) => press(app, 'Next')],
+  ['its permissions', (app) => press(app, 'Next')],
+  [
+    'its people',
+    async (app) => {
+      await press(app, 'Next');
+      await app.page.locator('.person-row').nth(1).waitFor();
+    },
+  ],
+  [
+    'the invitation to it',
+    async (app) => {
+      await press(app, 'Create');
+      await app.sees('Anna Lindgren invites you to a group chat in Nerlo-Cordo.');
+    },
+  ],
+];
+
+/** Settles when the colours have changed. */
+const wear = (page: Page, theme: string) =>
+  page.evaluate(async (value) => {
+    document.documentElement.dataset.theme = value;
+    await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+    const endings = document
+      .getAnimations()
+      .filter(({ effect }) => Number.isFinite(effect?.getComputedTiming().endTime))
+      .map(({ finished }) => finished);
+    await Promise.allSettled(endings);
+  }, theme);
+
+test(
+  'each main screen has no fault that axe finds, cuts nothing off at 200 % zoom, and keeps still on request',
+  async ({ launch, server }) => {
+    const [anna, ben] = server.accounts;
+    server.knobs.addSamples();
+    server.knobs.sendSample(ben.id, server.knobs.write(ben.id, anna.id, 'Look').roomID, 'photo');
+    const app = await launch();
+    const { page } = app;
+    await page.setViewportSize(ZOOMED);
+    await page.emulateMedia({ reducedMotion: 'reduce' });
+
+    const faults: Record<string, string[]> = {};
+    async function look(name: string): Promise<void> {
+      const found = await findMotion(page);
+      await wear(page, 'light');
+      found.push(...(await findCutOffControls(page)), ...(await findAxeFaults(page)));
+      // Only the colours differ.
+      await wear(page, 'dark');
+      found.push(...(await findAxeFaults(page, ['color-contrast'])));
+      if (found.length > 0) faults[name] = found;
+    }
+
+    await page.locator('#tb-password').waitFor();
+    await look('sign-in');
+    await app.signIn(anna);
+    for (const [name, open] of SCREENS) {
+      await open(app);
+      await look(name);
+    }
+    await press(app, 'Close');
+    for (const section of ['Profile', 'Interface', 'Sound and video']) {
+      await openSettings(app, section);
+      await look(`settings: ${section}`);
+      await page.keyboard.press('Escape');
+    }
+    expect(faults).toEqual({});
+  },
+  PATIENCE_MS,
+);
