@@ -177,7 +177,7 @@ test('in a profile it shows neither title bar nor switch, follows no selection, 
   expect(visibleLines(profile.el)).toEqual([
     'ben',
     'never been seen',
-    'Write',
+    'Message',
     'Call',
     'Login',
     'benjamin',
