@@ -3,8 +3,6 @@ import { acceptSaving } from '../support/acceptSaving';
 import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 
-test.scoped({ reusesPrograms: true });
-
 const bar = (app: RunningApp) => app.page.locator('.pinned-banner__jump');
 const drawer = (app: RunningApp) => app.page.locator('.pinned-drawer');
 const menuItem = (app: RunningApp, name: string) => app.page.getByRole('menuitem', { name, exact: true });
