@@ -3,6 +3,8 @@ import { acceptSaving } from '../support/acceptSaving';
 import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 
+test.scoped({ reusesPrograms: true });
+
 const bar = (app: RunningApp) => app.page.locator('.pinned-banner__jump');
 const drawer = (app: RunningApp) => app.page.locator('.pinned-drawer');
 const menuItem = (app: RunningApp, name: string) => app.page.getByRole('menuitem', { name, exact: true });
@@ -109,7 +111,7 @@ test('the drawer shows a sticker, a card and a document, saves a file, and pages
   const modal = anna.page.getByRole('dialog');
   for (const [role, name, sight] of [
     ['button', 'More details', 'ines@fair.example'],
-    ['link', 'Open', '«Plan.xlsx»'],
+    ['link', 'Open', '"Plan.xlsx"'],
   ] as const) {
     await drawer(anna).getByRole(role, { name, exact: true }).click();
     await modal.getByText(sight).waitFor();
