@@ -146,7 +146,7 @@ test('nothing is live that looks off, whatever the browser or the server holds b
     await click(anna);
     await comeToRest();
     expect(await look(anna), gate).toEqual({ microphone: 'on', camera: 'off' });
-    await anna.sees('its background cannot be loaded');
+    await anna.sees('its background could not be loaded');
     await close(gate, 'held');
     await callOf(anna).locator('.js-tools-camera').click();
     await anna.page.waitForFunction(() => mediaGates.isHolding);
