@@ -14,16 +14,19 @@ interface Run {
 
 /** Also those who talk to each other wait for each other: six stories beside one another end sooner than four. */
 const MORE_WORKERS = '--maxWorkers=75%';
+/** The runner breaks off when one that has things to clean up is ended for want of work while others go on. */
+const KEPT_WORKERS = '--minWorkers=75%';
 
 /**
- * One after another: each run alone fills the machine. The first needs no application, which is built meanwhile. In the
- * last one the many short files of the pages fill the gaps that the long ones of the displays leave.
+ * One after another: each run alone fills the machine, and real windows should not fight for it. The first needs no
+ * application, which is built meanwhile.
  */
 const RUNS: readonly Run[] = [
   { projects: ['unit', 'engine'], options: [MORE_WORKERS] },
   // In one process after another, files can hand on the programs that they have started.
-  { projects: ['story'], options: [MORE_WORKERS, '--no-isolate'] },
-  { projects: ['page', 'display'] },
+  { projects: ['story'], options: [MORE_WORKERS, KEPT_WORKERS, '--no-isolate'] },
+  { projects: ['page'] },
+  { projects: ['display'] },
 ];
 
 /** Arguments go to the test runner: `npm test cipher` runs the files that are named so. */
