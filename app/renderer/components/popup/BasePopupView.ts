@@ -58,8 +58,9 @@ export class BasePopupView<
     }
   }
 
+  /** The second press of a double click is meant for what the first one has opened this popup with. */
   handleMouseDown(event: MouseEvent): void {
-    this.pressedElement = event.target;
+    this.pressedElement = event.detail > 1 ? null : event.target;
   }
 
   /** Press and release must both hit the backdrop: a text selection dragged out of the popup doesn't cancel it. */

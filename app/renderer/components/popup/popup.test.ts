@@ -95,6 +95,16 @@ describe('the backdrop', () => {
     expect(areOpen(form)).toEqual([false]);
   });
 
+  test('stays when a double click has opened the popup', async () => {
+    const opened: ConfirmModalView[] = [];
+    const onclick = () => opened.length > 0 || opened.push(confirm());
+    const opener = Object.assign(document.createElement('button'), { textContent: 'Ask', onclick });
+    document.body.prepend(opener);
+    stage.onClose(() => opener.remove());
+    await button('Ask').dblClick();
+    expect(areOpen(...opened)).toEqual([true]);
+  });
+
   test('ignores a selection that is dragged out of the popup', () => {
     const question = confirm();
     question.$('.popup__title')[0]?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
