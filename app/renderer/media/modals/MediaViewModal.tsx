@@ -13,23 +13,23 @@ import './MediaViewModal.css';
 interface StepButtonProps {
   icon: 'prev' | 'next';
   label: string;
-  targetId?: string | null;
-  onStep(messageId: string): void;
+  isVisible: boolean;
+  onClick(): void;
 }
 
-function StepButton({ icon, label, targetId, onStep }: StepButtonProps) {
+function StepButton({ icon, label, isVisible, onClick }: StepButtonProps) {
   const slot = useRef<HTMLDivElement>(null);
   const step = () => {
     // The button goes while the next record loads; the focus waits beside it.
     takeFocus(slot.current);
-    if (targetId) onStep(targetId);
+    onClick();
   };
   return (
     <div className="media-view__side" ref={slot} tabIndex={-1}>
       <button
         type="button"
         aria-label={label}
-        className={clsx('media-view__round', !targetId && 'media-view__round--absent')}
+        className={clsx('media-view__round', !isVisible && 'media-view__round--absent')}
         onClick={step}
         {...drawnIcon(icon, 'actions')}
       />
@@ -66,7 +66,12 @@ export function MediaViewModal({
             {...drawnIcon('close-gallery', 'actions')}
           />
           <div className="media-gallery">
-            <StepButton icon="prev" label={t('previous')} targetId={viewer.prevId} onStep={viewer.changeMessage} />
+            <StepButton
+              icon="prev"
+              label={t('previous')}
+              isVisible={viewer.isPrevButtonVisible}
+              onClick={viewer.handlePrevPage}
+            />
             <div className="media-gallery__view">
               {children}
               {viewer.isLoaderVisible && <div className="media-view__notice" {...drawnIcon('loader', 'actions')} />}
@@ -76,7 +81,12 @@ export function MediaViewModal({
                 </p>
               )}
             </div>
-            <StepButton icon="next" label={t('next')} targetId={viewer.nextId} onStep={viewer.changeMessage} />
+            <StepButton
+              icon="next"
+              label={t('next')}
+              isVisible={viewer.isNextButtonVisible}
+              onClick={viewer.handleNextPage}
+            />
           </div>
           <ViewerFooter {...footer} />
         </div>

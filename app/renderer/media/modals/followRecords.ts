@@ -8,34 +8,39 @@ import {
   MessageNewGlobalHandlerStore,
   safeParseMessage,
 } from '../../records/messages';
-import type { MediaRecord } from './mediaQueries';
+import type { MediaCache, MediaRecord } from './mediaQueries';
 import type { ViewerKind } from './viewerKinds';
 
-/** The cached records of one chat, by position. */
-function cacheOf({ queries }: ViewerKind, roomId: string) {
-  const roomKey = [queries.baseKey, roomId];
-  const cached = queryClient.getQueriesData<MediaRecord>({ queryKey: roomKey });
+interface FollowedChat {
+  kind: ViewerKind;
+  roomId: string;
+  cache: MediaCache;
+}
+
+/** One chat's records, and how to change them. */
+function openCache({ queryRoomKey, getQueryKey, getQueryCache }: MediaCache) {
+  const cached = queryClient.getQueryCache().findAll({ queryKey: queryRoomKey });
   return {
-    records: cached.flatMap(([, record]) => record ?? []).sort((a, b) => a.position - b.position),
-    replace: (record: MediaRecord) => queryClient.setQueryData([...roomKey, record.message._id], record),
-    remove: (messageId: string) => queryClient.removeQueries({ queryKey: [...roomKey, messageId] }),
-    doubt: (messageId: string) => void queryClient.invalidateQueries({ queryKey: [...roomKey, messageId] }),
-    doubtAll: () => void queryClient.invalidateQueries({ queryKey: roomKey }),
+    records: getQueryCache(),
+    replace: (record: MediaRecord) => queryClient.setQueryData(getQueryKey(record.message._id), record),
+    remove: (messageId: string) => queryClient.removeQueries({ queryKey: getQueryKey(messageId) }),
+    doubt: (messageId: string) => void queryClient.invalidateQueries({ queryKey: getQueryKey(messageId) }),
+    doubtAll: () => void queryClient.invalidateQueries({ queryKey: queryRoomKey }),
     /** Replacing a record also makes it fresh, so these must be doubted again afterwards. */
-    doubtedIds: cached.flatMap(([key]) => (queryClient.getQueryState(key)?.isInvalidated ? [String(key[2])] : [])),
+    doubtedIds: cached.flatMap(({ queryKey, state }) => (state.isInvalidated ? [String(queryKey[2])] : [])),
   };
 }
 
-function handleNewMessage(kind: ViewerKind, roomId: string, message?: { roomID?: string }): void {
+function handleNewMessage({ kind, roomId, cache }: FollowedChat, message?: { roomID?: string }): void {
   if (message?.roomID !== roomId) return;
-  const { records, replace, doubt, doubtedIds } = cacheOf(kind, roomId);
+  const { records, replace, doubt, doubtedIds } = openCache(cache);
   if (records.length === 0 || safeParseMessage(message).localType !== kind.localType) return;
   for (const record of records) replace({ ...record, totalCount: record.totalCount + 1 });
   const last = records.find(({ position, totalCount }) => position === totalCount);
   for (const id of [...doubtedIds, ...(last ? [last.message._id] : [])]) doubt(id);
 }
 
-function handleDeletedMessages(kind: ViewerKind, roomId: string, deletions: Deletion[]): void {
+function handleDeletedMessages({ kind, roomId, cache }: FollowedChat, deletions: Deletion[]): void {
   const ids = (Array.isArray(deletions) ? deletions : [])
     .filter((deletion) => deletion?.roomID === roomId && String(deletion.mimeType).startsWith(kind.attachmentType))
     .map(({ messageID }) => messageID);
@@ -43,7 +48,7 @@ function handleDeletedMessages(kind: ViewerKind, roomId: string, deletions: Dele
   if (ids.length === 0) return;
   if (currentMessageId && ids.includes(currentMessageId)) closeModal();
 
-  const { records, replace, remove, doubt, doubtAll, doubtedIds } = cacheOf(kind, roomId);
+  const { records, replace, remove, doubt, doubtAll, doubtedIds } = openCache(cache);
   const deleted = records.filter(({ message }) => ids.includes(message._id));
   for (const record of records) {
     const position = record.position - deleted.filter((gone) => gone.position < record.position).length;
@@ -57,28 +62,29 @@ function handleDeletedMessages(kind: ViewerKind, roomId: string, deletions: Dele
 
 /** Keeps a chat's cached records right while messages come and go, also while the viewer is closed. */
 export function useFollowedRecords(kind: ViewerKind, roomId: string): void {
-  const idOf = (handler: string) => `${kind.queries.baseKey}-modal-${handler}-${roomId}`;
+  const cache = kind.useCache(roomId);
+  const idOf = (handler: string) => `${kind.baseKey}-modal-${handler}-${roomId}`;
   const arrivals = useGlobalSocketHandler({
     store: MessageNewGlobalHandlerStore,
     event: MESSAGE_SOCKET.NEW_MESSAGE,
     id: idOf('handleNewMessage'),
-    handler: (message?: { roomID?: string }) => handleNewMessage(kind, roomId, message),
+    handler: (message?: { roomID?: string }) => handleNewMessage({ kind, roomId, cache }, message),
   });
   const deletions = useGlobalSocketHandler({
     store: MessageDeletedGlobalHandlerStore,
     event: MESSAGE_SOCKET.DELETED,
     id: idOf('handleDeletedMessages'),
-    handler: (deleted: Deletion[]) => handleDeletedMessages(kind, roomId, deleted),
+    handler: (deleted: Deletion[]) => handleDeletedMessages({ kind, roomId, cache }, deleted),
   });
 
   useEffect(() => {
     // The events of an outage are gone.
-    const doubtAll = () => cacheOf(kind, roomId).doubtAll();
+    const doubtAll = () => openCache(cache).doubtAll();
     channel('socket-channel').on(APP_EVENTS.SOCKET_RECONNECT, doubtAll);
     return () => {
       channel('socket-channel').off(APP_EVENTS.SOCKET_RECONNECT, doubtAll);
       arrivals.remove();
       deletions.remove();
     };
-  }, [kind, roomId, arrivals.remove, deletions.remove]);
+  }, [cache, arrivals.remove, deletions.remove]);
 }

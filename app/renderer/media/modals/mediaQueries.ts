@@ -1,6 +1,8 @@
 import { queryOptions } from '@tanstack/react-query';
+import { useMemo } from 'react';
 import * as z from 'zod/mini';
 import { privateV2ApiClient, responseContract } from '../../connection/http';
+import { queryClient } from '../../connection/query';
 import { safePath } from '../../connection/rest';
 import { FileMessageDtoSchema } from '../../records/messages';
 import type { FileMessage } from './viewerStores';
@@ -31,25 +33,52 @@ const mediaApi = {
 };
 
 /** Records never go stale by themselves: the server's events keep them right. */
-function recordQueries(baseKey: string, read: (messageId: string, signal: AbortSignal) => Promise<MediaRecord>) {
+function recordOptions(baseKey: string, read: (messageId: string, signal: AbortSignal) => Promise<MediaRecord>) {
+  return (roomId: string, messageId: string) =>
+    queryOptions({
+      queryKey: [baseKey, roomId, messageId],
+      queryFn: ({ signal }) => read(messageId, signal),
+      staleTime: Number.POSITIVE_INFINITY,
+      gcTime: Number.POSITIVE_INFINITY,
+    });
+}
+
+/** What is known of one chat's photos or videos. */
+function cacheOf(baseKey: string, roomId: string) {
+  const queryRoomKey = [baseKey, roomId];
   return {
-    baseKey,
-    getRecord: (roomId: string, messageId: string) =>
-      queryOptions({
-        queryKey: [baseKey, roomId, messageId],
-        queryFn: ({ signal }) => read(messageId, signal),
-        staleTime: Number.POSITIVE_INFINITY,
-        gcTime: Number.POSITIVE_INFINITY,
-      }),
+    queryRoomKey,
+    getQueryKey: (messageId: string) => [...queryRoomKey, messageId],
+    /** By position. */
+    getQueryCache: () =>
+      queryClient
+        .getQueriesData<MediaRecord>({ queryKey: queryRoomKey })
+        .flatMap(([, record]) => record ?? [])
+        .sort((one, other) => one.position - other.position),
   };
 }
 
-export const mediaImageQueries = recordQueries('media-image', async (messageId, signal) => {
-  const { prevImageMessageId, nextImageMessageId, ...place } = (await mediaApi.getMediaImage(messageId, signal)).data;
-  return { ...place, prevId: prevImageMessageId, nextId: nextImageMessageId };
-});
+export type MediaCache = ReturnType<typeof cacheOf>;
 
-export const mediaVideoQueries = recordQueries('media-video', async (messageId, signal) => {
-  const { prevVideoMessageId, nextVideoMessageId, ...place } = (await mediaApi.getMediaVideo(messageId, signal)).data;
-  return { ...place, prevId: prevVideoMessageId, nextId: nextVideoMessageId };
-});
+const IMAGE_KEY = 'media-image';
+const VIDEO_KEY = 'media-video';
+
+export const mediaImageQueries = {
+  baseKey: IMAGE_KEY,
+  getMediaImage: recordOptions(IMAGE_KEY, async (messageId, signal) => {
+    const { prevImageMessageId, nextImageMessageId, ...place } = (await mediaApi.getMediaImage(messageId, signal)).data;
+    return { ...place, prevId: prevImageMessageId, nextId: nextImageMessageId };
+  }),
+};
+
+export const mediaVideoQueries = {
+  baseKey: VIDEO_KEY,
+  getMediaVideo: recordOptions(VIDEO_KEY, async (messageId, signal) => {
+    const { prevVideoMessageId, nextVideoMessageId, ...place } = (await mediaApi.getMediaVideo(messageId, signal)).data;
+    return { ...place, prevId: prevVideoMessageId, nextId: nextVideoMessageId };
+  }),
+};
+
+export const useMediaImageCache = (roomId: string) => useMemo(() => cacheOf(IMAGE_KEY, roomId), [roomId]);
+
+export const useMediaVideoCache = (roomId: string) => useMemo(() => cacheOf(VIDEO_KEY, roomId), [roomId]);
