@@ -49,6 +49,7 @@ export async function pageStartup(): Promise<void> {
   appStateManager.init(APP_TYPE.NERLO);
   const router = new AppRouter(signIn);
   router.askAhead();
+  startConferenceLibrary(router.firstPage);
   // Before the title, which names the running call.
   startCalls();
   bookmarkService.init();
@@ -60,9 +61,6 @@ export async function pageStartup(): Promise<void> {
   await mountPageFrame();
   Backbone.history.start();
   resumeInEachSession(() => keptAttachments.dropSent());
-  // Measured: the engine starts a process to list the devices, which would hold up the first page by a tenth of its start.
-  await router.firstPage;
-  requestIdleCallback(startConferenceLibrary, { timeout: 1000 });
 }
 
 function startConnection(): void {

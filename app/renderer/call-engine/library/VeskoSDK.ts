@@ -19,15 +19,19 @@ export const VeskoSDK = {
   /** The application's own slot; the library neither fills nor reads it. */
   sessions: undefined as Map<string, Session> | undefined,
 
-  /** Throws when the engine lacks what calls need. Resolves when the devices are listed. */
-  initialize(options?: VeskoSDKOptions): Promise<void> {
+  /**
+   * Throws when the engine lacks what calls need. Resolves when the devices are listed; that can be put off until
+   * `mayList` has resolved, and calls work before.
+   */
+  initialize(options?: VeskoSDKOptions, mayList?: Promise<unknown>): Promise<void> {
     if (typeof RTCPeerConnection !== 'function' || !navigator.mediaDevices) {
       throw new Error('The engine offers no media connections');
     }
     if (!options) console.warn('VeskoSDK: You should pass `options` argument into VeskoSDK.initialize(options) method');
     globalOptions.current = new VeskoSDKOptions(options);
     deviceRegistry ??= new DeviceRegistry();
-    return deviceRegistry.update();
+    const registry = deviceRegistry;
+    return mayList ? mayList.then(() => registry.update()) : registry.update();
   },
 
   getOptions(): VeskoSDKOptions | undefined {

@@ -23,8 +23,7 @@ export class InfoMessagesListView extends BaseView<undefined> {
   declare private systemInfoRequest?: { abort(): void };
 
   initialize(): void {
-    // At the very first page of an installation there is no verdict yet.
-    this.isVeskoSDKInitialized = localStorageManager.getFromJson(LocalIsVeskoSDKInitialized) !== false;
+    this.isVeskoSDKInitialized = localStorageManager.getFromJson(LocalIsVeskoSDKInitialized) === true;
     this.isUpdateAvailable = false;
     this.listenTo(appStateManager.state, 'change:systemInfo', this.handleUpdateUnsupportedServerVersionInfoMessage);
     this.listenTo(channel('app-channel'), APP_EVENTS.APP_FRONTEND_UPDATE_AVAILABLE, this.handleFrontendUpdateAvailable);

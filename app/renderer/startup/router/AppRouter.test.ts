@@ -164,15 +164,23 @@ describe('a signed-in user', () => {
     expect((await Promise.all(asked)).map(({ length }) => length)).toEqual([1, 1]);
   });
 
-  test('has the modules of their suite asked for before the server says again that there is one', async () => {
-    await stage.signIn();
-    localStorageManager.setAsJson(LocalStorageOmbraModules, []);
-    await stage.server.knobs.hold('/system/feature');
-    start('chats', '', {}, true);
-    await expect.poll(() => stage.server.requests('/document/settings')).toHaveLength(1);
-    await stage.server.knobs.release();
-    await expect.element(layout()).toBeVisible();
-  });
+  test.each([
+    ['of the corporate server has', 'NERLO_OMBRA', 1],
+    ['who came after one of the corporate server does not have', 'LOCAL', 0],
+  ])(
+    '%s the modules asked for before the server says again that there is a suite',
+    async (_who, providerType, times) => {
+      await stage.server.knobs.updateUser(stage.server.accounts[0].id, { provider: { providerType } });
+      await stage.signIn();
+      localStorageManager.setAsJson(LocalStorageOmbraModules, []);
+      await stage.server.knobs.hold('/system/feature');
+      start('chats', '', {}, true);
+      const asked = () => Promise.all(['/user/history/1', '/document/settings'].map(stage.server.requests));
+      await expect.poll(async () => (await asked()).map(({ length }) => length)).toEqual([1, times]);
+      await stage.server.knobs.release();
+      await expect.element(layout()).toBeVisible();
+    },
+  );
 
   test('changes the section without waiting for the server, in the same layout', async () => {
     await startSignedIn();

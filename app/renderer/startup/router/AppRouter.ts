@@ -26,6 +26,7 @@ import {
   setRedirectUrl,
 } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
+import { isSuiteUser } from '../../documents';
 import { chatPagePath } from '../../records/chats';
 import { DocumentService } from '../../records/documents';
 import { loginByLinkState } from '../../records/rooms';
@@ -98,7 +99,7 @@ export class AppRouter extends Backbone.Router implements PageRouter, RouterHost
     this.asked = runStartupRequests(this.requests);
     const client = webApiHolder.requireClient();
     // The page waits for them, and they for the server's word that there is a suite.
-    if (appStateManager.hadNerloModules()) DocumentService.readSettingsAhead();
+    if (isSuiteUser() && appStateManager.hadNerloModules()) DocumentService.readSettingsAhead();
     if (/^(#chats|$)/.test(location.hash)) client.readAhead(chatPagePath(1));
     this.forgetAhead = () => client.forgetAhead();
   }

@@ -16,10 +16,6 @@ export class DeviceRegistry {
   private readonly screen = 'getDisplayMedia' in navigator.mediaDevices ? new Screen() : null;
   private listener: DeviceRegistryListener | null = null;
 
-  constructor() {
-    navigator.mediaDevices.addEventListener('devicechange', () => this.updateInBackground());
-  }
-
   getCameras(): Camera[] {
     return this.cameras;
   }
@@ -36,7 +32,13 @@ export class DeviceRegistry {
     this.listener = listener;
   }
 
+  readonly updateInBackground = (): void => {
+    this.update().catch((error) => console.warn("VeskoSDK: The devices can't be listed:", error));
+  };
+
   async update(): Promise<void> {
+    // Only now, and once: already for this the engine starts a process.
+    navigator.mediaDevices.addEventListener('devicechange', this.updateInBackground);
     const devices = await navigator.mediaDevices.enumerateDevices();
     const microphones = devices.filter(({ kind }) => kind === 'audioinput');
     const cameras = devices.filter(({ kind }) => kind === 'videoinput');
@@ -49,10 +51,6 @@ export class DeviceRegistry {
     if (addedMicrophones > 0) this.microphones[0]?.destroy();
     if (addedCameras > 0) this.cameras[0]?.destroy();
     if (removed + addedMicrophones + addedCameras > 0) this.listener?.onDeviceRegistryChanged();
-  }
-
-  updateInBackground(): void {
-    this.update().catch((error) => console.warn("VeskoSDK: The devices can't be listed:", error));
   }
 
   /** Returns how many entries were added, the default one not counted. */
