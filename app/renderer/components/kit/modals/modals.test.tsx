@@ -19,7 +19,7 @@ test('an alert shows markup as text, fills in the usual texts and resolves when 
 });
 
 test.each([
-  ['Ok', () => press('Ok'), true],
+  ['OK', () => press('OK'), true],
   ['Cancel', () => press('Cancel'), false],
   ['Escape', () => userEvent.keyboard('{Escape}'), false],
 ])('a confirmation answered by %s runs its callbacks and then resolves', async (_, answer, result) => {
@@ -45,7 +45,7 @@ test('a confirmation can ask the next question from its callback', async () => {
   const first = openModal(MODAL_TYPE.CONFIRMATION, {
     onConfirm: () => void openModal(MODAL_TYPE.CONFIRMATION, { title: 'Really?' }),
   });
-  await press('Ok');
+  await press('OK');
   await expect(first).resolves.toBe(true);
   await expect.element(page.getByRole('dialog', { name: 'Really?' })).toBeVisible();
 });
