@@ -295,13 +295,19 @@ describe('the header', () => {
     expect(destroy).toHaveBeenCalledOnce();
   });
 
-  test("keeps the user's menu in sight beside a small call, also with the suite's strip", async () => {
-    showLayout();
-    $('.super-app-tab').html('<div style="width: 48px">');
-    $('#conference-small-mode').html('<div style="width: 183px">');
-    const header = page.getByRole('banner').element();
-    expect([header.clientWidth, header.scrollWidth]).toEqual([stage.page.clientWidth - 48, header.clientWidth]);
-  });
+  test.for([800, 720])(
+    "keeps the user's menu in sight beside a small call and the suite's strip, %i px wide",
+    async (width) => {
+      onTestFinished(() => page.viewport(800, 650));
+      await page.viewport(width, 650);
+      showLayout();
+      $('.super-app-tab').html('<div style="width: 48px">');
+      $('#conference-small-mode').html('<div style="width: 235px">');
+      $('.js-create').text('Создать');
+      const header = page.getByRole('banner').element();
+      expect([header.clientWidth, header.scrollWidth]).toEqual([stage.page.clientWidth - 48, header.clientWidth]);
+    },
+  );
 
   test('passes a query on, and drops it when asked to finish', async () => {
     showLayout();
