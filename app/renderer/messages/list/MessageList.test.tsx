@@ -141,6 +141,13 @@ test('a short list stands at the bottom, asks for more unscrolled, and follows w
   await expect.poll(() => gapBelow(3)).toBe(25);
 });
 
+test("a bubble is round on its author's side only where a run begins", async () => {
+  await show({ messages: between(0, 3) });
+  await expect.poll(() => rowOf(2)).toBeTruthy();
+  const corners = [0, 1, 2].map((minute) => getComputedStyle(rowOf(minute) as Element).borderTopLeftRadius);
+  expect(corners).toEqual([expect.not.stringMatching('^4px$'), '4px', '4px']);
+});
+
 test('a slow first page shows the skeleton alone, and then its newest row', async () => {
   const change = await show({ messages: [], isLoading: true });
   await expect.poll(() => scroller().querySelector('.ui-kit__skeleton-circle')).toBeTruthy();
