@@ -83,7 +83,7 @@ test('a picker that is closed cancels the share, and a chosen screen reaches the
 
   const second = askForSource();
   await pickerIsInFront();
-  await (await app.window('desktop-capture.html')).getByRole('button', { name: 'Demonstrate' }).dispatchEvent('click');
+  await (await app.window('desktop-capture.html')).getByRole('button', { name: 'Share' }).dispatchEvent('click');
   expect(await second).toBe('start-share');
   const tracks = app.page.evaluate(
     async () => (await navigator.mediaDevices.getDisplayMedia()).getVideoTracks().length,

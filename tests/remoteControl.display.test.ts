@@ -78,7 +78,7 @@ test("Anna asks for Ben's shared screen, and her click lands where she sees it; 
   await reactToCall(ben.app, 'Answer');
   await callWindow(ben.app).locator('.js-tools-share-screen').click();
   const picker = await ben.app.window('desktop-capture');
-  await picker.getByRole('button', { name: 'Demonstrate' }).click();
+  await picker.getByRole('button', { name: 'Share' }).click();
   await seesPicture(anna.app);
   await expect.poll(() => ben.input.isConnected).toBe(true);
 

@@ -101,7 +101,7 @@ test('a working day of two people and their guest', async ({ launch, server }) =
   await Promise.all([hearsSomebody(anna), hearsSomebody(ben)]);
   await callWindow(anna).locator('.js-tools-share-screen').first().click();
   const picker = await anna.window('desktop-capture.html');
-  await picker.getByRole('button', { name: 'Demonstrate' }).click();
+  await picker.getByRole('button', { name: 'Share' }).click();
   await seesPicture(ben);
   await send(anna, 'Do you see the map?');
   await sight(chatRow(ben, annaAccount.name)).toContainText('Do you see the map?');

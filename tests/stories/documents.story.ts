@@ -170,7 +170,7 @@ test('a document is shown to all in a call, also to who comes late, until it is 
   await shownText(vera, 'Plan.xlsx').waitFor();
 
   await openSharingMenu(anna);
-  await entry(anna, 'Stop document demonstration').click();
+  await entry(anna, 'Stop sharing the document').click();
   for (const app of [anna, ben, vera]) await sight(shown(app)).toHaveCount(0);
 
   const picker = anna.page.waitForEvent('filechooser');

@@ -14,7 +14,7 @@ function pickerFilling(): PageFilling {
   return {
     title: t('select_window'),
     texts: {
-      demonstrate_title: t('demonstrate'),
+      demonstrate_title: t('screen_demonstration'),
       source_title: t('source'),
       'share-button': t('demonstrate'),
       'cancel-button': t('cancel'),
