@@ -25,7 +25,7 @@ test('a file that is no JSON is an alert, and the usual sign-in follows', async 
   await app.start();
   await expect.poll(() => app.log()).toContain('[renderer] [error] by-config-file-with-server-and-organization: ');
   // The alert goes by itself after some seconds, perhaps before anybody could look. Its page shows it again.
-  const alert = app.page.getByRole('dialog').getByText('Something went wrong when trying to login automatically');
+  const alert = app.page.getByRole('dialog').getByText('Something went wrong when trying to sign in automatically');
   const look = async () => {
     await app.page.evaluate(() => location.assign('#login/auto'));
     return alert.isVisible();

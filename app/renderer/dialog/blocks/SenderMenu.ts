@@ -23,7 +23,7 @@ export class SenderMenu {
       {
         option: 'open-chat',
         title: localizationManager.get('go-to-chat'),
-        icon: { iconType: 'chat', iconNamespace: 'sidebar', iconClass: 'svg-icon__chat--mini' },
+        icon: { iconType: 'chat', iconNamespace: 'sidebar', iconClass: 'svg-icon__chat--fill svg-icon__chat--mini' },
         action: () => openChatWithUser(user),
       },
       {

@@ -45,7 +45,7 @@ export function memberEntries(options: MemberMenuOptions, deleteUser: () => void
     {
       option: MEMBERS_MENU_OPTIONS.OPEN_CHAT,
       title: localizationManager.get('go-to-chat'),
-      icon: { iconType: 'chat', iconNamespace: 'sidebar', iconClass: 'svg-icon__chat--mini' },
+      icon: { iconType: 'chat', iconNamespace: 'sidebar', iconClass: 'svg-icon__chat--fill svg-icon__chat--mini' },
       isOffered: isReachable && type !== PHONE,
       action: () => withDetail(member, openUserChat),
     },

@@ -100,7 +100,8 @@ export class GroupSettingsView extends StepView {
 
   @ListenToModel('change:readOnly')
   handleSettingsView(): void {
-    const label = (text: string) => ({ placeholder: text, 'aria-label': text });
+    // The agreed texts begin small, and no style reaches the first letter of a placeholder.
+    const label = (text: string) => ({ placeholder: text.charAt(0).toUpperCase() + text.slice(1), 'aria-label': text });
     this.$('.js-group-name').attr(label(this.word('new-modal-name')));
     this.$('.js-group-description').attr(label(this.word('new-modal-description')));
     const noun = localizationManager.getCase(

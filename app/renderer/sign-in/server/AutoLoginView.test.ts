@@ -12,7 +12,7 @@ const stage = signInStageEachTest();
 const FILE = 'by-config-file-with-server-and-organization';
 const FILE_SINGLE = 'by-config-file-with-server-with-single-organization';
 const ENVIRONMENT = 'by-environment-variables-with-server-and-organization';
-const ALERT = 'Something went wrong when trying to login automatically';
+const ALERT = 'Something went wrong when trying to sign in automatically';
 
 const logged = () => vi.mocked(log.error).mock.calls.flat();
 
