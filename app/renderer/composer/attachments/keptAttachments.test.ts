@@ -69,6 +69,14 @@ test('what was left comes back once and in its order, to its own user only, and 
   expect(await leftBehind()).toEqual(NOTHING);
 });
 
+test('what is sent while the disk is still being read has not been left behind', async () => {
+  await signInAnew();
+  const reading = leftBehind();
+  keptAttachments.addDraft(roomID, { message: 'Here' });
+  await expect.poll(readDisk).toHaveLength(1);
+  expect(await reading).toEqual(NOTHING);
+});
+
 test('a file for which there was no room is named once, and those of a deleted chat are gone', async () => {
   const pending = new PendingAttachments();
   const largeFile = (name: string) => Object.defineProperty(noteOf(name), 'size', { value: 150_000_000 });

@@ -165,8 +165,13 @@ export const keptAttachments = {
   /** Beside files that are about to leave. Answers the way to forget it. */
   addDraft(roomID: string, draft: Draft): () => void {
     const localID = `draft ${getRandomString()}`;
+    // On a slow disk, what was left by the session before may still be on its way from there.
+    sizes.set(localID, 0);
     put(localID, { roomID, draft });
-    return () => erase(localID);
+    return () => {
+      sizes.delete(localID);
+      erase(localID);
+    };
   },
 
   /** What is not on the disk yet need not come there any more. */
