@@ -128,9 +128,10 @@ export class SettingsMediaView extends BaseView<undefined> {
   /** Each select, and the effect, goes back to what is saved. */
   private async updateDevices(): Promise<void> {
     const saved = injector.get('settings.model').media.toJSON();
+    // Not when the devices have been listed: the user may have chosen another one by then.
+    this.effects.value = saved.effect ?? null;
     const found = await Promise.all(DEVICE_KINDS.map((kind) => findDevices(kind, saved)));
     if (this.isRemoved) return;
-    this.effects.value = saved.effect ?? null;
     for (const [index, kind] of DEVICE_KINDS.entries()) this.selects[kind].model.set(found[index] ?? {});
     this.showBlocks();
   }
