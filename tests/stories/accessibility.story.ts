@@ -76,16 +76,20 @@ const SCREENS: [name: string, open: (app: RunningApp) => Promise<unknown>][] = [
   ],
 ];
 
-/** Settles when the colours have changed. */
+/** Settles when the colours have changed: an inner element may begin to change when an outer one has ended. */
 const wear = (page: Page, theme: string) =>
   page.evaluate(async (value) => {
     document.documentElement.dataset.theme = value;
     await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
-    const endings = document
-      .getAnimations()
-      .filter(({ effect }) => Number.isFinite(effect?.getComputedTiming().endTime))
-      .map(({ finished }) => finished);
-    await Promise.allSettled(endings);
+    const changing = () =>
+      document
+        .getAnimations()
+        .filter(
+          ({ effect, playState }) => playState !== 'finished' && Number.isFinite(effect?.getComputedTiming().endTime),
+        );
+    for (let changes = changing(); changes.length > 0; changes = changing()) {
+      await Promise.allSettled(changes.map(({ finished }) => finished));
+    }
   }, theme);
 
 test(

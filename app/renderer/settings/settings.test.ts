@@ -182,6 +182,17 @@ test('without a device there is a note with one button, until one is plugged in'
   expect(height()).toBeGreaterThan(400);
 });
 
+test('a background that was chosen stays when the devices change', async () => {
+  occupyCamera();
+  open({ active: 'media', isSingleSetting: true });
+  await button('Picture 1').click();
+  const listing = vi.spyOn(navigator.mediaDevices, 'enumerateDevices');
+  navigator.mediaDevices.dispatchEvent(new Event('devicechange'));
+  await expect.poll(() => listing.mock.settledResults.length).toBeGreaterThan(0);
+  await new Promise((resolve) => setTimeout(resolve));
+  await expect.element(button('Picture 1')).toHaveAttribute('aria-pressed', 'true');
+});
+
 test('only the section on screen is saved, and guests see only theirs', async () => {
   const saveOther = putBeforeMedia();
   open({ active: 'interface' });

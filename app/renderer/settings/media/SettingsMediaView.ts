@@ -122,14 +122,16 @@ export class SettingsMediaView extends BaseView<undefined> {
     const { media } = injector.get('settings.model');
     this.backgroundStore = media.listBackgrounds();
     this.effects.items = media.effects();
+    this.effects.value = media.effect;
     await this.updateDevices();
   }
 
-  /** Each select, and the effect, goes back to what is saved. */
+  /**
+   * Each select goes back to what is saved. The effect stays as it was chosen: the system tells of changed devices also when
+   * it has only looked at them.
+   */
   private async updateDevices(): Promise<void> {
     const saved = injector.get('settings.model').media.toJSON();
-    // Not when the devices have been listed: the user may have chosen another one by then.
-    this.effects.value = saved.effect ?? null;
     const found = await Promise.all(DEVICE_KINDS.map((kind) => findDevices(kind, saved)));
     if (this.isRemoved) return;
     for (const [index, kind] of DEVICE_KINDS.entries()) this.selects[kind].model.set(found[index] ?? {});
