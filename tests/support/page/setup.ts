@@ -1,6 +1,11 @@
 // Test files that run one after another share an origin, and stores read storage when their module loads.
 localStorage.clear();
 sessionStorage.clear();
+for (const { name } of await indexedDB.databases()) {
+  await new Promise((resolve, reject) => {
+    Object.assign(indexedDB.deleteDatabase(String(name)), { onsuccess: resolve, onerror: reject });
+  });
+}
 
 // What the file before has written reaches this page as another window's doing, late on a busy machine. The engine tells
 // of changes in their order, so the runner's own page hears of this one last.
