@@ -5,6 +5,8 @@ import { findAxeFaults, findCutOffControls, findMotion } from '../support/faults
 import { openInfoPanel } from '../support/openInfoPanel';
 import { openSettings } from '../support/openSettings';
 
+test.scoped({ reusesPrograms: true });
+
 /** Axe reads each of many screens twice, which takes long on a busy machine. */
 const PATIENCE_MS = 600_000;
 /** A screen of 1600 x 1080 at a zoom of 200 %. */

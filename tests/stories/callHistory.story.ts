@@ -3,6 +3,8 @@ import { test } from '../support';
 import { reactToCall } from '../support/calls';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 
 const callsRow = (app: RunningApp, name: string) =>

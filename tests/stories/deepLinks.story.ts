@@ -1,5 +1,7 @@
 import { expect, test } from '../support';
 
+test.scoped({ reusesPrograms: true });
+
 test('a link starts the program on its join page', async ({ world, server }) => {
   const app = await world
     .install()

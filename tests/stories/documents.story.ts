@@ -8,6 +8,8 @@ import { OutsidePage } from '../support/OutsidePage';
 import { PATIENCE_MS } from '../support/RunningApp';
 import { beginWithMessage, messageField, send } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 const entry = (app: RunningApp, name: string) => app.page.getByRole('menuitem', { name, exact: true });
 const dialogOf = (app: RunningApp) => app.page.getByRole('dialog');

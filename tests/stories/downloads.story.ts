@@ -4,6 +4,8 @@ import { acceptSaving } from '../support/acceptSaving';
 import { OutsidePage } from '../support/OutsidePage';
 import { startSampleSuite } from '../support/sampleSuite';
 
+test.scoped({ reusesPrograms: true });
+
 const noticesOf = (app: RunningApp) =>
   app.inHost(({ desktop }) => desktop.notices.map(({ notice }) => `${notice.title}: ${notice.body}`));
 

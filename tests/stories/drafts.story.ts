@@ -7,6 +7,8 @@ import { OwnLine } from '../support/OwnLine';
 import type { World } from '../support/World';
 import { messageField, send, type } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const GROUP = 'Weekly sync';
 
 const shows = (app: RunningApp) => expect.poll(() => messageField(app).textContent(), { timeout: 30_000 });

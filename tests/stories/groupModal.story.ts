@@ -3,6 +3,8 @@ import { expect, test } from '../support';
 import { openChat } from '../support/chats';
 import { PATIENCE_MS } from '../support/RunningApp';
 
+test.scoped({ reusesPrograms: true });
+
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 
 test('a group is made, renamed at the second try and loses its link, whose code is in no log', async ({

@@ -4,6 +4,8 @@ import { onTestFinished } from 'vitest';
 import type { HostBridge } from '../../app/shared/HostBridge';
 import { expect, type RunningApp, test } from '../support';
 
+test.scoped({ reusesPrograms: true });
+
 declare const hostBridge: HostBridge;
 
 const LOG_LINE = /^\[\d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{3}\] \[(main|renderer)\] \[(debug|info|warn|error)\] /;

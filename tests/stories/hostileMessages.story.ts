@@ -3,6 +3,8 @@ import { chatRow, openChat } from '../support/chats';
 import { messageRow, scrollUpTo } from '../support/history';
 import { beginWithMessage, send } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const GROUP = 'Weekly sync';
 
 /** No composer writes these, and a server of another make may let them through. */

@@ -7,6 +7,8 @@ import { historyOf, messageRow } from '../support/history';
 import { saveWithoutAsking } from '../support/saveWithoutAsking';
 import { messageField, send } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const REPORT = 'Отчёт 100% #1.pdf';
 
 const sample = (app: RunningApp, name: string) => fileOf(app, name, readFileSync(`local-server/samples/media/${name}`));

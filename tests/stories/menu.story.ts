@@ -1,5 +1,7 @@
 import { expect, type RunningApp, test } from '../support';
 
+test.scoped({ reusesPrograms: true });
+
 async function choose({ page }: RunningApp, menu: string, item: string): Promise<void> {
   await page.getByRole('menuitem', { name: menu, exact: true }).click();
   await page.getByRole('menu').getByText(item, { exact: true }).click();

@@ -2,6 +2,8 @@ import { expect, type RunningApp, test } from '../support';
 import { openChat } from '../support/chats';
 import { messageField } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const GROUP = 'Weekly sync';
 
 /** Fills page storage, types, and leaves: all within a moment, as the last one before a quit is the one that counts. */

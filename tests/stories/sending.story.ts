@@ -11,6 +11,8 @@ import { untilReload } from '../support/untilReload';
 import type { World } from '../support/World';
 import { messageField, send, type } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const MB = 1024 * 1024;
 
 const payloadsOf = ({ record }: LocalServer) =>

@@ -9,6 +9,8 @@ import { setNetwork } from '../support/setNetwork';
 import { untilReload } from '../support/untilReload';
 import { messageField, send, type } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 const redoOf = (app: RunningApp, text: string) => messageRow(app, text).locator('.js-repeat-send');
 const payloadsOf = ({ record }: LocalServer) => record.events.filter(({ name }) => name === 'sendMessage');
 const signInForm = (app: RunningApp) => app.page.getByPlaceholder('Login', { exact: true });

@@ -6,6 +6,8 @@ import { openInfoPanel } from '../support/openInfoPanel';
 import { saveWithoutAsking } from '../support/saveWithoutAsking';
 import { send } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 test("Anna hears Ben's clips in a row, and saves, forwards and deletes his files", async ({ anna, ben, server }) => {
   const [{ id: annaId }, { id: benId }] = server.accounts;
   const { roomID } = server.knobs.write(benId, annaId, 'The papers');

@@ -4,6 +4,8 @@ import { historyOf, messageRow } from '../support/history';
 import { refusePosition } from '../support/refusePosition';
 import { messageField, send, type } from '../support/writing';
 
+test.scoped({ reusesPrograms: true });
+
 test('an emoji, a sticker and a place reach the other side, who reacts', async ({ anna, ben, server }) => {
   const [{ id: annaId }, { id: benId }] = server.accounts;
   server.knobs.write(benId, annaId, 'Where are you?');
