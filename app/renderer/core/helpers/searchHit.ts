@@ -39,9 +39,10 @@ export function stripText(text: string, searchStr: string, room = SHORT_LINE): s
 
   const leadLength = Math.max(0, Math.min(room / 2, room - parts.hit.length - ELLIPSIS.length));
   const nearest = [...letters.segment(before.slice(-room * MAX_UNITS_PER_LETTER))].map(({ segment }) => segment);
-  const lead = nearest.slice(nearest.length - Math.floor(leadLength)).join('');
-  // From the beginning of a word, where there is one.
-  return ELLIPSIS + lead.replace(/^\S*\s+(?=\S)/, '') + rest;
+  const lead = nearest.slice(nearest.length - Math.floor(leadLength));
+  // The letter before the lead tells whether a word begins with it. No word is cut, but for one that reaches to the hit.
+  const [, wholeWords] = /^\S*\s+(.*)$/u.exec(nearest[nearest.length - lead.length - 1] + lead.join('')) ?? [];
+  return ELLIPSIS + (wholeWords ?? lead.join('')) + rest;
 }
 
 /** Of the texts by which a record may have been found, the one that says it. */
