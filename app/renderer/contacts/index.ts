@@ -1,4 +1,4 @@
-export { callNumberAsWritten, callPhoneNumber } from './card/callPhoneNumber';
+export { callNumberAsWritten, callPhoneNumber, mayCallContacts } from './card/callPhoneNumber';
 export { firstKindOf, MAIL_DESCRIPTIONS } from './card/kinds';
 export { openContactDetails } from './card/openContactDetails';
 export { usePhoneValidity } from './card/usePhoneValidity';

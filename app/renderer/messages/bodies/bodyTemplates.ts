@@ -1,6 +1,5 @@
 import { SafeMarkup } from '../../../ui/icon';
 import { formatChatMessage } from '../../components/template-helpers';
-import { USER_TYPES } from '../../core/consts';
 import { linkify, type PagePreview } from '../../core/helpers';
 import { injector } from '../../core/injector';
 import { linkCardTemplate } from '../../link-previews';
@@ -17,8 +16,7 @@ interface ContactData {
   vcard?: { fullName?: string; phoneNumber?: string; isCityPhone?: boolean };
   /** Without a call manager nobody can call. */
   activeCall?: boolean;
-  isTelephonyOff?: boolean;
-  userType?: number;
+  mayCall?: boolean;
   maxNumberLength?: number;
 }
 
@@ -50,8 +48,5 @@ export function documentMessageTemplate(data: DocumentData): string {
 }
 
 export function contactMessageTemplate(data: ContactData): string {
-  return contact({
-    ...data,
-    canCall: data.vcard?.isCityPhone && !data.isTelephonyOff && data.userType !== USER_TYPES.EXTERNAL,
-  });
+  return contact({ ...data, canCall: data.vcard?.isCityPhone && data.mayCall });
 }

@@ -1,5 +1,4 @@
-import { loginUserManager } from '../../connection/session';
-import { appStateManager } from '../../core/app-state';
+import { mayCallContacts } from '../../contacts';
 import { CHAT_MEDIA_TYPES } from '../../core/consts';
 import { getCssPropertyValue, type PagePreview, validateCityPhone } from '../../core/helpers';
 import { canOpenDocument } from '../../documents';
@@ -19,8 +18,7 @@ function readCard({ vcard }: MessageData) {
   return {
     vcard: vcard && { ...vcard, phoneNumber, isCityPhone: Boolean(phoneNumber && isFullNumber(phoneNumber)) },
     activeCall: getCallManager().isCalling,
-    isTelephonyOff: appStateManager.isTelephonyOff(),
-    userType: loginUserManager.getUserType(),
+    mayCall: mayCallContacts(),
     maxNumberLength: MAX_NUMBER_LENGTH,
   };
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { IconButton } from '../../../components/kit/basics';
 import { CHEVRON_DIRECTION, Icon } from '../../../components/kit/icons';
+import { mayCallContacts } from '../../../contacts';
 import type { LocalUserMessage } from '../../../records/messages';
 import { MessageTemplateDocument as Document } from '../frames/MessageTemplateDocument';
 import { messageTexts } from '../messageTexts';
@@ -14,7 +15,7 @@ export function MessageFragmentContact(contact: LocalUserMessage<'CONTACT'>['con
   const [isOpen, setOpen] = useState(false);
   return (
     <Document>
-      {isNotCityPhone && phoneNumber ? (
+      {isNotCityPhone && phoneNumber && mayCallContacts() ? (
         <MessageFragmentCallButton className={styles.cardButton} number={phoneNumber} />
       ) : (
         <span className={`message-vcrad__item message-vcrad__item--person ${styles.person}`}>
@@ -30,7 +31,7 @@ export function MessageFragmentContact(contact: LocalUserMessage<'CONTACT'>['con
         aria-label={t('details')}
         onClick={() => setOpen(true)}
       >
-        <Icon.Chevron direction={CHEVRON_DIRECTION.RIGHT} />
+        <Icon.Chevron direction={CHEVRON_DIRECTION.DOWN} />
       </IconButton>
       <MessageModalContact vCard={vcard} isOpen={isOpen} onClose={() => setOpen(false)} />
     </Document>

@@ -2,7 +2,7 @@ import type { PropsWithChildren, ReactNode } from 'react';
 import { BUTTON_TYPES, Button } from '../../../components/kit/basics';
 import { Modal } from '../../../components/kit/frames';
 import { DescriptionList } from '../../../components/kit/lists';
-import { firstKindOf, MAIL_DESCRIPTIONS, usePhoneValidity } from '../../../contacts';
+import { firstKindOf, MAIL_DESCRIPTIONS, mayCallContacts, usePhoneValidity } from '../../../contacts';
 import type { ContactCard } from '../../../core/helpers';
 import { messageTexts } from '../messageTexts';
 import styles from './contact.module.css';
@@ -31,7 +31,7 @@ function MessageModalContactPhone({ metaTypes, number }: ContactCard['phones'][n
   return (
     <Row
       title={t('message-modal-contact-description-phone', { metaType })}
-      action={isNotCityPhone && <MessageFragmentCallButton number={number} />}
+      action={isNotCityPhone && mayCallContacts() && <MessageFragmentCallButton number={number} />}
     >
       {parsePhoneNumber}
     </Row>
