@@ -10,8 +10,9 @@ interface CallLine {
   text: string;
   /** Of a call that is over. */
   direction?: 'incoming' | 'outgoing';
-  /** Follows the text, and is never cut. */
+  /** Follows the text, and is never cut. The dash between them shows where both stand on one line. */
   length?: string;
+  dash?: string;
   tone?: 'missed' | 'running';
   /** The running duration stands behind the text. */
   hasDuration?: boolean;
@@ -31,8 +32,9 @@ export function lastCallLine(last: LastConference | null | undefined): CallLine 
     };
 
   const { hours, minutes, seconds } = toHMS(talkedMs(last) / 1000);
-  const text = t(isIncoming ? 'incoming-call-item' : 'outgoing-call-item', { duration: '' }).trimEnd();
-  return { text, direction, length: formatClock(hours, minutes, seconds) };
+  const sentence = t(isIncoming ? 'incoming-call-item' : 'outgoing-call-item', { duration: '' }).trimEnd();
+  const [text, dash] = [sentence.slice(0, -1).trimEnd(), sentence.slice(-1)];
+  return { text, dash, direction, length: formatClock(hours, minutes, seconds) };
 }
 
 /** What goes on in the chat now. */
