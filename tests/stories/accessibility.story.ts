@@ -1,5 +1,6 @@
 import type { Page } from 'playwright';
 import { expect, type RunningApp, test } from '../support';
+import { reactToCall } from '../support/calls';
 import { openChat } from '../support/chats';
 import { findAxeFaults, findCutOffControls, findMotion } from '../support/faultsInSight';
 import { openInfoPanel } from '../support/openInfoPanel';
@@ -94,6 +95,18 @@ const wear = (page: Page, theme: string) =>
     }
   }, theme);
 
+async function findFaults(page: Page): Promise<string[]> {
+  const found = await findMotion(page);
+  await wear(page, 'classic');
+  found.push(...(await findCutOffControls(page)), ...(await findAxeFaults(page)));
+  for (const theme of ['light', 'dark']) {
+    await wear(page, theme);
+    // Only the colours differ.
+    found.push(...(await findAxeFaults(page, ['color-contrast'])).map((fault) => `${theme}: ${fault}`));
+  }
+  return found;
+}
+
 test(
   'each main screen has no fault that axe finds, cuts nothing off at 200 % zoom, and keeps still on request',
   async ({ launch, server }) => {
@@ -107,12 +120,7 @@ test(
 
     const faults: Record<string, string[]> = {};
     async function look(name: string): Promise<void> {
-      const found = await findMotion(page);
-      await wear(page, 'light');
-      found.push(...(await findCutOffControls(page)), ...(await findAxeFaults(page)));
-      // Only the colours differ.
-      await wear(page, 'dark');
-      found.push(...(await findAxeFaults(page, ['color-contrast'])));
+      const found = await findFaults(page);
       if (found.length > 0) faults[name] = found;
     }
 
@@ -130,6 +138,28 @@ test(
       await page.keyboard.press('Escape');
     }
     expect(faults).toEqual({});
+  },
+  PATIENCE_MS,
+);
+
+test(
+  'a call has no such fault either, neither while it rings nor in its window',
+  async ({ launch, server }) => {
+    const [anna, ben] = server.accounts;
+    const app = await (await launch({ hasDevices: true })).signIn(anna);
+    const { page } = app;
+    await page.emulateMedia({ reducedMotion: 'reduce' });
+    const { confId } = server.knobs.ringAs(ben.id, server.roomId);
+    server.knobs.addCallParticipants(confId, 3);
+    const ringing = await app.window('call-request');
+    await ringing.emulateMedia({ reducedMotion: 'reduce' });
+    await ringing.getByRole('button', { name: 'Answer' }).waitFor();
+    const faults: Record<string, string[]> = { ringing: await findFaults(ringing) };
+
+    await reactToCall(app, 'Answer');
+    await page.locator('.conference-modal video[data-state="play"]').filter({ visible: true }).first().waitFor();
+    faults.window = await findFaults(page);
+    expect(faults).toEqual({ ringing: [], window: [] });
   },
   PATIENCE_MS,
 );
