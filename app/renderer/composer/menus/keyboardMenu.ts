@@ -25,7 +25,7 @@ export function keyboardMenuItems(editor: TextEditorModel): ContextMenuItem[] {
     : [action('ADD_LINK', 'smart-link-add')];
 
   return [
-    action('UNDO', 'cancel', !editor.history.isUndoAllowed(editor.getHtmlString())),
+    action('UNDO', 'undo', !editor.history.isUndoAllowed(editor.getHtmlString())),
     action('REDO', 'redo', !editor.history.isRedoAllowed()),
     action('CUT', 'cut', isNoSelection),
     action('COPY', 'dialog-context-menu-copy', isNoSelection),

@@ -35,6 +35,7 @@ const words = (key: string) => localizationManager.get(key).trim();
 function describeChatEvent(event: ServiceMessage, isChannel: boolean): string[] | undefined {
   const { actionType, userFrom, text = '' } = event;
   const users = event.users ?? [];
+  const chatName = localizationManager.getFormatting('in-quotes', text);
   const actor = named(userFrom?.name);
   const names = (separator: string) => named(users.map(({ name }) => name).join(separator));
   const accusative = (key: string) => getFormattedStrWithChatTypeCase(isChannel, key, CASES.ACCUSATIVE).trim();
@@ -54,7 +55,7 @@ function describeChatEvent(event: ServiceMessage, isChannel: boolean): string[] 
     case ACTION.MAKE_ADMINISTRATOR:
       return [actor, plain(genitive('chat-model-appointed-as-admin'))];
     case ACTION.RENAME_GROUP:
-      return [actor, plain(`${genitive('chat-model-changed-name')} "${text}"`)];
+      return [actor, plain(`${genitive('chat-model-changed-name')} ${chatName}`)];
     case ACTION.CHANGE_GROUP_AVATAR:
       return [actor, plain(genitive('chat-model-changed-avatar'))];
     case ACTION.REMOVE_FROM_GROUP:
@@ -62,7 +63,7 @@ function describeChatEvent(event: ServiceMessage, isChannel: boolean): string[] 
         actor,
         plain(words('chat-model-deleted')),
         names(' '),
-        plain(`${genitive('chat-model-from-the-chat')} "${text}"`),
+        plain(`${genitive('chat-model-from-the-chat')} ${chatName}`),
       ];
     case ACTION.GROUP_USER_REVOKE_AS_ADMIN:
       return [actor, plain(genitive('chat-model-revoke-admin'))];

@@ -103,8 +103,8 @@ describe('in Russian', () => {
   stageEachTest({ language: 'ru' });
 
   test.each<[object, string]>([
-    [{ actionType: 1 }, 'Ben | создал(а) канал "Team"'],
-    [{ actionType: 3, users: named('A') }, 'Ben | добавил(а) <b>A</b> в канал "Team"'],
+    [{ actionType: 1 }, 'Ben | создал(а) канал «Team»'],
+    [{ actionType: 3, users: named('A') }, 'Ben | добавил(а) <b>A</b> в канал «Team»'],
     [{ actionType: 11, users: named('A') }, 'A | присоединился(лась) по ссылке'],
     [{ actionType: 11, users: named(...'ABCDE') }, 'A, B, C и еще 2 пользователя | присоединились по ссылке'],
     [{ actionType: 12 }, 'Ben | снят(а) с роли администратора канала'],

@@ -62,7 +62,7 @@ export function describePinnedItem(pinned: NonNullable<ServiceMessage['message']
 function describeChatEvent({ actionType, text, users }: ServiceMessage, isChannel: boolean): string[] | undefined {
   const kind = isChannel ? 'channel' : 'group';
   const phrase = (ending: string) => words(`system-message-model-${ending}`);
-  const chatName = `"${escapeHtml(text)}"`;
+  const chatName = localizationManager.getFormatting('in-quotes', escapeHtml(text));
   switch (actionType) {
     case ACTION.CREATE_GROUP:
       return [getFormattedStrWithChatTypeCase(isChannel, 'created-chat', CASES.ACCUSATIVE), chatName];

@@ -232,6 +232,7 @@ export const englishDToI = {
   'image-view-photo': 'Photo',
   'in-call': 'In call',
   'in-call-message': 'This status will be set automatically during the call',
+  'in-quotes': '"%n"',
   'in-reply-to': 'In reply to',
   incoming: 'Incoming',
   'incoming-call': 'Incoming call',

@@ -43,7 +43,7 @@ export const englishSToZ = {
   'settings-media-description': 'manage your camera and microphone',
   'settings-notification-format': 'Notification format',
   'settings-privacy': 'Privacy and security',
-  'settings-privacy-description': 'confidentiality',
+  'settings-privacy-description': 'status during calls',
   'settings-user-mood-desc': 'Select the status that will be displayed near your avatar',
   'settings-user-mood-title': 'Configurable status',
   'share-contact': 'Share contact',
@@ -173,6 +173,7 @@ export const englishSToZ = {
   'unexpected-error-call-vesko':
     'Unable to join the call, check the availability of the call service from your client device and try reconnecting',
   'unexpected-error-hint': 'An unexpected error occurred. Try again later',
+  undo: 'Undo',
   'unit-byte': 'B',
   'unit-fps': 'FPS',
   'unit-Gbyte': 'GB',

@@ -232,6 +232,7 @@ export const russianDToI: TranslationOf<typeof englishDToI> = {
   'image-view-photo': 'Фото',
   'in-call': 'В звонке',
   'in-call-message': 'Этот статус будет устанавливаться автоматически во время звонка',
+  'in-quotes': '«%n»',
   'in-reply-to': 'В ответ на',
   incoming: 'Входящий',
   'incoming-call': 'Входящий звонок',

@@ -46,7 +46,7 @@ export const russianSToZ: TranslationOf<typeof englishSToZ> = {
   'settings-media-description': 'управление камерой и микрофоном',
   'settings-notification-format': 'Формат уведомлений',
   'settings-privacy': 'Конфиденциальность и безопасность',
-  'settings-privacy-description': 'конфиденциальность',
+  'settings-privacy-description': 'статус во время звонка',
   'settings-user-mood-desc': 'Выберите статус, который будет отображаться рядом с вашим аватаром',
   'settings-user-mood-title': 'Настраиваемый статус',
   'share-contact': 'Поделиться контактом',
@@ -175,6 +175,7 @@ export const russianSToZ: TranslationOf<typeof englishSToZ> = {
   'unexpected-error-call-vesko':
     'Не удалось присоединиться к звонку, проверьте доступность сервиса звонков с вашего устройства и попробуйте переподключиться',
   'unexpected-error-hint': 'Произошла непредвиденная ошибка. Попробуйте позже',
+  undo: 'Отменить',
   'unit-byte': 'Б',
   'unit-fps': 'кадр/с',
   'unit-Gbyte': 'ГБ',
