@@ -9,7 +9,12 @@ test.each([
   ['Cyrillic is found in any case', `${far}где моя Иголка, Анна?`, 'ИГОЛКА', '...где моя Иголка, Анна?'],
   ['a new line parts words as a blank does', `${far}one\ntwo three`, 'one two', '...word word one two three'],
   ['a long word is cut before its hit', `${'x'.repeat(99)}needle`, 'needle', `...${'x'.repeat(12)}needle`],
-  ['no word is cut that stands apart from the hit', `${far}software ${'h'.repeat(16)}`, 'h'.repeat(16), `...${'h'.repeat(16)}`],
+  [
+    'no word is cut that stands apart from the hit',
+    `${far}software ${'h'.repeat(16)}`,
+    'h'.repeat(16),
+    `...${'h'.repeat(16)}`,
+  ],
   ['no emoji is cut in half', `${'👩‍👩‍👧'.repeat(50)}hit`, 'hit', `...${'👩‍👩‍👧'.repeat(12)}hit`],
   ['a hit that fills the line stands alone', `${far}${'h'.repeat(40)} end`, 'h'.repeat(40), `...${'h'.repeat(40)} end`],
   ['without a hit, the beginning shows', 'nothing here', 'else', 'nothing here'],
