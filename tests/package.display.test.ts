@@ -102,8 +102,10 @@ test('the system hands a link to the installed program, running or not', async (
 
 test('the log-in entry of a first start shows no window, and "Show" in the tray brings it as it was left', async () => {
   const app = install();
+  const [anna] = server.accounts;
+  server.knobs.openSuiteTo(anna.id);
   app.run('nerlo-cordo');
-  await (await app.inRun(1)).end('SIGTERM');
+  await (await (await app.inRun(1)).signIn(anna)).end('SIGTERM');
   const entry = readFileSync(join(app.appDataFolder, 'autostart/Nerlo-Cordo.desktop'), 'utf8');
   expect(entry).toContain(`\nTryExec=${app.root}/opt/nerlo-cordo/nerlo-cordo\n`);
 
@@ -115,7 +117,7 @@ test('the log-in entry of a first start shows no window, and "Show" in the tray 
   const firstItem = async () =>
     ((await panel.call(menu, 'GetLayout', ['iias', 0, -1, []]))[1] as MenuLayout)[2][0]?.value;
   await expect.poll(async () => (await firstItem())?.[1].label?.value).toBe('Show');
-  await app.inRun(2);
+  await (await app.inRun(2)).button('Ombra').waitFor();
   expect(await user.windowTitles()).toEqual([]);
 
   await panel.call(menu, 'EventGroup', ['a(isvu)', [[(await firstItem())?.[0], 'clicked', panel.variant('i', 0), 0]]]);

@@ -89,6 +89,14 @@ test.each([
   expect([page.getByRole('button').query(), subscriptions()]).toEqual([null, []]);
 });
 
+test('the strip of a messenger that is in front already chooses nothing: that would bring up a hidden window', async () => {
+  const chosen = vi.fn();
+  stage.onClose(superAppStore.subscribe(chosen));
+  stage.render(<SuperAppTab />);
+  await expect.element(button('Cordo')).toHaveAttribute('aria-current', 'true');
+  expect(chosen).not.toHaveBeenCalled();
+});
+
 test('back and reload follow the shown service, and 200 switches leave no subscription behind', async () => {
   stage.render(<SuperAppTab />);
   await button('Ombra').click();

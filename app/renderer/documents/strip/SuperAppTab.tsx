@@ -21,14 +21,15 @@ import { useServiceInFront } from './useServiceInFront';
  * by keyboard), the chat of a clicked notice, and an answered call.
  */
 function beginWithMessenger(): () => void {
-  const { setActiveDefaultService } = superAppStore.getState();
+  const { activeService, setActiveDefaultService } = superAppStore.getState();
   function returnForMenu({ target }: MouseEvent): void {
     if (target instanceof Element && target.closest('.title-bar__menu')) setActiveDefaultService();
   }
   function returnForNotice({ action }: ClientMessage): void {
     if (action !== CLIENT_ACTION.CALL_CANCEL) setActiveDefaultService();
   }
-  setActiveDefaultService();
+  // A choice brings up a window that was put away, and after a start at log-in nobody has made one.
+  if (activeService.name !== OMBRA_MODULES.CORDO) setActiveDefaultService();
   attention.events.on('uncover', setActiveDefaultService);
   document.addEventListener('click', returnForMenu, true);
   channel('sw-channel').on(CLIENT_MESSAGE, returnForNotice);
