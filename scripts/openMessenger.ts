@@ -6,6 +6,7 @@ import type { BuildKind } from './build/BuildKind';
 import { buildApplication } from './build/buildApplication';
 import { needsLocalServer, serveLocally } from './localServer';
 import { outFolder } from './paths';
+import { profileFolder } from './profileOption';
 import { SupervisedHost } from './SupervisedHost';
 import { hasDisplay } from './setup/prepareMachine.mjs';
 
@@ -14,7 +15,7 @@ const MOST_PICTURES = 20;
 interface MessengerOptions {
   /** The command line of the host's first start: a link, for instance. */
   hostArgs?: string[];
-  /** Instead of the user's own: another installation, which runs beside the usual one. */
+  /** Instead of this copy's usual one: another installation, which runs beside it. */
   appDataFolder?: string;
   accompany?(host: SupervisedHost): void;
 }
@@ -22,7 +23,7 @@ interface MessengerOptions {
 /** Sets up what is missing and runs the messenger beside the local server until it quits; then ends this process. */
 export async function openMessenger(
   kind: BuildKind,
-  { hostArgs, appDataFolder, accompany }: MessengerOptions = {},
+  { hostArgs, appDataFolder = process.env.NERLO_APP_DATA || profileFolder(), accompany }: MessengerOptions = {},
 ): Promise<never> {
   const appFolder = await buildApplication(kind);
   const servesItself = await needsLocalServer();
@@ -31,7 +32,7 @@ export async function openMessenger(
   const environment = {
     ...process.env,
     ...(display && { DISPLAY: display.name }),
-    ...(appDataFolder && { NERLO_APP_DATA: appDataFolder }),
+    NERLO_APP_DATA: appDataFolder,
   };
   const host = new SupervisedHost(appFolder, environment);
   let hasEnded = false;

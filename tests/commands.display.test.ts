@@ -40,10 +40,10 @@ function npm(command: string) {
   const env = {
     ...inherited,
     DBUS_SESSION_BUS_ADDRESS: `unix:path=${join(folder, 'no-bus')}`,
+    NERLO_APP_DATA: join(folder, 'data'),
     NERLO_CHROMIUM: browser,
     NERLO_OUT: join(folder, 'out'),
     NERLO_PORT: String(port),
-    XDG_CONFIG_HOME: join(folder, 'data'),
   };
   const child = spawn('npm', ['run', '--silent', command], { cwd: projectFolder, env });
   let output = '';
