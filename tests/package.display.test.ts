@@ -1,7 +1,7 @@
 import { execFile } from 'node:child_process';
-import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { promisify } from 'node:util';
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Typed } from '../app/runtime/chromium/desktop/Bus';
@@ -13,6 +13,8 @@ import { startVirtualDisplay, type VirtualDisplay } from '../app/runtime/testing
 import { IpcDeeplinkEvent } from '../app/shared/channels/names';
 import type { HostBridge } from '../app/shared/HostBridge';
 import { type LocalServer, startLocalServer } from '../local-server';
+import { updatePrivateKey } from '../scripts/build/updateKeys';
+import { wrapPackage } from '../scripts/package/wrapPackage';
 import { outFolder, projectFolder } from '../scripts/paths';
 import { InstalledApp } from './support/InstalledApp';
 
@@ -28,13 +30,33 @@ let server: LocalServer;
 let display: VirtualDisplay;
 let user: UserAtDisplay;
 let older: string;
-let newer: string;
+let newer: Promise<string>;
+
+const run = promisify(execFile);
 
 async function makePackage(version: string): Promise<string> {
   const packages = join(folder, version, 'packages');
   const settings = { NERLO_VERSION: version, NERLO_OUT: join(folder, version), NERLO_PORT: String(server.port) };
-  await promisify(execFile)('npm', ['run', 'package'], { cwd: projectFolder, env: { ...process.env, ...settings } });
+  await run('npm', ['run', 'package'], { cwd: projectFolder, env: { ...process.env, ...settings } });
   return join(packages, JSON.parse(readFileSync(join(packages, 'latest.json'), 'utf8')).file);
+}
+
+/**
+ * The same program under another number: a second build would cost a minute and show nothing more. No library in it may
+ * have either number.
+ */
+async function renumber(file: string, from: string, to: string): Promise<string> {
+  const root = join(folder, to, 'root');
+  mkdirSync(join(root, '..'), { recursive: true });
+  await run('dpkg-deb', ['--raw-extract', file, root]);
+  for (const path of readdirSync(root, { recursive: true, encoding: 'utf8' })) {
+    if (!/^DEBIAN\/control$|\/app\/(?!node_modules).*\.js(on)?$/.test(path)) continue;
+    const text = readFileSync(join(root, path), 'utf8');
+    if (text.includes(from)) writeFileSync(join(root, path), text.replaceAll(from, to));
+  }
+  const [, architecture = ''] = /_(\w+)\.deb$/.exec(file) ?? [];
+  const label = { version: to, architecture, privateKey: updatePrivateKey('local', process.env) };
+  return wrapPackage(root, label, join(folder, to, 'packages'));
 }
 
 function install(): InstalledApp {
@@ -72,13 +94,14 @@ beforeAll(async () => {
   server = await startLocalServer({ updatesFolder });
   display = await startVirtualDisplay();
   user = await userAtDisplay(display.name);
-  // Each is a build of its own. At a load of 80 the two were not done in five minutes.
-  [older, newer] = await Promise.all([makePackage('1.11.0'), makePackage('1.11.1')]);
+  older = await makePackage('1.11.701');
+  // Only the last test needs it.
+  newer = renumber(older, '1.11.701', '1.11.702');
 }, 900_000);
 beforeEach(startBus);
 afterAll(async () => {
   user.leave();
-  await Promise.all([server.close(), display.stop()]);
+  await Promise.all([server.close(), display.stop(), newer]);
   rmSync(folder, { recursive: true, force: true });
 });
 
@@ -126,22 +149,23 @@ test('the log-in entry of a first start shows no window, and "Show" in the tray 
 });
 
 test('an update with one changed byte is refused; the true one is installed, and Anna stays signed in', async () => {
-  cpSync(join(newer, '..'), updatesFolder, { recursive: true });
-  const served = newer.replace(join(newer, '..'), updatesFolder);
-  const bytes = readFileSync(newer);
+  const file = await newer;
+  cpSync(join(file, '..'), updatesFolder, { recursive: true });
+  const served = join(updatesFolder, basename(file));
+  const bytes = readFileSync(file);
   bytes.writeUInt8(bytes.readUInt8(1000) ^ 1, 1000);
   writeFileSync(served, bytes);
   const app = install();
   app.run('nerlo-cordo');
   await (await app.inRun(1)).signIn(server.accounts[0]);
 
-  await answer(app, 'New version available 1.11.1.', 'Download');
+  await answer(app, 'New version available 1.11.702.', 'Download');
   await answer(app, 'is not the file that the feed describes', 'Ok');
   expect(app.hasDownload).toBe(false);
 
-  cpSync(newer, served);
+  cpSync(file, served);
   await app.chooseInMenu('File', 'Check for updates');
-  await answer(app, 'New version available 1.11.1.', 'Download');
+  await answer(app, 'New version available 1.11.702.', 'Download');
   await answer(app, 'The update is loaded. Reload now?', 'Reload');
 
   await app.inRun(2);
@@ -149,5 +173,5 @@ test('an update with one changed byte is refused; the true one is installed, and
   await expect.poll(() => app.log().split('Application started').at(-1)).toContain('setIsUserLoggedIn arg0: true');
   await expect.poll(() => app.pages()).toHaveLength(1);
   await app.chooseInMenu('File', 'About');
-  await (await app.window('about.html')).getByText(/^1\.11\.1 from/).waitFor();
+  await (await app.window('about.html')).getByText(/^1\.11\.702 from/).waitFor();
 }, 300_000);
