@@ -8,6 +8,7 @@ import { mediaSwitches } from './tests/support/mediaSwitches';
 import { bundledTests } from './tests/support/page/bundledTests';
 import { fewerProcesses } from './tests/support/page/fewerProcesses';
 import { localServerCommands } from './tests/support/page/localServerCommands';
+import { SlowestFirst } from './tests/support/SlowestFirst';
 
 const constants = buildConstants('local');
 const pageTests = 'app/{renderer,ui,bridge}/**/*.test.{ts,tsx}';
@@ -21,6 +22,7 @@ export default defineConfig({
     minWorkers: 1,
     maxWorkers: '50%',
     silent: 'passed-only',
+    sequence: { sequencer: SlowestFirst },
     projects: [
       {
         define: definesFor('host', constants),

@@ -26,7 +26,7 @@ const RUNS: readonly Run[] = [
   // In one process after another, files can hand on the programs that they have started.
   { projects: ['story'], options: [MORE_WORKERS, KEPT_WORKERS, '--no-isolate'] },
   { projects: ['page'] },
-  { projects: ['display'] },
+  { projects: ['display'], options: [MORE_WORKERS] },
 ];
 
 /** Arguments go to the test runner: `npm test cipher` runs the files that are named so. */
