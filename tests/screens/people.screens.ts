@@ -18,7 +18,7 @@ export default (async ({ launch, server, shoot }) => {
   await shoot('people-contacts-and-menu', page);
 
   await page.getByRole('searchbox').fill('engineer');
-  await app.sees('...ware engineer');
+  await app.sees('...engineer');
   await page.locator('.js-mood').click();
   await app.button('Cancel').waitFor();
   await shoot('people-mood', page);
