@@ -1,5 +1,6 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useMemo, useRef, useState } from 'react';
+import _ from 'underscore';
 import { useEvent } from '../../components/islands';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { getCurrentUser } from '../../core/helpers';
@@ -26,8 +27,9 @@ function onGoToMessage(messageId: string): void {
 
 const openUserProfile = (userId: string) => void eventBus.trigger(APP_EVENTS.APP_USER_PROFILE_MODAL, userId);
 
+/** The same context for all rows in the same place of a run, so that a change of the list redraws none that stays. */
 function contextOfRow(toggleMessageReaction: ToggleReaction) {
-  return (isFirstOfRun: boolean, isLastOfRun: boolean): MessageContextValue => ({
+  const build = (isFirstOfRun: boolean, isLastOfRun: boolean): MessageContextValue => ({
     messageRoundingType: isLastOfRun ? MESSAGE_ROUNDING_TYPE.ONE_CORNER : MESSAGE_ROUNDING_TYPE.TWO_CORNERS,
     direction: MESSAGE_DIRECTION_TYPE.INCOMING,
     avatarType: MESSAGE_AVATAR_TYPE.USER,
@@ -40,6 +42,7 @@ function contextOfRow(toggleMessageReaction: ToggleReaction) {
     openUserProfile,
     onHashTagClick: setSearchDialogMessageInitialized,
   });
+  return _.memoize(build, (isFirstOfRun: boolean, isLastOfRun: boolean) => `${isFirstOfRun} ${isLastOfRun}`);
 }
 
 export function usePinnedMessagesDrawer(list: FullPinList) {
@@ -49,10 +52,8 @@ export function usePinnedMessagesDrawer(list: FullPinList) {
   const toggleReaction = useEvent(useToggleMessageReaction());
   const [isFetchingNextPage, setFetchingNextPage] = useState(false);
 
-  const dataSource = useMemo(
-    () => normalizeMessageList(entriesOf(data).reverse(), contextOfRow(toggleReaction)),
-    [data, toggleReaction],
-  );
+  const getContext = useMemo(() => contextOfRow(toggleReaction), [toggleReaction]);
+  const dataSource = useMemo(() => normalizeMessageList(entriesOf(data).reverse(), getContext), [data, getContext]);
 
   const handleLoadMoreTop = useEvent(() => {
     if (isFetchingNextPage || !list.hasMore) return;

@@ -1,5 +1,4 @@
 import { type ComponentType, memo } from 'react';
-import _ from 'underscore';
 import { ErrorBoundary } from '../../../components/islands';
 import { LOCAL_MESSAGE_TYPES, type LocalMessage } from '../../../records/messages';
 import { MessageContext, type MessageContextValue } from '../../entities/MessageContext';
@@ -27,10 +26,6 @@ interface MessageProps {
   messageContext: MessageContextValue;
 }
 
-/** Every new page builds all contexts anew, which must not redraw the rows that are there. */
-const isSameRow = (one: MessageProps, other: MessageProps) =>
-  one.messageModel === other.messageModel && _.isMatch(one.messageContext, other.messageContext);
-
 export const Message = memo(function Message({ messageModel, messageContext }: MessageProps) {
   const Template = TEMPLATES.get(messageModel.localType);
   return (
@@ -40,4 +35,4 @@ export const Message = memo(function Message({ messageModel, messageContext }: M
       </MessageContext>
     </ErrorBoundary>
   );
-}, isSameRow);
+});

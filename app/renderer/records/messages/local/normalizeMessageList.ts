@@ -15,9 +15,17 @@ export type MessageListItem<Context> =
 
 const dayOf = ({ created }: LocalMessage) => new Date(created).setHours(0, 0, 0, 0);
 
-function areOneRun(one: LocalMessage | undefined, next: LocalMessage | undefined): boolean {
-  if (!one?.userID || one.userID !== next?.userID || dayOf(one) !== dayOf(next)) return false;
-  return Math.trunc(Math.abs(next.created - one.created) / MINUTE_MS) <= TIME_EXCEEDED_GAP;
+/** The last item of each message: whoever draws it can tell by its identity that nothing has changed. */
+const lastItems = new WeakMap<LocalMessage, MessageListItem<unknown>>();
+
+function itemOf<Context>(message: LocalMessage, date: number, messageContext: Context): MessageListItem<Context> {
+  const last = lastItems.get(message);
+  if (last && 'message' in last && last.date === date && last.messageContext === messageContext) {
+    return last as MessageListItem<Context>;
+  }
+  const item = { type: MESSAGE_LIST_ITEM_TYPE.MESSAGE, key: message._id, date, message, messageContext };
+  lastItems.set(message, item);
+  return item;
 }
 
 /** The rows of a list, oldest first: a date opens each day, and each message learns its place in its sender's run. */
@@ -25,15 +33,25 @@ export function normalizeMessageList<Context>(
   messages: readonly LocalMessage[],
   getContext: (isFirstOfRun: boolean, isLastOfRun: boolean, message: LocalMessage) => Context,
 ): MessageListItem<Context>[] {
+  const days = messages.map(dayOf);
+  const areOneRun = (index: number): boolean => {
+    const [one, next] = [messages[index - 1], messages[index]];
+    if (!one?.userID || one.userID !== next?.userID || days[index - 1] !== days[index]) return false;
+    return Math.trunc(Math.abs(next.created - one.created) / MINUTE_MS) <= TIME_EXCEEDED_GAP;
+  };
+
   const items: MessageListItem<Context>[] = [];
+  let openDate: number | undefined;
+  let isFirst = true;
   for (const [index, message] of messages.entries()) {
-    const openDate = items.at(-1)?.date;
+    const day = days[index] ?? Number.NaN;
     // A broken record may have no time. It stays in the open day, so that no day is opened twice.
-    const date = Number.isNaN(dayOf(message)) ? (openDate ?? 0) : dayOf(message);
+    const date = Number.isNaN(day) ? (openDate ?? 0) : day;
     if (date !== openDate) items.push({ type: MESSAGE_LIST_ITEM_TYPE.DATE, key: date, date });
-    const isFirst = !areOneRun(messages[index - 1], message);
-    const messageContext = getContext(isFirst, !areOneRun(message, messages[index + 1]), message);
-    items.push({ type: MESSAGE_LIST_ITEM_TYPE.MESSAGE, key: message._id, date, message, messageContext });
+    openDate = date;
+    const isLast = !areOneRun(index + 1);
+    items.push(itemOf(message, date, getContext(isFirst, isLast, message)));
+    isFirst = isLast;
   }
   return items;
 }

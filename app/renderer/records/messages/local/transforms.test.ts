@@ -169,3 +169,16 @@ test('a run ends at another sender, an event, a new day and after sixteen minute
   const places = items.map((item) => ('message' in item ? item.messageContext : new Date(item.date).getDate()));
   expect(places).toEqual([10, '10', '01', '11', '11', '11', '11', '11', 11, '11', '11']);
 });
+
+test('only the rows beside a new message become others', () => {
+  const [first, second, third, fourth] = [0, 20, 25, 60].map((minute) => safeParseMessage(messageAt(minute)));
+  const placeIn = (isFirst: boolean, isLast: boolean) => `${+isFirst}${+isLast}`;
+  const rowsOf = (...messages: (typeof first)[]) =>
+    normalizeMessageList(
+      messages.filter((message) => message !== undefined),
+      placeIn,
+    ).filter((item) => 'message' in item);
+  const before = rowsOf(first, second, fourth);
+  const after = rowsOf(first, second, third, fourth);
+  expect(after.map((row) => before.includes(row))).toEqual([true, false, false, true]);
+});
