@@ -49,7 +49,9 @@ test('a text asks for three of each kind; a hit says why, and follows its person
     .toEqual(['Ben Okafor | Software engineer, Development | Login: benjamin']);
   await expect.poll(() => rows('messages').length).toBe(3);
   expect((await asked()).sort()).toEqual(['1 3 1', '2 3 1', '3 3 1', '6 3 1']);
-  expect([textsOf(shown('.search-result__title')), isLoading()]).toEqual([['Users', 'Messages'], false]);
+  // Each kind has an answer of its own.
+  await expect.poll(isLoading).toBe(false);
+  expect(textsOf(shown('.search-result__title'))).toEqual(['Users', 'Messages']);
 
   search('okafor');
   await expect.poll(() => textsOf(rows('groups'))[0]).toMatch(/ \| .*Ben Okafor/);
@@ -229,7 +231,7 @@ test('a deleted group leaves the results, and its section with it', async () => 
   await expect.poll(() => rows('groups').length).toBe(1);
   onBus('DELETE_ROOM', { _id: roomId, roomID: `3-${roomId}` });
   expect(shown('.js-groups-list')).toEqual([]);
-  expect(textsOf([panel()])).toEqual(['Search results | Nothing found']);
+  await expect.poll(() => textsOf([panel()])).toEqual(['Search results | Nothing found']);
 });
 
 test('markup in a name, a reason, a message and the search text shows as text', async () => {

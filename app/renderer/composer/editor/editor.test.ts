@@ -149,7 +149,7 @@ test('the Enter that ends a composition sends nothing, and the next one sends th
 
 test('the menu offers what fits the selection, formats it and takes formats out of its middle', async () => {
   const formats = ['Bold', 'Italic', 'Underline', 'Strikethrough', 'Without formatting'];
-  expect(await disabledEntries()).toEqual(['Cancel', 'Redo', 'Cut', 'Copy', ...formats]);
+  expect(await disabledEntries()).toEqual(['Undo', 'Redo', 'Cut', 'Copy', ...formats]);
   await userEvent.fill(field(), '<i> and more');
   selectText(0, 7);
   await chooseFormat('Bold');
