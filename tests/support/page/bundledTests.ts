@@ -89,7 +89,8 @@ async function bundleTests(
     jsx: 'automatic',
     keepNames: true,
     minifyWhitespace: true,
-    define: { ...define, 'process.env.NODE_ENV': '"test"' },
+    // The libraries in the form that users get. Their development forms took a sixth of the tests' processor time.
+    define: { ...define, 'process.env.NODE_ENV': '"production"' },
     sourcemap: 'external',
     sourceRoot: pathToFileURL(`${outFolder}/`).href,
     sourcesContent: false,

@@ -1,8 +1,9 @@
 import { page } from '@vitest/browser/context';
 import Backbone from 'backbone';
-import { act, type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
+import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
-import { afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import {
   addComponentSubview,
@@ -107,16 +108,11 @@ describe('the component tree', () => {
 });
 
 describe('hooks', () => {
-  beforeAll(() => {
-    vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
-    return () => vi.unstubAllGlobals();
-  });
-
   function mount() {
     const place = addPlace();
     const root = createRoot(place);
-    onTestFinished(() => act(() => root.unmount()));
-    return { place, render: (content: ReactNode) => act(() => root.render(content)) };
+    onTestFinished(() => flushSync(() => root.unmount()));
+    return { place, render: (content: ReactNode) => flushSync(() => root.render(content)) };
   }
 
   function mountHook<Props, Result>(useHook: (props: Props) => Result, props: Props) {
@@ -127,7 +123,7 @@ describe('hooks', () => {
     return { results, update, latest: () => results.at(-1) as Result };
   }
 
-  const change = (step: () => unknown) => act(() => void step());
+  const change = (step: () => unknown) => flushSync(() => void step());
 
   test.each([
     { listenType: 'on', expected: 2 },

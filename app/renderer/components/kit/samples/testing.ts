@@ -1,14 +1,19 @@
-import { act } from 'react';
+import { flushSync } from 'react-dom';
 import { onTestFinished, vi } from 'vitest';
 
 /** Runs the work and everything that components do in answer to it. */
 export async function settle(work: () => unknown): Promise<void> {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
-  try {
-    await act(async () => void work());
-  } finally {
-    vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false);
-  }
+  flushSync(() => void work());
+  // The library does what is less urgent by messages to itself, and each may lead to another.
+  for (let turn = 0; turn < 20; turn++) await nextMessage();
+}
+
+function nextMessage(): Promise<unknown> {
+  const { port1, port2 } = new MessageChannel();
+  return new Promise((resolve) => {
+    port1.onmessage = resolve;
+    port2.postMessage(undefined);
+  });
 }
 
 /** Stops the timers for the running test. The returned function lets so many milliseconds pass. */
