@@ -11,9 +11,10 @@ const sight = expectSight.configure({ timeout: PATIENCE_MS });
 
 test('the wheel turns the history with the pointer on the button that leads to the latest messages', async ({
   server,
-  anna,
+  launch,
 }) => {
   server.knobs.addLongChat(300);
+  const anna = await (await launch()).signIn(server.accounts[0]);
   await openChat(anna, '300 messages');
   await messageRow(anna, /./).last().hover();
   await anna.page.mouse.wheel(0, -600);
@@ -35,8 +36,9 @@ test('the wheel turns the history with the pointer on the button that leads to t
   await sight(wayDown).toBeVisible();
 });
 
-test('the tint of a selected message reaches both edges of the chat', async ({ server, anna }) => {
+test('the tint of a selected message reaches both edges of the chat', async ({ server, launch }) => {
   server.knobs.addLongChat(5);
+  const anna = await (await launch()).signIn(server.accounts[0]);
   await openChat(anna, '5 messages');
   const [chat, row] = [anna.page.locator('.dialog-chat-wrapper'), messageRow(anna, /./).nth(2)];
   const [area, place] = [await chat.boundingBox(), await row.boundingBox()];
