@@ -67,6 +67,22 @@ test('bar and drawer follow unpins, pins, edits, reactions and deletions, and go
   expect([await sent('unpinAllMessages'), cachedIds(room)]).toEqual([[{ chatId: room }], undefined]);
 });
 
+test('the drawer tells what became of the messages and people that its messages name', async () => {
+  const { knobs, ben, id, room } = await openWithNotes(2, [1]);
+  const answer = await knobs.write(ben, room, 'I agree', { repliedMessageId: id(2) });
+  await knobs.pin(ben, [answer._id]);
+  await until(barTitle).toBe('Pinned message #2');
+  await press('All pinned messages');
+  await until(drawerText).toMatch(/Ben Okafor.*Note 1.*Ben Okafor.*Note 2.*I agree/);
+
+  await knobs.requestAs(ben, `POST /message/update/${id(2)}`, { message: 'Changed' });
+  await until(drawerText).toMatch(/Ben Okafor.*Changed.*I agree/);
+  await knobs.updateUser(ben, { name: 'Benedict Okafor' });
+  await until(drawerText).toMatch(/Benedict Okafor.*Note 1.*Benedict Okafor.*Changed.*I agree/);
+  await knobs.emitAs(ben, 'deleteMessage', { messageID: [id(2)], delForAll: true });
+  await until(drawerText).toMatch(/Note 1.*Deleted message.*I agree/);
+});
+
 test('the keyboard reaches nothing that the drawer covers, and goes back to the banner when it closes', async () => {
   await openWithNotes(2, [1, 2]);
   await until(barTitle).toBe('Pinned message #2');

@@ -1,7 +1,10 @@
+import _ from 'underscore';
 import { queryClient } from '../../connection/query';
 import { type ReactionsUpdate, updateReactionsInMessage } from '../../reactions';
 import { ActiveChatStore } from '../../records/chats';
 import {
+  fieldsAfterQuotedEdit,
+  fieldsAfterUserChange,
   type LocalMessage,
   type MessageRecord,
   messageApi,
@@ -10,6 +13,7 @@ import {
   transformMessageToLocalTypes,
   transformToMessageDto,
 } from '../../records/messages';
+import type { UserChangedEvent } from '../../records/users';
 import { CachedPinList } from '../lists/CachedPinList';
 import { pinnedMessageQueries } from '../lists/pinnedMessageQueries';
 
@@ -43,14 +47,30 @@ export class FullPinList extends CachedPinList<LocalMessage> {
 
   handleReactions(messages: ReactionsUpdate['messages']): void {
     const changesById = new Map(messages.map(({ messageId, reactions }) => [messageId, reactions]));
+    this.amend(({ _id, reactions }) => {
+      const changes = changesById.get(_id ?? '');
+      return changes ? { reactions: updateReactionsInMessage(reactions, changes) } : {};
+    });
+  }
+
+  handleUserChange(change: UserChangedEvent): void {
+    this.amend((message) => fieldsAfterUserChange(message, change));
+  }
+
+  override handleEdited(records: MessageRecord[]): void {
+    super.handleEdited(records);
+    const editedById = new Map(records.map((record) => [record._id, record]));
+    this.amend((message) => {
+      const quoted = message.repliedMessageId ? editedById.get(message.repliedMessageId) : undefined;
+      return quoted ? fieldsAfterQuotedEdit(message, quoted) : {};
+    });
+  }
+
+  /** Only messages of which `readFields` gives new fields are built and drawn anew. */
+  private amend(readFields: (message: MessageRecord) => Partial<MessageRecord>): void {
     this.replaceEach((message) => {
-      const { _id, originMessage } = message;
-      const changes = changesById.get(_id);
-      if (!changes) return message;
-      return safeParseMessage({
-        ...originMessage,
-        reactions: updateReactionsInMessage(originMessage.reactions, changes),
-      });
+      const fields = readFields(message.originMessage);
+      return _.isEmpty(fields) ? message : safeParseMessage({ ...message.originMessage, ...fields });
     });
   }
 

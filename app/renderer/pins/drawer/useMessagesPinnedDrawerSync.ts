@@ -1,9 +1,11 @@
 import { useEffect, useState } from 'react';
 import { queryClient } from '../../connection/query';
+import { USER_UPDATED_SOCKET } from '../../connection/socket';
 import { linkPreviewQueries } from '../../link-previews';
 import { mediaImageQueries, mediaVideoQueries } from '../../media';
 import { REACTIONS_SOCKET, ReactionsChangedGlobalHandlerStore } from '../../reactions';
 import { ActiveChatStore } from '../../records/chats';
+import { UserUpdatedGlobalHandlerStore } from '../../records/users';
 import { pinnedMessageQueries } from '../lists/pinnedMessageQueries';
 import { useListEvent, usePinListSync } from '../lists/socketEvents';
 import { FullPinList } from './FullPinList';
@@ -36,6 +38,7 @@ export function useMessagesPinnedDrawerSync(roomId: string): FullPinList {
   const [list] = useState(() => new FullPinList(roomId));
   usePinListSync(list);
   useReactionsChangedSocketEvents(list);
+  useListEvent(list, UserUpdatedGlobalHandlerStore, USER_UPDATED_SOCKET, (change) => list.handleUserChange(change));
 
   useEffect(
     () => () => {

@@ -29,6 +29,9 @@ export const UnpinnedAllMessagesGlobalHandlerStore = createGlobalHandlerStoreMod
 type PinList = CachedPinList<{ _id: string; created: number }>;
 type Fields = Record<string, unknown>;
 
+/** The second: a quoted message has been deleted, and those that quote it say so now. */
+const CONTENT_CHANGES: unknown[] = Object.values(MESSAGE_UPDATE_SOURCE_TYPE);
+
 /** The registration keeps its first handler: the component must live for one list only. */
 export function useListEvent(
   list: PinList,
@@ -66,7 +69,7 @@ function useUnpinnedAllMessagesSocketEvents(list: PinList): void {
 
 function useUpdateMessageSocketEvents(list: PinList): void {
   useListEvent(list, UpdateMessageErrorGlobalHandlerStore, 'updatemessages', ({ source, messageList }) => {
-    if (source !== MESSAGE_UPDATE_SOURCE_TYPE.EDIT || !Array.isArray(messageList)) return;
+    if (!CONTENT_CHANGES.includes(source) || !Array.isArray(messageList)) return;
     const edited = messageList.filter((message) => message?.roomID === list.roomId);
     if (edited.length > 0) list.handleEdited(edited);
   });

@@ -1,5 +1,6 @@
 export { BLOCK_TYPES } from './BlockModel';
 export * from './deletion';
+export * from './dependentFields';
 export * from './files/addresses';
 export * from './files/attachmentTypes';
 export { getFieldFromFile } from './files/getFieldFromFile';

@@ -13,12 +13,13 @@ import {
 } from '../../../core/helpers';
 import { localizationManager } from '../../../core/i18n';
 import { LivingRecords } from '../../living';
-import { changedUserFields, type UserChangedEvent } from '../../users';
+import type { UserChangedEvent } from '../../users';
 import { decipher } from '../decipher';
+import { fieldsAfterQuotedEdit, fieldsAfterUserChange } from '../dependentFields';
 import { getAttachmentType } from '../files/attachmentTypes';
 import { ATTACHMENT_TYPE, MESSAGE_DIRECTION, MESSAGE_TYPE, PIN_STATUS } from '../kinds';
-import { applyUserChange, recordsByPerson } from '../userChange';
-import { isLocalCopy, type MessageEntity, type MessageRecord, type MessageUser } from '../wire/MessageRecord';
+import { recordsByPerson } from '../userChange';
+import { isLocalCopy, type MessageEntity, type MessageRecord } from '../wire/MessageRecord';
 import { buildCopyText } from './copyText';
 import type { MessageAttributes } from './MessageAttributes';
 import { mergeReactions, type ReactionChange } from './mergeReactions';
@@ -90,21 +91,11 @@ export class MessageModel extends BaseModel<MessageAttributes> {
   }
 
   handleUserDataChange(change: UserChangedEvent): void {
-    const { userID, user, repliedMessageId, repliedMessage, forwardFromUserId, forwardFromUser } = this.attributes;
-    const isQuoted = repliedMessageId && repliedMessage?.userID === change._id;
-    this.set({
-      ...(userID === change._id && { user: applyUserChange(user, change) }),
-      ...(isQuoted && { repliedMessage: { ...repliedMessage, user: applyUserChange(repliedMessage?.user, change) } }),
-      ...(forwardFromUserId === change._id && {
-        forwardFromUser: { ...forwardFromUser, ...changedUserFields(change) } as MessageUser,
-      }),
-    });
+    this.set(fieldsAfterUserChange(this.attributes, change));
   }
 
-  /** The server sends the edited message alone, without those that quote it. */
   handleQuotedEdit(edited: MessageRecord): void {
-    const { repliedMessage } = this.attributes;
-    if (repliedMessage) this.set({ repliedMessage: { ...repliedMessage, ..._.pick(edited, 'message', 'entities') } });
+    this.set(fieldsAfterQuotedEdit(this.attributes, edited));
   }
 
   handleReactionsChanged({ roomId, messageId, reactions }: ReactionsChange): void {
