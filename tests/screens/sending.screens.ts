@@ -29,7 +29,7 @@ export default (async ({ launch, server, shoot }) => {
   server.knobs.spoilNextUpload({ by: 'stall', afterBytes: 2_000_000 });
   await app.sees('8.58 MB');
   await send(app);
-  await app.sees('% loaded');
+  await app.sees('% uploaded');
   server.knobs.spoilNextUpload({ by: 'refuse', afterBytes: 1 });
   await attach(app, sample('lake.jpg'));
   await send(app, 'The lake');

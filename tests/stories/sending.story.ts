@@ -68,7 +68,7 @@ test('files travel from Anna to Ben, each once and whole, also through an outage
   await send(anna);
   await openChat(anna, veraName);
   await openChat(anna, benName);
-  await expect.poll(() => messageRow(anna, /[5-9]\d% loaded/).count()).toBe(3);
+  await expect.poll(() => messageRow(anna, /[5-9]\d% uploaded/).count()).toBe(3);
 
   await Promise.all([anna.sees('There is no Internet'), setNetwork(server, anna, false)]);
   const before = patchesOf(server).length;

@@ -43,7 +43,7 @@ test('what waits when the server ends the session waits on for the same user, an
   await attach(app, fileOf(app, 'plan.bin', randomBytes(3_000_000)));
   server.knobs.spoilNextUpload({ by: 'stall', afterBytes: 1_000_000 });
   await send(app, '');
-  await messageRow(app, /% loaded/).waitFor();
+  await messageRow(app, /% uploaded/).waitFor();
   await type(app, 'Half a thought');
 
   const annaAnew = await changePassword(server, anna);

@@ -23,7 +23,7 @@ export function forwardMenuItems(state: ComposerState, forward: ForwardMode): Co
     {
       option: 'change-visible-name-sender',
       title: t(isHiddenNameSender ? 'do-show-name-sender' : 'do-hide-name-sender'),
-      icon: icon('edit'),
+      icon: { iconType: isHiddenNameSender ? 'password-visible' : 'password-hidden', iconNamespace: 'actions' },
       action: () => forward.hide({ isHiddenNameSender: !isHiddenNameSender, isHiddenLabel: false }),
     },
     {

@@ -157,10 +157,10 @@ test.each([
 ])('an upload of %s shows its progress, and its failure offers the repeat', (mimeType, rest, name) => {
   const item = stage.showItem(uploading(mimeType, rest));
   const buttons = () => [...item.$('button:visible')].map(({ ariaLabel }) => ariaLabel);
-  expect([textOf(item), buttons()]).toEqual([`${name}35% loaded`, ['Cancel loading']]);
+  expect([textOf(item), buttons()]).toEqual([`${name}35% uploaded`, ['Cancel loading']]);
 
   eventBus.trigger(APP_EVENTS.UPDATE_PREVIEW_MESSAGE, { localID: '_ 1', fileUploadProgress: 70 });
-  expect(textOf(item)).toBe(`${name}70% loaded`);
+  expect(textOf(item)).toBe(`${name}70% uploaded`);
   expect(item.$('.loader-icon-upload')[0]?.style.strokeDasharray).toBe('40, 500');
 
   item.model.set({ isFailed: true });

@@ -7,10 +7,11 @@ const PROGRESS_TEXTS =
 
 /** Puts the ring and the percentage in the place of an item's usual controls. */
 export function showUploadProgress($item: JQuery, percent: number): void {
+  const share = (percent / 100).toLocaleString(localizationManager.getLanguage(), { style: 'percent' });
   $item.find('.media-list__download').prop('hidden', false);
   $item.find('.loader-icon-upload').css('stroke-dasharray', `${percent / PERCENT_PER_RING_UNIT}, 500`);
   $item
     .find(PROGRESS_TEXTS)
     .prop('hidden', false)
-    .text(`${percent}% ${localizationManager.get('message-view-uploaded-percents')}`);
+    .text(localizationManager.dictionaryFormatting(localizationManager.get('message-view-uploaded-percents'), share));
 }

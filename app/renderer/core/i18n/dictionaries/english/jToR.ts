@@ -79,7 +79,7 @@ export const englishJToR = {
   'message-tools-modal-delete-for-everyone': 'Delete for everyone',
   'message-tools-not-copied': 'Not copied',
   'message-view-of': 'of',
-  'message-view-uploaded-percents': 'loaded',
+  'message-view-uploaded-percents': '%n uploaded',
   'message-was-read-by-chat-partner': 'Was read by the interlocutor',
   messages: 'Messages',
   'microphone-and-dynamics': 'microphone and speakers',

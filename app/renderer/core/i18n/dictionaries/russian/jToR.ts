@@ -79,7 +79,7 @@ export const russianJToR: TranslationOf<typeof englishJToR> = {
   'message-tools-modal-delete-for-everyone': 'Удалить у всех',
   'message-tools-not-copied': 'Не скопировано',
   'message-view-of': 'из',
-  'message-view-uploaded-percents': 'загружено',
+  'message-view-uploaded-percents': 'Загружено %n',
   'message-was-read-by-chat-partner': 'Прочитано собеседником',
   messages: 'Сообщения',
   'microphone-and-dynamics': 'микрофону и динамикам',
