@@ -52,4 +52,13 @@ test('the tint of a selected message reaches both edges of the chat', async ({ s
   await anna.sees('Selected 1 message');
   const tinted = await edges();
   expect([tinted[0] === left, tinted[1] === right]).toEqual([false, false]);
+
+  // The list cannot paint beneath its scroll bar: another element does. A row hardly ever begins at a whole pixel.
+  await anna.page.addStyleTag({ content: '.dialog-chat__days { position: relative; top: 0.4px }' });
+  const { data, width, height } = PNG.sync.read(await chat.screenshot());
+  const blue = (x: number, y: number) => data[(y * width + x) * 4 + 2] ?? 0;
+  const stepsAt = (x: number) =>
+    Array.from({ length: height - 1 }, (_, y) => y).filter((y) => Math.abs(blue(x, y) - blue(x, y + 1)) > 3);
+  expect(stepsAt(0)).toHaveLength(2);
+  expect(stepsAt(0)).toEqual(stepsAt(width - 1));
 });
