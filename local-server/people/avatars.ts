@@ -31,8 +31,8 @@ const initialsRoute = open(
 const pictureRoute = open('GET /api/v2/avatar/:kind/:name', ({ state, params: { kind, name } }) => {
   const picture = state.store.one<Picture>('SELECT * FROM avatars WHERE name = ?', name);
   return picture
-    ? { status: 200, contentType: picture.mimeType, body: Buffer.from(picture.base64, 'base64') }
-    : { status: 200, contentType: 'image/svg+xml', body: drawPicture(name, kind === 'user' ? 'user' : 'room') };
+    ? drawing(Buffer.from(picture.base64, 'base64'), picture.mimeType)
+    : drawing(drawPicture(name, kind === 'user' ? 'user' : 'room'));
 });
 
 export const avatarRoutes = [initialsRoute, pictureRoute];

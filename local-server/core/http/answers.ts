@@ -22,8 +22,9 @@ export function bare(body: object): Answer {
   return { status: 200, body };
 }
 
-export function drawing(svg: string): Answer {
-  return { status: 200, body: svg, contentType: 'image/svg+xml', headers: { 'Cache-Control': 'max-age=3600' } };
+/** A picture that never changes under its address. */
+export function drawing(body: string | Buffer, contentType = 'image/svg+xml'): Answer {
+  return { status: 200, body, contentType, headers: { 'Cache-Control': 'max-age=3600' } };
 }
 
 /** How password sign-in and refresh say no: status 200, the reason in the envelope. */
