@@ -3,7 +3,7 @@ import _ from 'underscore';
 import { expect, test, vi } from 'vitest';
 import { createStoreModule } from '../../../shared/stores';
 import { type LocalMessage, transformMessageToLocalTypes } from '../../records/messages';
-import { idAt, messageAt } from '../../records/messages/messages.fixture';
+import { idAt, messageAt, withFile } from '../../records/messages/messages.fixture';
 import { stageEachTest } from '../../testing';
 import { SampleList, type SampleListProps } from './list.fixture';
 
@@ -155,4 +155,17 @@ test('a slow first page shows the skeleton alone, and then its newest row', asyn
   expect(rowOf(39)).toBeNull();
   await expect.poll(() => gapBelow(39)).toBe(25);
   expect(scroller().querySelector('.ui-kit__skeleton-circle')).toBeNull();
+});
+
+test('a picture keeps its shape in a chat that is narrower than it', async () => {
+  const photo = withFile('image/png', { thumb: { name: 'a', frame: { width: 360, height: 240 } } });
+  await show({ messages: [transformMessageToLocalTypes(messageAt(0, photo))] });
+  const sizeIn = (width: number) => {
+    stage.page.style.width = `${width}px`;
+    const { clientWidth = 0, clientHeight = 0 } = rowOf(0)?.querySelector('[aria-busy]') ?? {};
+    return [clientWidth, Math.round((clientWidth / clientHeight) * 100)];
+  };
+  await expect.poll(() => sizeIn(700)).toEqual([360, 150]);
+  expect(sizeIn(300)).toEqual([expect.any(Number), 150]);
+  expect(sizeIn(300)[0]).toBeLessThan(300);
 });
