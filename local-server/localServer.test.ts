@@ -181,5 +181,6 @@ test('everybody hears of a new picture, which has a new name each time, and of i
   expect(heard).toEqual(names.map((name) => [anna.id, name]));
   const served = await fetch(`${server.address}/api/v2/avatar/user/${names[0]}`);
   expect([served.headers.get('content-type'), await served.text()]).toEqual(['image/png', 'one']);
+  expect(served.headers.get('cache-control')).toMatch(/^max-age/);
   expect((await send(new Blob(['<svg/>'], { type: 'image/svg+xml' }))).status).toBe(400);
 });
