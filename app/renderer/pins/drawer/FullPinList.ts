@@ -54,7 +54,7 @@ export class FullPinList extends CachedPinList<LocalMessage> {
   }
 
   handleUserChange(change: UserChangedEvent): void {
-    this.amend((message) => fieldsAfterUserChange(message, change));
+    if (change._id) this.amend((message) => fieldsAfterUserChange(message, change));
   }
 
   override handleEdited(records: MessageRecord[]): void {
