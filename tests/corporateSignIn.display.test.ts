@@ -40,8 +40,11 @@ test('the corporate window is cancelled, then signs in, and the next time asks n
 
   await openForm(app);
   await user.does(`type ${anna.login}\t${anna.password}\n`);
-  // The installation's first sign-in tries the devices.
-  await app.page.getByRole('dialog', { name: 'Sound and video' }).getByRole('button', { name: 'Cancel' }).click();
+  // The installation's first sign-in tries the devices. Without any, a note follows, which has one button.
+  await app.page
+    .getByRole('dialog', { name: 'Sound and video' })
+    .getByRole('button', { name: /^(Cancel|Close)$/ })
+    .click();
   await app.button(anna.name).click();
   await expect.poll(user.windowTitles).toHaveLength(1);
 

@@ -54,6 +54,10 @@ test('what was asked for without a line comes by itself when that is back: hits,
     page.evaluate(() => [...document.images].filter(({ complete, naturalWidth }) => complete && !naturalWidth).length);
   await chatRow(anna, 'Ben Okafor').waitFor();
 
+  // The story before, in the same program, may have seen them.
+  await anna.inHost(({ container, TYPES }) =>
+    container.get(TYPES.ApplicationStateService).getMainWindow().contents.session.clearCache(),
+  );
   await setNetwork(server, anna, false);
   await page.locator('.contacts .js-scroll').evaluate((list) => list.scrollTo(0, list.scrollHeight));
   await expect.poll(lostPictures).toBeGreaterThan(3);
