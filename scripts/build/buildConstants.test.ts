@@ -17,7 +17,7 @@ test('a release stops with a sentence for each setting that it lacks', () => {
     expect(() => buildConstants('release', lacking)).toThrow(new RegExp(`^A release needs ${name}: .+\\.$`));
   }
   const wrong = {
-    NERLO_UPDATE_URL: 'chat.example.org',
+    NERLO_UPDATE_URL: 'http://chat.example.org/updates/',
     NERLO_UPDATE_PRIVATE_KEY: 'a password',
     NERLO_SUPPORT_MAIL: 'nobody',
   };

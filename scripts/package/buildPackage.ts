@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { feedFolder } from '../../app/main/services/updates/release';
+import { feedFolder } from '../../app/main/services/updates/feedFolder.mjs';
 import type { BuildKind } from '../build/BuildKind';
 import { buildConstants, updateFeedAddress } from '../build/buildConstants';
 import { updatePrivateKey } from '../build/updateKeys';

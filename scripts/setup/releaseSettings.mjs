@@ -1,6 +1,15 @@
 import { createPrivateKey } from 'node:crypto';
+import { feedFolder } from '../../app/main/services/updates/feedFolder.mjs';
 
 const isAddress = (/** @type {string} */ value) => /^https?:\/\/\S+$/.test(value) && URL.canParse(value);
+
+function isFeedAddress(/** @type {string} */ value) {
+  try {
+    return Boolean(feedFolder(value));
+  } catch {
+    return false;
+  }
+}
 
 function isSigningKey(/** @type {string} */ value) {
   try {
@@ -16,7 +25,7 @@ const SETTINGS = [
   ['NERLO_DEFAULT_SERVER_ADDRESS', "the messaging server's address", isAddress],
   ['NERLO_AES_PASSWORD', 'the key that all clients of that server share'],
   ['NERLO_DEFAULT_ENCRYPTION_KEY', 'a key of 32 characters that you make once'],
-  ['NERLO_UPDATE_URL', 'the address of the folder that will serve the packages and their feed', isAddress],
+  ['NERLO_UPDATE_URL', 'the https address of the folder that will serve the packages and their feed', isFeedAddress],
   ['NERLO_UPDATE_PRIVATE_KEY', 'the Ed25519 key that signs the feed', isSigningKey],
   ['NERLO_SUPPORT_MAIL', 'the mail address that users write to for help', (value) => /^\S+@\S+$/.test(value)],
 ];

@@ -10,7 +10,8 @@ import type { ConfigService } from '../../shell/config/ConfigService';
 import { inject, injectable, TYPES } from '../../shell/container';
 import type { ApplicationStateService } from '../../shell/state/ApplicationStateService';
 import { throttle } from '../../shell/timing/throttle';
-import { FEED_ADDRESS_FILE, FEED_FILE, feedFolder, isHigher, type Release, readFeed, sha512Of } from './release';
+import { feedFolder } from './feedFolder.mjs';
+import { FEED_ADDRESS_FILE, FEED_FILE, isHigher, type Release, readFeed, sha512Of, UpdateFailure } from './release';
 
 export interface DownloadProgress {
   bytesPerSecond: number;
@@ -32,6 +33,9 @@ export type UpdaterEvents = {
 const LARGEST_FEED_BYTES = 65_536;
 const SILENCE_LIMIT_MS = 60_000;
 const REPORT_INTERVAL_MS = 500;
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+const unusable = (message: string) => new UpdateFailure('update_unusable', message);
 
 /**
  * Finds, fetches and installs a release, each on command only; results come as events. Nothing reaches the installer
@@ -95,7 +99,7 @@ export class ApplicationUpdater extends EventEmitter<UpdaterEvents> {
       await work();
     } catch (error) {
       this.discardDownload();
-      this.emit(UpdaterEvent.Error, error, error instanceof Error ? error.message : String(error));
+      this.emit(UpdaterEvent.Error, error, messageOf(error));
     }
   }
 
@@ -133,17 +137,18 @@ export class ApplicationUpdater extends EventEmitter<UpdaterEvents> {
     const silence = setTimeout(() => request.abort(new Error('The update server has gone silent')), SILENCE_LIMIT_MS);
     try {
       const response = await this.runtime.sessions.default.fetch(url.href, { signal: request.signal });
-      if (!response.ok) throw new Error(`The update server answers ${response.status} for ${name}`);
+      if (!response.ok) throw unusable(`The update server answers ${response.status} for ${name}`);
       let receivedBytes = 0;
       for await (const chunk of response.body ?? []) {
         silence.refresh();
         receivedBytes += chunk.length;
-        if (receivedBytes > limitBytes) throw new Error(`${name} is larger than it may be`);
+        if (receivedBytes > limitBytes) throw unusable(`${name} is larger than it may be`);
         onProgress?.(receivedBytes);
         yield chunk;
       }
     } catch (error) {
-      throw request.signal.reason ?? error;
+      if (error instanceof UpdateFailure) throw error;
+      throw new UpdateFailure('update_server_unreachable', messageOf(request.signal.reason ?? error));
     } finally {
       clearTimeout(silence);
       request.abort();
@@ -155,7 +160,7 @@ export class ApplicationUpdater extends EventEmitter<UpdaterEvents> {
   }
 
   private async verify(release: Release): Promise<void> {
-    if (!(await this.isIntact(release))) throw new Error(`${release.file} is not the file that the feed describes`);
+    if (!(await this.isIntact(release))) throw unusable(`${release.file} is not the file that the feed describes`);
   }
 
   private get folder(): string {

@@ -5,7 +5,7 @@ import { UpdateServiceEvent } from '../../shell/channels';
 import { type HostServices, inject, injectable, lazyInject, TYPES } from '../../shell/container';
 import { loggable } from '../../shell/logging/loggable';
 import type { ApplicationUpdater, DownloadProgress } from './ApplicationUpdater';
-import type { Release } from './release';
+import { type Release, UpdateFailure } from './release';
 
 /** What the user sees of an update. Nothing is downloaded or installed without their command. */
 @injectable()
@@ -107,10 +107,13 @@ export class UpdateService {
   }
 
   @loggable({ withArguments: true })
-  async onError(_error: unknown, message: string): Promise<void> {
+  async onError(error: unknown, message: string): Promise<void> {
     this.logger.error(`The update failed: ${message}`);
     this.progress.setState(ProgressBarState.disabled);
-    if (!this.isSilentUpdateCheck) await this.ask(this.translations.i18n.t('update_failed'), message, ['Ok']);
+    if (this.isSilentUpdateCheck) return;
+    const { t } = this.translations.i18n;
+    const detail = error instanceof UpdateFailure ? `${t(error.reason)}\n${message}` : message;
+    await this.ask(t('update_failed'), detail, ['Ok']);
   }
 
   /** True for the first button. Closing the box counts as the last. */

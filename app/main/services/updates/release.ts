@@ -18,6 +18,16 @@ const feedSchema = z.object({
 type Feed = z.infer<typeof feedSchema>;
 export type Release = Omit<Feed, 'signature'>;
 
+/** What the user is told besides the message, which is for whoever helps them: the key of a sentence. */
+export class UpdateFailure extends Error {
+  constructor(
+    readonly reason: 'update_server_unreachable' | 'update_unusable',
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
 function signedBytes({ version, file, size, sha512 }: Release): Buffer {
   return Buffer.from(JSON.stringify([version, file, size, sha512]));
 }
@@ -34,12 +44,12 @@ export function readFeed(text: string, publicKey: string): Release {
   try {
     feed = z.parse(feedSchema, JSON.parse(text));
   } catch {
-    throw new Error('The update feed is not valid');
+    throw new UpdateFailure('update_unusable', 'The update feed is not valid');
   }
   const { signature, ...release } = feed;
   const key = createPublicKey({ key: Buffer.from(publicKey, 'base64'), format: 'der', type: 'spki' });
   if (!verify(null, signedBytes(release), key, Buffer.from(signature, 'base64'))) {
-    throw new Error('The signature of the update feed does not hold');
+    throw new UpdateFailure('update_unusable', 'The signature of the update feed does not hold');
   }
   return release;
 }
@@ -52,12 +62,4 @@ export async function sha512Of(path: string): Promise<string> {
 
 export function isHigher(version: string, than: string): boolean {
   return version.localeCompare(than, 'en', { numeric: true }) > 0;
-}
-
-/** The folder that holds the feed and its files. Throws for an address that others on the way could read. */
-export function feedFolder(address: string): URL {
-  const url = new URL(address.replace(/\/*$/, '/'));
-  const isLoopback = /^(localhost|127(\.\d+){3}|\[::1\])$/.test(url.hostname);
-  if (url.protocol === 'https:' || (url.protocol === 'http:' && isLoopback)) return url;
-  throw new Error('The update feed needs https, or http on the loopback address');
 }

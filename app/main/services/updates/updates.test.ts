@@ -10,7 +10,8 @@ import { createDeferred } from '../../../shared/createDeferred';
 import { LANGUAGES } from '../../../shared/records';
 import { TYPES } from '../../shell/container';
 import { type HostOptions, sentTo, TestHost, temporaryFolder } from '../../testing/startHost';
-import { feedFolder, isHigher, signRelease } from './release';
+import { feedFolder } from './feedFolder.mjs';
+import { isHigher, signRelease } from './release';
 
 const BYTES = Buffer.alloc(300_000, 'package');
 const OWN_KEY = updatePrivateKey('local', {}) ?? '';
@@ -44,7 +45,7 @@ async function installation(options: HostOptions = {}) {
   const items = () => [...usableItems(main.menu).values()].filter(({ label }) => /update/i.test(label ?? ''));
   const downloads = join(host.userData, 'updates');
   return {
-    ...{ host, main, app, desktop, dialogs, serve, feed, publish, downloads },
+    ...{ host, main, app, desktop, dialogs, server, serve, feed, publish, downloads },
     updates: host.container.get(TYPES.UpdateService),
     offered: () => items().map(({ label }) => label),
     chooseOffered: () => items()[0]?.click?.(),
@@ -156,6 +157,19 @@ test.each<[string, string, (world: Installation) => void]>([
   dialogs.script.message = () => 0;
   chooseOffered();
   await until(() => desktop.installations).toHaveLength(1);
+});
+
+test("a check by hand says in the user's language that the server does not answer, or what it answers", async () => {
+  const { updates, dialogs, server, serve } = await installation({ settings: { APP_LANGUAGE: LANGUAGES[0] } });
+  serve('latest.json', '<html>');
+  await updates.manualCheckUpdate(false);
+  await server.stop();
+  await updates.manualCheckUpdate(false);
+  const message = 'Обновить не удалось';
+  await until(() => dialogs.messages).toMatchObject([
+    { message, detail: expect.stringContaining('не прислал пригодного обновления') },
+    { message, detail: expect.stringContaining('Сервер обновлений недоступен') },
+  ]);
 });
 
 test('a checkout never asks for updates', async () => {

@@ -117,14 +117,17 @@ export class MessageDayModel extends BaseModel<Day> {
     return behind.some((block) => directionOf(block.get('userID')) === MESSAGE_DIRECTION.INCOMING);
   }
 
-  /** Whether something that reached the server before this time stands behind the row. */
+  /**
+   * Whether something that reached the server before this time stands behind the row. Of two in one millisecond, that is
+   * the one which came here first.
+   */
   hasOlderBehind(row: HistoryRow, time: number): boolean {
     const { models } = this.messageBlocks;
     const own = models.findLastIndex((block) => rowsOf(block).includes(row));
     const behind = models.slice(own).flatMap(rowsOf);
     return behind
       .slice(behind.indexOf(row) + 1)
-      .some(({ attributes }) => !isLocalCopy(attributes) && Number(attributes.created) < time);
+      .some(({ attributes }) => !isLocalCopy(attributes) && Number(attributes.created) <= time);
   }
 
   /** Leaves the history, and its view goes with it. */

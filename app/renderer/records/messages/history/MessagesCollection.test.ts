@@ -215,6 +215,11 @@ test('an echo goes behind what others wrote before it, unless it is a file, whic
   history.addMessage(messageAt(3, { ...anna, localID: '_ 0' }));
   history.addMessage(messageAt(4, { ...anna, localID: '_ 1', ...withFile('text/plain') }));
   expect(outline(history)).toEqual([[[4], [2], [3]]]);
+
+  history.addMessage(localCopy(5));
+  history.addMessage(messageAt(6));
+  history.addMessage(messageAt(6, { ...anna, localID: '_ 5', _id: idAt(6.5) }));
+  expect(history.last()?.messageBlocks.last()?.get('userID'), 'after what came in the same moment').toBe(anna.userID);
 });
 
 test('an unsent message of earlier stands at its time, also in the middle of a block, until it is sent again', async () => {
