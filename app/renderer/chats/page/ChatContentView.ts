@@ -55,6 +55,8 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   declare state: PageState;
   declare activeSidebar: Section;
   declare private sidebar?: Sidebar;
+  /** From the first change of section on, so that coming back needs no answer. */
+  declare private pausedChats?: ChatsCollection;
   declare private chatMainView: ChatMainView;
   declare private answerState: () => PageState;
   declare private awaited: AwaitedChatView;
@@ -218,6 +220,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     DragAndDropManager.remove();
     targetChoice.cancel();
     this.removeZombieView();
+    this.pausedChats?.release();
     this.awaited.remove();
     this.chatMainView.remove();
     chats.stopReplying(APP_EVENTS.CHATS_STATE_REQUEST, this.answerState);
@@ -225,7 +228,10 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   }
 
   private renderSidebar(): void {
-    const sidebar = sidebars[this.activeSidebar](this.state);
+    const known = this.activeSidebar === 'chats' ? this.pausedChats : undefined;
+    // Before there are rows: what is only refreshed shows no loader.
+    known?.resume();
+    const sidebar = sidebars[this.activeSidebar](this.state, known);
     this.sidebar = sidebar;
     for (const view of sidebar.views) {
       view.render();
@@ -234,10 +240,19 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     // The layout puts a new page into the document only after its first render.
     queueMicrotask(() => offlineManager.handleShowStatus());
 
-    const restore = () => void this.restoreCurrentChat();
-    sidebar.collection
-      .fetch({ remove: false, direction: CHAT_RENDER_DIRECTION.APPEND, success: () => this.openChatByLink() })
-      .then(restore, () => this.sidebar === sidebar && restore());
+    const begin = (hasChats: boolean) => {
+      if (this.sidebar !== sidebar) return;
+      if (hasChats) this.openChatByLink();
+      void this.restoreCurrentChat();
+    };
+    // Also known chats leave the word to whoever has changed the section, and may be about to open another one.
+    const firstPage: PromiseLike<unknown> = known
+      ? Promise.resolve()
+      : sidebar.collection.fetch({ remove: false, direction: CHAT_RENDER_DIRECTION.APPEND });
+    firstPage.then(
+      () => begin(true),
+      () => begin(false),
+    );
   }
 
   private removeZombieView(): void {
@@ -245,7 +260,10 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     this.sidebar = undefined;
     this.markOpen();
     for (const view of sidebar?.views ?? []) view.remove();
-    sidebar?.collection.release();
+    if (sidebar?.collection instanceof ChatsCollection && sidebar.collection.isChatsLoaded) {
+      this.pausedChats = sidebar.collection;
+      this.pausedChats.pause();
+    } else sidebar?.collection.release();
   }
 
   /** The open chat comes back after a change of section, or opens because another screen has made it the current one. */

@@ -16,9 +16,9 @@ export interface Sidebar {
   views: ShownView[];
 }
 
-export const sidebars: Record<Section, (state: PageState) => Sidebar> = {
-  chats(state) {
-    const collection = new ChatsCollection();
+/** Each begins with a new list, but for the chats: theirs may have been there before. */
+export const sidebars: Record<Section, (state: PageState, chats?: ChatsCollection) => Sidebar> = {
+  chats(state, collection = new ChatsCollection()) {
     return {
       collection,
       views: [new ChatListView({ collection, state }), new ChatsSearchView({ state }), new SearchDialogMessagesView()],

@@ -14,6 +14,8 @@ export interface Order<Item> {
   readonly length: number;
   slice(start: number, end: number): Item[];
   indexOf(item: Item): number;
+  /** For an order that outlives its view: where the next one begins. */
+  topPx?: number;
 }
 
 /**
@@ -23,7 +25,8 @@ export interface Order<Item> {
 export class RowWindow<Item> {
   private readonly rows = new Map<Item, Row>();
   private readonly observer: ResizeObserver;
-  private top = 0;
+  private top: number;
+  private isLaidOut = false;
   private height = window.innerHeight;
   /** None until the first rows have been painted, for which the user waits. */
   private spareRows = 0;
@@ -41,6 +44,7 @@ export class RowWindow<Item> {
     private readonly onEndInSight: () => void,
     private readonly rowHeightPx = USUAL_ROW_HEIGHT_PX,
   ) {
+    this.top = order.topPx ?? 0;
     this.observer = new ResizeObserver(() => this.measure());
     this.observer.observe(scroller);
     scroller.addEventListener('scroll', () => this.measure(), { passive: true });
@@ -76,11 +80,14 @@ export class RowWindow<Item> {
   remove(): void {
     cancelAnimationFrame(this.firstPaint ?? 0);
     this.observer.disconnect();
+    if (this.order.topPx !== undefined) this.order.topPx = this.top;
     for (const row of this.rows.values()) row.remove();
     this.rows.clear();
   }
 
   private measure(): void {
+    if (!this.isLaidOut && this.top > 0) this.scroller.scrollTop = this.top;
+    this.isLaidOut = true;
     this.top = this.scroller.scrollTop;
     this.height = this.scroller.clientHeight;
     this.draw();

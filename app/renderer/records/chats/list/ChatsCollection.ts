@@ -23,6 +23,9 @@ import { UnreadTotal } from './UnreadTotal';
 
 const ON_TOP = { direction: CHAT_RENDER_DIRECTION.PREPEND } as Backbone.AddOptions;
 
+/** While another section shows: several screens of them, and little to keep for weeks. */
+const MOST_PAUSED = 200;
+
 const livingLists = new Set<ChatsCollection>();
 
 export function tellLists(deliver: (list: ChatsCollection) => void): void {
@@ -57,6 +60,7 @@ export class ChatsCollection extends ChatPages {
   private awaitedRoomID?: string;
   /** Until it has come to its end. The next one takes its standing over, or would stop at the pages merged so far. */
   private catchingUp?: { standing: Standing; hasFailed: boolean };
+  private isPaused = false;
   private readonly retries = new RetryTimer();
   private readonly distantChats = new DistantChats();
 
@@ -167,6 +171,31 @@ export class ChatsCollection extends ChatPages {
     chat?.trigger('destroy', chat, this, {});
   }
 
+  /**
+   * Another section shows. The chats go on following the server, so that they stand there at once when theirs comes back;
+   * all that would ask for pages waits until then.
+   */
+  pause(): void {
+    this.isPaused = true;
+    this.awaitedRoomID = undefined;
+    channel('chats-channel').stopReplying(APP_EVENTS.IS_CHAT_DOWNLOADED, this.answerFinder);
+    this.abortRequest();
+    this.retries.reset();
+    this.distantChats.stop();
+    const beyond = this.order.slice(MOST_PAUSED);
+    if (beyond.length === 0) return;
+    this.remove(beyond, { silent: true });
+    for (const chat of beyond) this.forget(chat);
+    this.isReachedToEnd = false;
+  }
+
+  /** Its section shows again. The answer brings what no event has told. */
+  resume(): void {
+    this.isPaused = false;
+    channel('chats-channel').reply(APP_EVENTS.IS_CHAT_DOWNLOADED, this.answerFinder);
+    void this.readNews();
+  }
+
   /** Brings in what has happened while the socket was down. */
   async catchUp(): Promise<void> {
     // The first page is on its way, and its caller waits for it. It may have left the server before the news.
@@ -174,26 +203,14 @@ export class ChatsCollection extends ChatPages {
       this.once('sync', () => queueMicrotask(() => void this.catchUp()));
       return;
     }
-    const run = { standing: this.catchingUp?.standing ?? noteStanding(this.order.slice()), hasFailed: false };
-    this.catchingUp = run;
-    this.retries.cancel();
-    this.distantChats.stop();
-    const pages = await catchUp(run.standing, (page) => this.mergePage(page));
-    run.hasFailed = pages === 0;
-    if (this.catchingUp !== run || !livingLists.has(this)) return;
-    if (!run.hasFailed) {
-      this.catchingUp = undefined;
-      this.retries.reset();
-      this.distantChats.look(run.standing.shown, pages + 1);
-    } else if (!offlineManager.showStatus) {
-      this.retries.schedule(() => void this.catchUp());
-    }
+    for (const chat of this.models) chat.mayBeOutdated = chat.hasServerEntry;
+    if (!this.isPaused) await this.readNews();
   }
 
   /** A catch-up that has failed comes first, also in a list that has reached its end. */
   async fetchNextPageChats(): Promise<boolean> {
     if (!this.catchingUp?.hasFailed) return super.fetchNextPageChats();
-    await this.catchUp();
+    await this.readNews();
     return !this.catchingUp;
   }
 
@@ -220,6 +237,24 @@ export class ChatsCollection extends ChatPages {
       if (roomID && this.hasChanged(entry)) refreshChat(roomID);
     }
     for (const meanwhile of [this.announced, this.changed, this.dropped]) meanwhile.clear();
+  }
+
+  /** Merges the first pages until one brings no news. */
+  private async readNews(): Promise<void> {
+    const run = { standing: this.catchingUp?.standing ?? noteStanding(this.order.slice()), hasFailed: false };
+    this.catchingUp = run;
+    this.retries.cancel();
+    this.distantChats.stop();
+    const pages = await catchUp(run.standing, (page) => this.mergePage(page));
+    run.hasFailed = pages === 0;
+    if (this.catchingUp !== run || this.isPaused || !livingLists.has(this)) return;
+    if (!run.hasFailed) {
+      this.catchingUp = undefined;
+      this.retries.reset();
+      this.distantChats.look(run.standing.shown, pages + 1);
+    } else if (!offlineManager.showStatus) {
+      this.retries.schedule(() => void this.readNews());
+    }
   }
 
   private hasChanged(entry: ChatAttributes): boolean {
@@ -270,11 +305,16 @@ export class ChatsCollection extends ChatPages {
   }
 
   private leave(chat: ChatModel): void {
+    if (this.forget(chat)) this.announceTotal();
+  }
+
+  /** Answers whether the total has changed. */
+  private forget(chat: ChatModel): boolean {
     this.leavers.add(chat.roomID);
     this.order.remove(chat);
     this.holds.get(chat)?.();
     this.holds.delete(chat);
-    if (this.total.forget(chat)) this.announceTotal();
+    return this.total.forget(chat);
   }
 
   private startAfresh(): void {

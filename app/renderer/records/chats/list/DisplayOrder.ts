@@ -25,6 +25,8 @@ function isAbove<Item>(one: Place<Item>, other: Place<Item>): boolean {
  * in the order of their arrival, and one that was put in front stays there whatever its time says.
  */
 export class DisplayOrder<Item extends Ranked> {
+  /** How far the screen was scrolled when it was left. */
+  topPx = 0;
   private readonly places = new SortedRuns<Place<Item>>(isAbove);
   private readonly placeOf = new Map<Item, Place<Item>>();
   private turns = 0;

@@ -49,7 +49,6 @@ export async function catchUp({ shown, known, newestTime }: Standing, mergePage:
   for (const chat of shown) {
     if (!chat.roomID || seen.has(chat.roomID) || !chat.hasServerEntry || chat.hasEnded) continue;
     if (chat.get('pinned') || (chat.get('lastUpdate') ?? 0) > reachedTime) checkStillThere(chat.roomID);
-    else chat.mayBeOutdated = true;
   }
   return page;
 }
