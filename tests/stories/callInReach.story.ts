@@ -83,7 +83,8 @@ test('whatever lies over a call, its tools take a click, and nothing that was ty
   await tool(anna, 'Minimize the call').click();
   await sight(small(anna)).toBeVisible();
   await muteAndUnmute(anna);
-  await tool(anna, 'Hang up').click();
+  // The chat's own button, beside others that rest.
+  await page.locator('.heading--main').getByRole('button', { name: 'Hang up' }).click();
   await sight(callWindow(anna)).toBeHidden();
   await anna.sees('1 message will be forwarded');
   await page.keyboard.press('Escape');

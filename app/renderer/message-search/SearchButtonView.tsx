@@ -27,7 +27,7 @@ function SearchDialogMessageButton({ chatType = CHAT_TYPES.PRIVATE, _id = '', ro
 }
 
 /** The magnifier in a chat's heading. */
-@View({ tagName: 'li', className: 'heading-tools__item chat-search-button' })
+@View({ tagName: 'li', className: 'heading-tools__item handle-blur chat-search-button' })
 export class SearchButtonView extends BaseView<undefined, ChatToSearch> {
   render(): this {
     const { chatType, _id, roomID } = this.options;

@@ -6,7 +6,7 @@ import { compareAvailabilityFeatures } from '../../core/helpers';
 import { type DictionaryKey, localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { type CallManagerFace, type CallWish, startOutgoingCall } from '../../records/calls';
-import { type AnyChat, conferenceOf, untilChatGoes } from '../../records/chats';
+import { type AnyChat, conferenceOf, targetChoice, untilChatGoes } from '../../records/chats';
 import { ConferenceFinishView } from '../finish';
 import { openMemberPicker, type PickerTexts } from '../member-picker/openMemberPicker';
 import template from './ChatHeadingCallButtonView.hbs';
@@ -45,6 +45,7 @@ export class ChatHeadingCallButtonView extends BaseView<AnyChat, CallButtonOptio
       this.removeSubview('finish');
       this.$el.html(control ? template({ control, ...CALL_CONTROLS[control] }) : '');
       if (control === 'finish') this.showFinishControl();
+      this.restBesideChoice(control !== 'finish');
     }
     this.markStartControl();
     return this;
@@ -103,6 +104,12 @@ export class ChatHeadingCallButtonView extends BaseView<AnyChat, CallButtonOptio
     this.isStarting = false;
     // The call manager may hear of the end after us.
     queueMicrotask(() => this.isRemoved || this.render());
+  }
+
+  /** Also while the user picks a chat to forward to, a call can be left. It may begin or end in the midst of that. */
+  private restBesideChoice(mayRest: boolean): void {
+    const isResting = mayRest && targetChoice.isOn;
+    this.$el.toggleClass('handle-blur', mayRest).toggleClass('handle-blur--active', isResting).prop('inert', isResting);
   }
 
   private markStartControl(): void {

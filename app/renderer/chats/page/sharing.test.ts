@@ -22,7 +22,7 @@ beforeEach(async () => {
   chats.trigger(APP_EVENTS.CONTACT_SHARE_START, chats.request(APP_EVENTS.CHAT_MODEL) as ChatModel);
   expect(isBlurred()).toBe(true);
   // The tools of the chat that the contact comes from rest, too.
-  expect(stage.page.querySelector('.heading-tools')).toHaveProperty('inert', true);
+  for (const tool of stage.page.querySelectorAll('.heading-tools > li')) expect(tool).toHaveProperty('inert', true);
 });
 
 test('a shared contact goes to the picked chat as a mention, with the words beside it, and leaves no draft in its own', async () => {

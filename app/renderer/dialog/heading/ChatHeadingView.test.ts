@@ -1,6 +1,7 @@
 import { page } from '@vitest/browser/context';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
+import { APP_EVENTS, channel } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { type ChatAttributes, ChatModel, type ChatRoom } from '../../records/chats';
 import { groupEntry, onSocket, privateEntry } from '../../records/chats/chats.fixture';
@@ -142,6 +143,17 @@ describe('with a call manager', () => {
     expect(tools()).toEqual(['Start a call with moderation']);
     updateRoom({ userStatus: 0, supportedCallTypes: ['regular_call'] });
     expect(tools()).toEqual(['Start a call without moderation']);
+  });
+
+  test('while a chat is picked for a message a call can be left, and none begun', async () => {
+    const { el } = show(privateEntry('ben'));
+    const callTool = el.querySelector('.js-item-call');
+    channel('chats-channel').trigger(APP_EVENTS.MESSAGE_FORWARD_START, []);
+    await calls.join('1-me-ben');
+    expect([tools(), callTool]).toMatchObject([['Hang up'], { inert: false }]);
+    calls.end();
+    await expect.poll(tools).toEqual(['Start a call']);
+    expect(callTool).toHaveProperty('inert', true);
   });
 
   test('asks whom a group call rings; on an old server it rings everybody at once', async () => {
