@@ -36,7 +36,11 @@ export class DebuggerLine implements ConnectOverCDPTransport {
   static async open(debuggingUrl: string, onUncaught: (description: string) => void): Promise<DebuggerLine> {
     const { webSocketDebuggerUrl } = await (await fetch(`${debuggingUrl}/json/version`)).json();
     // One message a turn: the driver must have acted on an answer before it hears the events behind it.
-    const socket = new WebSocket(webSocketDebuggerUrl, { allowSynchronousEvents: false, maxPayload: 0 });
+    const socket = new WebSocket(webSocketDebuggerUrl, {
+      allowSynchronousEvents: false,
+      maxPayload: 0,
+      perMessageDeflate: false,
+    });
     await once(socket, 'open');
     return new DebuggerLine(socket, onUncaught);
   }
