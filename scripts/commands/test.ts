@@ -1,9 +1,9 @@
 import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join, relative } from 'node:path';
-import type { Outcome } from '../FailureReport';
 import { filesIn, outFolder, projectFolder } from '../paths';
-import { runTool } from '../runTool';
+import type { Outcome } from '../RunReport';
 
 type Project = 'unit' | 'page' | 'engine' | 'story' | 'display';
 
@@ -18,24 +18,29 @@ const MORE_WORKERS = '--maxWorkers=75%';
 const KEPT_WORKERS = '--minWorkers=75%';
 
 /**
- * One after another: each run alone fills the machine, and real windows should not fight for it. The first needs no
- * application, which is built meanwhile.
+ * Each run alone fills the machine, and real windows should not fight for it. So the next one waits until the last files
+ * of the one before leave cores idle. The first needs no application, which is built meanwhile.
  */
 const RUNS: readonly Run[] = [
   { projects: ['unit', 'engine'], options: [MORE_WORKERS] },
+  { projects: ['display'], options: [MORE_WORKERS] },
   // In one process after another, files can hand on the programs that they have started.
   { projects: ['story'], options: [MORE_WORKERS, KEPT_WORKERS, '--no-isolate'] },
   { projects: ['page'] },
-  { projects: ['display'], options: [MORE_WORKERS] },
 ];
 
 /** Arguments go to the test runner: `npm test cipher` runs the files that are named so. */
 export default async function test(args: string[]): Promise<void> {
-  const [first, ...others] = runsWith(args);
-  const building = others.some(needsApplication) && buildMeanwhile();
-  const outcomes = first ? [runProjects(first, args)] : [];
-  await building;
-  outcomes.push(...others.map((run) => runProjects(run, args)));
+  const runs = runsWith(args);
+  const building = runs.slice(1).some(needsApplication) ? buildMeanwhile() : undefined;
+  const running: Promise<Outcome>[] = [];
+  for (const run of runs) {
+    if (running.length === 1) await building;
+    const { hasRoom, outcome } = startProjects(run, args);
+    running.push(outcome);
+    await hasRoom;
+  }
+  const outcomes = await Promise.all(running);
   const passed = outcomes.reduce((sum, outcome) => sum + outcome.passed, 0);
   const failures = outcomes.flatMap((outcome) => outcome.failures);
   for (const failure of failures) console.log(`\nFAILED ${failure}`);
@@ -71,17 +76,25 @@ function projectOf(file: string): Project {
   return /^app\/(renderer|ui|bridge)\//.test(relative(projectFolder, file)) ? 'page' : 'unit';
 }
 
-function runProjects({ projects, options = [] }: Run, args: string[]): Outcome {
+function startProjects({ projects, options = [] }: Run, args: string[]) {
   const file = join(outFolder, 'reports', `${projects.join('-')}.json`);
   rmSync(file, { force: true });
-  process.env.NERLO_OUTCOME = file;
-  const reporting = ['--reporter=default', `--reporter=${join(projectFolder, 'scripts/FailureReport.ts')}`];
+  const reporting = ['--reporter=default', `--reporter=${join(projectFolder, 'scripts/RunReport.ts')}`];
   const mayBeEmpty = args.length > 0 ? ['--passWithNoTests'] : [];
   const chosen = projects.flatMap((project) => ['--project', project]);
-  const isGreen = runTool('vitest', ['run', ...chosen, ...options, ...reporting, ...mayBeEmpty, ...args]);
-  const { passed, failures } = readOutcome(file);
-  if (!isGreen && failures.length === 0) failures.push(`${projects.join(', ')}: the run itself, see its lines above`);
-  return { passed, failures };
+  const runner = spawn(
+    process.execPath,
+    ['node_modules/vitest/vitest.mjs', 'run', ...chosen, ...options, ...reporting, ...mayBeEmpty, ...args],
+    { stdio: ['inherit', 'inherit', 'inherit', 'ipc'], env: { ...process.env, NERLO_OUTCOME: file } },
+  );
+  const ended = once(runner, 'close');
+  const outcome = ended.then(([code]) => {
+    const { passed, failures } = readOutcome(file);
+    if (code !== 0 && failures.length === 0)
+      failures.push(`${projects.join(', ')}: the run itself, see its lines above`);
+    return { passed, failures };
+  });
+  return { hasRoom: Promise.race([once(runner, 'message'), ended]), outcome };
 }
 
 function readOutcome(file: string): Outcome {

@@ -9,8 +9,22 @@ export interface Outcome {
   failures: string[];
 }
 
-/** Leaves a run's outcome in the file that `NERLO_OUTCOME` names. */
-export default class FailureReport {
+/** So many files leave most cores idle. */
+const LAST_FILES = 2;
+
+/** Leaves a run's outcome in the file that `NERLO_OUTCOME` names, and tells the parent when only the last files still run. */
+export default class RunReport {
+  private filesLeft = 0;
+
+  onTestRunStart(files: readonly unknown[]): void {
+    this.filesLeft = files.length;
+  }
+
+  onTestModuleEnd(): void {
+    this.filesLeft -= 1;
+    if (this.filesLeft === LAST_FILES) process.send?.('The last files run.');
+  }
+
   onTestRunEnd(modules: readonly TestModule[], outside: readonly SerializedError[]): void {
     const failures = modules.flatMap((module) => {
       const file = relative(projectFolder, module.moduleId);
