@@ -143,6 +143,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     if (this.opening) this.opening = {};
     const hasArrived = await this.jumps.toNewest(this.newestId);
     this.isHeldUp = !hasArrived && this.pager.isStalled;
+    // What an outage has kept back comes below them.
+    if (hasArrived && !this.pager.takesLiveMessages) this.wayBack.note();
     if (!hasArrived || !attention.isPageInSight) return;
     this.readMarks.readAll(this.newestId);
     this.mentions.clear();

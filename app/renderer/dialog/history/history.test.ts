@@ -364,7 +364,9 @@ describe('live messages', () => {
 
     await writeInOutage();
     await knobs.restoreLine();
-    await until(() => isInSight(rowsSaying('«Mine»')[0])).toBe(true);
+    await until(() => desk.sent('sendMessage')).toHaveLength(2);
+    await desk.benWrites(roomID, '«His»');
+    await until(() => [lastTexts(2), distanceToBottom() <= 1]).toEqual([['Mine', 'His'], true]);
   });
 
   test.each(['1.11.0', '1.10.2'])(
