@@ -151,6 +151,15 @@ describe('a signed-in user', () => {
     expect(logins).toBe(1);
   });
 
+  test('gets the page although the server keeps silent about its features, and those as soon as it speaks', async () => {
+    await stage.server.knobs.hold('/system/feature');
+    await startSignedIn();
+    expect([logins, appStateManager.getSpecifiedSystemInfo()?.length]).toEqual([1, 1]);
+    expect(appStateManager.getTelephony()).toBeFalsy();
+    await stage.server.knobs.release();
+    await expect.poll(() => appStateManager.getTelephony()?.name).toBe('telephony');
+  });
+
   test('has the first page of the chats asked for before the server facts are in, and nothing twice', async () => {
     await stage.signIn();
     await stage.server.knobs.hold('/vesko/info');

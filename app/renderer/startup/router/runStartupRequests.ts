@@ -12,13 +12,21 @@ import { isSuiteUser } from '../../documents';
 import { DocumentService } from '../../records/documents';
 import type { Requests } from './Requests';
 
-/** Asks what the signed-in page needs to know of its server. Ends when all have answered, or at the first failure. */
+/** Without the server's version the chats would lack half their tools. All else can join a page that shows already. */
+const PATIENCE_MS = 3000;
+
+/**
+ * Asks what the signed-in page needs to know of its server. Ends when all have answered, or at the first failure. An answer
+ * that the page has not waited for is taken in when it comes.
+ */
 export async function runStartupRequests(requests: Requests): Promise<void> {
   // The components' own copy of the server's version. The page root gave up asking if the server was away.
   const { queryKey } = availabilityFeaturesQuery;
   void queryClient.refetchQueries({ queryKey, predicate: ({ state }) => state.status === 'error' });
   try {
-    await Promise.all([loadConferenceService(requests), loadSystemInfo(requests), loadFeatures(requests)]);
+    const patienceEnds = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
+    const rest = Promise.all([loadConferenceService(requests), loadFeatures(requests)]);
+    await Promise.all([loadSystemInfo(requests), Promise.race([rest, patienceEnds])]);
   } catch {
     // The page opens all the same: what is unknown keeps its gate closed, and the REST layer has logged the failure.
   }
