@@ -42,6 +42,8 @@ test.each(['00:05', '23:55'])("Anna's list has a chat in every state, none of th
   });
   const club = chats.find((chat) => titleOf(chat) === 'Running club');
   expect((await anna.ask(`GET /request/list/room/${club.chatId}?size=50`)).list).toHaveLength(15);
+  const fair = chats.find((chat) => titleOf(chat) === 'Book fair');
+  expect(await anna.ask(`GET /user/media/counters/${fair.roomID}`)).toMatchObject({ linkCount: 3 });
 
   const newest = Math.max(...chats.map(({ lastUpdate }) => lastUpdate));
   expect(Math.floor((server.state.now() - newest) / (15 * 60_000))).toBe(0);

@@ -1,13 +1,13 @@
 import type { User } from '../core';
 import type { Written } from '../messages/content';
 
-const ENTITY_TYPE = { mention: 1, hashtag: 2, link: 12 };
+const ENTITY_TYPE = { mention: 1, hashtag: 2, address: 3, link: 12 };
 const STYLES: Record<string, number> = { '*': 8, _: 9, '^': 10, '~': 11 };
-const MARK = /(@\w+|#[a-z]+|\[.+?\]\(\S+?\)|\*.+?\*|_.+?_|\^.+?\^|~.+?~)/;
+const MARK = /(https?:\/\/\S*\w|@\w+|#[a-z]+|\[.+?\]\(\S+?\)|\*.+?\*|_.+?_|\^.+?\^|~.+?~)/;
 
 /**
  * Turns "@login", "@all", "#tag", "[words](address)", "*bold*", "_italic_", "^underlined^" and "~struck~" into a plain
- * text and its entities, as a composer would.
+ * text and its entities, as a composer would. It marks bare addresses, too.
  */
 export function withEntities(marked: string, roomID: string, userOf: (login: string) => User) {
   const entities: NonNullable<Written['entities']> = [];
@@ -27,6 +27,7 @@ function readMark(mark: string, roomID: string, userOf: (login: string) => User)
     const { _id, name } = userOf(mark.slice(1));
     return { shown: `@${name}`, type: ENTITY_TYPE.mention, roomID, userId: _id, userName: name };
   }
+  if (mark.startsWith('http')) return { shown: mark, type: ENTITY_TYPE.address };
   if (mark.startsWith('#')) return { shown: mark, type: ENTITY_TYPE.hashtag };
   const [shown = '', url] = mark.slice(1, -1).split('](');
   return { shown, type: STYLES[mark.charAt(0)] ?? ENTITY_TYPE.link, url };
