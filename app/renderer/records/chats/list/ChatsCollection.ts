@@ -184,7 +184,8 @@ export class ChatsCollection extends ChatPages {
     this.distantChats.stop();
     const beyond = this.order.slice(MOST_PAUSED);
     if (beyond.length === 0) return;
-    this.remove(beyond, { silent: true });
+    // Measured: to take thousands out one by one costs more than to begin anew with the others.
+    this.reset(this.order.slice(0, MOST_PAUSED), { silent: true });
     for (const chat of beyond) this.forget(chat);
     this.isReachedToEnd = false;
   }
