@@ -5,6 +5,7 @@ import { buildConstants, definesFor } from './scripts/build/buildConstants';
 import { handlebarsTemplates } from './scripts/build/handlebarsTemplates';
 import { pagePackages } from './scripts/build/pagePackages';
 import { mediaSwitches } from './tests/support/mediaSwitches';
+import { plainFrame, promptAnimations } from './tests/support/page/aimedClicks';
 import { bundledTests } from './tests/support/page/bundledTests';
 import { fewerProcesses } from './tests/support/page/fewerProcesses';
 import { localServerCommands } from './tests/support/page/localServerCommands';
@@ -54,10 +55,11 @@ export default defineConfig({
             screenshotFailures: false,
             commands: localServerCommands,
             viewport: { width: 800, height: 650 },
+            orchestratorScripts: [{ content: plainFrame }],
             instances: [
               {
                 browser: 'chromium',
-                launch: { executablePath: findChromium(), args: [...mediaSwitches, fewerProcesses] },
+                launch: { executablePath: findChromium(), args: [...mediaSwitches, fewerProcesses, promptAnimations] },
               },
             ],
           },
