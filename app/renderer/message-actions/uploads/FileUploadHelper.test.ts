@@ -7,6 +7,7 @@ import { APP_EVENTS, eventBus } from '../../core/bus';
 import { decryptText } from '../../core/cipher';
 import { pageReload } from '../../core/connectivity';
 import { fileAddress, type MessageAttributes, MessageModel, MessagesCollection } from '../../records/messages';
+import { closeAlert } from '../../testing';
 import { isRevoked, pictureFile, sendingStageEachTest, setOnline } from '../../testing/sendingStage';
 import { FileUploadHelper, repeatMessage, resumeUploads, type SendOptions, unsentMessages } from '..';
 
@@ -256,6 +257,7 @@ describe('a sent file', () => {
     await stage.server.knobs.cutLine();
     await expect.poll(copies).toMatchObject(Array(3).fill({ isFailed: true, isFileUploading: false }));
     expect(page.getByText('There is no Internet').all()).toHaveLength(1);
+    closeAlert();
     pageReload.request();
 
     await stage.server.knobs.expireTokens();

@@ -148,7 +148,8 @@ test('a card opens whole, and only a full number can be called', async () => {
   expect(page.getByRole('menu').query()).toBeNull();
   await modal.getByRole('button', { name: 'Call' }).click();
   expect(calls.asked).toMatchObject([{ targetID: '+7 916 123-45-67', isExternal: true }]);
-  await button('Close').click();
+  // The sign of a call that takes its time has such a button, too.
+  await modal.getByRole('button', { name: 'Close', exact: true }).click();
   await expect.element(modal).not.toBeInTheDocument();
 });
 
