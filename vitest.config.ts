@@ -14,8 +14,11 @@ import { SlowestFirst } from './tests/support/SlowestFirst';
 const constants = buildConstants('local');
 const pageTests = 'app/{renderer,ui,bridge}/**/*.test.{ts,tsx}';
 const esbuild = { keepNames: true };
-/** Far beyond what any test needs: a machine that is busy with something else fails none. */
-const patience = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 30_000 } } };
+/**
+ * Far beyond what any test needs: a machine that is busy with something else fails none. With ten times its work a page
+ * test took over a minute. No test has a limit of its own.
+ */
+const patience = { testTimeout: 300_000, hookTimeout: 300_000, expect: { poll: { timeout: 120_000 } } };
 
 export default defineConfig({
   test: {
@@ -24,6 +27,8 @@ export default defineConfig({
     maxWorkers: '50%',
     silent: 'passed-only',
     sequence: { sequencer: SlowestFirst },
+    // A page that has not come after the usual minute would end the run without any verdict. Only this place is read.
+    browser: { connectTimeout: 600_000 },
     projects: [
       {
         define: definesFor('host', constants),

@@ -39,9 +39,7 @@ test('the third link gives the card, and history and list ask about each link on
   expect(asked[0]?.headers['application-token']).toMatch(/^[\da-f-]{36}$/);
 });
 
-test('pages that do not answer leave the server within reach, and all get their turn', {
-  timeout: 60_000,
-}, async () => {
+test('pages that do not answer leave the server within reach, and all get their turn', async () => {
   const { knobs, roomId } = stage.server;
   await stage.signIn();
   await knobs.hold('/link-preview/');

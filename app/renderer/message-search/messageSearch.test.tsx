@@ -1,5 +1,5 @@
 import { page, userEvent } from '@vitest/browser/context';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { queryClient } from '../connection/query';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../core/bus';
@@ -9,10 +9,9 @@ import { setSearchDialogMessageInitialized } from '../records/messages';
 import { stageWithServerEachTest, watchReload } from '../testing';
 import { MessageSearchStore, SearchDialogMessageInput, SearchDialogMessagesView } from '.';
 
-vi.setConfig({ testTimeout: 60_000 });
 const stage = stageWithServerEachTest();
 
-const until = <Value,>(look: () => Value) => expect.poll(look, { timeout: 15_000 });
+const until = <Value,>(look: () => Value) => expect.poll(look);
 const count = () => document.querySelector('.message-search [role="status"]')?.textContent;
 const rows = () => [...document.querySelectorAll('.found-message')].map(({ textContent }) => textContent);
 const field = () => page.getByRole('searchbox', { name: 'Search messages' });

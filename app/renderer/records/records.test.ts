@@ -163,7 +163,7 @@ test('what Ben writes while the socket is down is counted afterwards', async () 
   for (const to of [`3-${roomId}`, `3-${roomId}`, anna]) await knobs.write(ben, to, 'Are you there?');
   await knobs.restoreLine();
 
-  await expect.poll(() => missedCounters.get('messageCount'), { timeout: 15_000 }).toBe(3);
+  await expect.poll(() => missedCounters.get('messageCount')).toBe(3);
   await expect
     .poll(() => rowsOf(list).map((row) => [row.title, row.unreadCount]))
     .toEqual([

@@ -40,11 +40,10 @@ const live = () => tracks.filter(({ readyState }) => readyState === 'live').map(
 const storedMedia = () => JSON.parse(localStorageManager.get('ls_settings') ?? '{}').media;
 const video = () => document.querySelector<HTMLVideoElement>('.settings-list__video');
 const button = (name: string) => page.getByRole('button', { name, exact: true });
-const PATIENTLY = { timeout: 15_000 };
 
 async function seeDevices() {
-  await expect.poll(() => video()?.videoWidth, PATIENTLY).toBeGreaterThan(0);
-  await expect.poll(() => document.querySelector('meter')?.value, PATIENTLY).toBeGreaterThan(0);
+  await expect.poll(() => video()?.videoWidth).toBeGreaterThan(0);
+  await expect.poll(() => document.querySelector('meter')?.value).toBeGreaterThan(0);
 }
 
 function occupyCamera(): () => void {
@@ -100,7 +99,7 @@ test('shows camera and microphone at work, and saves what is in use', async () =
   expect(onSubmit).toHaveBeenCalledOnce();
   expect(storedMedia()).toMatchObject({ videoInputId: expect.any(String), RNNoiseSuppression: false });
   expect(isOpen()).toBe(false);
-  await expect.poll(live, PATIENTLY).toEqual([]);
+  await expect.poll(live).toEqual([]);
 });
 
 test.each<[string, () => unknown]>([
@@ -117,7 +116,7 @@ test.each<[string, () => unknown]>([
   expect(appStateManager.getCurrentContainer()).toBe(false);
   const answers = vi.mocked(navigator.mediaDevices.getUserMedia).mock.results.map(({ value }) => value);
   await Promise.allSettled(answers);
-  await expect.poll(live, PATIENTLY).toEqual([]);
+  await expect.poll(live).toEqual([]);
 });
 
 test('no device is on in a hidden window, and both come back with it', async () => {
@@ -138,14 +137,14 @@ test('no device is on in a hidden window, and both come back with it', async () 
   expect(live()).toEqual([]);
   await expect.element(button('Test the sound')).toBeVisible();
   hide(false);
-  await expect.poll(() => live().sort(), PATIENTLY).toEqual(inUse);
+  await expect.poll(() => live().sort()).toEqual(inUse);
 });
 
 test('a camera is off with the dialog, also while its background loads and never comes', async () => {
   settings().media.effect = { type: EffectType.Bokeh };
   const load = vi.spyOn(Worker.prototype, 'postMessage').mockReturnValue();
   const dialog = open({ active: 'media' });
-  await expect.poll(() => load.mock.calls.length, PATIENTLY).toBe(1);
+  await expect.poll(() => load.mock.calls.length).toBe(1);
   expect(live()).toContain('video');
   dialog.remove();
   expect(live()).toEqual([]);
@@ -162,7 +161,7 @@ test('a busy camera is reported, holds the full dialog open, and is forgotten wh
   freeCamera();
   await page.getByRole('combobox', { name: 'Camera:' }).click();
   await page.getByRole('option', { name: 'fake_device_0' }).click();
-  await expect.poll(() => document.querySelector('.settings-list__error-message')?.textContent, PATIENTLY).toBe('');
+  await expect.poll(() => document.querySelector('.settings-list__error-message')?.textContent).toBe('');
   await button('Save').click();
   expect(isOpen()).toBe(false);
 });

@@ -5,10 +5,10 @@ import { stageEachTest } from '../../testing';
 import { EffectFactory } from '../effects';
 import { VeskoSDK, VeskoSDKOptions } from '../library';
 import { noteCaptures } from '../testing/noteCaptures';
+import { waitWithoutLimit } from '../testing/sights';
 import { Camera, Microphone } from '.';
 import { VideoStream } from './VideoStream';
 
-vi.setConfig({ testTimeout: 60_000 });
 stageEachTest();
 
 const PICTURE = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="64" height="36"/>';
@@ -24,8 +24,11 @@ beforeEach(async () => {
 
 afterEach(() => void vi.restoreAllMocks());
 
-const camera = (effect: EffectRecord) =>
-  new Camera(injector.get('device.provider'), new EffectFactory(pictures), { effect });
+function camera(effect: EffectRecord): Camera {
+  waitWithoutLimit();
+  return new Camera(injector.get('device.provider'), new EffectFactory(pictures), { effect });
+}
+
 const plain = () => camera({ type: EffectType.Noop });
 const blurring = () => camera({ type: EffectType.Bokeh });
 const beforePicture = () => camera({ type: EffectType.ChromaKey, background: 'mine', uploaded: true });

@@ -5,11 +5,10 @@ import { type EffectRecord, EffectType } from '../../records/settings';
 import { stageEachTest } from '../../testing';
 import { Camera } from '../devices';
 import { VeskoSDK, VeskoSDKOptions } from '../library';
-import { PATIENTLY, play } from '../testing/sights';
+import { PATIENTLY, play, waitWithoutLimit } from '../testing/sights';
 import { EffectFactory, EffectFailure } from '.';
 import { TFLiteVirtualBackgroundModel } from './TFLiteVirtualBackground';
 
-vi.setConfig({ testTimeout: 60_000 });
 stageEachTest();
 
 const WHITE =
@@ -18,7 +17,10 @@ const BLUR = { type: EffectType.Bokeh };
 
 let captured: MediaStreamTrack;
 
-beforeEach(() => VeskoSDK.initialize(new VeskoSDKOptions()));
+beforeEach(() => {
+  waitWithoutLimit();
+  return VeskoSDK.initialize(new VeskoSDKOptions());
+});
 afterEach(() => void vi.restoreAllMocks());
 
 /** A camera that films a sample person, swaying a little, before a wall with stripes. */
@@ -114,8 +116,8 @@ test.each<[string, EffectRecord, string]>([
 test('a model that never comes keeps the camera off, and it says why', async () => {
   const camera = await film(BLUR);
   vi.spyOn(Worker.prototype, 'postMessage').mockReturnValue();
-  const soon = AbortSignal.timeout(300);
-  vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(new AbortController().signal).mockReturnValueOnce(soon);
+  const passed = AbortSignal.abort(new DOMException('Too late', 'TimeoutError'));
+  vi.mocked(AbortSignal.timeout).mockReturnValueOnce(new AbortController().signal).mockReturnValueOnce(passed);
   await expect(camera.acquire()).rejects.toMatchObject({ name: 'EffectFailure', cause: { name: 'TimeoutError' } });
   expect([captured.readyState, camera.acquiringPromise]).toEqual(['ended', null]);
 });

@@ -286,7 +286,7 @@ test.each<[string, () => Promise<unknown>, string[]]>([
   await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
   expect(state().inCallOf).toBeNull();
   await stage.server.knobs.restoreLine();
-  await expect.poll(() => state().inCallOf, { timeout: 15_000 }).toMatch(/^1-/);
+  await expect.poll(() => state().inCallOf).toMatch(/^1-/);
   expect(told).toEqual(commands);
 });
 
@@ -298,7 +298,7 @@ test('a call that was taken on another device while the line was down rings here
   await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
   expect(state().rings).toBe(true);
   await stage.server.knobs.restoreLine();
-  await expect.poll(state, { timeout: 15_000 }).toEqual(IDLE);
+  await expect.poll(state).toEqual(IDLE);
   expect(told).toEqual(['received']);
 });
 

@@ -1,8 +1,11 @@
-import { expect, onTestFinished } from 'vitest';
+import { expect, onTestFinished, vi } from 'vitest';
 import type { VeskoMediaStream } from '../library';
 
-/** Media need the machine's time, and tests share it. */
-export const PATIENTLY = { timeout: 45_000, interval: 100 };
+/** Media need the machine's time: looking more often would take it from them. */
+export const PATIENTLY = { interval: 100 };
+
+/** A busy machine may need longer for a model or a first picture than users should wait. */
+export const waitWithoutLimit = () => vi.spyOn(AbortSignal, 'timeout').mockReturnValue(new AbortController().signal);
 
 /** An element that plays the stream until the test ends. */
 export function play<Tag extends 'audio' | 'video'>(tag: Tag, stream?: VeskoMediaStream | null) {

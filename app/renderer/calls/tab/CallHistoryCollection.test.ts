@@ -15,5 +15,5 @@ test('a list without calls that an outage took is complete after the next login'
 
   channel('socket-channel').trigger(APP_EVENTS.SOCKET_BEGINS_TO_HEAR);
 
-  await expect.poll(() => [calls.hasMissingPage, calls.isFetching], { timeout: 5000 }).toEqual([false, false]);
+  await expect.poll(() => [calls.hasMissingPage, calls.isFetching]).toEqual([false, false]);
 });

@@ -10,7 +10,6 @@ import { showCalls } from '../testing/sampleCalls';
 import type { CallHistoryCollection } from './CallHistoryCollection';
 
 const stage = stageWithServerEachTest();
-const PATIENT = { timeout: 15_000 };
 
 const askAsAnna = async <Data>(path: string) =>
   (await stage.server.knobs.requestAs(stage.server.accounts[0].id, `GET ${path}`)) as Data;
@@ -26,13 +25,13 @@ async function showList(count = 25) {
   await stage.signIn();
   runServerVersion('1.11.0');
   eventBus.trigger(APP_EVENTS.USER_LOGIN);
-  await expect.poll(() => socketIOManager.isLoginned, PATIENT).toBe(true);
+  await expect.poll(() => socketIOManager.isLoginned).toBe(true);
   const list = showCalls(stage.page, []);
   stage.onClose(list.remove);
   list.collection.isReachedToEnd = false;
   await list.collection.fetch();
   if (count > 20) list.collection.fetchNextPageCalls();
-  await expect.poll(() => list.collection.length, PATIENT).toBe(count);
+  await expect.poll(() => list.collection.length).toBe(count);
   return list;
 }
 
@@ -43,7 +42,7 @@ async function showCallsOf(chats: CallHistoryCollection): Promise<CallHistoryVie
     return page.conferences.length;
   });
   const view = stage.show(new CallHistoryView({ model: chats.at((await Promise.all(counts)).indexOf(30)) }));
-  await expect.poll(() => view.collection.length, PATIENT).toBe(30);
+  await expect.poll(() => view.collection.length).toBe(30);
   return view;
 }
 
@@ -58,7 +57,7 @@ async function loseInOutage(what: 'callHistory' | 'conference', ids: unknown[] =
     else CallHistoryService.deleteAllCallHistory(undefined, done, fail);
   });
   await knobs.cutLine();
-  await expect.poll(() => socketIOManager.isLoginned, PATIENT).toBe(false);
+  await expect.poll(() => socketIOManager.isLoginned).toBe(false);
   await knobs.endCall((await knobs.ringAs(accounts[1].id, accounts[0].id)).confId);
   await knobs.answerWith({ path: '/user/callHistory/1', method: 'GET', status: 503 });
   await knobs.restoreLine();
@@ -78,11 +77,11 @@ test('after an outage the list is as the server has it; the view, the open chat 
     [...scroller.querySelectorAll('.js-calls-recent > li')]
       .find((row) => row.textContent?.includes(inSight.toJSON().title ?? '-'))
       ?.getBoundingClientRect().top;
-  await expect.poll(top, PATIENT).toBeDefined();
+  await expect.poll(top).toBeDefined();
   const before = top();
 
   await loseInOutage('callHistory', gone);
-  await expect.poll(shown, PATIENT).toHaveLength(22);
+  await expect.poll(shown).toHaveLength(22);
   expect(shown()).toEqual(await listedOnServer());
   expect(top()).toBe(before);
   expect([open.get('isActive'), allCalls().prop('checked')]).toEqual([true, true]);
@@ -93,14 +92,14 @@ test('a list that was cleared in an outage holds only the call since, and closes
   channel('calls-channel').trigger(APP_EVENTS.CALL_SELECT_REQUEST, collection.order.slice()[3] as CallHistoryChatModel);
   const closed = new Promise((resolve) => eventBus.once(APP_EVENTS.CALL_CONTACT_SELECTED, resolve));
   await loseInOutage('callHistory');
-  await expect.poll(() => collection.map((chat) => chat.toJSON().title), PATIENT).toEqual(['Ben Okafor']);
+  await expect.poll(() => collection.map((chat) => chat.toJSON().title)).toEqual(['Ben Okafor']);
   expect(await closed).toBeUndefined();
 });
 
 test("a chat's own list loses what was deleted in an outage, and no older call comes on top instead", async () => {
   const { el, collection } = await showCallsOf((await showList()).collection);
   collection.fetchNextPage();
-  await expect.poll(() => collection.length, PATIENT).toBe(60);
+  await expect.poll(() => collection.length).toBe(60);
   const shown = () => [...el.querySelectorAll('.calls-history-list__item')].map((row) => row.textContent);
   const before = shown();
   const newestFirst = collection.sortBy('created').reverse();
@@ -110,7 +109,7 @@ test("a chat's own list loses what was deleted in an outage, and no older call c
     'conference',
     gone.map((index) => newestFirst[index]?.id),
   );
-  await expect.poll(shown, PATIENT).toEqual(before.filter((_text, index) => !gone.includes(index)));
+  await expect.poll(shown).toEqual(before.filter((_text, index) => !gone.includes(index)));
 });
 
 test('whoever deletes all that is shown gets the older calls, in the list and in a chat', async () => {
@@ -118,7 +117,7 @@ test('whoever deletes all that is shown gets the older calls, in the list and in
   const calls = (await showCallsOf(collection)).collection;
   const deleted = [...calls.models];
   CallHistoryService.deleteConference(idQuery(deleted.map(({ id }) => String(id))));
-  await expect.poll(() => calls.difference(deleted).length, PATIENT).toBe(30);
+  await expect.poll(() => calls.difference(deleted).length).toBe(30);
   CallHistoryService.deleteCallHistory(idQuery(collection.map((chat) => String(chat.get('_id')))));
-  await expect.poll(() => collection.length, PATIENT).toBe(5);
+  await expect.poll(() => collection.length).toBe(5);
 });

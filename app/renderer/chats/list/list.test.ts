@@ -158,6 +158,6 @@ test('a list at its end repeats a failed catch-up by itself', async () => {
   await knobs.answerWith({ path: '/history/2', body: answerOf([]) });
   onSocket('SOCKET_RECONNECT');
 
-  await expect.poll(names, { timeout: 10_000 }).toEqual(['new', 'old']);
+  await expect.poll(names).toEqual(['new', 'old']);
   expect(page.getByRole('button', { name: 'Try again' }).query()).toBeNull();
 });

@@ -132,7 +132,7 @@ test('a first call comes into the list while it rings, runs there with its time,
 
   const press = (hook: string) => rowElement('Ben Okafor').querySelector<HTMLElement>(hook)?.click();
   press('.js-start-audio-call');
-  await expect.poll(() => lineOf('Ben Okafor'), { timeout: 15_000 }).toMatch(/^Ongoing call 00:0\d$/);
+  await expect.poll(() => lineOf('Ben Okafor')).toMatch(/^Ongoing call 00:0\d$/);
   // The history beside the list has the same button.
   await userEvent.click(rowElement('Ben Okafor').querySelector('.call-finish__button') as HTMLElement);
   await expect.poll(() => document.activeElement).toBe(rowElement('Ben Okafor'));
@@ -258,9 +258,7 @@ test('a call from a time without a connection comes into the open history', asyn
   await knobs.cutLine();
   await keepCall('meanwhile', ['benjamin', 'anna'], TODAY + MINUTE_MS, 0, MISSED);
   await knobs.restoreLine();
-  await expect
-    .poll(() => history().map((call) => visibleLines(call)[0]), { timeout: 15_000 })
-    .toEqual(['Missed', 'Incoming']);
+  await expect.poll(() => history().map((call) => visibleLines(call)[0])).toEqual(['Missed', 'Incoming']);
 });
 
 test('the selected rows are deleted after a question, and a failure leaves them all', async () => {

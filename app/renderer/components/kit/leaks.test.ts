@@ -31,28 +31,24 @@ const openers: Record<string, () => () => void> = {
   },
 };
 
-test.each(Object.entries(openers))(
-  '%s leaves nothing behind after 50 openings',
-  { timeout: 90_000 },
-  async (_, open) => {
-    const beneath = vi.fn();
-    appStateManager.addEscapedEvent('chat');
-    channel('app-channel').on('escape.chat', beneath);
-    const elementCount = () => document.body.querySelectorAll('*').length;
-    const before = elementCount();
-    const leftListeners = watchListeners();
+test.each(Object.entries(openers))('%s leaves nothing behind after 50 openings', async (_, open) => {
+  const beneath = vi.fn();
+  appStateManager.addEscapedEvent('chat');
+  channel('app-channel').on('escape.chat', beneath);
+  const elementCount = () => document.body.querySelectorAll('*').length;
+  const before = elementCount();
+  const leftListeners = watchListeners();
 
-    for (let round = 0; round < 50; round++) {
-      let close = () => {};
-      await settle(() => {
-        close = open();
-      });
-      expect(elementCount()).toBeGreaterThan(before);
-      await settle(close);
-    }
+  for (let round = 0; round < 50; round++) {
+    let close = () => {};
+    await settle(() => {
+      close = open();
+    });
+    expect(elementCount()).toBeGreaterThan(before);
+    await settle(close);
+  }
 
-    expect([elementCount(), leftListeners()]).toEqual([before, []]);
-    await userEvent.keyboard('{Escape}');
-    expect(beneath).toHaveBeenCalledOnce();
-  },
-);
+  expect([elementCount(), leftListeners()]).toEqual([before, []]);
+  await userEvent.keyboard('{Escape}');
+  expect(beneath).toHaveBeenCalledOnce();
+});

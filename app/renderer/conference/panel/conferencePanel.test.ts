@@ -67,7 +67,7 @@ describe('in a running call', () => {
     togglePanel();
     const pushes = async () => (await stage.server.record()).events.filter(({ name }) => /subscribe/i.test(name));
     await expect.poll(async () => (await pushes()).length, PATIENTLY).toBe(2);
-  }, 60_000);
+  });
 
   test("the user's own marks tell what is sent, though the server has not heard of it yet", async () => {
     const confId = await openPanel();
@@ -96,7 +96,7 @@ describe('in a running call', () => {
     await knobs.requestAs(stage.idOf('liam'), `POST /room/${roomId}/request`);
     await knobs.restoreLine();
     await eventually(tab).toBe('(1)');
-  }, 60_000);
+  });
 
   test('a raised hand shows in the row, the count, the list and the tile, until all are lowered', async () => {
     const confId = await openPanel();
@@ -117,7 +117,7 @@ describe('in a running call', () => {
     await menuItem('Lower all hands').click();
     await sees('No raised hands yet');
     await eventually(() => [tab()?.textContent.trim(), marks()]).toEqual(['', 0]);
-  }, 60_000);
+  });
 });
 
 describe('without a server', () => {

@@ -77,7 +77,7 @@ test('a second call works like the first, and nothing is left of either', async 
     left.push(listeners().sort());
   }
   expect(left[1]).toEqual(left[0]);
-}, 60_000);
+});
 
 test('hanging up during the join opens no device and no window', async () => {
   await stage.call(stage.idOf('benjamin'));
@@ -371,7 +371,7 @@ test("a call that moves to a group while the socket is down is shown as the grou
   expect(view().model.get('targetID')).toBe(roomId);
   expect(view().$('.conference-header__name').text()).toBe('Weekly sync');
   expect(view().$('.info-panel-wrapper')).toHaveLength(1);
-}, 60_000);
+});
 
 test('the call follows its own group, recording and moderators, and nobody else', async () => {
   const conference = await stage.joinGroupCall(1);
@@ -424,7 +424,7 @@ test('a group that begins to hide whoever is neither heard nor seen does so in i
   await knobs.requestAs(stage.idOf('anna'), `PUT /room/${roomId}`, { hideUsersWithoutAudioVideo: 1 });
   await knobs.restoreLine();
   await eventually(tiles).not.toContain(tile);
-}, 60_000);
+});
 
 test('hands and a recording that changed while the socket was down are shown once it is back', async () => {
   const conference = await stage.joinGroupCall(1);
@@ -447,7 +447,7 @@ test('hands and a recording that changed while the socket was down are shown onc
   await eventually(hands).toEqual([false, false, 1]);
   await expect.element(page.getByText('Current call is being recorded')).toBeVisible();
   expect(state().get('isRecording')).toBe(true);
-}, 60_000);
+});
 
 test('a hand and a recording that are heard of while the answers after an outage are on their way stay', async () => {
   const conference = await stage.joinGroupCall(1);
@@ -477,7 +477,7 @@ test('a hand and a recording that are heard of while the answers after an outage
   // The event has the roster read once more.
   await eventually(() => roster.getUser(anna)?.get('handRaisedAt')).toBeTruthy();
   expect(shown()).toEqual([true, true]);
-}, 60_000);
+});
 
 /** By the menu at a picture: at the tile, or at the one that fills the page. Only Windows offers it. */
 async function askForControl(member?: ConferenceMemberModel): Promise<void> {
@@ -704,4 +704,4 @@ test('an uploaded picture is behind the person also in the first call after a st
   await joinModeratedCall();
   await press('Turn on camera');
   await eventually(() => me()?.isStreamingVideo()).toBe(true);
-}, 60_000);
+});

@@ -69,7 +69,7 @@ test.each(['SOCKET_RECONNECT', 'SOCKET_BEGINS_TO_HEAR'] as const)(
 
     channel('socket-channel').trigger(APP_EVENTS[login]);
 
-    await expect.poll(() => collection.length, { timeout: 5000 }).toBeGreaterThan(0);
+    await expect.poll(() => collection.length).toBeGreaterThan(0);
   },
 );
 

@@ -6,7 +6,6 @@ import { stageWithServerEachTest } from '../../testing';
 import { HeaderView } from '.';
 
 const stage = stageWithServerEachTest();
-const PATIENT = { timeout: 15_000 };
 
 test("a chat that is muted while the user's own record is on its way stays muted", async () => {
   const { knobs, accounts } = stage.server;
@@ -15,17 +14,17 @@ test("a chat that is muted while the user's own record is on its way stays muted
   const { roomID } = await knobs.write(ben.id, anna.id, 'Hello');
   await stage.signIn();
   eventBus.trigger(APP_EVENTS.USER_LOGIN);
-  await expect.poll(() => socketIOManager.isLoginned, PATIENT).toBe(true);
+  await expect.poll(() => socketIOManager.isLoginned).toBe(true);
   await knobs.answerWith({ path, body: { code: 1, data: await knobs.requestAs(anna.id, `GET ${path}`) } });
   await knobs.hold(path);
   stage.show(new HeaderView());
-  await expect.poll(() => stage.server.requests(path), PATIENT).toHaveLength(1);
+  await expect.poll(() => stage.server.requests(path)).toHaveLength(1);
 
   await knobs.requestAs(anna.id, `POST /history/${roomID}/notification`, { action: 'mute' });
-  await expect.poll(() => loginUserManager.isChatMuted(ben.id), PATIENT).toBe(true);
+  await expect.poll(() => loginUserManager.isChatMuted(ben.id)).toBe(true);
   // Silently: what an event tells meanwhile would stay.
   loginUserManager.getUser().set({ position: 'Not read yet' }, { silent: true });
   await knobs.release();
-  await expect.poll(() => loginUserManager.getUserJSON().position, PATIENT).not.toBe('Not read yet');
+  await expect.poll(() => loginUserManager.getUserJSON().position).not.toBe('Not read yet');
   expect(loginUserManager.isChatMuted(ben.id)).toBe(true);
 });

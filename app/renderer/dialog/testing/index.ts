@@ -8,11 +8,7 @@ import type { MessageModel } from '../../records/messages';
 import type { ServerStage } from '../../testing';
 import { DialogView } from '../DialogView';
 
-// These tests wait for many painted frames, and a page under load paints late.
-vi.setConfig({ testTimeout: 90_000, hookTimeout: 60_000 });
-const PATIENT = { timeout: 15_000, interval: 20 };
-
-export const until = <Value>(look: () => Value) => expect.poll(look, PATIENT);
+export const until = <Value>(look: () => Value) => expect.poll(look, { interval: 20 });
 export const nextFrame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 
 export const part = (selector: string) => document.querySelector(`.dialog ${selector}`) as HTMLElement;

@@ -20,9 +20,7 @@ function createModal(): RoomLeaveModalView {
   return modal;
 }
 
-test('a sole admin is warned, chooses by search, and leaves by keyboard after a refusal', {
-  timeout: 60_000,
-}, async () => {
+test('a sole admin is warned, chooses by search, and leaves by keyboard after a refusal', async () => {
   appStateManager.updateCurrentChatID(stage.chat.roomID ?? '');
   createModal().open();
   await page.getByText('Got it, do not show again').click();

@@ -25,7 +25,7 @@ async function choose(name: string, item: string): Promise<void> {
   await menuItem(item).click();
 }
 
-test('follows the room in place: members, count, link and rights', { timeout: 60_000 }, async () => {
+test('follows the room in place: members, count, link and rights', async () => {
   await stage.server.knobs.answerWith({ path: '/users', status: 500 });
   showPanel();
   await button('Try again').click();
@@ -70,9 +70,7 @@ test('a link that went and calls that got speakers during an outage show once th
   await expect.element(page.getByText('/#join/')).not.toBeInTheDocument();
 });
 
-test('gives roles and removes, says how each ended, and changes nothing on a refusal', {
-  timeout: 60_000,
-}, async () => {
+test('gives roles and removes, says how each ended, and changes nothing on a refusal', async () => {
   showPanel();
   await stage.server.knobs.answerWith({ path: `/room/${stage.server.roomId}`, status: 500 });
   await choose('Ben', 'Give admin permissions');

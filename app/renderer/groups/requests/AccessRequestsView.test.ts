@@ -58,7 +58,7 @@ test('follows a request from its coming to its answer', async () => {
   await sees('No requests yet');
 });
 
-test('lists after an outage who asks by then, and keeps nobody chosen who has gone', { timeout: 60_000 }, async () => {
+test('lists after an outage who asks by then, and keeps nobody chosen who has gone', async () => {
   const { accounts, knobs, roomId } = stage.server;
   await letAsk(2);
   const panel = await showPanel();
@@ -70,7 +70,7 @@ test('lists after an outage who asks by then, and keeps nobody chosen who has go
   await knobs.requestAs(stage.idOf('benjamin'), `DELETE /room/${roomId}/request`);
   for (const { id } of accounts.slice(3, 5)) await knobs.requestAs(id, `POST /room/${roomId}/request`);
   await knobs.restoreLine();
-  await expect.poll(() => rows().length, { timeout: 30_000 }).toBe(3);
+  await expect.poll(() => rows().length).toBe(3);
   await expect.element(page.getByText('Ben Okafor')).not.toBeInTheDocument();
   await sees('1 request');
 });

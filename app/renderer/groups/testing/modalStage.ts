@@ -23,8 +23,6 @@ export async function press(...names: (string | RegExp)[]): Promise<void> {
 
 /** Anna is signed in on a server with telephony, and administers "Weekly sync". */
 export function modalStageEachTest() {
-  // These tests walk through many steps, each a real click.
-  vi.setConfig({ testTimeout: 90_000 });
   const stage = stageWithServerEachTest();
   const asAnna = (address: string, body?: object) =>
     stage.server.knobs.requestAs(stage.server.accounts[0].id, address, body) as Promise<{ room: RoomRecord }>;

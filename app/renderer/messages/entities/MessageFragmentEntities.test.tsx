@@ -26,7 +26,9 @@ async function show(text: string, entities: TextEntity[]) {
       </MessageContext>
     </ActiveChat>,
   );
-  return { context, line: await vi.waitUntil(() => stage.page.querySelector('p'), { timeout: 30_000 }) };
+  const line = () => stage.page.querySelector('p') as HTMLElement;
+  await expect.poll(line).not.toBeNull();
+  return { context, line: line() };
 }
 
 test.each<[string, TextEntity[], string]>([

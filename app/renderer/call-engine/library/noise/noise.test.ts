@@ -1,10 +1,8 @@
 import { cdp } from '@vitest/browser/context';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
-import { hearsSound, listenTo, PATIENTLY, play } from '../../testing/sights';
+import { hearsSound, listenTo, PATIENTLY, play, waitWithoutLimit } from '../../testing/sights';
 import { Microphone, VeskoSDK, VeskoSDKOptions } from '..';
 import { PROCESSOR_NAME } from './processorName';
-
-vi.setConfig({ testTimeout: 90_000 });
 
 const RATE = 48_000;
 const WARNING = "VeskoSDK: Noise suppression can't be enabled:";
@@ -18,8 +16,7 @@ function loudnessDb(samples: Float32Array): number {
 }
 
 async function filteringMicrophone() {
-  // A busy machine may load the filter for longer than users should wait.
-  vi.spyOn(AbortSignal, 'timeout').mockReturnValue(new AbortController().signal);
+  waitWithoutLimit();
   await VeskoSDK.initialize(new VeskoSDKOptions());
   const microphone = new Microphone(VeskoSDK.getDeviceRegistry(), 'default', '');
   microphone.setNoiseSuppression(true);

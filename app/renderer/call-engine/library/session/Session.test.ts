@@ -3,8 +3,6 @@ import { type Member, openTestConference } from '../../testing/conferences';
 import { PATIENTLY, play } from '../../testing/sights';
 import { ParticipantRole, SessionOptions, SessionState, VeskoSDK } from '..';
 
-vi.setConfig({ testTimeout: 120_000 });
-
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
@@ -121,6 +119,7 @@ test('without any candidate a join fails after ten seconds', async () => {
   const { Session } = await import('./Session');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const outcome = new Session(uri, token, null, new SessionOptions()).open().catch(String);
+  // This wait moves the timers on.
   await vi.waitFor(() => expect(described).toHaveBeenCalled(), { timeout: 45_000, interval: 5 });
   vi.advanceTimersByTime(10_000);
   expect(await outcome).toBe('Error: Connection failed');

@@ -336,7 +336,7 @@ test('what went during an outage far down the list leaves after a while, or as s
   expect(shown()).toBe('a b c gone d opened');
   onBus('APP_CURRENT_CHAT', findListedChat('3-opened') as ChatModel);
   await expect.poll(shown).not.toContain('opened');
-  await expect.poll(shown, { timeout: 10_000 }).toBe('a b c d');
+  await expect.poll(shown).toBe('a b c d');
   expect(await askedPages()).toEqual(['1', '2', '1', '2', '2']);
 });
 

@@ -48,5 +48,5 @@ test('after an outage in the meantime it also looks for news further down, but n
   onSocket('SOCKET_RECONNECT');
   expect(await askedPages()).toEqual(['1', '2']);
   list.resume();
-  await expect.poll(askedPages, { timeout: 5000 }).toEqual(['1', '2', '1', '2']);
+  await expect.poll(askedPages).toEqual(['1', '2', '1', '2']);
 });
