@@ -104,42 +104,38 @@ test('what Anna sent while the server was away outlives a restart of the program
   await expect.poll(() => messageRow(anna, 'the restart').count()).toBe(2);
 });
 
-test('a token that expired while the program was closed is refreshed once, unnoticed', async ({ anna, server }) => {
-  await untilLoggedIn(server, 1);
-  await anna.quit();
-  server.knobs.expireTokens();
-  await anna.start();
+test.for([true, false])(
+  'Anna stays signed in when program and server start anew; once that has forgotten her, only a stored password helps (credential store: %s)',
+  async (hasCredentialStore, { launch }) => {
+    const folder = mkdtempSync(join(tmpdir(), 'nerlo-server-'));
+    let server = await startLocalServer({ folder });
+    onTestFinished(async () => {
+      await server.close();
+      rmSync(folder, { recursive: true });
+    });
+    const [anna] = server.accounts;
+    const timesAsked = (path: string) => requestsTo(server, path).length;
+    const app = await launch({ hasCredentialStore, settings: { APP_SERVER_ADDRESS: server.address } });
+    await app.signIn(anna);
+    await untilLoggedIn(server, 1);
+    await app.quit();
+    await server.close();
 
-  await layoutOf(anna).waitFor();
-  await untilLoggedIn(server, 2);
-  expect([requestsTo(server, '/user/signin/refresh').length, requestsTo(server, '/user/signin').length]).toEqual([
-    1, 1,
-  ]);
-});
+    server = await startLocalServer({ folder, port: server.port });
+    if (hasCredentialStore) server.knobs.expireTokens();
+    await app.start();
+    await app.button(anna.name).waitFor();
+    await untilLoggedIn(server, 1);
+    expect([timesAsked('/user/signin/refresh'), timesAsked('/user/signin')]).toEqual([hasCredentialStore ? 1 : 0, 0]);
 
-test('when the server has forgotten all tokens, the stored password signs Anna in again', async ({ anna, server }) => {
-  await untilLoggedIn(server, 1);
-  await anna.quit();
-  server.knobs.revokeTokens(server.accounts[0].id);
-  await anna.start();
-
-  await layoutOf(anna).waitFor();
-  await untilLoggedIn(server, 2);
-  expect(requestsTo(server, '/user/signin')).toHaveLength(2);
-});
-
-test('where no password can be kept safely, forgotten tokens lead to the sign-in screen', async ({
-  launch,
-  server,
-}) => {
-  const app = await (await launch({ hasCredentialStore: false })).signIn(server.accounts[0]);
-  await app.quit();
-  server.knobs.revokeTokens(server.accounts[0].id);
-  await app.start();
-
-  await app.button('Sign in').waitFor();
-  expect(requestsTo(server, '/user/signin')).toHaveLength(1);
-});
+    await app.quit();
+    server.knobs.revokeTokens(anna.id);
+    await app.start();
+    await app.button(hasCredentialStore ? anna.name : 'Sign in').waitFor();
+    await untilLoggedIn(server, hasCredentialStore ? 2 : 1);
+    expect(timesAsked('/user/signin')).toBe(hasCredentialStore ? 1 : 0);
+  },
+);
 
 test('a forced logout is answered by one new sign-in; a second one signs Anna out', async ({ anna, server }) => {
   const userId = server.accounts[0].id;
@@ -154,30 +150,16 @@ test('a forced logout is answered by one new sign-in; a second one signs Anna ou
   expect(requestsTo(server, '/user/signin')).toHaveLength(2);
 });
 
-test.for([true, false])(
-  'Anna stays signed in when program and server both start anew (credential store: %s)',
-  async (hasCredentialStore, { launch }) => {
-    const folder = mkdtempSync(join(tmpdir(), 'nerlo-server-'));
-    let server = await startLocalServer({ folder });
-    onTestFinished(async () => {
-      await server.close();
-      rmSync(folder, { recursive: true });
-    });
-    const app = await (await launch({ server: server.address, hasCredentialStore })).signIn(server.accounts[0]);
-    await app.quit();
-    await server.close();
-
-    server = await startLocalServer({ folder, port: server.port });
-    await app.start();
-    await app.button(server.accounts[0].name).waitFor();
-    await untilLoggedIn(server, 1);
-    expect(requestsTo(server, '/user/signin')).toEqual([]);
-  },
-);
-
 const START_UP_PATHS = ['/system/info', '/system/feature', '/system/serverinfo', '/vesko/info', '/user/missed'];
 
-test('whatever a server answers at start, Anna gets her page and stays signed in', async ({ anna, server }) => {
+test('whatever a server answers at start, Anna gets her page and stays signed in; an event that nobody could read costs one log line', async ({
+  anna,
+  server,
+}) => {
+  await untilLoggedIn(server, 1);
+  server.knobs.emitTo(server.accounts[0].id, 'socketerror', { code: 1, roomID: { valueOf: 1, toString: 1 } });
+  await expect.poll(() => anna.log()).toContain('Left out what the event socketerror gave with a wrong roomID');
+
   const rubbish = [
     { body: '<html>Welcome to the hotel network</html>', contentType: 'text/html' },
     { body: '{"code":1,"da' },
@@ -212,10 +194,4 @@ test.for([
 
   await app.signIn(anna);
   await untilLoggedIn(server, 1);
-});
-
-test('a socket event that nobody could read costs one log line', async ({ anna, server }) => {
-  await untilLoggedIn(server, 1);
-  server.knobs.emitTo(server.accounts[0].id, 'socketerror', { code: 1, roomID: { valueOf: 1, toString: 1 } });
-  await expect.poll(() => anna.log()).toContain('Left out what the event socketerror gave with a wrong roomID');
 });

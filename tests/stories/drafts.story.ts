@@ -20,7 +20,7 @@ async function twoDevices({ server, launch }: World) {
   const line = await OwnLine.open(server);
   onTestFinished(() => line.close());
   const enter = async (address: string) => {
-    const app = await (await launch({ server: address })).signIn(server.accounts[0]);
+    const app = await (await launch({ settings: { APP_SERVER_ADDRESS: address } })).signIn(server.accounts[0]);
     await openChat(app, GROUP);
     return app;
   };
@@ -29,8 +29,12 @@ async function twoDevices({ server, launch }: World) {
   return { line, desk, laptop };
 }
 
-test('what two devices write for one chat while one of them has no line stays, on both', async ({ world, server }) => {
+test('what two devices write for one chat stays on both, and what was sent stays away: without a line, over a slow one, after a quit and a sign-out', async ({
+  world,
+  server,
+}) => {
   const { line, desk, laptop } = await twoDevices(world);
+  const [anna, ben] = server.accounts;
   await type(desk, 'Bring');
   await shows(laptop).toBe('Bring');
 
@@ -44,12 +48,8 @@ test('what two devices write for one chat while one of them has no line stays, o
   await send(desk);
   await messageRow(laptop, 'the cake').waitFor();
   for (const app of [desk, laptop]) await shows(app).toBe('');
-});
 
-test('over a slow line a sent text stays away, also when its chat is left and opened again', async ({ world }) => {
-  const { line, desk, laptop } = await twoDevices(world);
-  const [, ben] = world.server.accounts;
-  world.server.knobs.write(ben.id, world.server.accounts[0].id, 'Hello');
+  server.knobs.write(ben.id, anna.id, 'Hello');
   line.delayMs = 1500;
   await type(desk, 'See you');
   await shows(laptop).toBe('See you');
@@ -66,24 +66,22 @@ test('over a slow line a sent text stays away, also when its chat is left and op
   line.delayMs = 0;
   await type(laptop, 'And');
   await shows(desk).toBe('And');
-});
+  await send(laptop);
+  for (const app of [desk, laptop]) await shows(app).toBe('');
 
-test('what was typed just before a quit without a line, or before a sign-out, is there again', async ({ world }) => {
-  const { line, desk, laptop } = await twoDevices(world);
-  const [account] = world.server.accounts;
   line.cut();
   await type(desk, 'from the desk');
   await expect.poll(() => desk.page.evaluate(() => localStorage.getItem('ls_kept_texts'))).toContain('from the desk');
   await desk.quit();
   await type(laptop, 'from the laptop');
-  await expect.poll(() => draftsOf(world.server).at(-1), { timeout: 30_000 }).toBe('from the laptop');
+  await expect.poll(() => draftsOf(server).at(-1), { timeout: 30_000 }).toBe('from the laptop');
   line.restore();
   await desk.start();
   await openChat(desk, GROUP);
   for (const app of [desk, laptop]) await shows(app).toBe('from the laptop\nfrom the desk');
 
   await type(desk, '!');
-  await desk.button(account.name).click();
+  await desk.button(anna.name).click();
   await desk.button('Logout').click();
   await desk.button('Sign in').waitFor();
   await shows(laptop).toBe('from the laptop\nfrom the desk!');

@@ -31,7 +31,9 @@ test('a fresh profile passes the automatic sign-in and ends on the sign-in scree
   expect(server.record.requests.map(({ path }) => path)).toContain('/api/v2/test');
 });
 
-test('a signed-in user moves between the sections, and "#login" leads back to the chats', async ({ anna }) => {
+test('a signed-in user moves between the sections, "#login" leads back to the chats, and all that is stored is enciphered', async ({
+  anna,
+}) => {
   await anna.page.getByRole('link', { name: 'Calls' }).click();
   await anna.sees('Your calls will appear here');
 
@@ -39,31 +41,44 @@ test('a signed-in user moves between the sections, and "#login" leads back to th
 
   await anna.page.waitForURL(/#chats$/);
   await anna.sees('Select a chat to start messaging');
-});
 
-test('the session and the closed sidebar survive a restart, and so does the sidebar opened again', async ({ anna }) => {
-  await anna.button('Hide the sidebar').click();
-  await anna.restart();
-  await anna.sees('Select a chat to start messaging');
-  await expectPage(sidebar(anna)).toBeHidden(patiently);
-
-  await anna.button('Show the sidebar').click();
-  await anna.restart();
-  await expectPage(sidebar(anna)).toBeVisible(patiently);
-});
-
-test('everything that the page stores is enciphered, its cookie included', async ({ anna }) => {
   const stored = await anna.page.evaluate(() => ({ ...localStorage }));
   const enciphered: string[] = JSON.parse(stored._enc);
-
   expect(Object.keys(stored).filter((key) => !enciphered.includes(key))).toEqual(['_enc']);
   expect(await anna.page.evaluate(() => document.cookie)).toBe('lang=en');
 });
 
-test('signing out ends the session on the server and for the next start', async ({ anna, server }) => {
+test('a normal start reloads nothing, and damaged records do not stop it; the session and the closed sidebar survive it until Anna signs out', async ({
+  anna,
+  server,
+}) => {
+  await anna.page.evaluate((userId) => {
+    const keys = ['sidebar', 'localTimeAndDateFormat', 'ls_cookies', 'ls_vesko_config', 'ls_login_by_link_state'];
+    for (const key of [...keys, `ls_application_state_${userId}`]) localStorage.setItem(key, '{"broken');
+  }, server.accounts[0].id);
+
+  const connectionsBefore = server.record.connections.length;
+  await anna.restart();
+  await sidebar(anna).waitFor();
+  await expect
+    .poll(
+      () => server.record.connections.slice(connectionsBefore).some(({ isOpen, userId }) => isOpen && userId),
+      patiently,
+    )
+    .toBe(true);
+  const kindOfLoad = await anna.page.evaluate(() => performance.getEntriesByType('navigation')[0]?.toJSON().type);
+  expect(kindOfLoad).toBe('navigate');
+
+  await anna.button('Hide the sidebar').click();
+  await anna.restart();
+  await anna.sees('Select a chat to start messaging');
+  await expectPage(sidebar(anna)).toBeHidden(patiently);
+  await anna.button('Show the sidebar').click();
+  await anna.page.reload();
+  await expectPage(sidebar(anna)).toBeVisible(patiently);
+
   await anna.button(server.accounts[0].name).click();
   await anna.button('Logout').click();
-
   await anna.button('Sign in').waitFor();
   await expect.poll(() => server.record.requests.find(({ path }) => path.endsWith('/signout'))?.status).toBe(200);
   await anna.restart();
@@ -71,7 +86,7 @@ test('signing out ends the session on the server and for the next start', async 
   expect(new URL(anna.page.url()).hash).toBe('#login');
 });
 
-test('with the server away at start the page still opens, and reloads once when it is back', async ({
+test('with the server away at start the page still opens, and reloads once when it is back; one in use by then learns what that supports without a reload', async ({
   anna,
   server,
 }) => {
@@ -89,12 +104,7 @@ test('with the server away at start the page still opens, and reloads once when 
     .poll(() => server.record.connections.some(({ isOpen, userId }) => isOpen && userId), patiently)
     .toBe(true);
   expect(counter.loads).toBe(1);
-});
 
-test('a page that was used before the server was back learns what it supports without a reload', async ({
-  anna,
-  server,
-}) => {
   server.knobs.setFeature('telephony', true);
   const versionsTold = () => server.record.requests.filter(({ path }) => path.endsWith('/serverinfo')).length;
   let versionsMissed = 0;
@@ -106,7 +116,7 @@ test('a page that was used before the server was back learns what it supports wi
   await anna.page.getByRole('searchbox').click();
   // The page root has given up asking.
   await expect.poll(() => versionsMissed, patiently).toBe(4);
-  const counter = countLoads(anna);
+  const loadsBefore = counter.loads;
   const toldBefore = versionsTold();
   server.knobs.updateUser(server.accounts[0].id, { name: 'Anna Berg' });
 
@@ -116,23 +126,7 @@ test('a page that was used before the server was back learns what it supports wi
   await anna.button('Dial a number').click({ trial: true });
   await anna.button('Anna Berg').waitFor();
   await expect.poll(versionsTold, patiently).toBe(toldBefore + 1);
-  expect(counter.loads).toBe(0);
-});
-
-test('a normal start reloads nothing, and damaged records do not stop it', async ({ anna, server }) => {
-  await anna.page.evaluate((userId) => {
-    const keys = ['sidebar', 'localTimeAndDateFormat', 'ls_cookies', 'ls_vesko_config', 'ls_login_by_link_state'];
-    for (const key of [...keys, `ls_application_state_${userId}`]) localStorage.setItem(key, '{"broken');
-  }, server.accounts[0].id);
-
-  await anna.restart();
-
-  await sidebar(anna).waitFor();
-  await expect
-    .poll(() => server.record.connections.some(({ isOpen, userId }) => isOpen && userId), patiently)
-    .toBe(true);
-  const kindOfLoad = await anna.page.evaluate(() => performance.getEntriesByType('navigation')[0]?.toJSON().type);
-  expect(kindOfLoad).toBe('navigate');
+  expect(counter.loads).toBe(loadsBefore);
 });
 
 test('the page takes its language from the host, and its theme until one is saved', async ({ launch, server }) => {

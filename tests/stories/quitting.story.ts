@@ -6,6 +6,9 @@ test.scoped({ reusesPrograms: true });
 
 const GROUP = 'Weekly sync';
 
+const shows = (app: RunningApp, text: string) =>
+  expect.poll(() => messageField(app).textContent(), { timeout: 30_000 }).toBe(text);
+
 /** Fills page storage, types, and leaves: all within a moment, as the last one before a quit is the one that counts. */
 async function writeAndLeave(app: RunningApp, text: string, leave: string): Promise<void> {
   await messageField(app).click();
@@ -30,23 +33,9 @@ async function writeAndLeave(app: RunningApp, text: string, leave: string): Prom
   expect(await app.host.ended).toBe(0);
 }
 
-test('whichever way the program ends, the text typed just before and megabytes of page storage are there again', async ({
+test('a reload by the key keeps the text typed just before; and whichever way the program ends, that and megabytes of page storage are there again', async ({
   anna,
 }) => {
-  for (const leave of ['tray', 'restart', 'SIGTERM']) {
-    await openChat(anna, GROUP);
-    const text = `Written before the ${leave}`;
-    await writeAndLeave(anna, text, leave);
-
-    await anna.start();
-    await openChat(anna, GROUP);
-    await expect.poll(() => messageField(anna).textContent(), { timeout: 30_000 }).toBe(text);
-    const stored = () => Array.from({ length: 25 }, (_, index) => localStorage.getItem(`ls_${index}`)?.split('.')[0]);
-    expect(new Set(await anna.page.evaluate(stored))).toEqual(new Set([text]));
-  }
-});
-
-test('a reload by the key keeps the text typed just before', async ({ anna }) => {
   await openChat(anna, GROUP);
   await messageField(anna).click();
   const loaded = anna.page.waitForEvent('load');
@@ -58,5 +47,16 @@ test('a reload by the key keeps the text typed just before', async ({ anna }) =>
   });
   await loaded;
   await openChat(anna, GROUP);
-  await expect.poll(() => messageField(anna).textContent(), { timeout: 30_000 }).toBe('See you at ten');
+  await shows(anna, 'See you at ten');
+
+  for (const leave of ['tray', 'restart', 'SIGTERM']) {
+    const text = `Written before the ${leave}`;
+    await writeAndLeave(anna, text, leave);
+
+    await anna.start();
+    await openChat(anna, GROUP);
+    await shows(anna, text);
+    const stored = () => Array.from({ length: 25 }, (_, index) => localStorage.getItem(`ls_${index}`)?.split('.')[0]);
+    expect(new Set(await anna.page.evaluate(stored))).toEqual(new Set([text]));
+  }
 });

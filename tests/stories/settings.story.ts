@@ -30,28 +30,6 @@ async function enterByLink(app: RunningApp, { address, links }: LocalServer): Pr
   await app.button('Sign in').click();
 }
 
-test('the first sign-in of an installation tries the devices, and no later start does', async ({ launch, server }) => {
-  const app = await launch({ hasDevices: true, settings: { APP_HAS_USER_EVER_LOGGED_IN: false } });
-  await app.signIn(server.accounts[0]);
-  await triesDevices(app);
-  await app.button('Save').click();
-  await sight(dialog(app)).toBeHidden();
-
-  await app.restart();
-  await app.button(server.accounts[0].name).waitFor();
-  expect(await dialog(app).count()).toBe(0);
-});
-
-test('a guest who comes by a link tries the devices, and joins the running call', async ({ launch, server }) => {
-  const { confId } = server.knobs.ringAs(server.accounts[2].id, server.roomId);
-  server.knobs.addCallParticipants(confId, 2);
-  const app = await launch({ hasDevices: true });
-  await enterByLink(app, server);
-  await triesDevices(app);
-  await dialog(app).getByRole('button', { name: 'Join the call' }).click();
-  await Promise.all([seesPicture(app), hearsSomebody(app)]);
-});
-
 /** Notes every track that the page gets from now on. Answers which are on. */
 async function watchDevices(app: RunningApp): Promise<() => Promise<string[]>> {
   const tracks = await app.page.evaluateHandle(() => {
@@ -69,11 +47,20 @@ async function watchDevices(app: RunningApp): Promise<() => Promise<string[]>> {
     tracks.evaluate((noted) => noted.filter(({ readyState }) => readyState === 'live').map(({ kind }) => kind));
 }
 
-test('a window that is closed over the settings has no device on, until it is shown again', async ({
+test('the first sign-in of an installation tries the devices, and no later start does; nor has a window that is closed over the settings one on', async ({
   launch,
   server,
 }) => {
-  const app = await (await launch({ hasDevices: true })).signIn(server.accounts[0]);
+  const app = await launch({ hasDevices: true, settings: { APP_HAS_USER_EVER_LOGGED_IN: false } });
+  await app.signIn(server.accounts[0]);
+  await triesDevices(app);
+  await app.button('Save').click();
+  await sight(dialog(app)).toBeHidden();
+
+  await app.restart();
+  await app.button(server.accounts[0].name).waitFor();
+  expect(await dialog(app).count()).toBe(0);
+
   const devicesInUse = await watchDevices(app);
   const settings = await openSettings(app, 'Sound and video');
   await triesDevices(app, settings);
@@ -83,6 +70,16 @@ test('a window that is closed over the settings has no device on, until it is sh
   await app.lookAtWindow();
   await sight.poll(devicesInUse).toHaveLength(2);
   await triesDevices(app, settings);
+});
+
+test('a guest who comes by a link tries the devices, and joins the running call', async ({ launch, server }) => {
+  const { confId } = server.knobs.ringAs(server.accounts[2].id, server.roomId);
+  server.knobs.addCallParticipants(confId, 2);
+  const app = await launch({ hasDevices: true });
+  await enterByLink(app, server);
+  await triesDevices(app);
+  await dialog(app).getByRole('button', { name: 'Join the call' }).click();
+  await Promise.all([seesPicture(app), hearsSomebody(app)]);
 });
 
 async function choose(app: RunningApp, title: string | RegExp, option: string): Promise<void> {
@@ -122,48 +119,6 @@ test('new formats hold at once, and the running call, the unsent text and its fi
   await sight(attachmentRows(app)).toContainText('agenda.txt');
   await sight(docked).toBeVisible();
   await seesPicture(app);
-});
-
-test('badge and start with the system follow Save at once, and the language after a restart', async ({
-  launch,
-  server,
-}) => {
-  const [anna, ben, vera] = server.accounts;
-  const app = await launch({
-    prepare: ({ runtime }) => Object.defineProperty(runtime.app, 'isPackaged', { value: true }),
-  });
-  await app.signIn(anna);
-  for (const { id } of [ben, vera, vera]) server.knobs.write(id, anna.id, 'Hello');
-  const look = () =>
-    app.inHost(({ container, TYPES, desktop }) => {
-      const { displayTrayCount, trayBadgeStyle } = container.get(TYPES.BadgeService);
-      return { displayTrayCount, trayBadgeStyle, startsWithSystem: Boolean(desktop.logInEntry) };
-    });
-  await sight.poll(look).toMatchObject({ displayTrayCount: '3', startsWithSystem: true });
-
-  await openSettings(app, 'System settings');
-  await app.page.getByText('Launch an application in the background').click();
-  await app.page.getByText('Number of unread chats').click();
-  await app.page.getByRole('list', { name: 'Tray counter' }).getByRole('slider').press('Home');
-  await app.button('Save').click();
-  await sight.poll(look).toEqual({
-    displayTrayCount: '2',
-    trayBadgeStyle: { badgeSize: 0.4, position: 'right-bottom' },
-    startsWithSystem: false,
-  });
-
-  await app.inHost(({ desktop }) => {
-    desktop.dialogs.script.message = ({ detail }) => Number(detail !== 'Restart application now?');
-  });
-  await openSettings(app, 'Localization');
-  await app.button('Change the language').click();
-  await choose(app, 'Language:', 'Русский');
-  const save = app.button('Save').click();
-  // The page may be gone before it has confirmed the click.
-  await Promise.all([save.catch(() => {}), app.host.reported('relaunch')]);
-  await app.host.ended;
-  await app.start();
-  await app.page.getByRole('link', { name: 'Контакты' }).waitFor();
 });
 
 test('Ben sees at once what Anna changes about herself, and her settings lead to her manager', async ({
@@ -230,45 +185,79 @@ async function lookOf({ page }: RunningApp, area: string) {
 const titleBarColour = ({ page }: RunningApp) =>
   page.locator('.title-bar').evaluate((bar) => getComputedStyle(bar).backgroundColor);
 
-test('theme and chat background show in the preview, after Save everywhere, and after a restart', async ({
-  anna,
+test('badge, start with the system, theme and chat background follow Save at once and outlive the restart that the language needs', async ({
+  launch,
   server,
 }) => {
+  const [anna, ben, vera] = server.accounts;
+  const app = await launch({
+    prepare: ({ runtime }) => Object.defineProperty(runtime.app, 'isPackaged', { value: true }),
+  });
+  await app.signIn(anna);
+  for (const { id } of [ben, vera, vera]) server.knobs.write(id, anna.id, 'Hello');
+  const look = () =>
+    app.inHost(({ container, TYPES, desktop }) => {
+      const { displayTrayCount, trayBadgeStyle } = container.get(TYPES.BadgeService);
+      return { displayTrayCount, trayBadgeStyle, startsWithSystem: Boolean(desktop.logInEntry) };
+    });
+  await sight.poll(look).toMatchObject({ displayTrayCount: '3', startsWithSystem: true });
+
+  await openSettings(app, 'System settings');
+  await app.page.getByText('Launch an application in the background').click();
+  await app.page.getByText('Number of unread chats').click();
+  await app.page.getByRole('list', { name: 'Tray counter' }).getByRole('slider').press('Home');
+  await app.button('Save').click();
+  await sight.poll(look).toEqual({
+    displayTrayCount: '2',
+    trayBadgeStyle: { badgeSize: 0.4, position: 'right-bottom' },
+    startsWithSystem: false,
+  });
+
   const [chat, preview, photoSide] = ['.dialog-chat-wrapper', '.settings-list__chat', 2000];
-  server.knobs.write(server.accounts[1].id, server.accounts[0].id, 'Good morning');
-  await openChat(anna, server.accounts[1].name);
-  const [chatBefore, barBefore] = [await lookOf(anna, chat), await titleBarColour(anna)];
-  let dialog = await openSettings(anna, 'Interface');
+  await openChat(app, ben.name);
+  const [chatBefore, barBefore] = [await lookOf(app, chat), await titleBarColour(app)];
+  let dialog = await openSettings(app, 'Interface');
   await dialog.getByText('Dark', { exact: true }).click();
   await dialog.getByRole('button', { name: 'Picture 1', exact: true }).click();
   await dialog.getByRole('slider').fill('60');
   await dialog.getByText('Fit to the screen size').click();
-  expect(await lookOf(anna, preview)).toEqual(['dark', 1200, 'cover', '0.6']);
-  expect([await lookOf(anna, chat), await titleBarColour(anna)]).toEqual([chatBefore, barBefore]);
+  expect(await lookOf(app, preview)).toEqual(['dark', 1200, 'cover', '0.6']);
+  expect([await lookOf(app, chat), await titleBarColour(app)]).toEqual([chatBefore, barBefore]);
 
   await dialog.getByRole('button', { name: 'Save' }).click();
-  expect(await lookOf(anna, chat)).toEqual(['dark', 1200, 'cover', '0.6']);
-  expect(await titleBarColour(anna)).not.toBe(barBefore);
-  const stored = await anna.page.evaluate(() => JSON.parse(localStorage.getItem('ls_settings') ?? ''));
+  expect(await lookOf(app, chat)).toEqual(['dark', 1200, 'cover', '0.6']);
+  expect(await titleBarColour(app)).not.toBe(barBefore);
+  const stored = await app.page.evaluate(() => JSON.parse(localStorage.getItem('ls_settings') ?? ''));
   expect(stored.gui.transparency).toEqual({ value: 0.6 });
 
-  dialog = await openSettings(anna, 'Interface');
-  await uploadPicture(anna, dialog, 'a.png', 'no picture');
-  await anna.sees('This file type is not supported');
-  await anna.page
+  dialog = await openSettings(app, 'Interface');
+  await uploadPicture(app, dialog, 'a.png', 'no picture');
+  await app.sees('This file type is not supported');
+  await app.page
     .getByRole('dialog', { name: 'The file could not be loaded' })
     .getByRole('button', { name: 'Close' })
     .click();
-  await uploadPicture(anna, dialog, 'b.png', noisyPicture(photoSide));
+  await uploadPicture(app, dialog, 'b.png', noisyPicture(photoSide));
   await dialog.getByRole('button', { name: 'Picture 3', exact: true, pressed: true }).waitFor();
   await dialog.getByRole('button', { name: 'Save' }).click();
-  await sight.poll(() => storedPictures(anna)).toBe(1);
+  await sight.poll(() => storedPictures(app)).toBe(1);
 
-  await anna.restart();
-  await openChat(anna, server.accounts[1].name);
-  await sight.poll(() => lookOf(anna, chat)).toEqual(['dark', photoSide, 'cover', '0.6']);
-  expect(await titleBarColour(anna)).not.toBe(barBefore);
-  await anna.page.getByRole('menuitem', { name: 'File', exact: true }).click();
-  await anna.page.getByRole('menu').getByText('About', { exact: true }).click();
-  await (await anna.window('about.html')).locator('html[data-theme="dark"]').waitFor();
+  await app.inHost(({ desktop }) => {
+    desktop.dialogs.script.message = ({ detail }) => Number(detail !== 'Restart application now?');
+  });
+  await openSettings(app, 'Localization');
+  await app.button('Change the language').click();
+  await choose(app, 'Language:', 'Русский');
+  const save = app.button('Save').click();
+  // The page may be gone before it has confirmed the click.
+  await Promise.all([save.catch(() => {}), app.host.reported('relaunch')]);
+  await app.host.ended;
+  await app.start();
+  await app.page.getByRole('link', { name: 'Контакты' }).waitFor();
+  await openChat(app, ben.name);
+  await sight.poll(() => lookOf(app, chat)).toEqual(['dark', photoSide, 'cover', '0.6']);
+  expect(await titleBarColour(app)).not.toBe(barBefore);
+  await app.page.getByRole('menuitem', { name: 'Файл', exact: true }).click();
+  await app.page.getByRole('menu').getByText('О программе', { exact: true }).click();
+  await (await app.window('about.html')).locator('html[data-theme="dark"]').waitFor();
 });

@@ -57,9 +57,17 @@ test('three refusals lock the button for 31 seconds; then the right password wor
   await expect.poll(() => loggedInUsers(server)).toEqual([anna.id]);
 });
 
-test('a guest enters with the mailed code, and is still there after a restart', async ({ launch, server }) => {
+test('an expired link leads back to the sign-in; by a good one a guest enters with the mailed code, and is still there after a restart', async ({
+  launch,
+  server,
+}) => {
   const app = await launch();
   await app.button('Sign in').waitFor();
+  await openLink(app, server, server.links.expired);
+  await app.sees('The link has expired');
+  await app.button('Go back').click();
+  await field(app, 'Login').waitFor();
+
   await openLink(app, server, server.links.oneTimeCode);
   await field(app, 'Display name').fill('Maria Lindqvist');
   await field(app, 'Email').first().fill('maria@partner.example');
@@ -81,16 +89,6 @@ test('a guest enters with the mailed code, and is still there after a restart', 
 
   await app.restart();
   await app.button('Maria Lindqvist').waitFor();
-});
-
-test('a link that has expired says so, and leads back to the sign-in', async ({ launch, server }) => {
-  const app = await launch();
-  await app.button('Sign in').waitFor();
-  await openLink(app, server, server.links.expired);
-  await app.sees('The link has expired');
-
-  await app.button('Go back').click();
-  await field(app, 'Login').waitFor();
 });
 
 test('a chosen server gets the sign-in and the socket, also after a restart', async ({ launch, server }) => {

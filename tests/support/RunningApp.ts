@@ -6,7 +6,7 @@ import { type Browser, chromium, type Locator, type Page } from 'playwright';
 import { expect } from 'playwright/test';
 import { withinTime } from '../../app/runtime/common/promises';
 import { processesNaming } from '../../app/runtime/testing/processes';
-import { LANGUAGES, type Settings } from '../../app/shared/records';
+import { LANGUAGES, type SettingKey, type Settings } from '../../app/shared/records';
 import type { Account } from '../../local-server';
 import { DebuggerLine } from './DebuggerLine';
 import { HostProcess } from './HostProcess';
@@ -30,6 +30,16 @@ export interface LaunchOptions {
   /** Runs inside the host before it starts, to script the desktop for instance. It can use nothing but its scope. */
   prepare?: (scope: HostScope) => void;
   environment?: NodeJS.ProcessEnv;
+}
+
+/** The host reads these whenever it needs them, so one that runs takes them as well as a new one. */
+const LIVE_SETTINGS: SettingKey[] = ['APP_SERVER_ADDRESS', 'APP_THEME', 'APP_HAS_USER_EVER_LOGGED_IN'];
+
+/** What only a new program can be given. */
+function lastingOptions({ hasDevices = false, hasCredentialStore = true, settings = {}, ...others }: LaunchOptions) {
+  const isLasting = ([key]: [string, unknown]) => !LIVE_SETTINGS.includes(key as SettingKey);
+  const lastingSettings = settings && Object.fromEntries(Object.entries(settings).filter(isLasting));
+  return { hasDevices, hasCredentialStore, settings: lastingSettings, ...others };
 }
 
 /** One person's installation: an application-data folder, and the real program running on it. */
@@ -103,9 +113,9 @@ export class RunningApp {
     return this;
   }
 
-  /** Whether these options would install the same. */
+  /** Whether this program, once it is tidy, can be what these options ask for. */
   fits(options: LaunchOptions): boolean {
-    return isDeepStrictEqual({ hasDevices: false, ...options }, { hasDevices: false, ...this.options });
+    return isDeepStrictEqual(lastingOptions(options), lastingOptions(this.options));
   }
 
   /**
@@ -113,21 +123,26 @@ export class RunningApp {
    * changed more than that: the program is then of no use to another.
    */
   async tidy(nextServer: string): Promise<boolean> {
-    // Whoever prepares a host or its settings wants a new one.
-    const { server, hasDevices, ...special } = this.options;
-    if (!this.host?.isRunning || server !== nextServer || Object.keys(special).length > 0) return false;
+    const { hasDevices, hasCredentialStore } = this.options;
+    // Whoever prepares a host, or settings that it reads as it starts, wants a new one.
+    const isUsual = this.fits({ server: nextServer, hasDevices, hasCredentialStore });
+    if (!this.host?.isRunning || !isUsual) return false;
     // With the driver go the clocks, routes and sizes that it has given the page.
     this.line?.close();
     return withinTime(this.inHost(tidyHost), PATIENCE_MS, 'busy').catch(() => false);
   }
 
-  /** The tidied program as after its start. */
-  async resume(): Promise<this> {
+  /** The tidied program as after a start with these options, which it fits. */
+  async resume({ settings }: Partial<LaunchOptions>): Promise<this> {
     this.logStart += this.log().length;
     this.consoleLines.length = 0;
-    await this.inHost(({ container, TYPES, runtime }) =>
-      container.get(TYPES.ApplicationStateService).getMainWindow().contents.load(runtime.app.pageUrl('index.html')),
-    );
+    await this.inHost(({ container, TYPES, runtime }, settings) => {
+      container.get(TYPES.PersistentStorage).setMultiple(settings);
+      return container
+        .get(TYPES.ApplicationStateService)
+        .getMainWindow()
+        .contents.load(runtime.app.pageUrl('index.html'));
+    }, settings ?? {});
     return this.connect();
   }
 

@@ -41,7 +41,7 @@ export class World {
     const [idle] = index < 0 ? [] : this.idleApps.splice(index, 1);
     if (!idle) return this.install(options).start();
     this.apps.push(idle);
-    return idle.resume();
+    return idle.resume(options);
   };
 
   /** For another story: everything is as at first, but programs that can be used again need no start. */

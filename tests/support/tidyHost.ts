@@ -10,8 +10,6 @@ export async function tidyHost({ container, TYPES, runtime, desktop }: HostScope
   const state = container.get(TYPES.ApplicationStateService);
   const mainWindow = state.getMainWindow();
   const chosen: SettingKey[] = [
-    'APP_SERVER_ADDRESS',
-    'APP_THEME',
     'APP_DEBUGGING_MODE',
     'APP_AUTO_LAUNCH',
     'APP_BADGE_INFO_TYPE',
@@ -28,7 +26,8 @@ export async function tidyHost({ container, TYPES, runtime, desktop }: HostScope
   await mainWindow.contents.load(runtime.app.pageUrl('assets/images/icon.png'));
   state.isInCall = false;
   state.setIsUserLoggedIn(false);
-  settings.set('APP_PARTITION_USERS', {});
+  settings.reset(['APP_SERVER_ADDRESS', 'APP_THEME', 'APP_PARTITION_USERS']);
+  settings.set('APP_HAS_USER_EVER_LOGGED_IN', true);
   container.get(TYPES.TemporaryStorage).clear();
   await mainWindow.contents.session.clearData();
   mainWindow.show();
