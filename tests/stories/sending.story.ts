@@ -34,7 +34,10 @@ async function meet({ server, launch }: World) {
   return { anna, ben, benName, veraName };
 }
 
-test('files travel from Anna to Ben, each once and whole, also through an outage', async ({ world, server }) => {
+test('files travel from Anna to Ben, each once and whole, also through an outage; texts that failed wait for "Redo", and come once', async ({
+  world,
+  server,
+}) => {
   const { anna, ben, benName, veraName } = await meet(world);
   const lakeBytes = readFileSync('local-server/samples/media/lake.jpg');
   const lake = fileOf(anna, 'lake.jpg', lakeBytes);
@@ -103,13 +106,8 @@ test('files travel from Anna to Ben, each once and whole, also through an outage
       .poll(() => messageRow(app, /page \d/).allTextContents())
       .toEqual(pages.map(([name]) => expect.stringContaining(name)));
   }
-});
 
-test('a text written offline, and one that the server swallows, stand as failed until "Redo" delivers them once', async ({
-  world,
-  server,
-}) => {
-  const { anna, ben, benName, veraName } = await meet(world);
+  const sentBefore = payloadsOf(server).length;
   const redoOf = (text: string) => messageRow(anna, text).locator('.js-repeat-send');
 
   await setNetwork(server, anna, false);
@@ -128,12 +126,12 @@ test('a text written offline, and one that the server swallows, stand as failed 
   await messageRow(anna, 'Are you there?').getByRole('img', { name: 'Sending' }).waitFor();
   await anna.page.clock.fastForward(15_000);
   await redoOf('Are you there?').waitFor();
-  await anna.restart();
+  await anna.page.reload();
   await openChat(anna, benName);
   await redoOf('Are you there?').click();
   await ben.sees('Are you there?');
 
   await redoOf('Are you there?').waitFor({ state: 'detached' });
   for (const app of [anna, ben]) expect(await messageRow(app, /the train|you there/).count()).toBe(2);
-  expect(payloadsOf(server)).toHaveLength(3);
+  expect(payloadsOf(server)).toHaveLength(sentBefore + 3);
 });

@@ -15,7 +15,14 @@ const blurred = (app: RunningApp) => expect.poll(() => app.page.locator('.handle
 const payloadsOf = ({ record }: LocalServer, name: string) =>
   record.events.filter((event) => event.name === name).map(({ payload }) => payload);
 
-test('Anna mentions Ben in a formatted text, he answers, and she corrects herself', async ({ anna, ben, server }) => {
+test('Anna mentions Ben in a formatted text, he answers, she corrects herself; and his draft outlives a time as a channel', async ({
+  anna,
+  ben,
+  server,
+}) => {
+  const turnInto = (readOnly: 0 | 1) =>
+    server.knobs.requestAs(server.accounts[0].id, `PUT /room/${server.roomId}`, { readOnly });
+  const draftsSent = () => payloadsOf(server, 'draft_self').map((each) => Object(each).draftMessage?.message);
   const [, { id: userId, name }] = server.accounts;
   await expect.poll(() => payloadsOf(server, 'logined')).toHaveLength(2);
   await openChat(anna, GROUP);
@@ -57,9 +64,25 @@ test('Anna mentions Ben in a formatted text, he answers, and she corrects hersel
   await messageField(anna).click({ button: 'right' });
   await anna.page.getByRole('menuitem', { name: 'Paste' }).click();
   await written(anna).toBe('twice twice ');
+
+  await type(ben, 'I think that');
+  await expect.poll(draftsSent).toContain('I think that');
+  await type(ben, ' we');
+  await turnInto(1);
+  await messageField(ben).waitFor({ state: 'hidden' });
+  await ben.page.reload();
+  await openChat(ben, GROUP);
+  await ben.page.locator('.dialog').waitFor();
+  await messageField(ben).waitFor({ state: 'hidden' });
+  expect(await chatRow(ben, GROUP).textContent()).not.toContain('I think');
+  await turnInto(0);
+  await written(ben).toBe('I think that we');
 });
 
-test('what Anna has typed outlives a quit, a reload and a restart of the server', async ({ anna, server }) => {
+test('what Anna has typed, also as an edit, outlives a quit, a reload and a restart of the server', async ({
+  anna,
+  server,
+}) => {
   const kept = () => anna.page.evaluate(() => localStorage.getItem('ls_kept_texts'));
   let text = '';
   const interruptions = {
@@ -79,6 +102,13 @@ test('what Anna has typed outlives a quit, a reload and a restart of the server'
     },
   };
 
+  await openChat(anna, 'Saved Messages');
+  await send(anna, 'A note');
+  await messageRow(anna, 'A note').and(anna.page.locator(':not([id^="_"])')).waitFor();
+  await beginWithMessage(anna, 'A note', 'Edit');
+  await type(anna, ' and an edit');
+  await expect.poll(kept).toContain('and an edit');
+
   await openChat(anna, GROUP);
   for (const [word, interrupt] of Object.entries(interruptions)) {
     await type(anna, word);
@@ -91,36 +121,12 @@ test('what Anna has typed outlives a quit, a reload and a restart of the server'
 
   await send(anna);
   await messageRow(anna, text).and(anna.page.locator(':not([id^="_"])')).waitFor();
-  await beginWithMessage(anna, text, 'Edit');
-  await type(anna, ' and an edit');
-  await expect.poll(kept).toContain('and an edit');
-  await anna.restart();
-  await openChat(anna, GROUP);
+
+  await openChat(anna, 'Saved Messages');
   await anna.sees('Edit message');
   await send(anna);
-  await messageRow(anna, `${text} and an edit`).waitFor();
+  await messageRow(anna, 'A note and an edit').waitFor();
   await written(anna).toBe('');
-});
-
-test("Ben's draft outlives a restart and a look while Anna makes the group a channel and a group again", async ({
-  ben,
-  server,
-}) => {
-  const turnInto = (readOnly: 0 | 1) =>
-    server.knobs.requestAs(server.accounts[0].id, `PUT /room/${server.roomId}`, { readOnly });
-  await openChat(ben, GROUP);
-  await type(ben, 'I think that');
-  await expect.poll(() => payloadsOf(server, 'draft_self')).toHaveLength(1);
-  await type(ben, ' we');
-  await turnInto(1);
-  await messageField(ben).waitFor({ state: 'hidden' });
-  await ben.restart();
-  await openChat(ben, GROUP);
-  await ben.page.locator('.dialog').waitFor();
-  await messageField(ben).waitFor({ state: 'hidden' });
-  expect(await chatRow(ben, GROUP).textContent()).not.toContain('I think');
-  await turnInto(0);
-  await written(ben).toBe('I think that we');
 });
 
 test('a refused forward leaves the text, which then goes to three chats; a forward also comes out of a channel', async ({
