@@ -203,13 +203,17 @@ describe('a signed-in user', () => {
     expect(document.getElementById('header')).toBe(header);
   });
 
-  test('who is logged out during the start-up requests gets no layout when they end', async () => {
+  test('who is logged out during the start-up requests gets no layout when they or the patience with them end', async () => {
     await stage.signIn();
     await stage.server.knobs.hold('/vesko/info');
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     start('chats');
     await expect.poll(() => stage.server.requests('/vesko/info')).toHaveLength(1);
+    await expect.poll(() => appStateManager.getSpecifiedSystemInfo()).toBeDefined();
 
     eventBus.trigger(APP_EVENTS.USER_LOGOUT);
+    vi.advanceTimersByTime(3000);
+    vi.useRealTimers();
     await stage.server.knobs.release();
     await fetch(`${config.APIEndpoint}/test`);
 

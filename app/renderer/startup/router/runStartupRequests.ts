@@ -24,7 +24,11 @@ export async function runStartupRequests(requests: Requests): Promise<void> {
   const { queryKey } = availabilityFeaturesQuery;
   void queryClient.refetchQueries({ queryKey, predicate: ({ state }) => state.status === 'error' });
   try {
-    const patienceEnds = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
+    // Dropped with the others: the flow of a route that was left, or of a session that has ended, must not go on.
+    const patienceEnds = requests.send<void>((end) => {
+      const timer = setTimeout(end, PATIENCE_MS);
+      return { abort: () => clearTimeout(timer) };
+    });
     const rest = Promise.all([loadConferenceService(requests), loadFeatures(requests)]);
     await Promise.all([loadSystemInfo(requests), Promise.race([rest, patienceEnds])]);
   } catch {

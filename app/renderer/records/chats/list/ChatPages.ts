@@ -44,6 +44,15 @@ export abstract class ChatPages extends PagedCollection<ChatModel> {
     return listOfAnswer(answer);
   }
 
+  /**
+   * Only the first `count` chats have stayed. The last page of theirs comes once more: some of them may be none of the
+   * server's, and so many others have never been loaded.
+   */
+  protected pageOnBelow(count: number): void {
+    this.loadedPages = Math.min(this.loadedPages, Math.max(0, Math.floor(count / this.pageLength) - 1));
+    this.isReachedToEnd = false;
+  }
+
   /** Answers whether a page with chats has come: the screen then asks again while the end is in sight. */
   async fetchNextPageChats(): Promise<boolean> {
     if (this.isFetching || this.isReachedToEnd) return false;

@@ -187,7 +187,7 @@ export class ChatsCollection extends ChatPages {
     // Measured: to take thousands out one by one costs more than to begin anew with the others.
     this.reset(this.order.slice(0, MOST_PAUSED), { silent: true });
     for (const chat of beyond) this.forget(chat);
-    this.isReachedToEnd = false;
+    this.pageOnBelow(MOST_PAUSED);
   }
 
   /** Its section shows again. The answer brings what no event has told. */
@@ -306,12 +306,12 @@ export class ChatsCollection extends ChatPages {
   }
 
   private leave(chat: ChatModel): void {
+    this.leavers.add(chat.roomID);
     if (this.forget(chat)) this.announceTotal();
   }
 
   /** Answers whether the total has changed. */
   private forget(chat: ChatModel): boolean {
-    this.leavers.add(chat.roomID);
     this.order.remove(chat);
     this.holds.get(chat)?.();
     this.holds.delete(chat);

@@ -5,13 +5,14 @@ import { answerOf, groupEntry, incoming, onBus, onSocket } from '../chats.fixtur
 
 const stage = stageWithServerEachTest();
 const PAGE_LENGTH = 100;
+const CHATS = 250;
 
 /** The newest first, as the server has them. */
 const pageOf = (page: number) =>
-  Array.from({ length: PAGE_LENGTH }, (_none, index) => {
-    const place = (page - 1) * PAGE_LENGTH + index;
-    return groupEntry(String(place), { lastUpdate: 1000 - place });
-  });
+  Array.from({ length: CHATS }, (_none, place) => groupEntry(String(place), { lastUpdate: 1000 - place })).slice(
+    (page - 1) * PAGE_LENGTH,
+    page * PAGE_LENGTH,
+  );
 const askedPages = async () =>
   (await stage.server.record()).requests.flatMap(({ path }) => path.match(/history\/(\d+)$/)?.[1] ?? []);
 
@@ -28,6 +29,7 @@ async function loadPages(count: number): Promise<ChatsCollection> {
 
 test('a paused list follows its chats, keeps the first of them, and pages on without a gap', async () => {
   const list = await loadPages(3);
+  while (await list.fetchNextPageChats());
   list.pause();
   expect([list.length, list.order.length, findListedChat('3-0')]).toEqual([200, 200, null]);
   onBus('NEW_MESSAGE', incoming('3-50', 2000));
@@ -39,7 +41,7 @@ test('a paused list follows its chats, keeps the first of them, and pages on wit
   ]);
   await expect.poll(() => list.isFetching).toBe(false);
   while (await list.fetchNextPageChats());
-  expect(list.length).toBe(300);
+  expect(list.length).toBe(CHATS);
 });
 
 test('after an outage in the meantime it also looks for news further down, but not before', async () => {
