@@ -79,20 +79,15 @@ const SCREENS: [name: string, open: (app: RunningApp) => Promise<unknown>][] = [
   ],
 ];
 
-/** Settles when the colours have changed: an inner element may begin to change when an outer one has ended. */
+/** Settles when the page is painted in the theme. Its colours change at once: the way between would take a second. */
 const wear = (page: Page, theme: string) =>
   page.evaluate(async (value) => {
+    const haste = new CSSStyleSheet();
+    haste.replaceSync('*, ::before, ::after { transition: none !important }');
+    document.adoptedStyleSheets.push(haste);
     document.documentElement.dataset.theme = value;
     await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
-    const changing = () =>
-      document
-        .getAnimations()
-        .filter(
-          ({ effect, playState }) => playState !== 'finished' && Number.isFinite(effect?.getComputedTiming().endTime),
-        );
-    for (let changes = changing(); changes.length > 0; changes = changing()) {
-      await Promise.allSettled(changes.map(({ finished }) => finished));
-    }
+    document.adoptedStyleSheets.pop();
   }, theme);
 
 async function findFaults(page: Page): Promise<string[]> {

@@ -1,6 +1,6 @@
 import { expect as expectSight } from 'playwright/test';
 import { expect, test } from '../support';
-import { chatRow, openChat } from '../support/chats';
+import { openChat } from '../support/chats';
 import { openInfoPanel } from '../support/openInfoPanel';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 
@@ -15,7 +15,6 @@ const answer = ({ page }: RunningApp, name: string) =>
   page.getByRole('dialog').last().getByRole('button', { name, exact: true });
 
 test('two administrators change a group at once: both see the same, and nobody is let in by that', async ({
-  anna,
   ben,
   vera,
   server,
@@ -30,11 +29,11 @@ test('two administrators change a group at once: both see the same, and nobody i
   const setBensRole = (status: number) => asVera('POST', { update: [{ id: benAccount.id, status }] });
   await asVera('POST', { new: [{ id: benAccount.id, status: 2 }] });
   await askToJoin();
-  await sight(chatRow(anna, 'Book club')).toBeVisible();
   for (const app of [vera, ben]) {
     await app.page.setViewportSize({ width: 1400, height: 900 });
     await openChat(app, 'Book club');
     await openInfoPanel(app);
+    await sight(action(app, 'Requests 1')).toBeVisible();
     await action(app, /group settings/i).click();
     await modal(app)
       .getByRole('button', { name: /^Access by link/ })
@@ -49,7 +48,7 @@ test('two administrators change a group at once: both see the same, and nobody i
   await link.click();
   await vera.button('Save').click();
   await answer(vera, 'Close').click();
-  await sight(chatRow(anna, 'Book club')).toBeHidden();
+  await sight(action(vera, 'Requests 1')).toBeHidden();
   const renewed = (await held()).link;
   expect(renewed).toMatchObject({ byApproveAccess: 1 });
   await sight(code(ben)).toContainText(renewed.url);

@@ -11,15 +11,6 @@ test('the page knows when its window is hidden', async ({ anna }) => {
   expect(await attention(anna)).toEqual(['visible', true]);
 });
 
-test('the page gets a camera and a microphone without a question', async ({ launch }) => {
-  const { page } = await launch({ hasDevices: true });
-  const kinds = await page.evaluate(async () => {
-    const stream = await navigator.mediaDevices.getUserMedia({ audio: true, video: true });
-    return stream.getTracks().map(({ kind }) => kind);
-  });
-  expect(kinds.sort()).toEqual(['audio', 'video']);
-});
-
 test('an error that a page does not catch is noted against the story', async ({ launch }) => {
   const app = await launch();
   await app.page.evaluate(() => void Promise.reject(new Error('Nobody waits for this')));

@@ -1,5 +1,5 @@
 import { expect as expectSight } from 'playwright/test';
-import type { RecordedRequest } from '../../local-server';
+import type { Account, RecordedRequest } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
 import { reactToCall } from '../support/calls';
 import { openChat } from '../support/chats';
@@ -27,7 +27,7 @@ const click = ({ page }: RunningApp, times = 1) =>
     });
   }, times);
 
-/** What comes from the other side now. */
+/** What comes back from the other side now, who mirrors sound and picture. */
 const receives = ({ page }: RunningApp) =>
   page.evaluate(async () => {
     const before = await countReceived();
@@ -42,12 +42,14 @@ test('nothing is live that looks off, whatever the browser or the server holds b
   server,
 }) => {
   const { accounts, knobs, record } = server;
-  const [annas, bens] = accounts;
-  knobs.write(bens.id, annas.id, 'Call me');
-  const start = async (account: typeof annas) => (await launch({ hasDevices: true })).signIn(account);
-  const [anna, ben] = await Promise.all([start(annas), start(bens)]);
-  await Promise.all([openChat(anna, bens.name), openChat(ben, annas.name)]);
-  await Promise.all([installMediaGates(anna), countMedia(ben)]);
+  const [annas] = accounts;
+  const liam = accounts.find(({ login }) => login === 'liam') as Account;
+  knobs.letPeoplePickUp();
+  knobs.write(liam.id, annas.id, 'Call me, and I mirror you');
+  const anna = await (await launch({ hasDevices: true })).signIn(annas);
+  await openChat(anna, liam.name);
+  await installMediaGates(anna);
+  await countMedia(anna);
 
   const open = () => anna.page.evaluate(() => mediaGates.open());
   const close = (gate: Gate, mishap: Mishap) =>
@@ -55,24 +57,20 @@ test('nothing is live that looks off, whatever the browser or the server holds b
   const takeLies = () => anna.page.evaluate(() => mediaGates.lies.splice(0));
   const settle = (use: 'on' | 'off', message: string) =>
     expect
-      .poll(() => Promise.all([look(anna), receives(ben)]), { ...patiently, message })
+      .poll(() => Promise.all([look(anna), receives(anna)]), { ...patiently, message })
       .toEqual([both(use), both(use)]);
   const comeToRest = () => expect.poll(async () => Object.values(await look(anna)), patiently).not.toContain('opening');
 
-  async function call(caller: RunningApp, callee: RunningApp): Promise<void> {
-    await caller.page.locator('.heading--main .js-btn-audiocall').click();
-    await reactToCall(callee, 'Answer');
-    for (const app of [anna, ben]) await sight(callOf(app)).toBeVisible();
-  }
   async function hangUp(): Promise<void> {
     await callOf(anna).getByRole('button', { name: 'Hang up' }).click();
-    for (const app of [anna, ben]) await sight(callOf(app)).toBeHidden();
+    await sight(callOf(anna)).toBeHidden();
     expect(await look(anna)).toEqual(both('off'));
   }
 
   // Its worklet is loaded by the first microphone, and once for the whole call.
   await close('noise filter', 'fails');
-  await call(anna, ben);
+  await anna.page.locator('.heading--main .js-btn-audiocall').click();
+  await sight(callOf(anna)).toBeVisible();
   await expect.poll(() => look(anna), patiently).toEqual({ microphone: 'on', camera: 'off' });
   await callOf(anna).locator('.js-tools-microphone').click();
   await settle('off', 'as the call begins');
@@ -160,7 +158,9 @@ test('nothing is live that looks off, whatever the browser or the server holds b
   await close('capture', 'held');
   await click(anna);
   await hangUp();
-  await call(ben, anna);
+  knobs.ringAs(liam.id, annas.id);
+  await reactToCall(anna, 'Answer');
+  await sight(callOf(anna)).toBeVisible();
   await open();
   await expect.poll(() => look(anna), patiently).toEqual({ microphone: 'on', camera: 'off' });
   await hangUp();

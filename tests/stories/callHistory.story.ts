@@ -16,7 +16,7 @@ test('a call from the history rings the other, runs on both rows, and stands on 
   server,
 }) => {
   const [first, second] = server.accounts;
-  const people = [first, second].map(async (account) => (await launch({ hasDevices: true })).signIn(account));
+  const people = [first, second].map(async (account) => (await launch()).signIn(account));
   const [anna, ben] = (await Promise.all(people)) as [RunningApp, RunningApp];
 
   // A missed call first: it gives both sides a row to open.
@@ -52,10 +52,13 @@ test('a group call that nobody here has touched is told by dot, row and history,
   const [account, ben, vera] = server.accounts;
   const anna = await (await launch()).signIn(account);
   const dot = anna.page.getByRole('img', { name: 'There are missed or ongoing calls' });
+  // Only timers that are made after this follow the clock.
+  await anna.page.clock.install();
   const { confId } = server.knobs.ringAs(ben.id, server.roomId);
   server.knobs.joinCall(confId, vera.id);
   const ringing = await anna.window('call-request');
-  await ringing.waitForEvent('close');
+  server.knobs.advanceClock(20_000);
+  await Promise.all([ringing.waitForEvent('close'), anna.page.clock.fastForward(20_000)]);
   await openCalls(anna);
   const row = callsRow(anna, 'Weekly sync');
   await sight(row).toContainText('Ongoing call');

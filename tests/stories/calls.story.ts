@@ -36,6 +36,15 @@ async function callFromHeading({ page }: RunningApp): Promise<void> {
 
 const hangUp = (app: RunningApp) => app.page.locator('.heading--main').getByRole('button', { name: 'Hang up' }).click();
 
+test('the page gets a camera and a microphone without a question', async ({ launch }) => {
+  const { page } = await launch({ hasDevices: true });
+  const kinds = await page.evaluate(async () => {
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: true, video: true });
+    return stream.getTracks().map(({ kind }) => kind);
+  });
+  expect(kinds.sort()).toEqual(['audio', 'video']);
+});
+
 test('two people call, see and hear each other; hanging up closes the screen picker; a contact in a message can be called', async ({
   launch,
   server,
@@ -101,7 +110,9 @@ test('in the smallest window a docked call leaves the chat in use, and goes alon
   launch,
   server,
 }) => {
-  const { anna, benAccount, annaAccount } = await launchWithDevices(launch, server);
+  const [annaAccount, benAccount] = server.accounts;
+  server.knobs.write(benAccount.id, annaAccount.id, 'Call me');
+  const anna = await (await launch({ hasDevices: true })).signIn(annaAccount);
   await anna.page.setViewportSize({ width: 800, height: 650 });
   await openChat(anna, benAccount.name);
   server.knobs.ringAs(benAccount.id, annaAccount.id);

@@ -5,6 +5,8 @@ import { expect, type RunningApp, test } from '../support';
 import { openSettings } from '../support/openSettings';
 import type { HostScope } from '../support/storyHost';
 
+test.scoped({ reusesPrograms: true });
+
 const TRUST = 0;
 const REJECT = 1;
 
@@ -32,7 +34,8 @@ test('five requests from two windows share one question, also while their page c
   launch,
 }) => {
   const url = `${(await startSelfSignedServer()).address}/api/v2/test`;
-  const app = await launch({ prepare: leaveQuestionsOpen });
+  const app = await launch();
+  await app.inHost(leaveQuestionsOpen);
   await app.inHost(async ({ container, TYPES }) => {
     await container.get(TYPES.WindowManagementService).createWindow('splash.html');
   });
@@ -95,14 +98,17 @@ test('an organisation with its own certificate is asked once, and every restart 
   await settings.waitFor({ state: 'detached' });
 });
 
-test.for([
-  { answer: 'rejected', button: REJECT, sight: 'The server is unavailable', isTaken: false },
-  { answer: 'trusted', button: TRUST, sight: 'Change server', isTaken: true },
-])(
-  'on the server page, an address whose certificate is $answer',
-  async ({ button, sight, isTaken }, { launch, server }) => {
+test('on the server page, an address whose certificate is rejected is not taken, and one that is trusted is', async ({
+  launch,
+  server,
+}) => {
+  const app = await launch();
+  for (const { button, sight, isTaken } of [
+    { button: REJECT, sight: 'The server is unavailable', isTaken: false },
+    { button: TRUST, sight: 'Change server', isTaken: true },
+  ]) {
     const { address } = await startSelfSignedServer();
-    const app = await launch({ prepare: leaveQuestionsOpen });
+    await app.inHost(leaveQuestionsOpen);
     await app.button('Change server').click();
     await app.page.getByPlaceholder('Server URL').fill(address);
     await app.button('Save').click();
@@ -111,5 +117,5 @@ test.for([
 
     await app.restart();
     await app.sees(isTaken ? address : server.address);
-  },
-);
+  }
+});

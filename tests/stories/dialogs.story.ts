@@ -70,19 +70,17 @@ test('a half-made group stays under the chat that a notice opens, and under an i
 });
 
 test('the question whether to delete a message goes when somebody else deletes the message, or its group', async ({
-  anna,
   ben,
   server,
 }) => {
   const [annas, bens] = server.accounts;
-  server.knobs.write(annas.id, bens.id, 'From Anna');
+  const { _id: message } = server.knobs.write(annas.id, bens.id, 'From Anna');
   server.knobs.write(bens.id, `3-${server.roomId}`, 'In the group');
 
-  await Promise.all([openChat(ben, annas.name), openChat(anna, bens.name)]);
+  await openChat(ben, annas.name);
   await beginWithMessage(ben, 'From Anna', 'Delete');
   await sight(deletion(ben)).toBeVisible();
-  await beginWithMessage(anna, 'From Anna', 'Delete');
-  await anna.button('Yes, for everyone').click();
+  server.knobs.emitAs(annas.id, 'deleteMessage', { messageID: [message], delForAll: true });
   await sight(deletion(ben)).toBeHidden();
 
   await openChat(ben, 'Weekly sync');
@@ -98,11 +96,10 @@ test('during a call, the question about a message goes when a notice leads to an
 }) => {
   const [annas, bens, { id: veraId, name: veraName }] = server.accounts;
   server.knobs.write(annas.id, bens.id, 'Call me');
-  const start = async (account: typeof annas) => (await launch({ hasDevices: true })).signIn(account);
-  const [anna, ben] = await Promise.all([start(annas), start(bens)]);
+  const anna = await (await launch()).signIn(annas);
   await openChat(anna, bens.name);
-  await heading(anna).locator('.js-btn-audiocall').click();
-  await reactToCall(ben, 'Answer');
+  server.knobs.ringAs(bens.id, annas.id);
+  await reactToCall(anna, 'Answer');
   const call = anna.page.locator('.conference-modal');
   await sight(call).toBeVisible();
 

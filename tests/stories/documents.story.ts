@@ -150,30 +150,28 @@ test('a document is shown to all in a call, also to who comes late, until it is 
   launch,
   server,
 }) => {
-  const [annaAccount, benAccount, veraAccount] = server.accounts;
+  const [annaAccount, benAccount, { id: veraId }] = server.accounts;
   server.knobs.openSuiteTo(annaAccount.id);
-  const [anna, ben, vera] = await Promise.all([
+  const [anna, ben] = await Promise.all([
     launch().then((app) => app.signIn(annaAccount)),
     launch().then((app) => app.signIn(benAccount)),
-    launch(),
   ]);
   await Promise.all([anna, ben].map((app) => openChat(app, 'Weekly sync')));
   await anna.page.locator('.heading--main .js-btn-audiocall').click();
   await press(anna, 'Call');
-  await reactToCall(ben, 'Answer');
+  await reactToCall(ben, 'Decline');
+  // She stays when Anna leaves.
+  const { list } = (await server.knobs.requestAs(veraId, 'GET /conference')) as { list: { _id: string }[] };
+  server.knobs.joinCall(list[0]?._id ?? '', veraId);
 
   await showNewTable(anna, 'Plan');
-  await sight(shownText(ben, 'Plan.xlsx')).toHaveAttribute('readonly');
   await messageRow(ben, 'Plan.xlsx').waitFor();
-
-  await vera.signIn(veraAccount);
-  await openChat(vera, 'Weekly sync');
-  await vera.page.locator('.heading--main .js-item-call').getByRole('button').click();
-  await shownText(vera, 'Plan.xlsx').waitFor();
+  await ben.page.locator('.heading--main .js-item-call').getByRole('button').click();
+  await sight(shownText(ben, 'Plan.xlsx')).toHaveAttribute('readonly');
 
   await openSharingMenu(anna);
   await entry(anna, 'Stop sharing the document').click();
-  for (const app of [anna, ben, vera]) await sight(shown(app)).toHaveCount(0);
+  for (const app of [anna, ben]) await sight(shown(app)).toHaveCount(0);
 
   const picker = anna.page.waitForEvent('filechooser');
   await chooseDocumentToShow(anna, 'Download a document from device');
@@ -183,6 +181,6 @@ test('a document is shown to all in a call, also to who comes late, until it is 
   await shownText(ben, 'Minutes.docx').waitFor();
   await callWindow(anna).getByRole('button', { name: 'Hang up' }).click();
   await entry(anna, 'Leave the call').click();
-  for (const app of [ben, vera]) await sight(shown(app)).toHaveCount(0);
+  await sight(shown(ben)).toHaveCount(0);
   await sight(callWindow(ben)).toBeVisible();
 });

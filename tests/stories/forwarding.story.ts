@@ -21,16 +21,20 @@ const roomsOf = ({ record }: LocalServer, event: string) =>
     .filter(({ name, from }) => name === event && from === 'client')
     .map(({ payload }) => Object(payload).roomID);
 
-test('a forward goes to the chats that were ticked by a click, a key and a search, and to no other', async ({
+test('a forward, and then a contact, goes to the chats that were ticked by a click, a key and a search, and to no other', async ({
   launch,
   server,
-  vera,
 }) => {
   const [annas, bens, veras] = server.accounts;
   server.knobs.addSamples();
-  server.knobs.write(bens.id, annas.id, 'The plan is ready');
-  const anna = await (await launch()).signIn(annas);
-  await openChat(anna, bens.name);
+  server.knobs.write(veras.id, annas.id, 'The plan is ready');
+  const [anna, ben] = (await Promise.all([annas, bens].map(async (account) => (await launch()).signIn(account)))) as [
+    RunningApp,
+    RunningApp,
+  ];
+  await openChat(anna, veras.name);
+  // She has begun to write here.
+  await messageField(anna).fill('');
   await beginWithMessage(anna, 'The plan is ready', 'Forward');
 
   // A channel of others takes no forward, and looks so before anything is ticked.
@@ -53,27 +57,23 @@ test('a forward goes to the chats that were ticked by a click, a key and a searc
   await (await findChatRow(anna, 'Harbour Books')).click();
   await (await findChatRow(anna, 'Harbour Books')).click();
 
-  await searchField(anna).fill(veras.login);
-  await hit(anna, 'Users', veras.name).click();
-  await sees(hit(anna, 'Users', veras.name).getByRole('checkbox')).toBeChecked();
+  await searchField(anna).fill(bens.login);
+  await hit(anna, 'Users', bens.name).click();
+  await sees(hit(anna, 'Users', bens.name).getByRole('checkbox')).toBeChecked();
   await anna.sees('1 message will be forwarded to 3 chat rooms');
   await searchField(anna).fill('');
-  await sees(await rowTicked(veras.name)).toBeChecked();
+  await sees(await rowTicked(bens.name)).toBeChecked();
   await sees(await rowTicked(GROUP)).toBeChecked();
 
   await messageField(anna).press('Enter');
   await sees(anna.page.locator('.handle-blur--active')).toHaveCount(0);
-  await openChat(vera, annas.name);
-  for (const text of ['see this', 'The plan is ready']) await messageRow(vera, text).waitFor();
+  await openChat(ben, annas.name);
+  for (const text of ['see this', 'The plan is ready']) await messageRow(ben, text).waitFor();
   const forwards = roomsOf(server, 'forwardMessage');
-  expect(forwards).toEqual([`3-${server.roomId}`, expect.stringMatching(/^3-/), expect.stringContaining(veras.id)]);
+  expect(forwards).toEqual([`3-${server.roomId}`, expect.stringMatching(/^3-/), expect.stringContaining(bens.id)]);
   expect(roomsOf(server, 'sendMessage')).toEqual(forwards);
   await sees(messageField(anna)).toHaveText('');
-});
 
-test('a shared contact goes to a chat from a search beside a ticked one', async ({ anna, ben, server }) => {
-  const [annas, bens, veras] = server.accounts;
-  server.knobs.write(veras.id, annas.id, 'Hello');
   await openChat(anna, veras.name);
   await anna.button('Share contact').click();
   await anna.page.getByRole('switch', { name: 'Select multiple' }).click();
@@ -86,7 +86,7 @@ test('a shared contact goes to a chat from a search beside a ticked one', async 
     await openChat(ben, name);
     await messageRow(ben, `@${veras.name}`).waitFor();
   }
-  expect(roomsOf(server, 'sendMessage')).toHaveLength(2);
+  expect(roomsOf(server, 'sendMessage')).toHaveLength(forwards.length + 2);
 });
 
 test('a search stays while an upload ends or fails on a slow server, and closes at the next send', async ({

@@ -7,13 +7,15 @@ test.scoped({ reusesPrograms: true });
 
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 
-test('a group is made, renamed at the second try and loses its link, whose code is in no log', async ({
+test('in debug mode a group is made, renamed at the second try and loses its link; the log has all traffic and no secret', async ({
   launch,
   ben,
   server,
 }) => {
   const [annaAccount, benAccount] = server.accounts;
-  const anna = await (await launch({ settings: { APP_DEBUGGING_MODE: true } })).signIn(annaAccount);
+  const anna = await launch({ settings: { APP_DEBUGGING_MODE: true } });
+  await anna.sees('debugging');
+  await anna.signIn(annaAccount);
   for (const { page } of [anna, ben]) await page.setViewportSize({ width: 1400, height: 800 });
   const modal = anna.page.locator('.group-modal');
   const writes = (method: string) =>
@@ -57,6 +59,8 @@ test('a group is made, renamed at the second try and loses its link, whose code 
   await sight(ben.page.locator('.access-row')).toBeHidden();
   await anna.page.evaluate((route) => location.assign(route), `#join/${code}`);
   await anna.sees('Link not found');
-  expect(anna.log()).toContain('[Network.webSocketFrameReceived]');
+  await expect.poll(() => anna.log()).toContain('[Network.webSocketFrameReceived]');
+  expect(anna.log()).toMatch(/\[Network\.requestWillBeSent\].*password/);
+  expect(anna.log()).not.toContain(annaAccount.password);
   expect(anna.log()).not.toContain(code);
 });

@@ -13,10 +13,11 @@ const LOG_LINE = /^\[\d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{3}\] \[(main|renderer)\]
 const windowState = (app: RunningApp) =>
   app.inHost(({ container, TYPES }) => container.get(TYPES.ApplicationStateService).getMainWindow().state);
 
-test('a first start makes the folder and a log in which host, page and stray errors share one form', async ({
+test('a first start shows the sign-in screen, and makes a log in which host, page and stray errors share one form', async ({
   launch,
 }) => {
   const app = await launch({ settings: null });
+  await app.button('Войти').waitFor();
   await app.page.evaluate(() => console.error('Two\nlines for /join/PRIVATE'));
   await app.inHost(() => void setTimeout(() => JSON.parse('stray')));
 
@@ -31,6 +32,16 @@ test('a first start makes the folder and a log in which host, page and stray err
       .filter((line) => !LOG_LINE.test(line)),
   ).toEqual([]);
   expect(await windowState(app)).toMatchObject({ isVisible: true });
+
+  // A closed window only hides; quitting ends the process and all that it started.
+  await app.page.evaluate(() => window.close());
+  await expect.poll(() => windowState(app)).toMatchObject({ isVisible: false, isClosed: false });
+  expect(app.engineProcesses()).not.toEqual([]);
+  await app.inHost(({ container, TYPES }) => {
+    setImmediate(() => container.get(TYPES.ApplicationStateService).handleApplicationQuit());
+  });
+  expect(await app.host.ended).toBe(0);
+  await expect.poll(() => app.engineProcesses()).toEqual([]);
 });
 
 test('a second start ends by itself and brings back the minimised window of the first', async ({ launch }) => {
@@ -53,24 +64,6 @@ test('of two first starts at the same moment, one runs', async ({ world }) => {
   expect(app.log().match(/saveSecretById/g)).toHaveLength(1);
 });
 
-test('a closed window only hides; quitting ends the process and all that it started', async ({ launch }) => {
-  const app = await launch();
-  await app.page.evaluate(() => window.close());
-  await expect.poll(() => windowState(app)).toMatchObject({ isVisible: false, isClosed: false });
-
-  await app.inHost(({ container, TYPES }) => {
-    setImmediate(() => container.get(TYPES.ApplicationStateService).handleApplicationQuit());
-  });
-  expect(await app.host.ended).toBe(0);
-  await expect.poll(() => app.engineProcesses()).toEqual([]);
-});
-
-test('a host whose starter is gone quits', async ({ launch }) => {
-  const app = await launch();
-  await app.inHost(() => void setImmediate(() => process.disconnect()));
-  expect(await app.host.ended).toBe(0);
-});
-
 test('a runtime that cannot start is told in one sentence', async ({ world }) => {
   const host = world.install({ display: ':9876' }).spawnHost();
   expect(await host.ended).toBe(1);
@@ -91,7 +84,9 @@ test('the messenger reaches the server by relative addresses, and stays on its o
   expect(await app.page.evaluate(() => location.pathname)).toBe('/index.html');
 });
 
-test('a reset asked by the page relaunches with default settings and empty page storage', async ({ launch }) => {
+test('a reset asked by the page relaunches with default settings and empty page storage, and Ctrl+C leaves no process', async ({
+  launch,
+}) => {
   const app = await launch();
   await app.page.evaluate(() => {
     localStorage.setItem('draft', 'See you at ten');
@@ -103,28 +98,26 @@ test('a reset asked by the page relaunches with default settings and empty page 
   await app.start();
   expect(await app.page.evaluate(() => hostBridge.ipc.sendSync('i18n-event-get-language')?.code)).toBe('ru');
   expect(await app.page.evaluate(() => localStorage.getItem('draft'))).toBeNull();
+
+  expect(await app.quit()).toBe(0);
+  await expect.poll(() => app.engineProcesses()).toEqual([]);
 });
 
-test('a cut-off settings file and a damaged trust file do not stop the start', async ({ world }) => {
-  const app = world.install();
+test('a killed host takes its browser along; damaged files do not stop the next start, and without its starter that one quits', async ({
+  launch,
+}) => {
+  const app = await launch();
+  await app.kill();
+  await expect.poll(() => app.engineProcesses()).toEqual([]);
+
   writeFileSync(join(app.userDataFolder, 'config.json'), '{"APP_WID');
   writeFileSync(join(app.userDataFolder, 'trusted-certs.bin'), 'rubbish');
   await app.start();
-
+  await app.button('Войти').waitFor();
   expect(await windowState(app)).toMatchObject({ isVisible: true });
   expect(JSON.parse(readFileSync(join(app.userDataFolder, 'config.json'), 'utf8'))).toBeTypeOf('object');
   expect(existsSync(join(app.userDataFolder, 'trusted-certs.bin'))).toBe(false);
-});
 
-test('debug mode logs the traffic of a sign-in without its secrets, and says so in the title bar', async ({
-  launch,
-  server,
-}) => {
-  const app = await launch({ settings: { APP_DEBUGGING_MODE: true } });
-  await app.sees('debugging');
-  await app.signIn(server.accounts[0]);
-
-  await expect.poll(() => app.log()).toContain('[Network.webSocketFrameReceived]');
-  expect(app.log()).toMatch(/\[Network\.requestWillBeSent\].*password/);
-  expect(app.log()).not.toContain(server.accounts[0].password);
+  await app.inHost(() => void setImmediate(() => process.disconnect()));
+  expect(await app.host.ended).toBe(0);
 });

@@ -36,17 +36,19 @@ test('a hidden messenger tells of new messages, and of a muted group only at a m
   await messageRow(anna, '<b>Three</b>').waitFor();
   await sees(messageField(anna)).toBeFocused();
 
-  await anna.quit();
   await server.knobs.requestAs(annaId, `POST /history/${group}/notification`, { action: 'mute' });
-  await anna.start();
+  await anna.page.reload();
   await expect.poll(() => server.record.events.filter(({ name }) => name === 'login').length).toBe(2);
   await anna.hideWindow();
+  const { count: before } = await lastNotice(anna);
   server.knobs.write(ben.id, group, 'Unheard');
   const entities = [{ type: 1, offset: 0, length: 5, userId: annaId, roomID: group }];
   server.knobs.write(ben.id, group, '@Anna, look', { entities });
-  await expect.poll(() => lastNotice(anna)).toMatchObject({ body: 'Ben Okafor: @Anna, look', count: 1 });
+  await expect.poll(() => lastNotice(anna)).toMatchObject({ body: 'Ben Okafor: @Anna, look', count: before + 1 });
   server.knobs.ringAs(ben.id, annaId);
-  await expect.poll(() => lastNotice(anna)).toMatchObject({ title: 'Ben Okafor', body: 'Incoming call', count: 2 });
+  await expect
+    .poll(() => lastNotice(anna))
+    .toMatchObject({ title: 'Ben Okafor', body: 'Incoming call', count: before + 2 });
 });
 
 test('a click goes to the message also in the chat that is open, beside the chats and the contacts', async ({

@@ -89,7 +89,10 @@ test('Anna finds Ben in the contacts, writes to him, and sees his mood and his w
   await anna.page.getByRole('switch', { name: 'Select multiple' }).waitFor();
 });
 
-test('a link that needs approval is asked about until it is answered, and then waits', async ({ anna, server }) => {
+test('a link that needs approval is asked about until it is answered, and then waits for as long as there is that link', async ({
+  anna,
+  server,
+}) => {
   const modal = anna.page.getByRole('dialog', { name: 'Do you really want to join the group?' });
   await anna.spawnHost([`nerlo-cordo://link?url=${server.address}#join/${server.links.byApproval}`]).ended;
   await sight(modal).toContainText('Book club');
@@ -100,4 +103,11 @@ test('a link that needs approval is asked about until it is answered, and then w
   await anna.page.keyboard.press('Enter');
   await sight(anna.page.locator('.heading--main')).toContainText('Book club');
   expect(server.record.requests.filter(({ path }) => path.endsWith('/request'))).toMatchObject([{ status: 200 }]);
+
+  const { id: veraId } = server.accounts[2];
+  const room = await server.knobs.requestAs(veraId, `GET /room/info/${server.links.byApproval}`);
+  const { _id, link } = room as { _id: string; link: { url: string } };
+  await sight(chatRow(anna, 'Book club')).toBeVisible();
+  await server.knobs.requestAs(veraId, `PUT /room/${_id}`, { link: { delete: link.url } });
+  await sight(chatRow(anna, 'Book club')).toBeHidden();
 });

@@ -1,19 +1,18 @@
 import { readdirSync } from 'node:fs';
 import { expect, test } from '../support';
 import { chatRow, openChat } from '../support/chats';
-import { messageRow } from '../support/history';
 import { openInfoPanel } from '../support/openInfoPanel';
 import { saveWithoutAsking } from '../support/saveWithoutAsking';
 import { send } from '../support/writing';
 
 test.scoped({ reusesPrograms: true });
 
-test("Anna hears Ben's clips in a row, and saves, forwards and deletes his files", async ({ anna, ben, server }) => {
+test("Anna hears Ben's clips in a row, and saves, forwards and deletes his files", async ({ anna, server }) => {
   const [{ id: annaId }, { id: benId }] = server.accounts;
   const { roomID } = server.knobs.write(benId, annaId, 'The papers');
   for (const name of ['One.pdf', 'Two.pdf', 'Three.pdf']) server.knobs.sendSample(benId, roomID, 'file', name);
   for (const name of ['A.mp3', 'B.mp3', 'C.mp3']) server.knobs.sendSample(benId, roomID, 'audio', name);
-  await Promise.all([openChat(anna, 'Ben Okafor'), openChat(ben, 'Anna Lindgren')]);
+  await openChat(anna, 'Ben Okafor');
   const { page } = anna;
   const item = (name: string) => page.locator('.js-media-messages > li').filter({ hasText: name });
   const choose = (name: string) => page.getByRole('menuitem', { name, exact: true }).click();
@@ -55,7 +54,9 @@ test("Anna hears Ben's clips in a row, and saves, forwards and deletes his files
   await page.locator('.js-close-forward').waitFor();
   await send(anna);
 
-  await openChat(ben, 'Weekly sync');
-  await messageRow(ben, 'Two.pdf').waitFor();
-  expect(await messageRow(ben, '.pdf').count()).toBe(2);
+  const bensNames = async () => {
+    const page = await server.knobs.requestAs(benId, `GET /message/list/3-${server.roomId}/00/new`);
+    return JSON.stringify(page).match(/\w+\.pdf/g);
+  };
+  await expect.poll(bensNames).toEqual(['One.pdf', 'Two.pdf']);
 });
