@@ -35,3 +35,13 @@ test('a wish for less motion stills loaders and fades, and a drawer still leaves
   await page.getByRole('button', { name: 'Back' }).click();
   await expect.element(page.getByText('Pinned')).not.toBeInTheDocument();
 });
+
+test('with a wish for less motion, what is set to a new size has it at once', async () => {
+  onTestFinished(async () => void (await wishForMotion('no-preference')));
+  const box = $('<div>').css('height', 100).appendTo(stage.page);
+  await wishForMotion('reduce');
+  await expect.poll(() => matchMedia('(prefers-reduced-motion: reduce)').matches).toBe(true);
+  expect(box.height()).toBe(100);
+
+  expect(box.css('height', 300).height()).toBe(300);
+});
