@@ -31,3 +31,9 @@ test.each([
 ])('takes for raised what may be: %j', (text) => {
   expect(faultsOf(text)).toEqual([]);
 });
+
+test('a declaration beside the code that only hears is found, too', () => {
+  const { text } = declaring('CHAT_LEFT');
+  const hears = { path: 'app/renderer/chats/leave.ts', text: `${text}\neventBus.on(APP_EVENTS.CHAT_LEFT, close);` };
+  expect(unraisedEvents([hears])).toEqual([expect.stringMatching(/^app\/renderer\/chats\/leave\.ts:3 declares/)]);
+});

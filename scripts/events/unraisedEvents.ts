@@ -11,6 +11,8 @@ const AGREED: ReadonlySet<string> = new Set([
   'APP_SIGNING_IN_BY_NERLO_OMBRA',
 ]);
 
+/** Beside whoever raises the events, in whichever file that is. */
+const DECLARATION = /^declare module '[^']*\/bus' \{$.*?^\}$/gms;
 const DECLARED = /^ {4}\[(?:APP_EVENTS|MVC_GLOBAL_EVENT)\.(\w+)\]: (?!\()/gm;
 const NAMED = /\b(?:APP_EVENTS|MVC_GLOBAL_EVENT)\.(\w+)/g;
 
@@ -35,19 +37,20 @@ function isHeardAt(text: string, start: number, end: number): boolean {
 
 /** Names the declared events of which the whole product only hears. Wherever a name may be raised, it counts as raised. */
 export function unraisedEvents(files: readonly SourceFile[]): string[] {
-  const isDeclaration = ({ path }: SourceFile) => path.endsWith('/events.ts');
   const raised = new Set(AGREED);
-  for (const { text } of files.filter((file) => !isDeclaration(file))) {
+  for (const text of files.map((file) => file.text.replace(DECLARATION, ''))) {
     for (const { 0: found, 1: name = '', index } of text.matchAll(NAMED)) {
       if (!isHeardAt(text, index, index + found.length)) raised.add(name);
     }
   }
-  return files.filter(isDeclaration).flatMap(({ path, text }) =>
-    [...text.matchAll(DECLARED)].flatMap(({ 1: name = '', index }) => {
-      const line = text.slice(0, index).split('\n').length;
-      return raised.has(name)
-        ? []
-        : [`${path}:${line} declares ${name}, which nobody raises. Drop it and what hears it.`];
-    }),
+  return files.flatMap(({ path, text }) =>
+    [...text.matchAll(DECLARATION)].flatMap(({ 0: declaration, index: start }) =>
+      [...declaration.matchAll(DECLARED)].flatMap(({ 1: name = '', index }) => {
+        const line = text.slice(0, start + index).split('\n').length;
+        return raised.has(name)
+          ? []
+          : [`${path}:${line} declares ${name}, which nobody raises. Drop it and what hears it.`];
+      }),
+    ),
   );
 }
