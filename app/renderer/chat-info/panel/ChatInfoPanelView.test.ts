@@ -26,6 +26,7 @@ const updateRoom = (changes: ChatRoom) => onSocket('UPDATE_CHAT', { roomID: '3-t
 let column: HTMLElement;
 let panel: ChatInfoPanelView;
 const lines = () => visibleLines(panel.el);
+const boxOf = (element?: Element) => element?.getBoundingClientRect().toJSON();
 
 beforeEach(async () => {
   await page.viewport(1200, 700);
@@ -143,6 +144,22 @@ test('closes to a strip and opens again, and never covers a chat that was just c
   await expect.element(page.getByRole('button', { name: 'Close' })).toHaveFocus();
   await userEvent.keyboard('{Escape}');
   await expect.poll(() => column.offsetWidth).toBe(20);
+});
+
+test('its lines go through to the edge, and the scroll bar comes in over them without moving anything', async () => {
+  selectChat(group());
+  const [scroller] = column.children;
+  const edge = boxOf(column).right;
+  const barPlace = () => boxOf(scroller).right - edge;
+  const rows = () => [...panel.el.querySelectorAll('.info-panel-settings, .component-ui__switch')].map(boxOf);
+  await userEvent.hover(document.body, { position: { x: 5, y: 5 } });
+  expect(barPlace()).toBe(10);
+  const atRest = rows();
+  expect(atRest.at(-1).right).toBe(edge);
+
+  await userEvent.hover(column);
+  expect(barPlace()).toBe(0);
+  expect(rows()).toEqual(atRest);
 });
 
 test.each(['GO_TO_MESSAGE', 'REPLY_MESSAGE'] as const)(

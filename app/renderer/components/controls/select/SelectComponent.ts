@@ -61,15 +61,16 @@ export class SelectComponent<Item = unknown> extends BaseView<SelectInputModel<I
   }
 
   private openPanel(): void {
-    const bounds = this.findAnchor().getBoundingClientRect();
+    const { top, bottom, right } = this.findAnchor().getBoundingClientRect();
     this.removeSubview('panel');
     const panel = new SelectPanelComponent({
       model: this.model,
       options: {
-        bounds,
+        // It covers its own value line, but not a button of the owner's, which also closes it.
+        bounds: { top: this.isNeedPreview ? top : bottom },
         minWidth: `${this.minWidth}px`,
         top: '5px',
-        left: Math.max(0, bounds.right - this.minWidth),
+        left: Math.max(0, right - this.minWidth),
         position: this.options.position ?? 'bottom',
         keyElem: this.model.get('keyElem'),
       },

@@ -55,11 +55,12 @@ test('inside a dialog its keys choose and close without touching the dialog', as
   expect([model.value, list().query(), action.mock.calls]).toEqual([20, null, []]);
 });
 
-test("without a preview it opens at the owner's button", () => {
-  stage.page.innerHTML = '<button style="position: fixed; left: 400px; top: 300px; width: 40px">Tool</button>';
+test("without a preview it opens below the owner's button", () => {
+  stage.page.innerHTML =
+    '<button style="position: fixed; left: 400px; top: 300px; width: 40px; height: 30px">Tool</button>';
   const { view } = createSelect({ isNeedPreview: false, keyElem: stage.page.firstElementChild });
   stage.show(view).showOverlay();
-  expect(boxOf(list())).toMatchObject({ top: 305, right: 440 });
+  expect(boxOf(list())).toMatchObject({ top: 335, right: 440 });
 });
 
 test.each([

@@ -34,7 +34,7 @@ export const englishSToZ = {
   'server-url': 'Server URL',
   'service-message-not-recognized': 'This service message could not be recognized',
   'session-is-over': 'The session is over',
-  'set-camera-background': 'To set the background of the default camera:',
+  'set-camera-background': 'Default camera background:',
   setting: '%n settings',
   settings: 'Settings',
   'settings-interface': 'Interface',
