@@ -1,12 +1,14 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, relative } from 'node:path';
-import type { SerializedError, TestModule } from 'vitest/node';
+import type { SerializedError, TestCase, TestModule } from 'vitest/node';
 import { projectFolder } from './paths';
 
 export interface Outcome {
   passed: number;
   /** What failed, each with its reasons: the runner's own lines lie far above the closing one. */
   failures: string[];
+  /** What failed at first and passed then, where a second try is allowed. */
+  unsteady: string[];
 }
 
 /** So many files leave most cores idle. */
@@ -26,22 +28,26 @@ export default class RunReport {
   }
 
   onTestRunEnd(modules: readonly TestModule[], outside: readonly SerializedError[]): void {
-    const failures = modules.flatMap((module) => {
-      const file = relative(projectFolder, module.moduleId);
-      return [
-        ...module.errors().map((error) => `${file}\n${reasonsOf(error)}`),
-        ...[...module.children.allTests('failed')].map(
-          (test) => `${file}: ${test.fullName}\n${test.result().errors?.map(reasonsOf).join('\n')}`,
-        ),
-      ];
-    });
-    const passed = modules.reduce((sum, module) => sum + [...module.children.allTests('passed')].length, 0);
-    const outcome: Outcome = { passed, failures: [...failures, ...outside.map(reasonsOf)] };
+    const testsOf = (state: 'passed' | 'failed') => modules.flatMap((module) => [...module.children.allTests(state)]);
+    const broken = modules.flatMap((module) =>
+      module.errors().map((error) => `${fileOf(module)}\n${reasonsOf(error)}`),
+    );
+    const passed = testsOf('passed');
+    const outcome: Outcome = {
+      passed: passed.length,
+      failures: [...broken, ...testsOf('failed').map(tell), ...outside.map(reasonsOf)],
+      unsteady: passed.filter((test) => test.diagnostic()?.flaky).map(tell),
+    };
     const file = process.env.NERLO_OUTCOME ?? '';
     mkdirSync(dirname(file), { recursive: true });
     writeFileSync(file, JSON.stringify(outcome));
   }
 }
+
+const fileOf = ({ moduleId }: TestModule) => relative(projectFolder, moduleId);
+
+const tell = (test: TestCase) =>
+  `${fileOf(test.module)}: ${test.fullName}\n${test.result().errors?.map(reasonsOf).join('\n')}`;
 
 /** A wait that ran out of time says what it waited for in its cause. */
 function reasonsOf({ stack = '', message, cause }: SerializedError): string {

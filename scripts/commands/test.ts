@@ -43,6 +43,8 @@ export default async function test(args: string[]): Promise<void> {
   const outcomes = await Promise.all(running);
   const passed = outcomes.reduce((sum, outcome) => sum + outcome.passed, 0);
   const failures = outcomes.flatMap((outcome) => outcome.failures);
+  for (const { unsteady } of outcomes)
+    for (const test of unsteady) console.log(`\nPASSED ONLY AT A SECOND TRY ${test}`);
   for (const failure of failures) console.log(`\nFAILED ${failure}`);
   console.log(`${passed} passed, ${failures.length} failed`);
   if (failures.length > 0 || passed === 0) process.exitCode = 1;
@@ -89,14 +91,14 @@ function startProjects({ projects, options = [] }: Run, args: string[]) {
   );
   const ended = once(runner, 'close');
   const outcome = ended.then(([code]) => {
-    const { passed, failures } = readOutcome(file);
-    if (code !== 0 && failures.length === 0)
-      failures.push(`${projects.join(', ')}: the run itself, see its lines above`);
-    return { passed, failures };
+    const outcome = readOutcome(file);
+    if (code !== 0 && outcome.failures.length === 0)
+      outcome.failures.push(`${projects.join(', ')}: the run itself, see its lines above`);
+    return outcome;
   });
   return { hasRoom: Promise.race([once(runner, 'message'), ended]), outcome };
 }
 
 function readOutcome(file: string): Outcome {
-  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : { passed: 0, failures: [] };
+  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : { passed: 0, failures: [], unsteady: [] };
 }
