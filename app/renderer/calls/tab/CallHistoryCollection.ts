@@ -22,6 +22,9 @@ function isWithoutCalls(answer: unknown): boolean {
 /** What the server counts as seen once its calls are read. */
 const SHOWN = { isActive: true, missedCount: 0 };
 
+/** While another section shows: several screens of them. */
+const MOST_PAUSED = 200;
+
 /**
  * The chats in which the user had calls, one record per room. It follows the server by itself, so that a record is right
  * whether or not a row shows it. `order` is what the screen shows; "reorder" tells that a chat has moved in it.
@@ -41,6 +44,9 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
   /** Missed calls of chats that are not loaded yet. */
   private missedElsewhere = 0;
   private catchUps = 0;
+  /** The rooms that the server has told of since the pages were last asked for again. */
+  private readonly told = new Set<unknown>();
+  private isPaused = false;
   private readonly retries = new RetryTimer();
   private readonly refreshes = new WeakMap<CallHistoryChatModel, JQueryXHR>();
 
@@ -79,7 +85,11 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
 
   parse(answer: unknown): object[] {
     eventBus.trigger(APP_EVENTS.MISSED_CALL, missedIn(answer) !== 0);
-    return super.parse(answer);
+    // Each of these has been asked for by itself since, and is newer than the page.
+    return listOfAnswer(answer).map((entry) => {
+      const roomID = roomIDOf(entry);
+      return (this.told.has(roomID) && this.get(roomID ?? '')) || entry;
+    });
   }
 
   fetch(options: PageOptions = {}): JQueryXHR {
@@ -126,6 +136,29 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
       chat.release();
     }
     return this.get(roomID);
+  }
+
+  /**
+   * Another section shows. The calls go on following the server, so that they stand there at once when theirs comes back;
+   * pages wait until then, and the missed ones are counted elsewhere.
+   */
+  pause(): void {
+    this.isPaused = true;
+    this.catchUps++;
+    this.retries.reset();
+    this.abortRequest();
+    this.markOpen();
+    const beyond = this.order.slice(MOST_PAUSED);
+    if (beyond.length === 0) return;
+    this.reset(this.order.slice(0, MOST_PAUSED), { silent: true });
+    for (const chat of beyond) this.leave(chat);
+    this.isReachedToEnd = false;
+  }
+
+  /** Their section shows again. The answer brings what no event has told. */
+  resume(): void {
+    this.isPaused = false;
+    void this.catchUp();
   }
 
   release(): void {
@@ -175,6 +208,7 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
 
   private handleHistoryUpdate(roomID: string): void {
     if (this.hasEnded) return;
+    this.told.add(roomID);
     // The page that is on its way may have left the server before the news, and would undo it.
     if (this.isFetching) this.once('change:isFetching', () => this.handleHistoryUpdate(roomID));
     const chat = this.get(roomID);
@@ -212,7 +246,7 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
 
   /** Brings in what has come and gone while the socket was down. */
   private async catchUp(): Promise<void> {
-    if (this.hasEnded) return;
+    if (this.hasEnded || this.isPaused) return;
     // The page that is on its way may have left the server before the news.
     if (this.isFetching) {
       this.once('change:isFetching', () => void this.catchUp());
@@ -234,6 +268,7 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
   /** The pages so far, and what they list no more. */
   private async readAgain(isOver: () => boolean): Promise<void> {
     const unlisted = new Set(this.models);
+    this.told.clear();
     for (let page = 1; page === 1 || unlisted.size > 0; page++) {
       const answer: unknown = await this.sync('read', this, { url: this.urlOf(page) });
       if (isOver() || !Array.isArray(asRecord(asRecord(answer).data).list)) return;
@@ -272,6 +307,7 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
   }
 
   private announceMissed(): void {
+    if (this.isPaused) return;
     eventBus.trigger(APP_EVENTS.MISSED_CALL, this.missedElsewhere + this.countMissedCalls() > 0);
   }
 }

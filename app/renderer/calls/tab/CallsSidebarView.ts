@@ -130,6 +130,8 @@ export class CallsSidebarView extends BaseView<undefined, { state: PageState }> 
   }
 
   remove(options?: unknown): this {
+    // The calls outlive their sidebar, and no tick does.
+    this.select([]);
     this.options.state.set({ hasPanelSelected: false });
     this.holdReload(false);
     return super.remove(options);

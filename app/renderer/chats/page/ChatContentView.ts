@@ -39,7 +39,7 @@ import template from './ChatContentView.hbs';
 import { closeGlobalSearch, closeSearches } from './closeSearches';
 import { coverFrame } from './coverFrame';
 import { leaveVariant } from './leaveVariant';
-import { type Section, type Sidebar, sidebars } from './sidebars';
+import { type Section, type SectionLists, type Sidebar, sidebars } from './sidebars';
 import './ChatContentView.css';
 
 const ESCAPE_EVENT = 'roomLayout';
@@ -54,9 +54,8 @@ const sectionOf = (tab?: string): Section => (tab === 'contacts' || tab === 'cal
 export class ChatContentView extends BaseView<undefined, { activeTab?: string }> {
   declare state: PageState;
   declare activeSidebar: Section;
-  declare private sidebar?: Sidebar;
-  /** From the first change of section on, so that coming back needs no answer. */
-  declare private pausedChats?: ChatsCollection;
+  declare private sidebar?: Sidebar & { section: Section };
+  declare private lists: SectionLists;
   declare private chatMainView: ChatMainView;
   declare private answerState: () => PageState;
   declare private awaited: AwaitedChatView;
@@ -64,6 +63,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   initialize(): void {
     this.activeSidebar = sectionOf(this.options.activeTab);
     this.state = createPageState();
+    this.lists = {};
     this.answerState = () => this.state;
     this.listenTo(targetChoice.events, 'begin end', () => coverFrame(targetChoice.isOn));
     this.listenTo(channel('search-channel'), {
@@ -220,7 +220,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     DragAndDropManager.remove();
     targetChoice.cancel();
     this.removeZombieView();
-    this.pausedChats?.release();
+    for (const list of Object.values(this.lists)) list.release();
     this.awaited.remove();
     this.chatMainView.remove();
     chats.stopReplying(APP_EVENTS.CHATS_STATE_REQUEST, this.answerState);
@@ -228,10 +228,11 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   }
 
   private renderSidebar(): void {
-    const known = this.activeSidebar === 'chats' ? this.pausedChats : undefined;
+    const section = this.activeSidebar;
+    const known = this.lists[section];
     // Before there are rows: what is only refreshed shows no loader.
     known?.resume();
-    const sidebar = sidebars[this.activeSidebar](this.state, known);
+    const sidebar = { section, ...sidebars[section](this.state, this.lists) };
     this.sidebar = sidebar;
     for (const view of sidebar.views) {
       view.render();
@@ -245,7 +246,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
       if (hasChats) this.openChatByLink();
       void this.restoreCurrentChat();
     };
-    // Also known chats leave the word to whoever has changed the section, and may be about to open another one.
+    // Also a known list leaves the word to whoever has changed the section, and may be about to open another one.
     const firstPage: PromiseLike<unknown> = known
       ? Promise.resolve()
       : sidebar.collection.fetch({ remove: false, direction: CHAT_RENDER_DIRECTION.APPEND });
@@ -260,10 +261,14 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     this.sidebar = undefined;
     this.markOpen();
     for (const view of sidebar?.views ?? []) view.remove();
-    if (sidebar?.collection instanceof ChatsCollection && sidebar.collection.isChatsLoaded) {
-      this.pausedChats = sidebar.collection;
-      this.pausedChats.pause();
-    } else sidebar?.collection.release();
+    if (!sidebar) return;
+    const { collection, section } = sidebar;
+    if (collection.length > 0) {
+      collection.pause();
+      return;
+    }
+    collection.release();
+    delete this.lists[section];
   }
 
   /** The open chat comes back after a change of section, or opens because another screen has made it the current one. */

@@ -187,10 +187,32 @@ test('a call that comes while the list is on its way is not undone by the older 
   const data = await knobs.requestAs(stage.idOf('anna'), 'GET /user/callHistory/1');
   await knobs.answerWith({ path: '/user/callHistory/1', body: { code: 1, data } });
   await knobs.hold('/user/callHistory/1');
-  view.render({ activeTab: 'calls' });
+  view.remove();
+  view = stage.show(new ChatContentView({ activeTab: 'calls' }));
 
   const { confId } = await knobs.ringAs(stage.idOf('benjamin'), stage.idOf('anna'));
   await expect.poll(names).toEqual(['Ben Okafor']);
+  await knobs.endCall(confId);
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call 1');
+  await knobs.release();
+  await expect.poll(names).toContain('Вера Соколова');
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call 1');
+});
+
+test('nor is one that comes after a return to the calls, which wait for the news', async () => {
+  const { knobs } = stage.server;
+  await keepCall('first', ['benjamin', 'anna'], TODAY, 42_000, FINISHED);
+  await expect.poll(names).toEqual(['Ben Okafor']);
+  view.render({ activeTab: 'contacts' });
+  await knobs.withholdNext('update_call_history');
+  await keepCall('second', ['anna', 'vera'], TODAY, 1000, FINISHED);
+  const data = await knobs.requestAs(stage.idOf('anna'), 'GET /user/callHistory/1');
+  await knobs.answerWith({ path: '/user/callHistory/1', body: { code: 1, data } });
+  await knobs.hold('/user/callHistory/1');
+  view.render({ activeTab: 'calls' });
+  expect(names()).toEqual(['Ben Okafor']);
+
+  const { confId } = await knobs.ringAs(stage.idOf('benjamin'), stage.idOf('anna'));
   await knobs.endCall(confId);
   await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call 1');
   await knobs.release();
@@ -401,7 +423,8 @@ test('however often the section is opened, as many listen as after the first tim
   const listeners = () => buses.map((bus) => Object.values(Reflect.get(bus, '_events') ?? {}).flat().length);
   const open = async () => {
     view.render({ activeTab: 'calls' });
-    await (await row('Вера Соколова')).click();
+    await expect.poll(names).toEqual(['Вера Соколова']);
+    rowElement('Вера Соколова').click();
     await expect.poll(() => history().length).toBe(1);
   };
   await open();

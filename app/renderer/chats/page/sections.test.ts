@@ -60,3 +60,21 @@ test('and where the user had scrolled to', async () => {
   await nextFrame();
   expect([list().scrollTop, names()[0]]).toEqual([300, first]);
 });
+
+test('the contacts stand there at once, too, until the first page takes their place', async () => {
+  const { knobs, accounts } = stage.server;
+  const first = () => rows()[0]?.querySelector('.contact-header__name')?.textContent;
+  await goToContacts();
+  await expect.poll(first).toBe(accounts[1].name);
+  view.render({ activeTab: 'chats' });
+
+  const { list: people } = (await knobs.requestAs(accounts[0].id, 'GET /user/list/1')) as { list: { _id: string }[] };
+  const others = people.filter(({ _id }) => ![accounts[0].id, accounts[1].id].includes(_id));
+  await knobs.answerWith({ path: '/user/list/1', body: { code: 1, data: { list: others } } });
+  await knobs.hold('/user/list/1');
+  view.render({ activeTab: 'contacts' });
+  expect(first()).toBe(accounts[1].name);
+
+  await knobs.release();
+  await expect.poll(first).toBe('Clara Mendes');
+});

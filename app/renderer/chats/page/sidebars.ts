@@ -9,23 +9,35 @@ import type { PageState } from '../pageState';
 import { ChatsSearchView } from '../search/ChatsSearchView';
 
 export type Section = 'chats' | 'contacts' | 'calls';
+
+/** What each section shows. It outlives the section, so that coming back needs no answer. */
+export interface SectionLists {
+  chats?: ChatsCollection;
+  contacts?: ContactsCollection;
+  calls?: CallHistoryCollection;
+}
+
 export interface Sidebar {
-  /** The page asks for its first page, and releases it. */
+  /** The page asks for its first page, pauses and releases it. */
   collection: ChatsCollection | ContactsCollection | CallHistoryCollection;
   /** From the top: the list, the results of the search, the search within a chat. */
   views: ShownView[];
 }
 
-/** Each begins with a new list, but for the chats: theirs may have been there before. */
-export const sidebars: Record<Section, (state: PageState, chats?: ChatsCollection) => Sidebar> = {
-  chats(state, collection = new ChatsCollection()) {
+/** Each takes over the list that was there before, or begins one. */
+export const sidebars: Record<Section, (state: PageState, lists: SectionLists) => Sidebar> = {
+  chats(state, lists) {
+    lists.chats ??= new ChatsCollection();
+    const collection = lists.chats;
     return {
       collection,
       views: [new ChatListView({ collection, state }), new ChatsSearchView({ state }), new SearchDialogMessagesView()],
     };
   },
-  contacts(state) {
-    const collection = new ContactsCollection(null, { excludeIds: [loginUserManager.getUserId() ?? ''] });
+  contacts(state, lists) {
+    const excludeIds = [loginUserManager.getUserId() ?? ''];
+    lists.contacts ??= new ContactsCollection(null, { excludeIds });
+    const collection = lists.contacts;
     return {
       collection,
       views: [
@@ -35,8 +47,9 @@ export const sidebars: Record<Section, (state: PageState, chats?: ChatsCollectio
       ],
     };
   },
-  calls(state) {
-    const collection = new CallHistoryCollection();
+  calls(state, lists) {
+    lists.calls ??= new CallHistoryCollection();
+    const collection = lists.calls;
     return { collection, views: [new CallsSidebarView({ collection, state }), new SearchedCallsView({ state })] };
   },
 };

@@ -7,7 +7,7 @@ import {
 } from '../../components/context-menu';
 import { CHAT_TYPES } from '../../core/consts';
 import { checkAvailabilityItemInContextMenu } from '../../core/helpers';
-import { localizationManager } from '../../core/i18n';
+import { type DictionaryKey, localizationManager } from '../../core/i18n';
 import { convertMenuItem, managementMenuItem } from '../../documents';
 import { isUnsent } from '../../message-actions';
 import { ReactionsSelect } from '../../reactions';
@@ -17,7 +17,7 @@ import { availableOptions, isUploading, type MenuOption } from './menuRules';
 type Item = ContextMenuItem & { option: MenuOption; submenu?: Item[] };
 
 /** `icon` is a name among the menus' own icons, or "name@namespace". */
-function item(option: MenuOption, titleKey: string, icon: string, action?: () => unknown): Item {
+function item(option: MenuOption, titleKey: DictionaryKey, icon: string, action?: () => unknown): Item {
   const [iconType = '', iconNamespace = 'dropMenu'] = icon.split('@');
   return { option, title: localizationManager.get(titleKey), icon: { iconType, iconNamespace }, action } as Item;
 }

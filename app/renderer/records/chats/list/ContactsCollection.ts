@@ -1,5 +1,6 @@
 import { offlineManager } from '../../../connection/offline';
 import type { RequestHandle } from '../../../connection/rest';
+import { SEARCH_SIZE } from '../../../core/consts';
 import { PagedCollection, type PageOptions } from '../../living';
 import { exclusionParameters, type UserExclusions } from '../../users';
 import { ContactModel } from '../record/ContactModel';
@@ -39,6 +40,19 @@ export class ContactsCollection extends PagedCollection<ContactModel> {
       if (run !== this.catchUps) return;
       this.set(answer as never, { parse: true, add: false, remove: false });
     }
+  }
+
+  /** Another section shows. The first page goes on following its people, and stands there at once when theirs comes back. */
+  pause(): void {
+    this.abortRequest();
+    this.catchUps++;
+    if (this.length > SEARCH_SIZE.maxNumber) this.reset(this.models.slice(0, SEARCH_SIZE.maxNumber), { silent: true });
+  }
+
+  /** Its section shows again. The first page comes anew, and takes the place of what was known. */
+  resume(): void {
+    this.startOver();
+    this.fetch();
   }
 
   private urlOf(page: number): string {
