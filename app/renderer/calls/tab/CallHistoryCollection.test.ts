@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { APP_EVENTS, channel } from '../../core/bus';
+import { answerOf } from '../../records/chats/chats.fixture';
 import { stageWithServerEachTest } from '../../testing';
+import { manyCalls } from '../testing/sampleCalls';
 import { CallHistoryCollection } from './CallHistoryCollection';
 
 const stage = stageWithServerEachTest();
@@ -16,4 +18,30 @@ test('a list without calls that an outage took is complete after the next login'
   channel('socket-channel').trigger(APP_EVENTS.SOCKET_BEGINS_TO_HEAR);
 
   await expect.poll(() => [calls.hasMissingPage, calls.isFetching]).toEqual([false, false]);
+});
+
+test('a paused list keeps the first of its chats, and pages on without a gap', async () => {
+  const [count, pageLength] = [90, 20];
+  await stage.signIn();
+  for (let page = 1; page <= 6; page++) {
+    const entries = manyCalls(count).slice((page - 1) * pageLength, page * pageLength);
+    await stage.server.knobs.answerWith({ path: `/user/callHistory/${page}`, body: answerOf(entries), times: 9 });
+  }
+  const calls = new CallHistoryCollection();
+  stage.onClose(() => calls.release());
+  await calls.fetch();
+  async function readToEnd(): Promise<void> {
+    while (!calls.isReachedToEnd) {
+      calls.fetchNextPageCalls();
+      await expect.poll(() => calls.isFetching).toBe(false);
+    }
+  }
+  await readToEnd();
+  const all = calls.order.slice(0, count);
+  calls.pause();
+  expect(calls.order.slice(0, count)).toEqual(all.slice(0, 60));
+
+  calls.resume();
+  await readToEnd();
+  expect([calls.length, calls.order.length]).toEqual([count, count]);
 });

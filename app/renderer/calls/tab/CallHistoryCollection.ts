@@ -22,8 +22,8 @@ function isWithoutCalls(answer: unknown): boolean {
 /** What the server counts as seen once its calls are read. */
 const SHOWN = { isActive: true, missedCount: 0 };
 
-/** While another section shows: several screens of them. */
-const MOST_PAUSED = 200;
+/** While another section shows: several screens of them, and few pages to be read again. */
+const MOST_PAUSED = 60;
 
 /**
  * The chats in which the user had calls, one record per room. It follows the server by itself, so that a record is right
