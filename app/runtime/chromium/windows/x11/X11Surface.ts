@@ -264,10 +264,12 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
   }
 
   minimize(): void {
-    this.command(() => {
+    this.command(async () => {
       const { window } = this;
+      // The browser raises a window that the user closes. Coming later than this wish, that would bring it back.
+      await window.hearBrowserOut();
       window.x.askManager(window.id, 'WM_CHANGE_STATE', MINIMIZED);
-      return this.untilManager(() => this.hasState('_NET_WM_STATE_HIDDEN'));
+      await this.untilManager(() => this.hasState('_NET_WM_STATE_HIDDEN'));
     });
   }
 

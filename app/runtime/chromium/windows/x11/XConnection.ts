@@ -16,6 +16,7 @@ export const EVENT_MASK = {
   property: 1 << 22,
 };
 
+const TO_CREATOR = 0;
 const TO_MANAGER = EVENT_MASK.redirect | EVENT_MASK.substructure;
 
 const ATOMS = [
@@ -29,6 +30,7 @@ const ATOMS = [
   'WM_CLASS',
   'WM_NAME',
   'WM_NORMAL_HINTS',
+  'WM_PROTOCOLS',
   'WM_SIZE_HINTS',
   'WM_STATE',
   'WM_TRANSIENT_FOR',
@@ -42,6 +44,7 @@ const ATOMS = [
   '_NET_WM_ICON',
   '_NET_WM_MOVERESIZE',
   '_NET_WM_NAME',
+  '_NET_WM_PING',
   '_NET_WM_STATE',
   '_NET_WM_STATE_ABOVE',
   '_NET_WM_STATE_FULLSCREEN',
@@ -66,6 +69,7 @@ type XEvents = {
   mapped: [window: number];
   property: [window: number, atom: number];
   buttonPressed: [window: number, press: { button: number; rootX: number; rootY: number }];
+  pingAnswered: [mark: number];
   closed: [];
 };
 
@@ -120,6 +124,7 @@ export class XConnection extends Emitter<XEvents> {
     else if (type === 21) this.emit('reparented', word(8), word(12));
     else if (type === 22) this.emit('configured', word(8));
     else if (type === 28) this.emit('property', word(4), word(8));
+    else if (type === 33 && word(12) === this.atoms._NET_WM_PING) this.emit('pingAnswered', word(16));
   }
 
   tell(request: string, ...args: unknown[]): void {
@@ -163,6 +168,16 @@ export class XConnection extends Emitter<XEvents> {
     this.sendEvent(this.root, TO_MANAGER, [33, 32], [window, this.atoms[wish], ...data]);
   }
 
+  /** Its program answers in its turn, with the mark. */
+  ping(window: number, mark: number): void {
+    this.sendEvent(
+      window,
+      TO_CREATOR,
+      [33, 32],
+      [window, this.atoms.WM_PROTOCOLS, this.atoms._NET_WM_PING, mark, window],
+    );
+  }
+
   /** Tells the manager to let go of a window, also of one that it has unmapped itself by minimising it. */
   withdraw(window: number): void {
     this.tell('UnmapWindow', window);
@@ -177,7 +192,7 @@ export class XConnection extends Emitter<XEvents> {
 
   /** Only to the window's own program. Taken away for real, the focus would not be passed on by every manager. */
   announceFocusLoss(window: number): void {
-    const [TO_CREATOR, FOCUS_OUT, TO_UNRELATED_WINDOW] = [0, 10, 3];
+    const [FOCUS_OUT, TO_UNRELATED_WINDOW] = [10, 3];
     this.sendEvent(window, TO_CREATOR, [FOCUS_OUT, TO_UNRELATED_WINDOW], [window]);
   }
 

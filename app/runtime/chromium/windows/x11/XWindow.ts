@@ -3,6 +3,7 @@ import { deferred, ignore, withinTime } from '../../../common/promises';
 import { type Atom, EVENT_MASK, type XConnection } from './XConnection';
 
 const MANAGER_LIMIT_MS = 3000;
+const BROWSER_LIMIT_MS = 3000;
 const FAR_AWAY = -16_000;
 const EVERY_DESKTOP = 0xffffffff;
 const VIEWABLE = 2;
@@ -70,6 +71,17 @@ export class XWindow {
     };
     this.kept.set(this.x.atoms[name], restore);
     write();
+  }
+
+  /** The browser speaks to the X server on a line of its own. Afterwards all that it has asked for so far is there. */
+  async hearBrowserOut(): Promise<void> {
+    const { x, id } = this;
+    const mark = x.newId();
+    const answered = deferred();
+    const off = x.on('pingAnswered', (answer) => answer === mark && answered.resolve());
+    x.ping(id, mark);
+    await withinTime(answered.promise, BROWSER_LIMIT_MS, 'hangs').catch(ignore);
+    off();
   }
 
   /** 0 while no manager has the window, 1 when it is shown, 3 when it is minimised. */

@@ -1,0 +1,49 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { connect, createServer, type Server } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
+import { afterAll, expect, test, vi } from 'vitest';
+import { COLOR, stageOnDisplay } from '../../testing/displayTrial';
+import { findChromium } from '../engine/findChromium.mjs';
+
+const folder = mkdtempSync(join(tmpdir(), 'late-browser-'));
+const browser = join(folder, 'browser');
+/** The browser's display is that of the host with a 9 before its number. */
+writeFileSync(browser, `#!/bin/sh\nDISPLAY=:9\${DISPLAY#:} exec '${findChromium()}' "$@"\n`, { mode: 0o700 });
+const socketOf = (number: string) => `/tmp/.X11-unix/X${number}`;
+
+let lateMs = 0;
+const line: Server = createServer((wishes) => {
+  const x = connect(socketOf(stage.display.name.slice(1)));
+  x.on('error', () => {}).pipe(wishes);
+  wishes.on('data', (wish) => void (lateMs ? setTimeout(() => x.write(wish), lateMs) : x.write(wish)));
+  wishes.on('error', () => {}).on('close', () => x.destroy());
+});
+const stage = stageOnDisplay(
+  { browser },
+  () => new Promise<void>((resolve) => line.listen(socketOf(`9${stage.display.name.slice(1)}`), resolve)),
+);
+afterAll(() => {
+  line.close();
+  rmSync(folder, { recursive: true });
+});
+
+test('a window that minimises when the user closes it stays so, although the browser raises it for its question', async () => {
+  const window = await stage.showMain();
+  const onRestore = vi.fn();
+  window.on('restore', onRestore);
+  window.on('closing', (request) => {
+    request.refuse();
+    window.minimize();
+  });
+  // On a busy machine, what the browser wishes may reach the X server later than what the host does.
+  lateMs = 100;
+
+  await stage.user.does('key alt+F4');
+  await stage.sees(400, 400, COLOR.desk);
+  await pause(3 * lateMs);
+
+  expect([window.state.isMinimized, onRestore.mock.calls.length]).toEqual([true, 0]);
+  await stage.sees(400, 400, COLOR.desk);
+});
