@@ -36,9 +36,10 @@ export function findCutOffControls(page: Page): Promise<string[]> {
         if (!isPage && (position === 'fixed' || (position === 'absolute' && ownPosition === 'static'))) continue;
         position = ownPosition;
         const frame = isPage ? new DOMRect(0, 0, innerWidth, innerHeight) : box.getBoundingClientRect();
+        if (/auto|scroll/.test(overflowX)) ({ left, right } = frame);
+        if (/auto|scroll/.test(overflowY)) ({ top, bottom } = frame);
         const over = Math.max(frame.left - left, right - frame.right, frame.top - top, bottom - frame.bottom);
-        if (/auto|scroll/.test(overflowX + overflowY)) ({ left, right, top, bottom } = frame);
-        else if ((isPage || overflowX !== 'visible') && over > TOLERANCE_PX)
+        if ((isPage || overflowX !== 'visible') && over > TOLERANCE_PX)
           return `${Math.round(over)} px beyond ${box.className || box.tagName}`;
       }
       return undefined;
