@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { flushSync } from 'react-dom';
 import _ from 'underscore';
 import { expect, test, vi } from 'vitest';
@@ -79,6 +80,37 @@ test('a row that comes into the page moves none that is being read, not for a si
   expect([...new Set(moves)]).toEqual([100]);
 });
 
+test('two rows that grow in one frame move nothing below them, though the list hears of one only', async () => {
+  const messages = between(0, 60);
+  let redraw = (_messages: LocalMessage[]) => {};
+  const Redrawn = () => {
+    const [shown, setShown] = useState(messages);
+    redraw = setShown;
+    return <SampleList messages={shown} />;
+  };
+  stage.page.style.display = 'block';
+  stage.render(<Redrawn />);
+  await expect.poll(() => scroller() && gapBelow(59)).toBe(25);
+  scroller().scrollBy(0, -900);
+  await frames(20);
+
+  const read = [...document.querySelectorAll('#message-list article')].find((row) => topEdge(row) > 400) as Element;
+  const minute = messages.findIndex(({ _id }) => _id === read.id);
+  const before = topEdge(read);
+  const longer = transformMessageToLocalTypes(messageAt(minute - 5, { message: 'more\n'.repeat(6) }));
+  const painted = await new Promise<number>((resolve) => {
+    const painting = new IntersectionObserver(([entry]) => resolve(entry?.boundingClientRect.top ?? 0));
+    requestAnimationFrame(() => {
+      (rowOf(minute - 6) as HTMLElement).style.marginBottom = '50px';
+      // Drawn when the list answers to the other one.
+      redraw(messages.with(minute - 5, longer));
+      painting.observe(read);
+    });
+  });
+  expect(rowOf(minute - 5)?.textContent).toContain('more');
+  expect(painted).toBeCloseTo(before, -0.5);
+});
+
 test('a page that comes while the wheel turns takes nothing from its way', async () => {
   const change = await show({ messages: between(0, 60) });
   await expect.poll(() => gapBelow(59)).toBe(25);
@@ -89,6 +121,17 @@ test('a page that comes while the wheel turns takes nothing from its way', async
   change({ messages: between(-20, 60) });
   await frames(3);
   expect(topOf(45)).toBeCloseTo(before + 100, -0.5);
+});
+
+test('a page that comes while the wheel still turns against the top moves nothing', async () => {
+  const change = await show({ messages: between(0, 20) });
+  await expect.poll(() => gapBelow(19)).toBe(25);
+  scroller().scrollTop = 0;
+  await frames(3);
+  const before = topOf(1) as number;
+  change({ messages: between(-20, 20) });
+  await frames(6);
+  expect(topOf(1)).toBeCloseTo(before, -0.5);
 });
 
 test.each([

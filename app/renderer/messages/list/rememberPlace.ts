@@ -22,6 +22,8 @@ export function rememberPlace({ list, items }: DrawnList): (() => void) | undefi
   // Its lower edge, because it loses its sender's name when it no longer opens the run.
   const lowerEdge = message.end - offset;
   return () => {
+    // While the list scrolls, its cache still holds the estimates of the rows that have just been measured.
+    list.getVirtualItems();
     const row = list.measurementsCache.find(({ key }) => key === message.key);
     const height = list.elementsCache.get(message.key)?.getBoundingClientRect().height;
     if (row) list.scrollToOffset(row.start + (height ?? row.size) - lowerEdge);

@@ -26,10 +26,9 @@ export interface MessageListProps extends PagingProps {
 
 type List = Virtualizer<HTMLDivElement, Element>;
 
-/** Such a row moves nothing when it changes, whichever way the user scrolls. One that fills the view is being read. */
-function isAboveWhatIsRead({ start, end }: VirtualItem, _growth: number, { scrollOffset, scrollRect }: List): boolean {
-  const top = scrollOffset ?? 0;
-  return start < top && end < top + (scrollRect?.height ?? 0);
+/** The row in the middle of the view holds its place: one that ends above it moves nothing when it changes. */
+function isAboveWhatIsRead({ end }: VirtualItem, _growth: number, { scrollOffset, scrollRect }: List): boolean {
+  return end <= (scrollOffset ?? 0) + (scrollRect?.height ?? 0) / 2;
 }
 
 /** A list that begins at its end, stays there while rows change, and else holds what is being read. */
@@ -44,6 +43,7 @@ export function useMessageList({
   const { holdPaging, handleChange } = usePaging(pagingProps, scrollContainerRef, count);
 
   const isMeasuring = useRef(false);
+  const hasResized = useRef(false);
   const drawn = useRef<DrawnList>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: at new rows, before the virtualizer hears of them
   const restorePlace = useMemo(() => drawn.current && rememberPlace(drawn.current), [dataSource]);
@@ -54,7 +54,10 @@ export function useMessageList({
     // A broken record may have no id.
     getItemKey: useCallback((index: number) => dataSource[index]?.key ?? index, [dataSource]),
     estimateSize: () => ESTIMATED_ROW_PX,
-    measureElement: (row) => row.getBoundingClientRect().height,
+    measureElement: (row, resize) => {
+      hasResized.current ||= resize !== undefined;
+      return row.getBoundingClientRect().height;
+    },
     overscan: OVERSCAN_ROWS,
     paddingStart: INSET_PX,
     paddingEnd: INSET_PX,
@@ -62,7 +65,14 @@ export function useMessageList({
     scrollPaddingEnd: INSET_PX,
     initialOffset: count * ESTIMATED_ROW_PX,
     anchorTo: 'end',
-    onChange: (list) => isMeasuring.current || handleChange(list),
+    onChange(list) {
+      if (isMeasuring.current) return;
+      handleChange(list);
+      if (!hasResized.current) return;
+      // What was drawn along with the new sizes may have changed others, and the engine reports a row once in a frame.
+      hasResized.current = false;
+      for (const row of list.elementsCache.values()) measureRow(row);
+    },
   });
 
   virtualList.shouldAdjustScrollPositionOnItemSizeChange = isAboveWhatIsRead;
