@@ -37,7 +37,7 @@ function StepButton({ icon, label, isVisible, onClick }: StepButtonProps) {
   );
 }
 
-/** The frame of both component viewers. It looks like the history's viewers, but takes no key besides Escape. */
+/** The frame of both component viewers. It looks like the history's viewers, but no key steps to another picture. */
 export function MediaViewModal({
   errorText,
   children,

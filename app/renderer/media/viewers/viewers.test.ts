@@ -93,6 +93,16 @@ test('a page photographed from top to end opens as wide as it is, scrolls, and c
     return width();
   };
   await expect.poll(zoomIn).toBeGreaterThan(openedWidth);
+  for (let count = 0; count < 20; count++) release(107);
+  const leftEdge = () => (picture()?.getBoundingClientRect().left ?? 0) - frame.getBoundingClientRect().left;
+  expect(leftEdge()).toBeLessThan(-openedWidth);
+  frame.scrollLeft = 0;
+  expect(leftEdge()).toBe(0);
+
+  await userEvent.keyboard('{Home}');
+  expect(frame.scrollTop).toBe(0);
+  await userEvent.keyboard('{PageDown}');
+  expect(frame.scrollTop).toBeGreaterThan(frame.clientHeight / 2);
   for (let count = 0; count < 20; count++) release(109);
   expect(width()).toBe(openedWidth);
 });

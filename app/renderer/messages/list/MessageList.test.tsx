@@ -31,6 +31,13 @@ async function frames(count: number): Promise<void> {
 
 const Screen = ({ useProps }: { useProps(): SampleListProps }) => <SampleList {...useProps()} />;
 
+/** What it is handed shows with the next drawing, whoever brings that about. */
+function RedrawnSoon({ first, hand }: { first: LocalMessage[]; hand: { redraw(messages: LocalMessage[]): void } }) {
+  const [messages, setMessages] = useState(first);
+  hand.redraw = setMessages;
+  return <SampleList messages={messages} />;
+}
+
 /** Gives the way to change the list's properties. */
 async function show(first: SampleListProps) {
   const store = createStoreModule(() => first, { name: 'SampleList' });
@@ -82,14 +89,9 @@ test('a row that comes into the page moves none that is being read, not for a si
 
 test('two rows that grow in one frame move nothing below them, though the list hears of one only', async () => {
   const messages = between(0, 60);
-  let redraw = (_messages: LocalMessage[]) => {};
-  const Redrawn = () => {
-    const [shown, setShown] = useState(messages);
-    redraw = setShown;
-    return <SampleList messages={shown} />;
-  };
+  const hand = { redraw: (_messages: LocalMessage[]) => {} };
   stage.page.style.display = 'block';
-  stage.render(<Redrawn />);
+  stage.render(<RedrawnSoon first={messages} hand={hand} />);
   await expect.poll(() => scroller() && gapBelow(59)).toBe(25);
   scroller().scrollBy(0, -900);
   await frames(20);
@@ -103,7 +105,7 @@ test('two rows that grow in one frame move nothing below them, though the list h
     requestAnimationFrame(() => {
       (rowOf(minute - 6) as HTMLElement).style.marginBottom = '50px';
       // Drawn when the list answers to the other one.
-      redraw(messages.with(minute - 5, longer));
+      hand.redraw(messages.with(minute - 5, longer));
       painting.observe(read);
     });
   });

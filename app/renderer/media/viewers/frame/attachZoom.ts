@@ -4,6 +4,10 @@ import { isTall } from './isTall';
 const MIN_SCALE = 1;
 const MAX_SCALE = 5;
 const STEP = 0.3;
+/** How many views each key scrolls a tall picture by. No picture has a million. */
+const SCROLL_KEYS = new Map(
+  Object.entries({ ArrowUp: -0.1, ArrowDown: 0.1, PageUp: -0.9, PageDown: 0.9, Home: -1e6, End: 1e6 }),
+);
 
 export interface Zoom {
   zoomIn(): void;
@@ -14,7 +18,7 @@ export interface Zoom {
 /**
  * For a loaded picture in its frame: the wheel zooms the frame within its parent, and the pointer drags it. With
  * `isContained` it always covers the parent, which it must fill. It carries "data-zoomed" while it is enlarged.
- * A tall picture is as wide as it can be and scrolls instead; the wheel zooms it with the control key.
+ * A tall picture is as wide as it can be and scrolls instead, also by keys; the wheel zooms it with the control key.
  */
 export function attachZoom(picture: HTMLImageElement, { isContained }: { isContained: boolean }): Zoom {
   const frame = picture.parentElement as HTMLElement;
@@ -58,21 +62,37 @@ function zoomByWidth(picture: HTMLImageElement, frame: HTMLElement): Zoom {
   const openedWidth = picture.offsetWidth;
   let scale = MIN_SCALE;
   const zoomBy = (step: number) => {
-    const middle = (frame.scrollTop + frame.clientHeight / 2) / picture.offsetHeight;
+    const middle = {
+      x: (frame.scrollLeft + frame.clientWidth / 2) / frame.scrollWidth,
+      y: (frame.scrollTop + frame.clientHeight / 2) / frame.scrollHeight,
+    };
     scale = Math.min(Math.max(scale * Math.exp(step), MIN_SCALE), MAX_SCALE);
     const [width, maxWidth] = scale > MIN_SCALE ? [`${openedWidth * scale}px`, 'none'] : ['', ''];
     Object.assign(picture.style, { width, maxWidth });
-    frame.scrollTop = middle * picture.offsetHeight - frame.clientHeight / 2;
+    frame.scrollTo({
+      left: middle.x * frame.scrollWidth - frame.clientWidth / 2,
+      top: middle.y * frame.scrollHeight - frame.clientHeight / 2,
+    });
   };
   const zoomWithWheel = (event: WheelEvent) => {
     if (!event.ctrlKey) return;
     event.preventDefault();
     zoomBy(event.deltaY < 0 ? STEP / 3 : -STEP / 3);
   };
-  frame.addEventListener('wheel', zoomWithWheel, { passive: false });
+  const scrollByKey = (event: KeyboardEvent) => {
+    const views = SCROLL_KEYS.get(event.key);
+    if (views === undefined) return;
+    event.preventDefault();
+    frame.scrollTop += views * frame.clientHeight;
+  };
+  const listeners = new AbortController();
+  const { signal } = listeners;
+  frame.addEventListener('wheel', zoomWithWheel, { signal, passive: false });
+  // The focus may lie on any control of the viewer.
+  frame.closest<HTMLElement>('[role="dialog"]')?.addEventListener('keydown', scrollByKey, { signal });
   return {
     zoomIn: () => zoomBy(STEP),
     zoomOut: () => zoomBy(-STEP),
-    destroy: () => frame.removeEventListener('wheel', zoomWithWheel),
+    destroy: () => listeners.abort(),
   };
 }
