@@ -54,6 +54,10 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
     super();
     this.on({ add: this.enter, remove: this.leave, 'change:conference': this.followConference });
     this.on('change:lastUpdate', (chat: CallHistoryChatModel) => this.order.place(chat) && this.trigger('reorder'));
+    // An answer may have left the server before it knew that the user sees the calls.
+    this.on('change:missedCount', (chat: CallHistoryChatModel) => {
+      if (chat.get('missedCount') && chat.roomID === this.opened?.roomID) chat.set(SHOWN);
+    });
     this.on('change:missedCount remove', () => this.announceMissed());
     this.stops = [
       route(channel('socket-channel'), {

@@ -3,7 +3,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { appStateManager } from '../../core/app-state';
-import { channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { dayjs } from '../../core/formats';
 import { localizationManager } from '../../core/i18n';
 import { router } from '../../core/navigation';
@@ -177,6 +177,25 @@ test('a missed call is marked until its chat is opened, and stays seen', async (
   await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call');
   view.render({ activeTab: 'calls' });
   await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call');
+});
+
+test('a list that is older than the look at a missed call does not mark it again', async () => {
+  const { knobs } = stage.server;
+  const path = '/user/callHistory/1';
+  await keepCall('first', ['benjamin', 'anna'], TODAY, 0, MISSED);
+  await expect.poll(() => lineOf('Ben Okafor')).toBe('Missed call 1');
+  const data = await knobs.requestAs(stage.idOf('anna'), `GET ${path}`);
+  await knobs.answerWith({ path, body: { code: 1, data } });
+  await knobs.hold(path);
+  view.render({ activeTab: 'calls' });
+  await (await row('Ben Okafor')).click();
+  await expect.poll(() => history().length).toBe(1);
+
+  const answer = new Promise((resolve) => eventBus.once(APP_EVENTS.MISSED_CALL, resolve));
+  await knobs.release();
+  await answer;
+  view.render({ activeTab: 'calls' });
+  expect(lineOf('Ben Okafor')).toBe('Missed call');
 });
 
 test('a call that comes while the list is on its way is not undone by the older list', async () => {
