@@ -5,11 +5,11 @@ import type { Jumps } from './Jumps';
 import type { LoadingSigns } from './LoadingSigns';
 import type { Pager } from './Pager';
 
-const SCREENS_AHEAD = 2;
+/** Whoever only looks in costs the server one page, unless a first turn of the wheel would bring them to its end. */
+const SCREENS_AHEAD = { lookingIn: 0.5, reading: 2 };
 
 /** Asks for the next page before the user has come to the end of what is loaded. Only who gets there sooner sees the loader. */
 export class NextPages {
-  /** Whoever only looks in costs the server one page. */
   private isReading = false;
 
   constructor(
@@ -22,8 +22,9 @@ export class NextPages {
 
   goOn(wasScrolled: boolean): void {
     this.isReading ||= wasScrolled;
-    const isAhead = this.isReading && this.pager.mayAskAhead;
-    this.pager.goOn(this.position.endsWithin(isAhead ? SCREENS_AHEAD : 0), isAhead);
+    const isAhead = this.pager.mayAskAhead;
+    const screens = this.isReading ? SCREENS_AHEAD.reading : SCREENS_AHEAD.lookingIn;
+    this.pager.goOn(this.position.endsWithin(isAhead ? screens : 0), isAhead);
     this.showWaiting();
   }
 

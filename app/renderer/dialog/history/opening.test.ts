@@ -98,6 +98,13 @@ test('a chat never read opens at its beginning, below "New messages", and reads 
   expect(chat.get('unreadCount')).toBeGreaterThanOrEqual(120 - seen);
 });
 
+test('a large window that the first page only just fills has the next one before the wheel is turned', async () => {
+  desk.frame.style.height = '1000px';
+  const { roomID } = await neverRead(120);
+  await desk.open(roomID);
+  await until(desk.pagesAsked).toEqual(['around', 'new']);
+});
+
 test('what another device reads while a chat opens is neither new nor where it opens', async () => {
   const { knobs } = stage.server;
   const roomID = await knobs.addLongChat(60);
