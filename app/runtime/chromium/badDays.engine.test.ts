@@ -4,11 +4,11 @@ import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { RuntimeStartError } from '../api';
 import { nextEvent } from '../common/Emitter';
 import { processesNaming } from '../testing/processes';
-import { createTrial, makeTrialFolder, type TrialOptions } from '../testing/trialRuntime';
+import { createTrial, makeTrialFolder, startTrial, type Trial, type TrialOptions } from '../testing/trialRuntime';
 import { answerWith, startWebServer } from '../testing/webServer';
 import { PageStorageFiles } from './engine/PageStorageFiles';
 
@@ -24,6 +24,25 @@ function newFolder(): string {
 function trialOn(folder: string, options?: TrialOptions) {
   const trial = createTrial({ folder, ...options });
   onTestFinished(trial.end);
+  return trial;
+}
+
+/** The run with which a test has ended, for the next one to begin with. */
+let idle: Trial | undefined;
+afterAll(() => idle?.end());
+
+/** The first of two runs, with empty storage. A test that fails leaves none behind. */
+async function firstRun(): Promise<Trial> {
+  const trial = idle ?? (await startTrial());
+  idle = undefined;
+  if (trial.runtime.app.hasQuit) await trial.restart();
+  // The browser forgets data only while it has a page.
+  await trial.freshPage();
+  await trial.runtime.sessions.default.clearData();
+  onTestFinished(({ task }) => {
+    if (task.result?.state === 'pass') idle = trial;
+    else return trial.end();
+  });
   return trial;
 }
 
@@ -89,23 +108,20 @@ test('starts on preferences that were cut off, and leaves no process when it qui
 });
 
 test('keeps a last word when page storage stands still as the application quits', async () => {
-  const folder = newFolder();
-  const first = trialOn(folder);
-  await first.runtime.app.start();
-  await (await first.open()).contents.call(() => localStorage.setItem('draft', 'See you at ten'));
-  const ours = processesNaming(folder);
+  const trial = await firstRun();
+  await (await trial.freshPage()).call(() => localStorage.setItem('draft', 'See you at ten'));
+  const ours = processesNaming(trial.folder);
   const storage = Number(processesNaming('storage.mojom').find((pid) => ours.includes(pid)));
 
   process.kill(storage, 'SIGSTOP');
-  const quitting = first.runtime.app.quit();
+  const quitting = trial.runtime.app.quit();
   // A browser that waits for nothing is gone by then, and the word with it.
   await Promise.race([quitting, pause(500)]);
   process.kill(storage, 'SIGCONT');
   await quitting;
 
-  const next = trialOn(folder);
-  await next.runtime.app.start();
-  expect(await (await next.open()).contents.call(() => localStorage.getItem('draft'))).toBe('See you at ten');
+  await trial.restart();
+  expect(await (await trial.freshPage()).call(() => localStorage.getItem('draft'))).toBe('See you at ten');
 });
 
 const fillStorage = (last: string) => {
@@ -114,44 +130,34 @@ const fillStorage = (last: string) => {
 };
 
 test('a quit keeps megabytes of page storage that were written just before it', async () => {
-  const folder = newFolder();
-  const first = trialOn(folder);
-  await first.runtime.app.start();
-  await (await first.open()).contents.call(fillStorage, 'See you at ten');
+  const trial = await firstRun();
+  await (await trial.freshPage()).call(fillStorage, 'See you at ten');
 
-  await first.runtime.app.quit();
+  await trial.restart();
 
-  const next = trialOn(folder);
-  await next.runtime.app.start();
   const readBack = () => [localStorage.length, localStorage.getItem('draft')];
-  expect(await (await next.open()).contents.call(readBack)).toEqual([41, 'See you at ten']);
+  expect(await (await trial.freshPage()).call(readBack)).toEqual([41, 'See you at ten']);
 });
 
 test('a killed browser costs only the last seconds, also after megabytes', async () => {
-  const folder = newFolder();
-  const first = trialOn(folder);
-  await first.runtime.app.start();
-  const { contents } = await first.open();
-  const files = () => new PageStorageFiles(first.runtime.sessions.default.folder);
+  const trial = await firstRun();
+  const contents = await trial.freshPage();
+  const files = () => new PageStorageFiles(trial.runtime.sessions.default.folder);
   for (const word of ['See you at nine', 'See you at ten']) {
     const written = files().awaitWord(word);
     await contents.call(fillStorage, word);
     await written;
   }
   process.kill(-Number(contents.engine.pid), 'SIGKILL');
-  await expect.poll(() => first.exitCodes).toEqual([1]);
+  await expect.poll(() => trial.exitCodes).toEqual([1]);
 
-  const next = trialOn(folder);
-  await next.runtime.app.start();
-  expect(await (await next.open()).contents.call(() => localStorage.getItem('draft'))).toBe('See you at ten');
+  await trial.restart();
+  expect(await (await trial.freshPage()).call(() => localStorage.getItem('draft'))).toBe('See you at ten');
 });
 
 test('a quit lets a page finish what it is writing to a database', async () => {
-  const folder = newFolder();
-  const first = trialOn(folder);
-  await first.runtime.app.start();
-  const pages = await first.open();
-  await pages.contents.call(
+  const trial = await firstRun();
+  await (await trial.freshPage()).call(
     () =>
       new Promise((resolve) => {
         const opening = indexedDB.open('unsent');
@@ -166,10 +172,8 @@ test('a quit lets a page finish what it is writing to a database', async () => {
         };
       }),
   );
-  await first.runtime.app.quit();
 
-  const next = trialOn(folder);
-  await next.runtime.app.start();
+  await trial.restart();
   const count = () =>
     new Promise((resolve) => {
       const opening = indexedDB.open('unsent');
@@ -178,51 +182,47 @@ test('a quit lets a page finish what it is writing to a database', async () => {
         counting.onsuccess = () => resolve(counting.result);
       };
     });
-  expect(await (await next.open()).contents.call(count)).toBe(1);
+  expect(await (await trial.freshPage()).call(count)).toBe(1);
 });
 
 test('a killed browser ends only its outside pages, or with one sentence the application', async () => {
   const site = await startWebServer(answerWith('Outside'));
   onTestFinished(site.close);
-  const folder = newFolder();
-  const { runtime, open, exitCodes, troubles } = trialOn(folder);
-  await runtime.app.start();
-  const window = await open();
-  const view = await runtime.windows.createView({ partition: 'persist:a' });
+  const { folder, freshPage, visit, exitCodes, troubles } = await firstRun();
+  const contents = await freshPage();
+  const outside = await visit(site.url, 'persist:a');
 
-  process.kill(Number(view.contents.engine.pid), 'SIGKILL');
-  await nextEvent(view.contents, 'destroyed');
-  await (await runtime.windows.createView({ partition: 'persist:a' })).contents.load(site.url);
+  process.kill(Number(outside.engine.pid), 'SIGKILL');
+  await nextEvent(outside, 'destroyed');
+  await visit(site.url, 'persist:a');
 
-  const waiting = window.contents.call(() => new Promise(() => {}));
-  process.kill(Number(window.contents.engine.pid), 'SIGKILL');
+  const waiting = contents.call(() => new Promise(() => {}));
+  process.kill(Number(contents.engine.pid), 'SIGKILL');
   await expect(waiting).rejects.toThrow('closed');
   await expect.poll(() => exitCodes).toEqual([1]);
   expect(troubles).toEqual([expect.stringContaining('outside pages'), expect.stringContaining('application ends')]);
   await expect.poll(() => processesNaming(folder)).toEqual([]);
 });
 
-test.each(['starting', 'started', 'written'])(
-  'a host killed at "%s" leaves no browser, and the next start works',
-  async (moment) => {
-    const folder = newFolder();
+test('a host killed at any moment leaves no browser, and the next start works', async () => {
+  const folder = newFolder();
+  for (const moment of ['starting', 'started', 'written']) {
     const host = startHost(folder);
     await host.says(moment);
     host.child.kill('SIGKILL');
     await host.ended;
     // In the last case the next start comes while the old browser is still saving.
     if (moment !== 'written') await expect.poll(() => processesNaming(folder)).toEqual([]);
+  }
 
-    const { runtime, open } = trialOn(folder);
-    expect(await runtime.app.takeSingleInstance()).toBe(true);
-    await runtime.app.start();
-    const draft = await (await open()).contents.call(() => localStorage.getItem('draft'));
-    await runtime.app.quit();
+  const { runtime, open } = trialOn(folder);
+  expect(await runtime.app.takeSingleInstance()).toBe(true);
+  await runtime.app.start();
+  expect(await (await open()).contents.call(() => localStorage.getItem('draft'))).toBe('See you at ten');
+  await runtime.app.quit();
 
-    if (moment === 'written') expect(draft).toBe('See you at ten');
-    await expect.poll(() => processesNaming(folder)).toEqual([]);
-  },
-);
+  await expect.poll(() => processesNaming(folder)).toEqual([]);
+});
 
 test('a second host ends by itself, and the first ends in order when the system shuts down', async () => {
   const folder = newFolder();

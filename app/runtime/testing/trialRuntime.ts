@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path';
 import type { WindowOptions } from '../api';
 import type { PageRuntime } from '../api/page';
 import { type ChromiumRuntimeOptions, createChromiumRuntime } from '../chromium';
+import type { ChromiumContents } from '../chromium/pages/ChromiumContents';
 import { nextEvent } from '../common/Emitter';
 import { ScriptedDesktop } from './ScriptedDesktop';
 
@@ -42,30 +43,63 @@ export function createTrial({ files, folder: keptFolder, ...options }: TrialOpti
   const folder = keptFolder ?? makeTrialFolder(files);
   const exitCodes: number[] = [];
   const troubles: string[] = [];
-  const runtime = createChromiumRuntime({
-    appFolder: join(folder, 'app'),
-    appDataFolder: join(folder, 'data'),
-    args: [],
-    headless: true,
-    loopbackOnly: true,
-    desktop: new ScriptedDesktop(),
-    exit: (code) => exitCodes.push(code),
-    ...options,
-  });
-  runtime.app.on('trouble', (sentence) => troubles.push(sentence));
+  const reusable = new Map<string, ChromiumContents>();
+
+  function createRuntime() {
+    const runtime = createChromiumRuntime({
+      appFolder: join(folder, 'app'),
+      appDataFolder: join(folder, 'data'),
+      args: [],
+      headless: true,
+      loopbackOnly: true,
+      desktop: new ScriptedDesktop(),
+      exit: (code) => exitCodes.push(code),
+      ...options,
+    });
+    runtime.app.on('trouble', (sentence) => troubles.push(sentence));
+    return runtime;
+  }
 
   async function open(page = 'index.html', windowOptions: WindowOptions = {}) {
-    const window = await runtime.windows.create({ bridge: 'open', ...windowOptions });
-    await Promise.all([nextEvent(window, 'readyToShow'), window.contents.load(runtime.app.pageUrl(page))]);
+    const { windows, app } = trial.runtime;
+    const window = await windows.create({ bridge: 'open', ...windowOptions });
+    await Promise.all([nextEvent(window, 'readyToShow'), window.contents.load(app.pageUrl(page))]);
     return window;
   }
 
+  async function reuse(name: string, url: string, openNew: () => Promise<{ contents: ChromiumContents }>) {
+    const used = reusable.get(name);
+    const contents = used && !used.isDestroyed ? used : (await openNew()).contents;
+    reusable.set(name, contents);
+    contents.routeNavigation(() => 'allow');
+    await contents.load(url);
+    return contents;
+  }
+
+  /** A fresh page in the window of the test before, if there is one: a new window is many times the work of a load. */
+  const freshPage = (page = 'index.html') =>
+    reuse('', trial.runtime.app.pageUrl(page), () => trial.runtime.windows.create({ bridge: 'open' }));
+
+  /** The same for an outside page. */
+  const visit = (url: string, partition: string) =>
+    reuse(partition, url, () => trial.runtime.windows.createView({ partition }));
+
+  /** The next run on the same folder. */
+  async function restart(): Promise<void> {
+    await trial.runtime.app.quit();
+    exitCodes.length = 0;
+    troubles.length = 0;
+    trial.runtime = createRuntime();
+    await trial.runtime.app.start();
+  }
+
   async function end(): Promise<void> {
-    await runtime.app.exit(0);
+    await trial.runtime.app.exit(0);
     if (!keptFolder) rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
   }
 
-  return { runtime, folder, exitCodes, troubles, open, end };
+  const trial = { runtime: createRuntime(), folder, exitCodes, troubles, open, freshPage, visit, restart, end };
+  return trial;
 }
 
 export type Trial = ReturnType<typeof createTrial>;

@@ -2,17 +2,29 @@ import { readdirSync, rmSync } from 'node:fs';
 import type { ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Download } from '../../api';
 import { makeTrialFolder, startTrial, type Trial } from '../../testing/trialRuntime';
 import { answerWith, startWebServer, type WebServer } from '../../testing/webServer';
 import type { ChromiumSession } from './ChromiumSession';
 
+/** Stands for an extension of the system's own. */
+const READER = {
+  'reader/manifest.json': JSON.stringify({
+    manifest_version: 3,
+    name: 'Reader',
+    version: '1',
+    content_scripts: [{ matches: ['<all_urls>'], js: ['read.js'], run_at: 'document_start' }],
+  }),
+  'reader/read.js': 'document.documentElement.lang = "read";',
+};
+
 let trial: Trial;
 let site: WebServer;
 let answer: ServerResponse;
 beforeAll(async () => {
-  trial = await startTrial();
+  const folder = makeTrialFolder(READER);
+  trial = await startTrial({ folder, browserSwitches: [`--load-extension=${join(folder, 'app/reader')}`] });
   site = await startWebServer((request, response) => {
     if (request.method !== 'POST') return answerWith('<title>Files</title>')(request, response);
     // Without a type the browser would first read on, to guess it.
@@ -23,12 +35,12 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await trial.end();
+  rmSync(trial.folder, { recursive: true, force: true, maxRetries: 5 });
   site.close();
 });
 
 async function startExport() {
-  const { contents } = await trial.runtime.windows.createView({ partition: 'persist:outside' });
-  await contents.load(site.url);
+  const contents = await trial.visit(site.url, 'persist:outside');
   const session = contents.session as ChromiumSession;
   const begun = new Promise<Download>((resolve) => session.onDownload(resolve));
   await contents.call(() => {
@@ -67,23 +79,7 @@ test('a download that nobody wants ends at the server, too', async () => {
 });
 
 test("the system's own extensions see no outside page", async () => {
-  const manifest = {
-    manifest_version: 3,
-    name: 'Reader',
-    version: '1',
-    content_scripts: [{ matches: ['<all_urls>'], js: ['read.js'], run_at: 'document_start' }],
-  };
-  const folder = makeTrialFolder({
-    'reader/manifest.json': JSON.stringify(manifest),
-    'reader/read.js': 'document.documentElement.lang = "read";',
-  });
-  const other = await startTrial({ folder, browserSwitches: [`--load-extension=${join(folder, 'app/reader')}`] });
-  onTestFinished(async () => {
-    await other.end();
-    rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
-  });
-  const { contents } = await other.runtime.windows.createView({ partition: 'persist:outside' });
-  await contents.load(site.url);
+  const contents = await trial.visit(site.url, 'persist:outside');
 
   expect(await contents.call(() => document.documentElement.lang)).toBe('');
 });

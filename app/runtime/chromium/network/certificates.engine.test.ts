@@ -50,10 +50,10 @@ async function startServer(choose: () => Identity) {
   return { url: `https://localhost:${(server.address() as AddressInfo).port}`, heard, heardUnder };
 }
 
-function trustOnly(trusted: Identity | undefined, { runtime } = trial): CertificateError[] {
+function trustOnly(trusted: Identity | undefined): CertificateError[] {
   const asked: CertificateError[] = [];
   onTestFinished(
-    runtime.app.judgeCertificates(async (error) => {
+    trial.runtime.app.judgeCertificates(async (error) => {
       asked.push(error);
       return error.certificate.fingerprint === trusted?.fingerprint;
     }),
@@ -81,7 +81,7 @@ function byRequest(url: string): Promise<string> {
 test.for([byFetch, byRequest])('%o: the first request arrives once if the judge agrees, else never', async (post) => {
   const own = identity();
   const { url, heard } = await startServer(() => own);
-  const { contents } = await trial.open();
+  const contents = await trial.freshPage();
   trustOnly(undefined);
   expect(await contents.call(post, `${url}/x`)).toBe('refused');
   await expect(contents.session.fetch(url)).rejects.toThrow('not trusted');
@@ -100,7 +100,7 @@ test('whoever shows the trusted certificate to some connections and his own to o
   const [own, forged] = [identity(), identity()];
   let shown = forged;
   const { url, heardUnder } = await startServer(() => shown);
-  const { contents } = await trial.open();
+  const contents = await trial.freshPage();
   // The forged one for the page's request, the real one for whoever comes to look, and the forged one again.
   const stopSwitching = contents.link.on('Security.certificateError', () => {
     shown = own;
@@ -145,13 +145,9 @@ test('an outside page loads if the judge agrees, and otherwise fails without a w
 test('the browser remembers no certificate that the judge has forgotten by the next start', async () => {
   const own = identity();
   const { url } = await startServer(() => own);
-  const first = await startTrial();
-  onTestFinished(first.end);
-  trustOnly(own, first);
-  expect(await (await first.open()).contents.call(byFetch, url)).toBe('POST / secret hello');
-  await first.runtime.app.quit();
+  trustOnly(own);
+  expect(await (await trial.freshPage()).call(byFetch, url)).toBe('POST / secret hello');
 
-  const second = await startTrial({ folder: first.folder });
-  onTestFinished(second.end);
-  expect(await (await second.open()).contents.call(byFetch, url)).toBe('refused');
+  await trial.restart();
+  expect(await (await trial.freshPage()).call(byFetch, url)).toBe('refused');
 });

@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, type TestContext, test } from 'vitest';
 import { startTrial, type Trial } from '../../testing/trialRuntime';
 import { startWebServer } from '../../testing/webServer';
 
+const LASTING = 'persist:https://a.example';
 let trial: Trial;
 
 const echo: RequestListener = async (request, response) => {
@@ -26,7 +27,7 @@ afterAll(() => trial.end());
 
 test('forwards the requests that the host names, with body and authorization', async (context) => {
   const server = await serve(context);
-  const { contents } = await trial.open();
+  const contents = await trial.freshPage();
   context.onTestFinished(
     contents.session.forwardRequests((path) => (path.startsWith('/api') ? server + path : undefined)),
   );
@@ -44,7 +45,7 @@ test('a forwarded document in a frame cannot reach the page around it', async (c
   const server = await serve(context, (_, response) =>
     response.setHeader('Content-Type', 'text/html').end('<script>top.document.title = "Taken"</script>'),
   );
-  const { contents } = await trial.open();
+  const contents = await trial.freshPage();
   context.onTestFinished(contents.session.forwardRequests((path) => server + path));
 
   const title = await contents.call(async () => {
@@ -85,15 +86,14 @@ test('a fetched body fails when its line is cut or its reader gives up, and neve
 });
 
 test('grants camera and microphone to the application alone, and the screen to nobody unasked', async (context) => {
-  const { contents } = await trial.open();
-  const view = await trial.runtime.windows.createView({ partition: 'media' });
+  const contents = await trial.freshPage();
   const server = await serve(context);
-  await view.contents.load(server);
+  const outside = await trial.visit(server, 'passing');
   const camera = async () => (await navigator.permissions.query({ name: 'camera' })).state;
 
-  expect([await contents.call(camera), await view.contents.call(camera)]).toEqual(['granted', 'denied']);
-  await view.contents.session.allowMedia(server, { camera: true });
-  await expect.poll(() => view.contents.call(camera)).toBe('granted');
+  expect([await contents.call(camera), await outside.call(camera)]).toEqual(['granted', 'denied']);
+  await outside.session.allowMedia(server, { camera: true });
+  await expect.poll(() => outside.call(camera)).toBe('granted');
   await expect(contents.call(() => navigator.mediaDevices.getDisplayMedia())).rejects.toThrow('Permission denied');
 });
 
@@ -103,13 +103,13 @@ test("a cookie without an end date outlasts its partition's last page, and goes 
     else void echo(request, response);
   });
   async function visit(path: string): Promise<string | undefined> {
-    const view = await trial.runtime.windows.createView({ partition: 'persist:known' });
+    const view = await trial.runtime.windows.createView({ partition: LASTING });
     await view.contents.load(server + path).catch(() => {});
     const answer = await view.contents.call(() => document.body?.textContent);
     view.destroy();
     return answer;
   }
-  const session = trial.runtime.sessions.partition('persist:known');
+  const session = trial.runtime.sessions.partition(LASTING);
 
   await visit('/sign-in');
   // Ends the partition's browser, as a minute without pages does.
@@ -133,25 +133,19 @@ test('storage lasts over a restart, apart for each partition, until it is cleare
     localStorage.setItem('draft', value);
     return before;
   };
-  async function visitAll({ runtime, open }: Trial) {
-    const found = [await (await open()).contents.call(swap, 'own')];
-    for (const partition of ['persist:https://a.example', 'passing']) {
-      const { contents } = await runtime.windows.createView({ partition });
-      await contents.load(server);
-      found.push(await contents.call(swap, partition));
+  async function visitAll() {
+    const found = [await (await trial.freshPage()).call(swap, 'own')];
+    for (const partition of [LASTING, 'passing']) {
+      found.push(await (await trial.visit(server, partition)).call(swap, partition));
     }
     return found;
   }
-  const first = await startTrial();
-  context.onTestFinished(first.end);
-  expect(await visitAll(first)).toEqual([null, null, null]);
-  await first.runtime.app.quit();
+  expect(await visitAll()).toEqual([null, null, null]);
 
-  const second = await startTrial({ folder: first.folder });
-  context.onTestFinished(second.end);
-  expect(await visitAll(second)).toEqual(['own', 'persist:https://a.example', null]);
+  await trial.restart();
+  expect(await visitAll()).toEqual(['own', LASTING, null]);
 
-  const sessions = second.runtime.sessions.all();
+  const sessions = trial.runtime.sessions.all();
   await Promise.all(sessions.flatMap((session) => [session.clearCache(), session.clearData()]));
-  expect(await visitAll(second)).toEqual([null, null, null]);
+  expect(await visitAll()).toEqual([null, null, null]);
 });

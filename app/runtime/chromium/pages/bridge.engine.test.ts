@@ -26,15 +26,12 @@ beforeAll(async () => {
     },
   });
 });
-afterEach(() => {
-  stopReceiving?.();
-  for (const window of trial.runtime.windows.all()) window.destroy();
-});
+afterEach(() => stopReceiving?.());
 afterAll(() => trial.end());
 
 test('tells the host who speaks, and carries data both ways under a strict content policy', async () => {
   const heard = receive(({ args }) => args);
-  const { contents } = await trial.open('strict.html');
+  const contents = await trial.freshPage('strict.html');
   const data = [undefined, new Date(5), { text: 'é\0"\u2028', bytes: Uint8Array.of(1, 255) }];
 
   const answers = await contents.call(async (args) => {
@@ -52,7 +49,7 @@ test('answers every call, also when the host throws or its answer is no plain da
   const circle: Record<string, unknown> = {};
   circle.self = circle;
   receive(({ channel }) => (channel === 'circle' ? circle : Promise.reject(new Error('No such setting'))));
-  const { contents } = await trial.open();
+  const contents = await trial.freshPage();
 
   const failures = await contents.call(async () => {
     const { host } = globalThis as OpenPage;
@@ -72,7 +69,7 @@ test('a read never overtakes the write before it', async () => {
     if (channel === 'write') stored = args[0];
     return stored;
   });
-  const { contents } = await trial.open();
+  const contents = await trial.freshPage();
 
   const overtaken = await contents.call(() => {
     const { host } = globalThis as OpenPage;
@@ -88,7 +85,7 @@ test('a read never overtakes the write before it', async () => {
 
 test('a page that listens in on every request does not see the calls of its bridge', async () => {
   receive(() => 'answered');
-  const { contents } = await trial.open();
+  const contents = await trial.freshPage();
 
   const outcome = await contents.call(() => {
     const overheard: unknown[] = [];
@@ -103,7 +100,7 @@ test('a page that listens in on every request does not see the calls of its brid
 
 test('delivers the messages of the host in order, and works again after a reload', async () => {
   receive(() => 'still here');
-  const { contents } = await trial.open();
+  const contents = await trial.freshPage();
   await contents.call(() => (globalThis as OpenPage).host.send('before the reload'));
   contents.reload();
   await nextEvent(contents, 'loaded');
@@ -145,7 +142,7 @@ test('an inner frame and an outside page reach nothing', async ({ onTestFinished
   const site = await startWebServer(answerWith('Outside'));
   onTestFinished(site.close);
   const names = ['host', 'postToHost', 'reportToHost'];
-  const { contents } = await trial.open('framed.html');
+  const contents = await trial.freshPage('framed.html');
   const view = await trial.runtime.windows.createView({ partition: 'passing', bridge: 'open' });
   await view.contents.load(site.url);
 
@@ -189,7 +186,7 @@ test('a window with a bridge script that is missing fails to open', async () => 
 });
 
 test('a page that is busy asking is heard once, in order, and answered while a reload waits for it', async () => {
-  const { contents } = await trial.open();
+  const contents = await trial.freshPage();
   const heard = receive(({ channel, args }) => channel === 'write' && args[0] === 0 && contents.reload());
 
   await contents.call(() => {

@@ -39,12 +39,7 @@ function route(contents: Contents, answer: 'allow' | 'cancel'): string[] {
   return asked;
 }
 
-async function openOutside(path: string) {
-  const { contents } = await trial.runtime.windows.createView({ partition: 'outside' });
-  contents.setUserAgent('Trial/1');
-  await contents.load(site.url + path);
-  return contents;
-}
+const openOutside = (path: string) => trial.visit(site.url + path, 'outside');
 
 function follow(contents: Contents, href: string, target = '', download?: string): Promise<void> {
   return contents.call((link) => document.body.appendChild(Object.assign(document.createElement('a'), link)).click(), {
@@ -60,7 +55,7 @@ test.each([
   ['a link into a named window', '/away', 'other', 'newWindow /away'],
   ['a link of another scheme', 'mailto:anna@example.org', '', 'navigate mailto:anna@example.org'],
 ])('asks the host about %s and stays where it is', async (_, href, target, question) => {
-  const { contents } = await trial.open();
+  const contents = await trial.freshPage();
   const asked = route(contents, 'cancel');
 
   await follow(contents, href.startsWith('/') ? site.url + href : href, target);
@@ -70,7 +65,7 @@ test.each([
 });
 
 test('opens no window for a script, and asks nothing about reloads or moves inside the page', async () => {
-  const { contents } = await trial.open();
+  const contents = await trial.freshPage();
   const asked = route(contents, 'cancel');
 
   expect(await contents.call((url) => open(url), `${site.url}/popup`)).toBeNull();
@@ -82,7 +77,7 @@ test('opens no window for a script, and asks nothing about reloads or moves insi
 });
 
 test('a window of the application never becomes an outside page, but may start a download', async () => {
-  const { contents } = await trial.open();
+  const contents = await trial.freshPage();
   const downloads: Download[] = [];
   contents.session.onDownload((download) => downloads.push(download));
   const asked = route(contents, 'allow');
@@ -162,7 +157,9 @@ test("a frame's form still fills the frame beside it", async () => {
 });
 
 test('an outside page has a history that begins with its first address', async () => {
-  const contents = await openOutside('/first');
+  const { contents } = await trial.runtime.windows.createView({ partition: 'outside' });
+  contents.setUserAgent('Trial/1');
+  await contents.load(`${site.url}/first`);
   await expect
     .poll(() => contents.navigation)
     .toMatchObject({ title: 'At /first', canGoBack: false, isLoading: false });
@@ -236,7 +233,7 @@ test('passes on what a page writes to its console, and that it crashed', async (
 });
 
 test('a debug link hears the network of its page until it is detached', async () => {
-  const { contents } = await trial.open();
+  const contents = await trial.freshPage();
   const debug = await contents.debug();
   const methods: string[] = [];
   debug.on('event', (method) => methods.push(method));
@@ -250,20 +247,25 @@ test('a debug link hears the network of its page until it is detached', async ()
   expect(await contents.call(() => document.title)).toBe('Trial');
 });
 
-test.each([[{ width: 1024, height: 768 }], [{ width: 370, height: 350 }], [{ width: 600, height: 120 }]])(
-  'a page without a screen has the size of its window: %o',
-  async (bounds) => {
-    const window = await trial.open('index.html', { bounds });
-    const look = () =>
-      window.contents.call(() => ({ width: innerWidth, height: innerHeight, isHidden: document.hidden }));
+test('a page without a screen has the size of its window, also when that changes', async () => {
+  const sizes = [
+    { width: 370, height: 350 },
+    { width: 1024, height: 768 },
+    { width: 600, height: 120 },
+  ];
+  const window = await trial.open('index.html', { bounds: sizes[0] });
+  const look = () =>
+    window.contents.call(() => ({ width: innerWidth, height: innerHeight, isHidden: document.hidden }));
+  for (const size of sizes) {
+    window.setBounds(size);
     window.show();
-    await expect.poll(look).toEqual({ ...bounds, isHidden: false });
+    await expect.poll(look).toEqual({ ...size, isHidden: false });
     window.hide();
     await expect.poll(look).toMatchObject({ isHidden: true });
     window.show();
-    await expect.poll(look).toEqual({ ...bounds, isHidden: false });
-  },
-);
+    await expect.poll(look).toEqual({ ...size, isHidden: false });
+  }
+});
 
 test('a window that goes while its page comes leaves nothing behind', async () => {
   const { runtime } = trial;
