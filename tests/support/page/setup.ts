@@ -21,4 +21,20 @@ navigation.addEventListener('navigate', (event) => {
   throw new Error(`The page wanted to leave for ${event.destination.url}`);
 });
 
+declare class MediaStreamTrackProcessor {
+  constructor(options: { track: MediaStreamTrack; maxBufferSize: number });
+  readonly readable: ReadableStream;
+}
+
+// The pages of all files that run beside each other share the engine's cameras. It pauses a camera that one page keeps on
+// without showing it, and whoever opens that one meanwhile gets no picture. So each camera has somebody who looks at it.
+const watched = new WeakMap<MediaStreamTrack, ReadableStream>();
+const { getUserMedia } = MediaDevices.prototype;
+MediaDevices.prototype.getUserMedia = async function (constraints) {
+  const captured = await getUserMedia.call(this, constraints);
+  for (const track of captured.getVideoTracks())
+    watched.set(track, new MediaStreamTrackProcessor({ track, maxBufferSize: 1 }).readable);
+  return captured;
+};
+
 export {};

@@ -62,13 +62,13 @@ export abstract class CaptureDevice {
     this.letGo();
   }
 
-  /** At any moment. A pending acquisition fails with an "AbortError". */
+  /**
+   * At any moment. A pending acquisition fails with an "AbortError". The device goes off before its consumers let go: the
+   * engine would pause it between the two, and a page that opens the same camera at that moment gets no picture.
+   */
   protected letGo(): void {
-    try {
-      this.dropTracks();
-    } finally {
-      this.endAcquisition();
-    }
+    this.endAcquisition();
+    this.dropTracks();
   }
 
   protected endAcquisition(): void {
