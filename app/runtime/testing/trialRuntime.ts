@@ -14,6 +14,12 @@ export type OpenPage = typeof globalThis & { host: PageRuntime };
 /** Without its look: the trial has no sheets and no scripts. */
 const DIALOG_PAGE = new URL('../../renderer/pages/dialog/dialog.html', import.meta.url);
 
+/**
+ * The network's part of the browser on a thread instead of in a process: a start takes a fifth less processor time. The
+ * product does without, because large files then travel more slowly.
+ */
+const CHEAPER_START = '--enable-features=NetworkServiceInProcess2';
+
 const FILES = {
   'bridge/dialog.js': '',
   'pages/dialog.html': readFileSync(DIALOG_PAGE, 'utf8'),
@@ -55,6 +61,7 @@ export function createTrial({ files, folder: keptFolder, ...options }: TrialOpti
       desktop: new ScriptedDesktop(),
       exit: (code) => exitCodes.push(code),
       ...options,
+      browserSwitches: [...(options.headless === false ? [] : [CHEAPER_START]), ...(options.browserSwitches ?? [])],
     });
     runtime.app.on('trouble', (sentence) => troubles.push(sentence));
     return runtime;
