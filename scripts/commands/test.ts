@@ -29,6 +29,12 @@ const RUNS: readonly Run[] = [
   { projects: ['page'] },
 ];
 
+/**
+ * Memory in large pages, where the system's C library knows them: the programs of the stories begin and sign in with a
+ * tenth less processor time.
+ */
+const LARGE_PAGES = { GLIBC_TUNABLES: 'glibc.malloc.hugetlb=1' };
+
 /** Arguments go to the test runner: `npm test cipher` runs the files that are named so. */
 export default async function test(args: string[]): Promise<void> {
   const runs = runsWith(args);
@@ -87,7 +93,10 @@ function startProjects({ projects, options = [] }: Run, args: string[]) {
   const runner = spawn(
     process.execPath,
     ['node_modules/vitest/vitest.mjs', 'run', ...chosen, ...options, ...reporting, ...mayBeEmpty, ...args],
-    { stdio: ['inherit', 'inherit', 'inherit', 'ipc'], env: { ...process.env, NERLO_OUTCOME: file } },
+    {
+      stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
+      env: { ...(projects.includes('story') && LARGE_PAGES), ...process.env, NERLO_OUTCOME: file },
+    },
   );
   const ended = once(runner, 'close');
   const outcome = ended.then(([code]) => {

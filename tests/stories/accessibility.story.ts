@@ -141,7 +141,7 @@ test(
   'a call has no such fault either, neither while it rings nor in its window',
   async ({ launch, server }) => {
     const [anna, ben] = server.accounts;
-    const app = await (await launch({ hasDevices: true })).signIn(anna);
+    const app = await (await launch()).signIn(anna);
     const { page } = app;
     await page.emulateMedia({ reducedMotion: 'reduce' });
     const { confId } = server.knobs.ringAs(ben.id, server.roomId);

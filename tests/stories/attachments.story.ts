@@ -23,14 +23,14 @@ const names = async (app: RunningApp) =>
   (await attachmentRows(app).locator('.keyboard-message-preview__title').allTextContents()).map((name) => name.trim());
 
 test('photos that nobody has looked into yet leave with their text, in their own chat, also over a slow line', async ({
-  world,
+  launch,
   server,
 }) => {
   const [account, ben] = server.accounts;
   server.knobs.write(ben.id, account.id, 'Hello');
   const line = await OwnLine.open(server);
   onTestFinished(() => line.close());
-  const anna = await (await world.launch({ server: line.address })).signIn(account);
+  const anna = await (await launch({ settings: { APP_SERVER_ADDRESS: line.address } })).signIn(account);
   await openChat(anna, GROUP);
   line.delayMs = 200;
   const album = albumOf(anna, 12);
@@ -63,12 +63,12 @@ test('photos that nobody has looked into yet leave with their text, in their own
 });
 
 test('attachments come back after a reload and a restart, and "Cancel all" ends them for good', async ({
-  world,
+  launch,
   server,
 }) => {
   const [account, ben] = server.accounts;
   server.knobs.write(ben.id, account.id, 'Hello');
-  const anna = await (await world.launch()).signIn(account);
+  const anna = await (await launch()).signIn(account);
   await openChat(anna, ben.name);
   await openChat(anna, GROUP);
   const [photo = '', other = ''] = albumOf(anna, 2);

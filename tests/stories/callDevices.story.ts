@@ -46,7 +46,7 @@ test('nothing is live that looks off, whatever the browser or the server holds b
   const liam = accounts.find(({ login }) => login === 'liam') as Account;
   knobs.letPeoplePickUp();
   knobs.write(liam.id, annas.id, 'Call me, and I mirror you');
-  const anna = await (await launch({ hasDevices: true })).signIn(annas);
+  const anna = await (await launch()).signIn(annas);
   await openChat(anna, liam.name);
   await installMediaGates(anna);
   await countMedia(anna);

@@ -22,7 +22,7 @@ async function startWithBen(launch: Launch, server: LocalServer) {
   const [annas, bens] = server.accounts;
   server.knobs.openSuiteTo(annas.id);
   server.knobs.write(bens.id, annas.id, 'The plan is ready');
-  const anna = await (await launch({ hasDevices: true })).signIn(annas);
+  const anna = await (await launch()).signIn(annas);
   await anna.page.setViewportSize({ width: 1400, height: 800 });
   await openChat(anna, bens.name);
   return { anna, annas, bens };

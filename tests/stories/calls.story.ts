@@ -19,7 +19,7 @@ async function launchWithDevices(launch: Launch, server: LocalServer) {
   server.knobs.setFeature('telephony', true);
   const { roomID } = server.knobs.write(benAccount.id, annaAccount.id, 'Call me');
   server.knobs.sendSample(benAccount.id, roomID, 'contact');
-  const start = async (account: Account) => (await launch({ hasDevices: true })).signIn(account);
+  const start = async (account: Account) => (await launch()).signIn(account);
   const [anna, ben] = await Promise.all([start(annaAccount), start(benAccount)]);
   return { anna, ben, annaAccount, benAccount };
 }
@@ -37,7 +37,7 @@ async function callFromHeading({ page }: RunningApp): Promise<void> {
 const hangUp = (app: RunningApp) => app.page.locator('.heading--main').getByRole('button', { name: 'Hang up' }).click();
 
 test('the page gets a camera and a microphone without a question', async ({ launch }) => {
-  const { page } = await launch({ hasDevices: true });
+  const { page } = await launch();
   const kinds = await page.evaluate(async () => {
     const stream = await navigator.mediaDevices.getUserMedia({ audio: true, video: true });
     return stream.getTracks().map(({ kind }) => kind);
@@ -112,7 +112,7 @@ test('in the smallest window a docked call leaves the chat in use, and goes alon
 }) => {
   const [annaAccount, benAccount] = server.accounts;
   server.knobs.write(benAccount.id, annaAccount.id, 'Call me');
-  const anna = await (await launch({ hasDevices: true })).signIn(annaAccount);
+  const anna = await (await launch()).signIn(annaAccount);
   await anna.page.setViewportSize({ width: 800, height: 650 });
   await openChat(anna, benAccount.name);
   server.knobs.ringAs(benAccount.id, annaAccount.id);

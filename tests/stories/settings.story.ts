@@ -51,7 +51,7 @@ test('the first sign-in of an installation tries the devices, and no later start
   launch,
   server,
 }) => {
-  const app = await launch({ hasDevices: true, settings: { APP_HAS_USER_EVER_LOGGED_IN: false } });
+  const app = await launch({ settings: { APP_HAS_USER_EVER_LOGGED_IN: false } });
   await app.signIn(server.accounts[0]);
   await triesDevices(app);
   await app.button('Save').click();
@@ -75,7 +75,7 @@ test('the first sign-in of an installation tries the devices, and no later start
 test('a guest who comes by a link tries the devices, and joins the running call', async ({ launch, server }) => {
   const { confId } = server.knobs.ringAs(server.accounts[2].id, server.roomId);
   server.knobs.addCallParticipants(confId, 2);
-  const app = await launch({ hasDevices: true });
+  const app = await launch();
   await enterByLink(app, server);
   await triesDevices(app);
   await dialog(app).getByRole('button', { name: 'Join the call' }).click();
@@ -94,7 +94,7 @@ test('new formats hold at once, and the running call, the unsent text and its fi
   const [annaAccount, benAccount] = server.accounts;
   server.knobs.setClock(new Date().setHours(14, 5, 0, 0));
   server.knobs.write(benAccount.id, annaAccount.id, "Two o'clock?");
-  const app = await (await launch({ hasDevices: true })).signIn(annaAccount);
+  const app = await (await launch()).signIn(annaAccount);
   await openChat(app, benAccount.name);
   await type(app, 'Not sent yet');
   await attach(app, fileOf(app, 'agenda.txt', 'One point'));

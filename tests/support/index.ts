@@ -54,7 +54,9 @@ export const test = base.extend<Fixtures>({
     expect(uncaughtErrors, 'errors that no page caught').toEqual([]);
   },
   server: ({ world }, use) => use(world.server),
-  launch: ({ world }, use) => use(world.launch),
+  // One kind of program for all who hand theirs on: a call needs devices, and nobody else minds them.
+  launch: ({ world, reusesPrograms }, use) =>
+    use((options) => world.launch({ hasDevices: reusesPrograms, ...options })),
   anna: async ({ launch, server }, use) => use(await (await launch()).signIn(server.accounts[0])),
   ben: async ({ launch, server }, use) => use(await (await launch()).signIn(server.accounts[1])),
   vera: async ({ launch, server }, use) => use(await (await launch()).signIn(server.accounts[2])),

@@ -29,6 +29,9 @@ export type HostReport =
   | { kind: 'relaunch' }
   | { kind: 'answer'; id: number; result?: unknown; error?: string };
 
+/** Each sign-in asks for the cameras, and would start a process for the answer. On a display all is as users have it. */
+const drawInBrowser = '--enable-features=RunVideoCaptureServiceInBrowserProcess';
+
 const options: StoryHostOptions = JSON.parse(process.env.STORY_HOST ?? '');
 const report = (message: HostReport) => void (process.connected && process.send?.(message));
 
@@ -41,7 +44,11 @@ const runtime = createChromiumRuntime({
   desktop: options.hasCredentialStore
     ? { ...desktop, secrets: fileSecrets(join(options.appDataFolder, 'credential-store.json')) }
     : desktop,
-  browserSwitches: ['--remote-debugging-port=0', ...(options.hasDevices ? [drawDevices(4)] : [])],
+  browserSwitches: [
+    '--remote-debugging-port=0',
+    ...(options.hasDevices ? [drawDevices(4)] : []),
+    ...(options.hasDevices && options.headless ? [drawInBrowser] : []),
+  ],
   exit: (code) => process.exit(code || process.exitCode),
   relaunch: () => report({ kind: 'relaunch' }),
 });

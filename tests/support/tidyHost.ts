@@ -3,7 +3,7 @@ import type { HostScope } from './storyHost';
 
 /**
  * Runs in the host, and can use nothing but its scope. False when a running host cannot be made to forget what the story
- * has done: it reads some settings only as it starts, and the services that it embeds have data of their own.
+ * has done: it reads some settings only as it starts.
  */
 export async function tidyHost({ container, TYPES, runtime, desktop }: HostScope): Promise<boolean> {
   const settings = container.get(TYPES.PersistentStorage);
@@ -19,17 +19,24 @@ export async function tidyHost({ container, TYPES, runtime, desktop }: HostScope
   const isAsInstalled =
     settings.get('APP_LANGUAGE').code === 'en' &&
     chosen.every((key) => JSON.stringify(settings.get(key)) === JSON.stringify(settings.getDefault(key)));
-  if (!isAsInstalled || runtime.sessions.all().length > 1 || mainWindow.state.isClosed) return false;
+  if (!isAsInstalled || mainWindow.state.isClosed) return false;
 
   for (const window of runtime.windows.all()) if (window !== mainWindow) window.destroy();
   // A picture of the application's own: the messenger must be gone before its data is, or it would write some anew.
   await mainWindow.contents.load(runtime.app.pageUrl('assets/images/icon.png'));
   state.isInCall = false;
   state.setIsUserLoggedIn(false);
+  container.get(TYPES.SuperAppService).shutdownActiveServices();
   settings.reset(['APP_SERVER_ADDRESS', 'APP_THEME', 'APP_PARTITION_USERS']);
   settings.set('APP_HAS_USER_EVER_LOGGED_IN', true);
   container.get(TYPES.TemporaryStorage).clear();
-  await mainWindow.contents.session.clearData();
+  await Promise.all(
+    runtime.sessions.all().map(async (session) => {
+      await session.clearData();
+      // The application's own pages are the same for each story.
+      if (session !== runtime.sessions.default) await session.clearCache();
+    }),
+  );
   mainWindow.show();
 
   for (const list of [desktop.notices, desktop.opened, desktop.dialogs.messages, desktop.dialogs.fileDialogs]) {
