@@ -20,10 +20,12 @@ const line: Server = createServer((wishes) => {
   wishes.on('data', (wish) => void (lateMs ? setTimeout(() => x.write(wish), lateMs) : x.write(wish)));
   wishes.on('error', () => {}).on('close', () => x.destroy());
 });
-const stage = stageOnDisplay(
-  { browser },
-  () => new Promise<void>((resolve) => line.listen(socketOf(`9${stage.display.name.slice(1)}`), resolve)),
-);
+const stage = stageOnDisplay({ browser }, () => {
+  const socket = socketOf(`9${stage.display.name.slice(1)}`);
+  // A run that was killed leaves it behind.
+  rmSync(socket, { force: true });
+  return new Promise<void>((resolve) => line.listen(socket, resolve));
+});
 afterAll(() => {
   line.close();
   rmSync(folder, { recursive: true });
