@@ -163,6 +163,30 @@ test('paging on after an unpin shows no pin twice and skips none', async () => {
   expect(cachedIds('short', room)).toEqual(pinned);
 });
 
+test('a pin that comes while an older page is on its way takes no other from the drawer', async () => {
+  const { knobs } = stage.server;
+  const desk = await annaAtHerDesk(stage);
+  const room = await knobs.addPinnedChat(45);
+  const pinned = (await desk.idsOf(room)).filter((_, index) => index % 4 === 0).reverse();
+  await desk.open(room);
+  await press('All pinned messages');
+  await until(() => cachedIds(room)).toHaveLength(20);
+
+  await knobs.hold(`/pinned/${room}`);
+  await until(async () => {
+    part('#message-list').scrollTop = 0;
+    return (await stage.server.record()).requests.filter(({ path }) => path.endsWith(`/pinned/${room}`)).length;
+  }).toBe(2);
+  const counts: number[] = [];
+  stage.onClose(queryClient.getQueryCache().subscribe(() => counts.push(cachedIds(room)?.length ?? 0)));
+  const newest = await desk.benWrites(room, 'The plan');
+  await knobs.pin(desk.ben, [newest]);
+  await knobs.release();
+  await until(() => cachedIds(room)?.slice(0, 40)).toEqual([newest, ...pinned.slice(0, 39)]);
+  expect(Math.min(...counts)).toBe(20);
+  await until(drawerText).toContain('46 pinned messages');
+});
+
 test('the bar moves no message by coming or going, and follows the scrolling', async () => {
   const { id, pin, unpin } = await openWithNotes(40, []);
   await scrollTo(part('.dialog-chat').scrollTop - 200);

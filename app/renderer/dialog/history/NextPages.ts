@@ -1,6 +1,6 @@
 import { MESSAGE_RENDER_DIRECTION } from '../../core/consts';
 import type { MessagesCollection } from '../../records/messages';
-import type { ScrollPosition } from '../scrolling/ScrollPosition';
+import type { End, ScrollPosition } from '../scrolling/ScrollPosition';
 import type { Jumps } from './Jumps';
 import type { LoadingSigns } from './LoadingSigns';
 import type { Pager } from './Pager';
@@ -22,9 +22,7 @@ export class NextPages {
 
   goOn(wasScrolled: boolean): void {
     this.isReading ||= wasScrolled;
-    const isAhead = this.pager.mayAskAhead;
-    const screens = this.isReading ? SCREENS_AHEAD.reading : SCREENS_AHEAD.lookingIn;
-    this.pager.goOn(this.position.endsWithin(isAhead ? screens : 0), isAhead);
+    this.pager.goOn(this.dueEnds(), this.pager.mayAskAhead);
     this.showWaiting();
   }
 
@@ -33,5 +31,17 @@ export class NextPages {
     const isForOlder = isFetching && direction === MESSAGE_RENDER_DIRECTION.PREPEND;
     const isWaitedFor = this.jumps.isUnderWay || this.position.endsWithin(0).includes('oldest');
     this.signs.followPaging(isForOlder && isWaitedFor);
+  }
+
+  /** One page comes at a time. None that the user turns away from may keep them waiting for the one that they come to. */
+  private dueEnds(): End[] {
+    const reached = this.position.endsWithin(0);
+    if (!this.pager.mayAskAhead) return reached;
+    const isForNewer = this.position.heading === 'newest' && !this.history.isNewReachToEnd;
+    // New messages are there to be read on.
+    const screens = this.isReading || isForNewer ? SCREENS_AHEAD.reading : SCREENS_AHEAD.lookingIn;
+    const next = isForNewer ? 'newest' : 'oldest';
+    const isNear = this.position.endsWithin(screens).includes(next);
+    return isNear ? [next, ...reached] : reached;
   }
 }

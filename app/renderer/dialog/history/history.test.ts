@@ -360,7 +360,7 @@ describe('live messages', () => {
     // She has gone to read something else since, and stays there.
     expect(await jumpTo(drawnRows()[0]?.id)).toBe(true);
     await knobs.restoreLine();
-    await until(async () => (await desk.pagesAsked())[1]).toBe('around');
+    await until(async () => (await desk.pagesAsked()).slice(1)).toContain('around');
 
     await writeInOutage();
     await knobs.restoreLine();

@@ -105,6 +105,14 @@ test('a large window that the first page only just fills has the next one before
   await until(desk.pagesAsked).toEqual(['around', 'new']);
 });
 
+test('whoever opens a chat at its new messages has the next of them before any older ones', async () => {
+  desk.frame.style.height = '1000px';
+  const roomID = await stage.server.knobs.addLongChat(60);
+  for (let line = 0; line < 80; line++) await desk.benWrites(roomID, `Line ${line}`);
+  await desk.open(roomID);
+  await until(async () => (await desk.pagesAsked())[1]).toBe('new');
+});
+
 test('what another device reads while a chat opens is neither new nor where it opens', async () => {
   const { knobs } = stage.server;
   const roomID = await knobs.addLongChat(60);

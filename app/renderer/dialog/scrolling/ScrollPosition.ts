@@ -54,6 +54,8 @@ const prefersNoMotion = () => document.hidden || matchMedia('(prefers-reduced-mo
  */
 export class ScrollPosition {
   seen: SeenRow[] = [];
+  /** Where the user last turned to. A chat is opened to read on. */
+  heading: End = 'newest';
   private goal?: Goal;
   private glide?: Glide;
   /** The row that the user was led to, until they go elsewhere. The end may be in view with it. */
@@ -195,6 +197,7 @@ export class ScrollPosition {
     this.glide?.end(false);
     this.goal = isAtEnd && this.around.endsAtNewest() ? BOTTOM : undefined;
     this.lead = undefined;
+    this.heading = moved < 0 ? 'oldest' : 'newest';
     this.offset = scrollTop;
     this.scrolledSinceDraw += Math.abs(moved);
     for (const row of this.seen) [row.top, row.bottom] = [row.top - moved, row.bottom - moved];

@@ -131,6 +131,8 @@ test('a page that comes while the wheel still turns against the top moves nothin
   scroller().scrollTop = 0;
   await frames(3);
   const before = topOf(1) as number;
+  // As an answer comes: between two frames, so that the list hears of its new offset before it hears of new sizes.
+  await new Promise((resolve) => setTimeout(resolve));
   change({ messages: between(-20, 20) });
   await frames(6);
   expect(topOf(1)).toBeCloseTo(before, -0.5);

@@ -10,7 +10,7 @@ export interface DrawnList {
  * Through a change of rows the virtualizer holds the first one in sight. That is wrong at the end of the list, and
  * under a date: older messages of that day come in below it. Gives the way back for these two.
  */
-export function rememberPlace({ list, items }: DrawnList): (() => void) | undefined {
+export function rememberPlace({ list, items }: DrawnList): ((measureRow: (row: Element) => void) => void) | undefined {
   // The wheel may have turned since the virtualizer last heard of it, and that distance would be lost.
   const offset = list.scrollElement?.scrollTop ?? 0;
   list.scrollOffset = offset;
@@ -21,11 +21,13 @@ export function rememberPlace({ list, items }: DrawnList): (() => void) | undefi
 
   // Its lower edge, because it loses its sender's name when it no longer opens the run.
   const lowerEdge = message.end - offset;
-  return () => {
+  return (measureRow) => {
+    // Told of the name's loss later, the list would make up for it once more.
+    const element = list.elementsCache.get(message.key);
+    if (element) measureRow(element);
     // While the list scrolls, its cache still holds the estimates of the rows that have just been measured.
     list.getVirtualItems();
     const row = list.measurementsCache.find(({ key }) => key === message.key);
-    const height = list.elementsCache.get(message.key)?.getBoundingClientRect().height;
-    if (row) list.scrollToOffset(row.start + (height ?? row.size) - lowerEdge);
+    if (row) list.scrollToOffset(row.end - lowerEdge);
   };
 }

@@ -96,7 +96,7 @@ export function useMessageList({
   useLayoutEffect(() => {
     drawn.current = { list: virtualList, items: dataSource };
   });
-  useLayoutEffect(() => restorePlace?.(), [restorePlace]);
+  useLayoutEffect(() => restorePlace?.(measureRow), [restorePlace, measureRow]);
 
   const scrollToBottom = useCallback(
     (isImmediate = false) => {

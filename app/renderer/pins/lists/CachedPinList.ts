@@ -146,12 +146,18 @@ export abstract class CachedPinList<Entry extends { _id: string; created: number
     const before = this.data?.pages.filter((each) => each.page < number) ?? [];
     const known = new Set(before.flatMap(({ list }) => list.map(({ _id }) => _id)));
     // The server has moved on, and its event is still on the way.
-    const isShifted = page.totalCount !== this.total || page.list.some(({ _id }) => known.has(_id));
-    if (isShifted || !this.isCurrent) {
+    const [pushedDown, newCount] = [page.list.filter(({ _id }) => known.has(_id)).length, page.totalCount - this.total];
+    if (!this.isCurrent || pushedDown !== newCount) {
       await this.readAgain();
       return true;
     }
-    this.writePages([...before, page]);
+    if (newCount === 0) {
+      this.writePages([...before, page]);
+    } else {
+      // So many pins came above. To read again would take as many from the end, where the user may be reading.
+      const listed = new Set(this.entries.map(({ _id }) => _id));
+      this.write([...this.entries, ...page.list.filter(({ _id }) => !listed.has(_id))], this.total);
+    }
     return this.entries.length > countBefore;
   }
 
