@@ -177,13 +177,14 @@ test('a pin that comes while an older page is on its way takes no other from the
     part('#message-list').scrollTop = 0;
     return (await stage.server.record()).requests.filter(({ path }) => path.endsWith(`/pinned/${room}`)).length;
   }).toBe(2);
-  const counts: number[] = [];
-  stage.onClose(queryClient.getQueryCache().subscribe(() => counts.push(cachedIds(room)?.length ?? 0)));
+  const isOldestListed: unknown[] = [];
+  const look = () => isOldestListed.push(cachedIds(room)?.includes(pinned[19] ?? ''));
+  stage.onClose(queryClient.getQueryCache().subscribe(look));
   const newest = await desk.benWrites(room, 'The plan');
   await knobs.pin(desk.ben, [newest]);
   await knobs.release();
   await until(() => cachedIds(room)?.slice(0, 40)).toEqual([newest, ...pinned.slice(0, 39)]);
-  expect(Math.min(...counts)).toBe(20);
+  expect(isOldestListed).not.toContain(false);
   await until(drawerText).toContain('46 pinned messages');
 });
 
