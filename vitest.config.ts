@@ -50,7 +50,7 @@ export default defineConfig({
           name: 'page',
           include: [pageTests],
           // The limit above does not reach the browser's pages.
-          ...{ maxWorkers: Math.ceil(0.75 * availableParallelism()) },
+          ...{ maxWorkers: availableParallelism() },
           setupFiles: ['tests/support/page/setup.ts'],
           ...patience,
           browser: {

@@ -110,6 +110,15 @@ test('who has come and gone while the line was down shows once it is back, on ev
   expect([collection.length, linesOf(rows()[1])[1]]).toEqual([60, expect.stringMatching(/^last seen/)]);
 });
 
+test('who comes online while the list is on its way is online in it', async () => {
+  const { collection } = show();
+  await answer('/user/list/1', { list: [{ _id: 'lee', name: 'Lee', onlineStatus: 0 }] });
+  const coming = collection.fetch();
+  onSocket('ONLINE_STATUS', { userId: 'lee', status: 1, lastSeen: Date.now() });
+  await coming;
+  await expect.poll(() => linesOf(rows()[0])[1]).toBe('online');
+});
+
 test('of two readings that overlap on a flapping line, the later one stands', async () => {
   const { collection } = show([{ _id: 'lee', name: 'Lee', onlineStatus: 0 }]);
   const answers: ((onlineStatus: number) => void)[] = [];

@@ -3,7 +3,6 @@ import { appStateManager } from '../../../core/app-state';
 import { APP_EVENTS, type BusEvents, channel, eventBus, type Handlers, type SocketChannel } from '../../../core/bus';
 import { route } from '../../living';
 import type { ReadNotice } from '../../messages';
-import type { PresenceEvent, UserChangedEvent } from '../../users';
 import { missedCounters } from '../counters/MissedCountersModel';
 import type { DraftNotice, TypingNotice } from '../events';
 import { tellLists } from '../list/ChatsCollection';
@@ -11,6 +10,7 @@ import type { ChatAttributes, ChatMessage, ChatRoom } from '../record/attributes
 import { type AnyChat, livingChats } from '../record/BaseChatModel';
 import { ChatModel } from '../record/ChatModel';
 import { toLastMessage } from '../record/parseChatEntry';
+import { PEOPLE_EVENTS } from '../record/peopleNews';
 import {
   takeChangedMessage,
   takeDeletion,
@@ -22,7 +22,7 @@ import {
 import { outdateAnswers, refreshChat, roomsAwaitingNetwork, tellChats } from './refreshChat';
 import { takeTyping } from './takeTyping';
 
-const { byRoom, byUser, byEntry } = livingChats;
+const { byRoom, byEntry } = livingChats;
 
 /** A handler of events that name a room. One that names none is ignored. */
 function inRoom<Payload>(handle: (roomID: string, payload: Payload) => void) {
@@ -116,12 +116,7 @@ const BUS_EVENTS = {
 } satisfies Handlers<BusEvents>;
 
 const SOCKET_EVENTS = {
-  [APP_EVENTS.USER_DATA_CHANGE]: (change: UserChangedEvent) =>
-    byUser.tell(change._id, (chat) => chat.handleUserDataChange(change)),
-  [APP_EVENTS.ONLINE_STATUS]: (report: PresenceEvent) =>
-    byUser.tell(report.userId, (chat) => chat.handleUserStatusChange(report)),
-  [APP_EVENTS.IN_CALL_STATUS]: (report: PresenceEvent) =>
-    byUser.tell(report.userId, (chat) => chat.handleUserInCallStatusChange(report)),
+  ...PEOPLE_EVENTS,
   [APP_EVENTS.GUESTS_DETECTED]: inRoom<ChatRoom>((roomID, report) => {
     outdate(roomID);
     byRoom.tell(roomID, (chat) => chat.handleGuestsDetected(report));

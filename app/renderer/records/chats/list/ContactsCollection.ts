@@ -4,6 +4,7 @@ import { SEARCH_SIZE } from '../../../core/consts';
 import { PagedCollection, type PageOptions } from '../../living';
 import { exclusionParameters, type UserExclusions } from '../../users';
 import { ContactModel } from '../record/ContactModel';
+import { keepPeopleNews } from '../record/peopleNews';
 
 /** The organisation's users page by page, each with the summary of the private chat with them. */
 export class ContactsCollection extends PagedCollection<ContactModel> {
@@ -25,9 +26,17 @@ export class ContactsCollection extends PagedCollection<ContactModel> {
     return attributes.chatId ?? attributes._id;
   }
 
-  fetch(options?: PageOptions): JQueryXHR {
+  fetch(options: PageOptions = {}): JQueryXHR {
     const { length } = this;
-    return super.fetch({ failed: () => offlineManager.handleSidebar(length), ...options });
+    const tellPeopleNews = keepPeopleNews();
+    return super.fetch({
+      failed: () => offlineManager.handleSidebar(length),
+      ...options,
+      complete: (...outcome: unknown[]) => {
+        tellPeopleNews();
+        (options.complete as ((...outcome: unknown[]) => void) | undefined)?.(...outcome);
+      },
+    } as PageOptions);
   }
 
   /** Reads the pages so far again, for who has come and gone while the line was down. A failure leaves the rest as it is. */
@@ -35,10 +44,15 @@ export class ContactsCollection extends PagedCollection<ContactModel> {
     const { page: lastPage } = this;
     const run = ++this.catchUps;
     for (let page = 1; page <= lastPage && this.length > 0; page++) {
-      const answer = await (this.sync('read', this, { url: this.urlOf(page) }) as unknown as RequestHandle);
-      // The line has been down again since: a later answer knows better.
-      if (run !== this.catchUps) return;
-      this.set(answer as never, { parse: true, add: false, remove: false });
+      const tellPeopleNews = keepPeopleNews();
+      try {
+        const answer = await (this.sync('read', this, { url: this.urlOf(page) }) as unknown as RequestHandle);
+        // The line has been down again since: a later answer knows better.
+        if (run !== this.catchUps) return;
+        this.set(answer as never, { parse: true, add: false, remove: false });
+      } finally {
+        tellPeopleNews();
+      }
     }
   }
 
