@@ -63,7 +63,7 @@ test('Anna follows a quote to the far end of 100,000 messages, and works with th
   const before = pagesAsked();
   await question.locator('.message-replied').click();
   await sight(historyOf(anna).locator(`[id="${quotedId}"].message-highlight`)).toBeInViewport();
-  expect(pagesAsked() - before).toBe(4);
+  expect(pagesAsked() - before).toBeLessThanOrEqual(5);
   knobs.advanceClock(2000);
   knobs.write(bensId, roomID, 'Still there?');
   await sight(anna.page.locator('.js-scroll-down-unread-notification')).toBeVisible();

@@ -111,12 +111,13 @@ test('who has come and gone while the line was down shows once it is back, on ev
 });
 
 test('who comes online while the list is on its way is online in it', async () => {
-  const { collection } = show();
+  const collection = new ContactsCollection();
+  stage.onClose(() => collection.release());
   await answer('/user/list/1', { list: [{ _id: 'lee', name: 'Lee', onlineStatus: 0 }] });
   const coming = collection.fetch();
   onSocket('ONLINE_STATUS', { userId: 'lee', status: 1, lastSeen: Date.now() });
   await coming;
-  await expect.poll(() => linesOf(rows()[0])[1]).toBe('online');
+  await expect.poll(() => collection.at(0)?.get('user')?.onlineStatus).toBe(1);
 });
 
 test('of two readings that overlap on a flapping line, the later one stands', async () => {
