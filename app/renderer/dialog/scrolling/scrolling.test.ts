@@ -1,4 +1,4 @@
-import { userEvent } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, test } from 'vitest';
 import { appStateManager } from '../../core/app-state';
 import { eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
@@ -241,6 +241,18 @@ test('a message that is deleted leaves the focus to the one below it, and the la
     await until(() => drawnRows().some(({ id }) => id === gone)).toBe(false);
     expect(focusedRow()).toBe(heir);
   }
+});
+
+test('a message that goes while she is asked about it leaves the keyboard to the composer', async () => {
+  const { knobs } = stage.server;
+  await desk.open(await knobs.addLongChat(3));
+  const [row] = drawnRows().slice(-1);
+  await userEvent.click(row?.querySelector('.message__text') as Element, { button: 'right' });
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+
+  await knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [row?.id], delForAll: true });
+  await until(() => document.activeElement).toBe(part('.js-message-text'));
 });
 
 test('a chat opens again where she left it, and at its end when she left it there', async () => {
