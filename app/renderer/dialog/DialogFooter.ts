@@ -11,6 +11,12 @@ import type { OpenChat, SelectedMessages } from './OpenChat';
 import { MessageToolsView } from './selection/MessageToolsView';
 import { cancelSelection, keepSelected, showIfBlocked } from './selection/selection';
 
+/** A character, and no key that does something. AltGr brings some that have no key of their own. */
+function isWriting(event: KeyboardEvent): boolean {
+  const isShortcut = (event.ctrlKey || event.altKey || event.metaKey) && !event.getModifierState('AltGraph');
+  return !event.defaultPrevented && !isShortcut && event.key !== ' ' && [...event.key].length === 1;
+}
+
 /** What stands under the history: the composer, or the toolbar while messages are selected, or nothing. */
 export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; chat: OpenChat }> {
   declare private selection: SelectedMessages;
@@ -29,6 +35,8 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     });
     this.listenTo(targetChoice.events, { begin: this.startForward, end: this.endForward });
     this.listenTo(channel('chats-channel'), APP_EVENTS.FORWARD_MESSAGES_SELECTION, this.forwardFromElsewhere);
+    // A click on a message has taken the focus there. The engine writes a key where the focus is by then.
+    this.part('.dialog-chat').addEventListener('keydown', (event) => isWriting(event) && this.focusComposer());
   }
 
   /** Again whenever the user's rights in the chat change. */
@@ -103,7 +111,11 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     appStateManager.setCurrentContainer(isSelecting);
     for (const row of this.part('.dialog-chat').querySelectorAll('li.message')) showIfBlocked(row, this.selection);
     this.show();
-    if (!isSelecting) $(this.options.dialog).find<HTMLElement>('.js-message-text').focusEnd();
+    if (!isSelecting) this.focusComposer();
+  }
+
+  private focusComposer(): void {
+    $(this.options.dialog).find<HTMLElement>('.js-message-text').focusEnd();
   }
 
   private startForward(): void {

@@ -255,6 +255,20 @@ test('a message that goes while she is asked about it leaves the keyboard to the
   await until(() => document.activeElement).toBe(part('.js-message-text'));
 });
 
+test('what she types after a click on a message is written in the composer, and other keys keep their meaning', async () => {
+  await desk.open(await stage.server.knobs.addLongChat(3));
+  const bubble = drawnRows().at(-1)?.querySelector('.message__babble') as HTMLElement;
+  await userEvent.click(bubble);
+  await userEvent.keyboard('{Control>}a{/Control}{ArrowUp}{ArrowDown}');
+  expect(document.activeElement).toBe(bubble);
+  await userEvent.keyboard('See you');
+  expect(part('.js-message-text').textContent).toBe('See you');
+
+  bubble.focus();
+  await userEvent.keyboard(' x');
+  expect([desk.selection.length, part('.js-message-text').textContent]).toEqual([1, 'See you']);
+});
+
 test('a chat opens again where she left it, and at its end when she left it there', async () => {
   const roomID = await stage.server.knobs.addLongChat(200);
   const first = await desk.open(roomID);
