@@ -127,6 +127,26 @@ test('the list agrees with the server after repeated, racing and lost events', a
   await until(() => [barTitle(), barText()]).toEqual(['Pinned message #3', 'Note 4']);
 });
 
+test('a pin whose event was lost is there when the drawer opens again, and in the bar', async () => {
+  const { knobs, id, pin, room } = await openWithNotes(3, [1, 2]);
+  await until(barTitle).toBe('Pinned message #2');
+  await press('All pinned messages');
+  await until(drawerText).toContain('2 pinned messages');
+  await userEvent.keyboard('{Escape}');
+  await knobs.withholdNext('messagesPinned');
+  await pin(3);
+
+  await press('All pinned messages');
+  await until(drawerText).toMatch(/^3 pinned messages.*Note 3/);
+  await until(() => cachedIds('short', room)).toEqual([3, 2, 1].map(id));
+
+  await userEvent.keyboard('{Escape}');
+  const countReads = async () => (await stage.server.requests(`/pinned/${room}`)).length;
+  const readsBefore = await countReads();
+  await press('All pinned messages');
+  await expect.poll(countReads).toBe(readsBefore + 1);
+});
+
 test('the walk starts over although a broken entry keeps the list from getting full', async () => {
   const { knobs, anna, room } = await openWithNotes(3, [1, 2, 3]);
   await until(barTitle).toBe('Pinned message #3');

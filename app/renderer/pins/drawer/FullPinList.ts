@@ -45,6 +45,18 @@ export class FullPinList extends CachedPinList<LocalMessage> {
     void this.inTurn(() => this.write([], 0));
   }
 
+  /** An event can get lost while the line stays up. The first page tells, and costs no redraw when nothing is missing. */
+  compareWithServer(): void {
+    if (!this.isCurrent) return;
+    void this.inTurn(async () => {
+      const { list, totalCount } = await this.readPage(1);
+      if (totalCount === this.total && list.every(({ _id }, place) => _id === this.entries[place]?._id)) return;
+      // The bar has missed the same event.
+      void queryClient.invalidateQueries(pinnedMessageQueries.getPinnedMessages(this.roomId));
+      await this.readAgain();
+    });
+  }
+
   handleReactions(messages: ReactionsUpdate['messages']): void {
     const changesById = new Map(messages.map(({ messageId, reactions }) => [messageId, reactions]));
     this.amend(({ _id, reactions }) => {

@@ -1,5 +1,5 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
-import { useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import _ from 'underscore';
 import { useEvent } from '../../components/islands';
 import { APP_EVENTS, eventBus } from '../../core/bus';
@@ -49,6 +49,9 @@ export function usePinnedMessagesDrawer(list: FullPinList) {
   const isPinnedMessagesDrawerOpen = ActiveChatStore.use.isPinnedMessagesDrawerOpen();
   const query = pinnedMessageQueries.getFullPinnedMessages(list.roomId);
   const { data, isLoading } = useInfiniteQuery({ ...query, enabled: isPinnedMessagesDrawerOpen });
+  useEffect(() => {
+    if (isPinnedMessagesDrawerOpen) list.compareWithServer();
+  }, [isPinnedMessagesDrawerOpen, list]);
   const toggleReaction = useEvent(useToggleMessageReaction());
   const [isFetchingNextPage, setFetchingNextPage] = useState(false);
 
