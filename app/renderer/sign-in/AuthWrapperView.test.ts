@@ -25,8 +25,9 @@ async function failThreeTimes(): Promise<void> {
 test('shows a loader until the features are known, and then is ready for a join link', async () => {
   await stage.server.knobs.hold('/system/feature');
   stage.show(new AuthWrapperView());
-  await expect.element(page.getByRole('progressbar')).toBeVisible();
-  await expect.element(button('Change server')).toBeVisible();
+  // At once: it does not wait for long.
+  expect(page.getByRole('progressbar').element()).toBeVisible();
+  expect(button('Change server').element()).toBeVisible();
   expect([field('Login').query(), readySignals()]).toEqual([null, []]);
 
   await stage.server.knobs.release();
@@ -66,6 +67,19 @@ test.for([
   const shown = () => [field('Organization').query(), button('Sign in via the corporate server').query()].map(Boolean);
   await expect.poll(shown).toEqual([expected.organization, expected.corporate]);
   await expect.element(field('Login')).toHaveFocus();
+  await userEvent.keyboard('na');
+  await expect.element(field('Login')).toHaveValue('anna');
+});
+
+test('a server that is silent about its features keeps nobody from signing in, and its late answer takes nothing away', async () => {
+  await stage.server.knobs.setFeature('nerlo-oauth2', true);
+  await stage.server.knobs.hold('/system/feature');
+  await stage.openSignIn();
+  await field('Login').fill('an');
+
+  await stage.server.knobs.release();
+
+  await expect.element(button('Sign in via the corporate server')).toBeVisible();
   await userEvent.keyboard('na');
   await expect.element(field('Login')).toHaveValue('anna');
 });

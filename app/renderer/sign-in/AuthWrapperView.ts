@@ -5,7 +5,7 @@ import { INFO_TOOLTIP_POSITION, INFO_TOOLTIP_THEME, TooltipComponent, TooltipMod
 import { BaseView, View } from '../components/view';
 import { type LinkRecord, type RequestFailure, type RequestHandle, userApiService } from '../connection/rest';
 import { loginUserManager } from '../connection/session';
-import { appStateManager } from '../core/app-state';
+import { appStateManager, type FeatureEntry } from '../core/app-state';
 import { APP_EVENTS, eventBus } from '../core/bus';
 import { config } from '../core/config';
 import { connectivityChecker, pageReload } from '../core/connectivity';
@@ -47,6 +47,8 @@ const AUTH_WRAPPER_MODE = { DEFAULT: 0, LOADER: 1, JOIN_BY_LINK: 2, LINK_EXPIRED
 const GUEST_TAB = 'external-user';
 const INNER_USER_TAB = 'default-user';
 const HINT_MS = 10_000;
+/** Whoever has waited so long gets the form without them. It takes them in when they come. */
+const FEATURES_WAIT_MS = 4000;
 
 const loaderIcon = {
   iconType: 'loader',
@@ -160,20 +162,26 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
       if (!(await this.waitFor(request))) return;
     }
     const request = userApiService.featuresInfo(
-      (features) => appStateManager.setFeaturesInfo(features),
+      (features) => this.takeFeatures(features),
       (failure) => request.isAborted || this.reportMissingFeatures(failure),
     );
-    if (!(await this.waitFor(request))) return;
+    if (!(await this.waitFor(request, FEATURES_WAIT_MS))) return;
     this.renderAuthMode(this.isSignInLink ? AUTH_WRAPPER_MODE.JOIN_BY_LINK : AUTH_WRAPPER_MODE.DEFAULT);
   }
 
-  /** However the request ends, answers whether the frame is still there. */
-  private async waitFor(request: RequestHandle): Promise<boolean> {
+  /** However the request ends, or when it takes too long, answers whether the frame is still there. */
+  private async waitFor(request: RequestHandle, limitMs?: number): Promise<boolean> {
     this.request = request;
-    await request.catch(() => {
+    const ended = request.catch(() => {
       this.isIncomplete = true;
     });
+    await (limitMs ? Promise.race([ended, new Promise((resolve) => setTimeout(resolve, limitMs))]) : ended);
     return !request.isAborted;
+  }
+
+  private takeFeatures(features: FeatureEntry[]): void {
+    appStateManager.setFeaturesInfo(features);
+    if (this.form instanceof SignInFormView) this.form.takeFeatures();
   }
 
   private reportMissingFeatures({ status }: RequestFailure): void {
@@ -185,10 +193,7 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
   private handleServerReturn(): void {
     showLine(this.$('.js-server-trouble'));
     if (!this.isIncomplete || !this.form) return;
-    this.request = userApiService.featuresInfo((features) => {
-      appStateManager.setFeaturesInfo(features);
-      if (this.form instanceof SignInFormView) this.form.takeFeatures();
-    });
+    this.request = userApiService.featuresInfo((features) => this.takeFeatures(features));
   }
 
   private setModeClass(mode: number): void {
