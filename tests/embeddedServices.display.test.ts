@@ -78,6 +78,10 @@ test('a module lies beside the strip, is kept over a visit to the messenger, and
 
   // The loader comes later than a module that is loaded already, and must not cover it on its way down.
   await expect.poll(() => app.inHost(({ runtime }) => runtime.windows.all()[0]?.views.length)).toBe(2);
+  const loader = await app.window('super-app-loading.html');
+  await expect
+    .poll(() => loader.evaluate(() => document.getAnimations().length), { message: 'what turns unseen' })
+    .toBe(0);
   const wasCovered = await app.inHost(async ({ container, TYPES }) => {
     const services = container.get(TYPES.SuperAppService);
     const page = services.activeServices.get('Ombra')?.instance.contents;

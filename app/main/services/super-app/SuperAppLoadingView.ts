@@ -6,6 +6,11 @@ import { inject, injectable, TYPES } from '../../shell/container';
 import { askForRetry, withdrawRetry } from '../../shell/windows/askForRetry';
 import type { ViewWrapper } from '../../shell/windows/wrappers';
 
+/** Runs in the page. */
+function setBusy(isBusy: boolean): void {
+  document.body.ariaBusy = String(isBusy);
+}
+
 /** The view that covers the messenger while a service has nothing to show. At most one exists. */
 @injectable()
 export class SuperAppLoadingView implements ViewWrapper {
@@ -16,6 +21,7 @@ export class SuperAppLoadingView implements ViewWrapper {
   private creation?: Promise<void>;
   /** What the page says; nothing while it turns its spinner. */
   private text?: string;
+  private isCovered = false;
 
   constructor(
     @inject(TYPES.Logger) private readonly logger: Logger,
@@ -52,6 +58,13 @@ export class SuperAppLoadingView implements ViewWrapper {
     if (this.view) withdrawRetry(this.view.contents);
   }
 
+  /** Its spinner turns only where it can be seen. */
+  setCovered(isCovered: boolean): void {
+    if (this.isCovered === isCovered) return;
+    this.isCovered = isCovered;
+    this.view?.contents.call(setBusy, !isCovered).catch(() => {});
+  }
+
   fullyRemove(window: AppWindow): void {
     const { view } = this;
     if (!view) return;
@@ -69,6 +82,7 @@ export class SuperAppLoadingView implements ViewWrapper {
     const view = await this.runtime.windows.createView({ bridge: Bridge.SuperAppLoading });
     this.view = view;
     this.text = undefined;
+    this.isCovered = false;
     this.loading = view.contents.load(this.runtime.app.pageUrl(SUPER_APP_LOADING_PAGE)).catch((error) => {
       if (this.view === view) this.logger.error(`Failed to load ${this.token} view: ${error}`);
     });

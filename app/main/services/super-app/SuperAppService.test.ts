@@ -96,8 +96,8 @@ test('a service that the suite does not have leads back to the messenger', async
   expect(host.log()).toContain('setActiveService: Error: The suite has no module "Mail"');
 });
 
-/** What the loader has said since the last look, if it still says it. */
-function saidByLoader(host: TestHost): unknown {
+/** What the loader was last told since the last look. */
+function toldToLoader(host: TestHost): unknown {
   const loader = host.runtime.views.findLast(({ contents }) => contents.bridge);
   return loader?.contents.calls.splice(0).at(-1)?.args[0];
 }
@@ -114,7 +114,7 @@ test.for(['failed', 'crashed'])('a service that has %s says so, and is tried aga
     host.container.get(TYPES.SuperAppService).invokeServiceReload('Ombra');
   }
   await settle();
-  expect([strip.activeService.name, shown(), saidByLoader(host)]).toEqual([
+  expect([strip.activeService.name, shown(), toldToLoader(host)]).toEqual([
     'Ombra',
     ['loader'],
     '“Ombra” is not available right now.',
@@ -124,6 +124,18 @@ test.for(['failed', 'crashed'])('a service that has %s says so, and is tried aga
   host.runtime.loadPage = () => {};
   await choose('Ombra');
   expect([shown(), host.main.state.isVisible]).toEqual([['loader', Ombra], true]);
+});
+
+test('the loader turns its spinner only while no service covers it', async () => {
+  const { host, choose } = await startWithSuite();
+  await choose('Ombra');
+  expect(toldToLoader(host)).toBe(false);
+  const load = holdLoadOf(host, Pintel);
+  await choose('Pintel');
+  expect(toldToLoader(host)).toBe(true);
+  load.resolve();
+  await settle();
+  expect(toldToLoader(host)).toBe(false);
 });
 
 test('a reload of the messenger uncovers it, also without its strip', async () => {
@@ -151,9 +163,9 @@ test('a service that gives no answer says so after a while, and shows when it co
   const load = holdLoadOf(host, Ombra);
   await choose('Ombra');
   await vi.advanceTimersByTimeAsync(19_000);
-  expect(saidByLoader(host)).toBeUndefined();
+  expect(toldToLoader(host)).toBeUndefined();
   await vi.advanceTimersByTimeAsync(1000);
-  expect(saidByLoader(host)).toContain('Ombra');
+  expect(toldToLoader(host)).toContain('Ombra');
   load.resolve();
   await settle();
   expect(shown()).toEqual(['loader', Ombra]);

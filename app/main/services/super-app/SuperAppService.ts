@@ -197,6 +197,7 @@ export class SuperAppService {
       loader.wait();
     }
     const cover = this.chosenPage();
+    loader.setCovered(cover !== undefined);
     // Never over it, even for a moment: the service would flash, and lose the keys that are typed meanwhile.
     if (cover) window.attach(loader.view, this.factory.calculateBounds(window), cover);
     else this.displaySuperAppView(loader.view, wakesWindow);
