@@ -4,6 +4,7 @@ import { findChromium } from './app/runtime/chromium/engine/findChromium.mjs';
 import { buildConstants, definesFor } from './scripts/build/buildConstants';
 import { handlebarsTemplates } from './scripts/build/handlebarsTemplates';
 import { pagePackages } from './scripts/build/pagePackages';
+import { endWithParent } from './scripts/paths';
 import { mediaSwitches } from './tests/support/mediaSwitches';
 import { plainFrame, promptAnimations } from './tests/support/page/aimedClicks';
 import { bundledTests } from './tests/support/page/bundledTests';
@@ -25,6 +26,7 @@ export default defineConfig({
     // Most test files start a browser, and each browser keeps more than one core busy.
     minWorkers: 1,
     maxWorkers: '50%',
+    poolOptions: { forks: { execArgv: endWithParent } },
     silent: 'passed-only',
     sequence: { sequencer: SlowestFirst },
     // A page that has not come after the usual minute would end the run without any verdict. Only this place is read.

@@ -41,6 +41,8 @@ export default class RunReport {
     const file = process.env.NERLO_OUTCOME ?? '';
     mkdirSync(dirname(file), { recursive: true });
     writeFileSync(file, JSON.stringify(outcome));
+    // Else it would stay, only to hear of its parent's end (`endWithParent`).
+    process.channel?.unref();
   }
 }
 

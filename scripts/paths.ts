@@ -12,6 +12,9 @@ export const packagesFolder = join(outFolder, 'packages');
 /** What this checkout made once and must keep: its random keys and the local server's state. Never in git. */
 export const localFolder = join(projectFolder, '.local');
 
+/** For `node`: the process ends when its parent does. */
+export const endWithParent = ['--require', join(projectFolder, 'scripts/endWithParent.cjs')];
+
 /** Full paths of the files below a folder of the project whose names match. */
 export function filesIn(folder: string, pattern = /./): string[] {
   return readdirSync(join(projectFolder, folder), { recursive: true, withFileTypes: true })

@@ -35,7 +35,7 @@ async function occupyPort() {
 }
 
 /** A command as a person types it, on a machine without a display, a session bus or a credential store. */
-function npm(command: string) {
+function npm(command: string, ...args: string[]) {
   const { DISPLAY, WAYLAND_DISPLAY, ...inherited } = process.env;
   const env = {
     ...inherited,
@@ -45,7 +45,7 @@ function npm(command: string) {
     NERLO_OUT: join(folder, 'out'),
     NERLO_PORT: String(port),
   };
-  const child = spawn('npm', ['run', '--silent', command], { cwd: projectFolder, env });
+  const child = spawn('npm', ['run', '--silent', command, ...args], { cwd: projectFolder, env });
   let output = '';
   for (const stream of [child.stdout, child.stderr]) {
     stream.on('data', (text) => {
@@ -116,4 +116,17 @@ test('npm run server answers until npm is ended', async () => {
 
   command.child.kill();
   await command.ended;
+});
+
+test('npm test breaks off when npm is killed, and leaves no browser behind', async () => {
+  // What the browsers are started with names their own folder in there.
+  vi.stubEnv('TMPDIR', folder);
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const command = npm('test', 'navigation.engine');
+  await expect.poll(() => processesNaming(folder), { timeout: BUILD_LIMIT_MS }).not.toEqual([]);
+
+  command.child.kill('SIGKILL');
+  // The runner's last line, when it gets to its end.
+  expect((await command.ended).lastLine).not.toContain('Duration');
+  await nothingIsLeft();
 });

@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join, relative } from 'node:path';
-import { filesIn, outFolder, projectFolder } from '../paths';
+import { endWithParent, filesIn, outFolder, projectFolder } from '../paths';
 import type { Outcome } from '../RunReport';
 
 type Project = 'unit' | 'page' | 'engine' | 'story' | 'display';
@@ -90,14 +90,11 @@ function startProjects({ projects, options = [] }: Run, args: string[]) {
   const reporting = ['--reporter=default', `--reporter=${join(projectFolder, 'scripts/RunReport.ts')}`];
   const mayBeEmpty = args.length > 0 ? ['--passWithNoTests'] : [];
   const chosen = projects.flatMap((project) => ['--project', project]);
-  const runner = spawn(
-    process.execPath,
-    ['node_modules/vitest/vitest.mjs', 'run', ...chosen, ...options, ...reporting, ...mayBeEmpty, ...args],
-    {
-      stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
-      env: { ...(projects.includes('story') && LARGE_PAGES), ...process.env, NERLO_OUTCOME: file },
-    },
-  );
+  const runnerArgs = [...chosen, ...options, ...reporting, ...mayBeEmpty, ...args];
+  const runner = spawn(process.execPath, [...endWithParent, 'node_modules/vitest/vitest.mjs', 'run', ...runnerArgs], {
+    stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
+    env: { ...(projects.includes('story') && LARGE_PAGES), ...process.env, NERLO_OUTCOME: file },
+  });
   const ended = once(runner, 'close');
   const outcome = ended.then(([code]) => {
     const outcome = readOutcome(file);
