@@ -2,53 +2,29 @@ import type { Locator } from 'playwright';
 import { afterAll, beforeAll } from 'vitest';
 import { dragFiles } from '../app/runtime/testing/dragFiles';
 import { type UserAtDisplay, userAtDisplay } from '../app/runtime/testing/userAtDisplay';
-import { startVirtualDisplay, type VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
+import type { VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
 import type { HostBridge } from '../app/shared/HostBridge';
 import { expect, test } from './support';
 import { attachmentRows, fileOf } from './support/attaching';
 import { reactToCall, seesPicture } from './support/calls';
 import { openChat } from './support/chats';
 import { historyOf, messageRow } from './support/history';
+import { sharedDisplay } from './support/sharedDisplay';
 import { send } from './support/writing';
 
 declare const hostBridge: HostBridge;
+
+test.scoped({ reusesPrograms: true });
 
 const BADGE_RED = 0xffff3b30;
 
 let display: VirtualDisplay;
 let user: UserAtDisplay;
 beforeAll(async () => {
-  display = await startVirtualDisplay({ width: 1280, height: 900 });
+  display = await sharedDisplay({ width: 1280, height: 900 });
   user = await userAtDisplay(display.name);
 });
-afterAll(() => {
-  user.leave();
-  return display.stop();
-});
-
-test('with the menu set, a field keeps its edit keys, and the Edit commands act at its caret', async ({ launch }) => {
-  const app = await launch({ display: display.name });
-  const field = app.page.locator('[name="username"]');
-  const reads = (text: string) => expect.poll(() => field.inputValue()).toBe(text);
-  async function click(name: string): Promise<void> {
-    const box = await app.page.getByRole('menuitem', { name }).boundingBox();
-    await user.does(`mousemove ${Math.round((box?.x ?? 0) + 10)} ${Math.round((box?.y ?? 0) + 10)} click 1`);
-  }
-  await expect.poll(() => app.page.evaluate(() => [innerWidth, innerHeight])).toEqual([1280, 900]);
-  await expect.poll(() => app.inHost(({ runtime }) => runtime.windows.all()[0]?.state.isFocused)).toBe(true);
-  await field.fill('ab');
-
-  await user.does('key ctrl+a ctrl+c End ctrl+v Left');
-  await reads('abab');
-  await click('Edit');
-  await click('Paste');
-  await reads('abaabb');
-  await user.does('key F10 Right Return');
-  await reads('abab');
-
-  await user.does('key ctrl+q');
-  expect(await app.host.ended).toBe(0);
-});
+afterAll(() => user.leave());
 
 test("the window's icon carries the unread count until the sign-out", async ({ launch, server }) => {
   const [anna, ben] = server.accounts;
@@ -71,7 +47,7 @@ test('closed during a call, the window stays in the task bar and says so, and a 
   server,
 }) => {
   const [anna, ben] = server.accounts;
-  const app = await (await launch({ display: display.name, hasDevices: true })).signIn(anna);
+  const app = await (await launch({ display: display.name })).signIn(anna);
   const { x } = user;
   const taskBar = async () => {
     const [window] = await x.numbers(x.root, '_NET_CLIENT_LIST');
@@ -132,4 +108,29 @@ test('files from the desktop fall into the open chat, also on its heading, and a
   await attachmentRows(app).nth(1).waitFor();
   await send(app);
   for (const text of ['plan.txt', 'Größe 1.txt']) await messageRow(app, text).getByText('Download').waitFor();
+});
+
+// The last one: it quits the program that the others have handed on.
+test('with the menu set, a field keeps its edit keys, and the Edit commands act at its caret', async ({ launch }) => {
+  const app = await launch({ display: display.name });
+  const field = app.page.locator('[name="username"]');
+  const reads = (text: string) => expect.poll(() => field.inputValue()).toBe(text);
+  async function click(name: string): Promise<void> {
+    const box = await app.page.getByRole('menuitem', { name }).boundingBox();
+    await user.does(`mousemove ${Math.round((box?.x ?? 0) + 10)} ${Math.round((box?.y ?? 0) + 10)} click 1`);
+  }
+  await expect.poll(() => app.page.evaluate(() => [innerWidth, innerHeight])).toEqual([1280, 900]);
+  await expect.poll(() => app.inHost(({ runtime }) => runtime.windows.all()[0]?.state.isFocused)).toBe(true);
+  await field.fill('ab');
+
+  await user.does('key ctrl+a ctrl+c End ctrl+v Left');
+  await reads('abab');
+  await click('Edit');
+  await click('Paste');
+  await reads('abaabb');
+  await user.does('key F10 Right Return');
+  await reads('abab');
+
+  await user.does('key ctrl+q');
+  expect(await app.host.ended).toBe(0);
 });

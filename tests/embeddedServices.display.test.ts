@@ -3,7 +3,7 @@ import { expect as expectSight } from 'playwright/test';
 import { afterAll, beforeAll, onTestFinished } from 'vitest';
 import { suiteSettings } from '../app/main/testing/suiteSettings';
 import { type UserAtDisplay, userAtDisplay } from '../app/runtime/testing/userAtDisplay';
-import { startVirtualDisplay, type VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
+import type { VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
 import { answerWith, startWebServer } from '../app/runtime/testing/webServer';
 import { expect, type RunningApp, test } from './support';
 import { acceptSaving } from './support/acceptSaving';
@@ -12,20 +12,20 @@ import { messageRow } from './support/history';
 import { OutsidePage } from './support/OutsidePage';
 import { PATIENCE_MS } from './support/RunningApp';
 import { MODULE_COLOR, startSampleSuite } from './support/sampleSuite';
+import { sharedDisplay } from './support/sharedDisplay';
 import { messageField, send } from './support/writing';
+
+test.scoped({ reusesPrograms: true });
 
 const sight = expectSight.configure({ timeout: PATIENCE_MS });
 
 let display: VirtualDisplay;
 let user: UserAtDisplay;
 beforeAll(async () => {
-  display = await startVirtualDisplay({ width: 1280, height: 900 });
+  display = await sharedDisplay({ width: 1280, height: 900 });
   user = await userAtDisplay(display.name);
 });
-afterAll(async () => {
-  user?.leave();
-  await display?.stop();
-});
+afterAll(() => user?.leave());
 
 const showsModuleAt = async (x: number, y: number) => (await user.colorAt(x, y)) === MODULE_COLOR;
 

@@ -1,18 +1,20 @@
 import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterAll, beforeAll } from 'vitest';
-import { startVirtualDisplay } from '../app/runtime/testing/virtualDisplay';
+import { beforeAll } from 'vitest';
+import type { VirtualDisplay } from '../app/runtime/testing/virtualDisplay';
 import type { HostBridge } from '../app/shared/HostBridge';
 import { expect, test } from './support';
+import { sharedDisplay } from './support/sharedDisplay';
 
 declare const hostBridge: HostBridge;
 
-let display: Awaited<ReturnType<typeof startVirtualDisplay>>;
+test.scoped({ reusesPrograms: true });
+
+let display: VirtualDisplay;
 beforeAll(async () => {
-  display = await startVirtualDisplay({ width: 1280, height: 900 });
+  display = await sharedDisplay({ width: 1280, height: 900 });
 });
-afterAll(() => display.stop());
 
 /** What the window manager says, which the host can't make up. Empty where there is nothing to tell. */
 function xdotool(command: string): string {

@@ -36,10 +36,16 @@ export interface LaunchOptions {
 const LIVE_SETTINGS: SettingKey[] = ['APP_SERVER_ADDRESS', 'APP_THEME', 'APP_HAS_USER_EVER_LOGGED_IN'];
 
 /** What only a new program can be given. */
-function lastingOptions({ hasDevices = false, hasCredentialStore = true, settings = {}, ...others }: LaunchOptions) {
+function lastingOptions({
+  display,
+  hasDevices = false,
+  hasCredentialStore = true,
+  settings = {},
+  ...others
+}: LaunchOptions) {
   const isLasting = ([key]: [string, unknown]) => !LIVE_SETTINGS.includes(key as SettingKey);
   const lastingSettings = settings && Object.fromEntries(Object.entries(settings).filter(isLasting));
-  return { hasDevices, hasCredentialStore, settings: lastingSettings, ...others };
+  return { display, hasDevices, hasCredentialStore, settings: lastingSettings, ...others };
 }
 
 /** One person's installation: an application-data folder, and the real program running on it. */
@@ -113,9 +119,10 @@ export class RunningApp {
     return this;
   }
 
-  /** Whether this program, once it is tidy, can be what these options ask for. */
+  /** Whether this program, once it is tidy, can be what these options ask for. Nothing is left of its own splash. */
   fits(options: LaunchOptions): boolean {
-    return isDeepStrictEqual(lastingOptions(options), lastingOptions(this.options));
+    const { splashMs, ...own } = this.options;
+    return isDeepStrictEqual(lastingOptions(options), lastingOptions(own));
   }
 
   /**
@@ -123,9 +130,9 @@ export class RunningApp {
    * changed more than that: the program is then of no use to another.
    */
   async tidy(nextServer: string): Promise<boolean> {
-    const { hasDevices, hasCredentialStore } = this.options;
+    const { display, hasDevices, hasCredentialStore } = this.options;
     // Whoever prepares a host, or settings that it reads as it starts, wants a new one.
-    const isUsual = this.fits({ server: nextServer, hasDevices, hasCredentialStore });
+    const isUsual = this.fits({ server: nextServer, display, hasDevices, hasCredentialStore });
     if (!this.host?.isRunning || !isUsual) return false;
     // With the driver go the clocks, routes and sizes that it has given the page.
     this.line?.close();
@@ -136,12 +143,11 @@ export class RunningApp {
   async resume({ settings }: Partial<LaunchOptions>): Promise<this> {
     this.logStart += this.log().length;
     this.consoleLines.length = 0;
-    await this.inHost(({ container, TYPES, runtime }, settings) => {
+    await this.inHost(async ({ container, TYPES, runtime }, settings) => {
       container.get(TYPES.PersistentStorage).setMultiple(settings);
-      return container
-        .get(TYPES.ApplicationStateService)
-        .getMainWindow()
-        .contents.load(runtime.app.pageUrl('index.html'));
+      const window = container.get(TYPES.ApplicationStateService).getMainWindow();
+      await window.contents.load(runtime.app.pageUrl('index.html'));
+      window.show();
     }, settings ?? {});
     return this.connect();
   }

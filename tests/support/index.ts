@@ -3,6 +3,7 @@ import { test as base, expect, type WorkerGlobalState } from 'vitest';
 import type { LocalServer } from '../../local-server';
 import { outFolder } from '../../scripts/paths';
 import type { RunningApp } from './RunningApp';
+import { stopSharedDisplays } from './sharedDisplay';
 import { type Launch, World } from './World';
 
 export type { RunningApp };
@@ -26,7 +27,10 @@ interface Fixtures {
 /** Of the last story in this process, if that passed: tidied, so that no fault of it meets the next one. */
 let usedWorld: World | undefined;
 const { onCleanup }: WorkerGlobalState = Reflect.get(globalThis, '__vitest_worker__');
-onCleanup(() => usedWorld?.close());
+onCleanup(async () => {
+  await usedWorld?.close();
+  await stopSharedDisplays();
+});
 
 function takeUsedWorld(): World | undefined {
   const world = usedWorld;

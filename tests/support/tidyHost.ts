@@ -1,3 +1,4 @@
+import type { EventEmitter } from 'node:events';
 import type { SettingKey } from '../../app/shared/records';
 import type { HostScope } from './storyHost';
 
@@ -15,6 +16,7 @@ export async function tidyHost({ container, TYPES, runtime, desktop }: HostScope
     'APP_BADGE_INFO_TYPE',
     'APP_TRAY_BADGE_STYLE',
     'APP_TASKBAR_BADGE_STYLE',
+    'APP_MAXIMIZED',
   ];
   const isAsInstalled =
     settings.get('APP_LANGUAGE').code === 'en' &&
@@ -27,7 +29,17 @@ export async function tidyHost({ container, TYPES, runtime, desktop }: HostScope
   state.isInCall = false;
   state.setIsUserLoggedIn(false);
   container.get(TYPES.SuperAppService).shutdownActiveServices();
-  settings.reset(['APP_SERVER_ADDRESS', 'APP_THEME', 'APP_PARTITION_USERS']);
+  // The page that answered is gone, and a sample suite that stood in for it would answer with closed addresses.
+  const settingsEvents: EventEmitter = Reflect.get(container.get(TYPES.DocumentSettingsCaller), 'events');
+  settingsEvents.removeAllListeners();
+  settings.reset([
+    'APP_SERVER_ADDRESS',
+    'APP_THEME',
+    'APP_PARTITION_USERS',
+    'APP_EXTERNAL_WINDOW_WIDTH',
+    'APP_EXTERNAL_WINDOW_HEIGHT',
+    'APP_EXTERNAL_WINDOW_MAXIMIZED',
+  ]);
   settings.set('APP_HAS_USER_EVER_LOGGED_IN', true);
   container.get(TYPES.TemporaryStorage).clear();
   await Promise.all(
@@ -37,7 +49,8 @@ export async function tidyHost({ container, TYPES, runtime, desktop }: HostScope
       if (session !== runtime.sessions.default) await session.clearCache();
     }),
   );
-  mainWindow.show();
+  // Nobody else on its display may come upon it until it is used again.
+  mainWindow.hide();
 
   for (const list of [desktop.notices, desktop.opened, desktop.dialogs.messages, desktop.dialogs.fileDialogs]) {
     list.length = 0;

@@ -1,11 +1,13 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { type ChildProcess, execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import type { Readable } from 'node:stream';
 import { setTimeout as pause } from 'node:timers/promises';
+import { promisify } from 'node:util';
 import { imageOf } from '../chromium/pixels';
 import { XConnection } from '../chromium/windows/x11/XConnection';
+import { ignore } from '../common/promises';
 
 const MANAGER_LIMIT_MS = 30_000;
 
@@ -37,6 +39,14 @@ async function awaitManager(x: XConnection): Promise<void> {
   }
 }
 
+/**
+ * With its first key a display announces a keyboard, and a manager that hears of it lets go of its own keys for a moment:
+ * Alt+F4 would reach the page. Who has no xdotool presses none.
+ */
+async function pressFirstKey(env: NodeJS.ProcessEnv): Promise<void> {
+  await promisify(execFile)('xdotool', ['key', 'Shift_L'], { env }).catch(ignore);
+}
+
 /** An X server without a screen (Xvfb) under a window manager (openbox), on a display number that is free. */
 export async function startVirtualDisplay({ width = 1440, height = 900 } = {}): Promise<VirtualDisplay> {
   const args = ['-displayfd', '3', '-screen', '0', `${width}x${height}x24`, '-nolisten', 'tcp'];
@@ -61,11 +71,9 @@ export async function startVirtualDisplay({ width = 1440, height = 900 } = {}): 
     const name = `:${String(number).trim()}`;
     const x = await XConnection.open(name);
     connection = x;
-    manager = spawn('openbox', ['--sm-disable'], {
-      stdio: 'ignore',
-      env: { ...process.env, DISPLAY: name },
-      detached: true,
-    });
+    const env = { ...process.env, DISPLAY: name };
+    await pressFirstKey(env);
+    manager = spawn('openbox', ['--sm-disable'], { stdio: 'ignore', env, detached: true });
     await Promise.race([awaitManager(x), failureOf(manager, 'openbox')]);
     const savePicture = async (path: string) => {
       const { png } = await imageOf(await x.picture(x.root, { x: 0, y: 0, width, height }));
