@@ -22,13 +22,16 @@ import { buildPictures } from './buildPictures';
 const folderNames: Record<BuildKind, string> = { local: 'app', development: 'dev', release: 'release' };
 const stampName = '.sources';
 
-/** Makes the application folder unless it is up to date, and names it. A failed build leaves the last good one. */
-export async function buildApplication(kind: BuildKind): Promise<string> {
+/**
+ * Makes the application folder unless it is up to date, and names it. A failed build leaves the last good one. Entries
+ * whose names begin with a dot are not part of the application.
+ */
+export async function buildApplication(kind: BuildKind, { isAfresh = false } = {}): Promise<string> {
   const folder = join(outFolder, folderNames[kind]);
   const constants = buildConstants(kind);
   const stamp = fingerprint(constants);
   const stampFile = join(folder, stampName);
-  if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return folder;
+  if (!isAfresh && existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return folder;
 
   console.error('Building the application...');
   removeOrphanedDrafts();
@@ -53,7 +56,7 @@ function removeOrphanedDrafts(): void {
   }
 }
 
-export async function fillApplicationFolder(folder: string, constants: BuildConstants): Promise<void> {
+async function fillApplicationFolder(folder: string, constants: BuildConstants): Promise<void> {
   // Loaded only now: a start that has nothing to build should not wait for the bundler.
   const { baseConfig, buildBridges, buildHost, buildPages, buildServiceWorker } = await import('./bundles');
   mkdirSync(folder, { recursive: true });

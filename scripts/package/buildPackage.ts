@@ -3,6 +3,7 @@ import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { feedFolder } from '../../app/main/services/updates/feedFolder.mjs';
 import type { BuildKind } from '../build/BuildKind';
+import { buildApplication } from '../build/buildApplication';
 import { buildConstants, updateFeedAddress } from '../build/buildConstants';
 import { updatePrivateKey } from '../build/updateKeys';
 import { outFolder, packagesFolder } from '../paths';
@@ -23,7 +24,9 @@ export async function buildPackage(kind: BuildKind): Promise<string> {
   try {
     console.error('Building the package...');
     const root = join(workshop, 'root');
-    await layOutPackage(root, { constants, architecture, feedAddress });
+    // What others install owes nothing to whatever has been done to an earlier build.
+    const builtFolder = await buildApplication(kind, { isAfresh: kind === 'release' });
+    await layOutPackage(root, { builtFolder, constants, architecture, feedAddress });
     return await wrapPackage(root, { version: constants.record.version, architecture, privateKey }, packagesFolder);
   } finally {
     rmSync(workshop, { recursive: true, force: true });

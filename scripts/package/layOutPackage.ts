@@ -1,10 +1,9 @@
 import { execFileSync } from 'node:child_process';
-import { cpSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { cpSync, mkdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs';
+import { basename, dirname, join } from 'node:path';
 import { FEED_ADDRESS_FILE } from '../../app/main/services/updates/release';
 import { LAUNCHER_FILE, PACKAGE_RECORD_FILE } from '../../app/main/shell/config/packageRecord';
 import project from '../../package.json';
-import { fillApplicationFolder } from '../build/buildApplication';
 import type { BuildConstants } from '../build/buildConstants';
 import { unbundledPackages } from '../build/bundles';
 import { findNodeLicence } from '../setup/nodeLicence.mjs';
@@ -12,6 +11,8 @@ import { copyPackages } from './copyPackages';
 import { licenceTexts } from './licences';
 
 interface PackageFacts {
+  /** The application as the build has made it. */
+  builtFolder: string;
   constants: BuildConstants;
   architecture: string;
   feedAddress: string;
@@ -47,7 +48,7 @@ export async function layOutPackage(root: string, facts: PackageFacts): Promise<
     return join(root, path);
   };
   const appFolder = place(`${HOME}/app`);
-  await layOutApplication(appFolder, facts.constants);
+  layOutApplication(appFolder, facts.builtFolder);
   copyNode(join(root, HOME));
   writeFileSync(place(`${HOME}/${FEED_ADDRESS_FILE}`), `url: ${facts.feedAddress}\n`);
   writeFileSync(place(`${HOME}/${LAUNCHER_FILE}`), LAUNCHER, { mode: 0o755 });
@@ -64,14 +65,10 @@ export async function layOutPackage(root: string, facts: PackageFacts): Promise<
   execFileSync('chmod', ['-R', 'u=rwX,go=rX', root]);
 }
 
-/** Built afresh: the checkout's own folder also holds what the tests lay there. */
-async function layOutApplication(folder: string, constants: BuildConstants): Promise<void> {
-  await fillApplicationFolder(folder, constants);
-  rmSync(join(folder, 'node_modules'));
-  // Nothing reads them there, and they tell the paths of the machine that built.
-  for (const file of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
-    if (file.endsWith('.js.map')) rmSync(join(folder, file));
-  }
+function layOutApplication(folder: string, builtFolder: string): void {
+  // Nothing reads the maps there, and they tell the paths of the machine that built.
+  const isShipped = (path: string) => !/^\.|^node_modules$|\.js\.map$/.test(basename(path));
+  cpSync(builtFolder, folder, { recursive: true, filter: (path) => path === builtFolder || isShipped(path) });
   copyPackages(unbundledPackages, folder);
   const record = join(folder, PACKAGE_RECORD_FILE);
   writeFileSync(record, JSON.stringify({ ...JSON.parse(readFileSync(record, 'utf8')), packaged: true }, null, 2));

@@ -4,7 +4,7 @@ import { outFolder } from '../../scripts/paths';
 import type { HostQuestion, HostReport, HostScope, StoryHostOptions } from './storyHost';
 
 const appFolder = join(outFolder, 'app');
-export const storyHostFile = join(appFolder, 'storyHost.js');
+export const storyHostFile = join(appFolder, '.stories/storyHost.js');
 
 export interface HostProcessOptions extends Omit<StoryHostOptions, 'appFolder'> {
   server: string;

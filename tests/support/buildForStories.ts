@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { mergeConfig } from 'vite';
 import { buildApplication } from '../../scripts/build/buildApplication';
 import { buildConstants } from '../../scripts/build/buildConstants';
@@ -9,11 +9,12 @@ import { filesIn } from '../../scripts/paths';
 import { storyHostFile } from './HostProcess';
 
 /**
- * Builds the application as `npm start` does, and beside its host the one that stories can reach into. That goes with the
+ * Builds the application as `npm start` does, and in its folder the host that stories can reach into. That goes with the
  * folder when the application is built anew, and else only changes with the files here.
  */
 export default async function buildForStories(): Promise<void> {
-  const stampFile = join(await buildApplication('local'), '.storyHost');
+  await buildApplication('local');
+  const stampFile = join(dirname(storyHostFile), 'stamp');
   const stamp = fingerprint();
   if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return;
 
