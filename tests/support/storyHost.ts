@@ -29,8 +29,11 @@ export type HostReport =
   | { kind: 'relaunch' }
   | { kind: 'answer'; id: number; result?: unknown; error?: string };
 
-/** Each sign-in asks for the cameras, and would start a process for the answer. On a display all is as users have it. */
-const drawInBrowser = '--enable-features=RunVideoCaptureServiceInBrowserProcess';
+/**
+ * The browser's parts for the network and the cameras on threads instead of in processes, which takes a second less
+ * processor time for each start. On a display all is as users have it.
+ */
+const cheaperStart = '--enable-features=NetworkServiceInProcess2,RunVideoCaptureServiceInBrowserProcess';
 
 const options: StoryHostOptions = JSON.parse(process.env.STORY_HOST ?? '');
 const report = (message: HostReport) => void (process.connected && process.send?.(message));
@@ -46,8 +49,8 @@ const runtime = createChromiumRuntime({
     : desktop,
   browserSwitches: [
     '--remote-debugging-port=0',
+    ...(options.headless ? [cheaperStart] : []),
     ...(options.hasDevices ? [drawDevices(4)] : []),
-    ...(options.hasDevices && options.headless ? [drawInBrowser] : []),
   ],
   exit: (code) => process.exit(code || process.exitCode),
   relaunch: () => report({ kind: 'relaunch' }),
