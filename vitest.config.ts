@@ -51,8 +51,8 @@ export default defineConfig({
         test: {
           name: 'page',
           include: [pageTests],
-          // The limit above does not reach the browser's pages. Many of them wait for a server or a moment.
-          ...{ maxWorkers: Math.round(availableParallelism() * 1.5) },
+          // The limit above does not reach the browser's pages.
+          ...{ maxWorkers: availableParallelism() },
           setupFiles: ['tests/support/page/setup.ts'],
           ...patience,
           browser: {

@@ -31,12 +31,9 @@ export type HostReport =
 
 /**
  * The browser's parts for the network and the cameras on threads instead of in processes, which takes a second less
- * processor time for each start, and a screen with half as much to draw. On a display all is as users have it.
+ * processor time for each start. On a display all is as users have it.
  */
-const lightBrowser = [
-  '--enable-features=NetworkServiceInProcess2,RunVideoCaptureServiceInBrowserProcess',
-  '--screen-info={1440x900}',
-];
+const cheaperStart = '--enable-features=NetworkServiceInProcess2,RunVideoCaptureServiceInBrowserProcess';
 
 const options: StoryHostOptions = JSON.parse(process.env.STORY_HOST ?? '');
 const report = (message: HostReport) => void (process.connected && process.send?.(message));
@@ -52,7 +49,7 @@ const runtime = createChromiumRuntime({
     : desktop,
   browserSwitches: [
     '--remote-debugging-port=0',
-    ...(options.headless ? lightBrowser : []),
+    ...(options.headless ? [cheaperStart] : []),
     ...(options.hasDevices ? [drawDevices(4)] : []),
   ],
   exit: (code) => process.exit(code || process.exitCode),
