@@ -128,7 +128,7 @@ test('the list agrees with the server after repeated, racing and lost events', a
 });
 
 test('a pin whose event was lost is there when the drawer opens again, and in the bar', async () => {
-  const { knobs, id, pin, room } = await openWithNotes(3, [1, 2]);
+  const { knobs, id, pin, unpin, room } = await openWithNotes(3, [1, 2]);
   await until(barTitle).toBe('Pinned message #2');
   await press('All pinned messages');
   await until(drawerText).toContain('2 pinned messages');
@@ -145,6 +145,14 @@ test('a pin whose event was lost is there when the drawer opens again, and in th
   const readsBefore = await countReads();
   await press('All pinned messages');
   await expect.poll(countReads).toBe(readsBefore + 1);
+
+  await userEvent.keyboard('{Escape}');
+  await knobs.hold(`/pinned/${room}`);
+  await press('All pinned messages');
+  await expect.poll(countReads).toBe(readsBefore + 2);
+  await unpin(2);
+  await until(drawerText).toMatch(/^2 pinned messages/);
+  await knobs.release();
 });
 
 test('the walk starts over although a broken entry keeps the list from getting full', async () => {

@@ -1,4 +1,3 @@
-import { APP_EVENTS, eventBus } from '../../core/bus';
 import { partInReach } from './partInReach';
 import { isSameTabStop, tabStops } from './tabStops';
 import { whenShown } from './whenShown';
@@ -83,8 +82,6 @@ function giveFocusBack({ container, opener }: Trap): void {
   if (focused !== document.body && !container.contains(focused)) return;
   const dialog = openTrap();
   if (dialog && !dialog.contains(opener)) enter(dialog);
-  // With a deleted message, for instance. Whoever reads the open chat goes on writing in it.
-  else if (!opener?.isConnected) eventBus.trigger(APP_EVENTS.FOCUS_TEXTAREA);
   else if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
   // The opener may have gone. A dialog that is still sliding out must hear no more keys.
   if (focused instanceof HTMLElement && container.contains(document.activeElement)) focused.blur();

@@ -147,6 +147,13 @@ test('the Enter that ends a composition sends nothing, and the next one sends th
   expect(stage.sent()).toMatchObject([{ message: '日本' }]);
 });
 
+test('an Enter that is still held when the field gets the focus sends nothing', async () => {
+  await keys('Half a dra');
+  const event = new KeyboardEvent('keydown', { key: 'Enter', repeat: true, cancelable: true });
+  expect(field().dispatchEvent(event), 'left to the engine').toBe(false);
+  expect([stage.sent(), field().textContent]).toEqual([[], 'Half a dra']);
+});
+
 test('the menu offers what fits the selection, formats it and takes formats out of its middle', async () => {
   const formats = ['Bold', 'Italic', 'Underline', 'Strikethrough', 'Without formatting'];
   expect(await disabledEntries()).toEqual(['Undo', 'Redo', 'Cut', 'Copy', ...formats]);

@@ -57,7 +57,9 @@ function actionOfKey(editor: TextEditorModel, owner: FieldOwner, event: Keyboard
   if (event.key === 'Escape') return owner.onEscape;
   if (event.key === 'ArrowUp') return editor.field.textContent ? undefined : owner.onUpInEmptyField;
   if (event.key !== 'Enter') return undefined;
-  return event.altKey || event.ctrlKey || event.metaKey || event.shiftKey ? () => editor.addNewLine() : owner.onEnter;
+  if (event.altKey || event.ctrlKey || event.metaKey || event.shiftKey) return () => editor.addNewLine();
+  // One that is still held has confirmed a question, after which the field got the focus.
+  return event.repeat ? () => {} : owner.onEnter;
 }
 
 function handleKeyPressed(editor: TextEditorModel, owner: FieldOwner, event: KeyboardEvent): void {

@@ -243,16 +243,21 @@ test('a message that is deleted leaves the focus to the one below it, and the la
   }
 });
 
-test('a message that goes while she is asked about it leaves the keyboard to the composer', async () => {
+test('the Enter for a question that has just closed with its message sends no draft', async () => {
   const { knobs } = stage.server;
   await desk.open(await knobs.addLongChat(3));
+  await userEvent.type(part('.js-message-text'), 'Half a dra');
   const [row] = drawnRows().slice(-1);
   await userEvent.click(row?.querySelector('.message__text') as Element, { button: 'right' });
   await page.getByRole('menuitem', { name: 'Delete' }).click();
   await expect.element(page.getByRole('dialog')).toBeVisible();
 
   await knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [row?.id], delForAll: true });
-  await until(() => document.activeElement).toBe(part('.js-message-text'));
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await userEvent.keyboard('{Enter}');
+  expect(part('.js-message-text').textContent).toBe('Half a dra');
+  // The next test's chat has the same id.
+  await userEvent.clear(part('.js-message-text'));
 });
 
 test('what she types after a click on a message is written in the composer, and other keys keep their meaning', async () => {

@@ -46,14 +46,17 @@ export class FullPinList extends CachedPinList<LocalMessage> {
   }
 
   /** An event can get lost while the line stays up. The first page tells, and costs no redraw when nothing is missing. */
-  compareWithServer(): void {
+  async compareWithServer(): Promise<void> {
     if (!this.isCurrent) return;
-    void this.inTurn(async () => {
-      const { list, totalCount } = await this.readPage(1);
-      if (totalCount === this.total && list.every(({ _id }, place) => _id === this.entries[place]?._id)) return;
+    // Not in its turn: on a slow line the changes that come meanwhile would wait for it.
+    const first = await this.readPage(1).catch(() => undefined);
+    if (!first) return;
+    await this.inTurn(() => {
+      const { entries, total } = this;
+      if (first.totalCount === total && first.list.every(({ _id }, place) => _id === entries[place]?._id)) return;
       // The bar has missed the same event.
       void queryClient.invalidateQueries(pinnedMessageQueries.getPinnedMessages(this.roomId));
-      await this.readAgain();
+      return this.readAgain();
     });
   }
 

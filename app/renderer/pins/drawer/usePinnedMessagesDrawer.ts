@@ -50,7 +50,7 @@ export function usePinnedMessagesDrawer(list: FullPinList) {
   const query = pinnedMessageQueries.getFullPinnedMessages(list.roomId);
   const { data, isLoading } = useInfiniteQuery({ ...query, enabled: isPinnedMessagesDrawerOpen });
   useEffect(() => {
-    if (isPinnedMessagesDrawerOpen) list.compareWithServer();
+    if (isPinnedMessagesDrawerOpen) void list.compareWithServer();
   }, [isPinnedMessagesDrawerOpen, list]);
   const toggleReaction = useEvent(useToggleMessageReaction());
   const [isFetchingNextPage, setFetchingNextPage] = useState(false);
