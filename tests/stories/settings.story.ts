@@ -20,7 +20,8 @@ async function triesDevices(app: RunningApp, settings = dialog(app)): Promise<vo
   const picture = () => settings.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth);
   const level = () => settings.locator('meter').evaluate((meter: HTMLMeterElement) => meter.value);
   await sight.poll(picture).toBeGreaterThan(0);
-  await sight.poll(level).toBeGreaterThan(0);
+  // The beeps come twice a second: a look each second can miss every one.
+  await sight.poll(level, { intervals: [50] }).toBeGreaterThan(0);
 }
 
 async function enterByLink(app: RunningApp, { address, links }: LocalServer): Promise<void> {
