@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { expect as expectPage } from 'playwright/test';
 import { onTestFinished } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../local-server';
@@ -89,6 +91,16 @@ test('an expired link leads back to the sign-in; by a good one a guest enters wi
 
   await app.restart();
   await app.button('Maria Lindqvist').waitFor();
+});
+
+test('no other server hears of a sign-in, not even one that knows stolen passwords', async ({ launch, server }) => {
+  const app = await launch({ hasNetworkLog: true });
+  await app.signIn(server.accounts[0]);
+  await app.quit();
+
+  const log = readFileSync(join(app.appDataFolder, 'network.json'), 'utf8');
+  const asked = [...log.matchAll(/"url":"(https?:\/\/[^/"]+)/g)].map(([, origin]) => new URL(String(origin)).hostname);
+  expect([...new Set(asked)].sort()).toEqual(['127.0.0.1', 'app.localhost']);
 });
 
 test('a chosen server gets the sign-in and the socket, also after a restart', async ({ launch, server }) => {

@@ -27,6 +27,8 @@ export interface LaunchOptions {
   hasDevices?: boolean;
   /** No splash unless given. */
   splashMs?: number;
+  /** The browser notes all requests in "network.json", which is whole once it has ended. */
+  hasNetworkLog?: boolean;
   /** Runs inside the host before it starts, to script the desktop for instance. It can use nothing but its scope. */
   prepare?: (scope: HostScope) => void;
   environment?: NodeJS.ProcessEnv;
@@ -82,6 +84,7 @@ export class RunningApp {
       hasCredentialStore = true,
       hasDevices = false,
       splashMs = 0,
+      hasNetworkLog = false,
       prepare,
       environment,
     } = { ...this.options, ...changes };
@@ -93,6 +96,7 @@ export class RunningApp {
       hasCredentialStore,
       hasDevices,
       splashMs,
+      hasNetworkLog,
       prepare: prepare && String(prepare),
       environment: { DISPLAY: display, ...environment },
     });

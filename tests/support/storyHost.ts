@@ -17,6 +17,7 @@ export interface StoryHostOptions {
   hasCredentialStore: boolean;
   hasDevices: boolean;
   splashMs: number;
+  hasNetworkLog: boolean;
   /** The source of a function that is given the scope before the host starts. */
   prepare?: string;
 }
@@ -51,6 +52,7 @@ const runtime = createChromiumRuntime({
     '--remote-debugging-port=0',
     ...(options.headless ? [cheaperStart] : []),
     ...(options.hasDevices ? [drawDevices(4)] : []),
+    ...(options.hasNetworkLog ? [`--log-net-log=${join(options.appDataFolder, 'network.json')}`] : []),
   ],
   exit: (code) => process.exit(code || process.exitCode),
   relaunch: () => report({ kind: 'relaunch' }),

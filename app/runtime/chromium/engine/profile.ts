@@ -37,6 +37,8 @@ export function writePreferences(folder: string): void {
       ...stored.profile,
       // Without mode 0 cross-site cookies are dropped.
       cookie_controls_mode: 0,
+      // By itself the browser asks its maker, at each sign-in, whether the password has been stolen somewhere.
+      password_manager_leak_detection: false,
       exit_type: 'Normal',
       // Here the browser keeps the certificates that it was taught. Only the host's judge may remember those.
       content_settings: undefined,
