@@ -12,6 +12,13 @@ import { fewerProcesses } from './tests/support/page/fewerProcesses';
 import { localServerCommands } from './tests/support/page/localServerCommands';
 import { SlowestFirst } from './tests/support/SlowestFirst';
 
+/**
+ * Wherever and whenever the tests begin, it is noon. Most talk in chats whose last messages are minutes old: shortly after
+ * midnight these would be of two days, with another look and other ways through them.
+ */
+const hoursPastNoon = new Date().getUTCHours() - 12;
+process.env.TZ = `Etc/GMT${hoursPastNoon < 0 ? '' : '+'}${hoursPastNoon}`;
+
 const constants = buildConstants('local');
 const pageTests = 'app/{renderer,ui,bridge}/**/*.test.{ts,tsx}';
 const esbuild = { keepNames: true };
