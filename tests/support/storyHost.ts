@@ -31,10 +31,11 @@ export type HostReport =
   | { kind: 'answer'; id: number; result?: unknown; error?: string };
 
 /**
- * The browser's parts for the network and the cameras on threads instead of in processes, which takes a second less
- * processor time for each start. On a display all is as users have it.
+ * The browser's part for the network on a thread instead of in a process, which takes less processor time for each start.
+ * The one for the cameras needs its process: on a thread it names no device until the first page has come to rest, and a
+ * microphone kept a call waiting for half a minute. On a display all is as users have it.
  */
-const cheaperStart = '--enable-features=NetworkServiceInProcess2,RunVideoCaptureServiceInBrowserProcess';
+const cheaperStart = '--enable-features=NetworkServiceInProcess2';
 
 const options: StoryHostOptions = JSON.parse(process.env.STORY_HOST ?? '');
 const report = (message: HostReport) => void (process.connected && process.send?.(message));
