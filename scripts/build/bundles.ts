@@ -1,8 +1,9 @@
 import { basename, join } from 'node:path';
-import { build, type InlineConfig, mergeConfig } from 'vite';
+import { build, type InlineConfig, mergeConfig } from 'vite-8';
 import { filesIn, projectFolder } from '../paths';
 import { type BuildConstants, definesFor } from './buildConstants';
 import { handlebarsTemplates } from './handlebarsTemplates';
+import { messengerFirst } from './messengerFirst';
 import { pageDocuments } from './pageDocuments';
 
 /** These load native code or their own files at run time, which a bundle would break. */
@@ -10,9 +11,16 @@ export const unbundledPackages = ['@napi-rs/keyring', '@jellybrick/dbus-next', '
 
 /**
  * Log lines and error texts carry the names of classes and functions. Measured: shortening them and putting them back
- * while the page runs, one call for each function that is made, cost a start more than the longer scripts do.
+ * while the page runs, one call for each function that is made, cost a start more than the longer scripts do. So only the
+ * few that meet another of their name are put back.
  */
-const keptNames = { minifyIdentifiers: false, minifySyntax: true, minifyWhitespace: true };
+const scripts = {
+  keepNames: true,
+  // One letter beyond Latin-1 makes the engine keep two bytes for each.
+  charset: 'ascii',
+  comments: false,
+} as const;
+const pageScripts = { ...scripts, minify: { mangle: false } };
 
 export function baseConfig(side: 'host' | 'page', constants: BuildConstants): InlineConfig {
   return {
@@ -22,19 +30,20 @@ export function baseConfig(side: 'host' | 'page', constants: BuildConstants): In
     logLevel: 'warn',
     define: definesFor(side, constants),
     plugins: [handlebarsTemplates()],
-    // One letter beyond Latin-1 makes the engine keep two bytes for each.
-    esbuild: { ...keptNames, charset: 'ascii' },
     // An audio worklet is loaded as a module, and has none of the globals that the other form relies on.
-    worker: { format: 'es' },
+    worker: { format: 'es', rolldownOptions: { output: pageScripts } },
     build: {
       target: 'es2023',
       cssTarget: 'chrome120',
+      // The bundler's own way cuts lengths to five decimals, which leaves thirteenths of a rem short of a whole pixel.
+      cssMinify: 'esbuild',
       emptyOutDir: false,
       reportCompressedSize: false,
-      rollupOptions: {
-        // Remarks on the comments and directives of packages are nothing that we could mend.
+      rolldownOptions: {
+        output: side === 'page' ? pageScripts : scripts,
+        // Remarks on the directives of packages are nothing that we could mend.
         onwarn: (warning, warn) => {
-          if (warning.code === 'INVALID_ANNOTATION' || warning.code === 'MODULE_LEVEL_DIRECTIVE') return;
+          if (warning.code === 'MODULE_LEVEL_DIRECTIVE') return;
           // That package's script also serves Node.js, and looks where it runs before it asks for Node's modules.
           if (!warning.message.includes('@litertjs/core/wasm')) warn(warning);
         },
@@ -51,7 +60,7 @@ export async function buildHost(entry: string, file: string, config: InlineConfi
         ssr: entry,
         outDir: join(file, '..'),
         sourcemap: true,
-        rollupOptions: { output: { entryFileNames: basename(file), chunkFileNames: 'host/[name]-[hash].js' } },
+        rolldownOptions: { output: { entryFileNames: basename(file), chunkFileNames: 'host/[name]-[hash].js' } },
       },
     }),
   );
@@ -61,14 +70,14 @@ export async function buildPages(folder: string, constants: BuildConstants): Pro
   const documents = filesIn('app/renderer', /\.html$/).filter((file) => !file.endsWith('gallery.html'));
   await build(
     mergeConfig(baseConfig('page', constants), {
-      plugins: [pageDocuments()],
+      plugins: [pageDocuments(), messengerFirst()],
       build: {
         outDir: folder,
         assetsInlineLimit: 0,
         modulePreload: { polyfill: false },
         // The files come from the local disk: their size costs no download, and full names make them longer.
         chunkSizeWarningLimit: 3000,
-        rollupOptions: { input: documents },
+        rolldownOptions: { input: documents },
       },
     }),
   );
@@ -92,7 +101,7 @@ async function buildScript(entry: string, file: string, constants: BuildConstant
     mergeConfig(baseConfig('page', constants), {
       build: {
         outDir: join(file, '..'),
-        rollupOptions: { input: entry, output: { format: 'iife', entryFileNames: basename(file) } },
+        rolldownOptions: { input: entry, output: { format: 'iife', entryFileNames: basename(file) } },
       },
     }),
   );

@@ -1,15 +1,14 @@
 import { dirname, join, relative, sep } from 'node:path';
 import Handlebars from 'handlebars';
-import type { Plugin } from 'vite';
 import { projectFolder } from '../paths';
 
 const KEEPER = join(projectFolder, 'app/renderer/components/template-helpers/keepHelpers.ts');
 
 /** Compiles "*.hbs" at build time: the pages' content policy forbids code from text. */
-export function handlebarsTemplates(): Plugin {
+export function handlebarsTemplates() {
   return {
     name: 'handlebars-templates',
-    transform(source, id) {
+    transform(source: string, id: string) {
       if (!id.endsWith('.hbs')) return null;
       return { code: compileTemplate(source, id), map: null };
     },

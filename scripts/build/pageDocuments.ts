@@ -1,5 +1,5 @@
 import { basename } from 'node:path';
-import type { HtmlTagDescriptor, IndexHtmlTransformContext, Plugin } from 'vite';
+import type { HtmlTagDescriptor, IndexHtmlTransformContext, Plugin } from 'vite-8';
 
 /** Code comes from our own files only. Pictures and requests go to whichever server the user chose. */
 const contentPolicy = [

@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { createServer, mergeConfig, normalizePath } from 'vite';
+import { createServer, mergeConfig, normalizePath } from 'vite-8';
 import { localFolder, projectFolder } from '../paths';
 import { buildConstants } from './buildConstants';
 import { baseConfig } from './bundles';

@@ -1,5 +1,5 @@
 import { expect as expectPage } from 'playwright/test';
-import { build, type Rollup } from 'vite';
+import { build, type Rolldown } from 'vite-8';
 import type { PersistenceNotification } from '../../app/renderer/notifications/display/PersistenceNotification';
 import { expect, type RunningApp, test } from '../support';
 import { openChat } from '../support/chats';
@@ -82,7 +82,7 @@ async function bundleStrategy(): Promise<string> {
   const entry = 'app/renderer/notifications/display/PersistenceNotification.ts';
   const lib = { entry, name: 'persistent', formats: ['iife' as const] };
   const bundles = await build({ configFile: false, logLevel: 'error', build: { lib, write: false } });
-  return `${(bundles as Rollup.RollupOutput[])[0]?.output[0].code}; window.strategy = new persistent.PersistenceNotification()`;
+  return `${(bundles as Rolldown.RolldownOutput[])[0]?.output[0].code}; window.strategy = new persistent.PersistenceNotification()`;
 }
 
 test('the service worker installs, drops older caches and shows notifications; the sounds load', async ({ launch }) => {

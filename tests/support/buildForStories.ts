@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { mergeConfig } from 'vite';
+import { mergeConfig } from 'vite-8';
 import { buildApplication } from '../../scripts/build/buildApplication';
 import { buildConstants } from '../../scripts/build/buildConstants';
 import { baseConfig, buildHost } from '../../scripts/build/bundles';
@@ -23,7 +23,7 @@ export default async function buildForStories(): Promise<void> {
   const settings = `{ ...${JSON.stringify(constants.settings)}, defaultServerAddress: process.env.STORY_SERVER }`;
   const config = mergeConfig(baseConfig('host', constants), {
     define: { __BUILD_SETTINGS__: 'globalThis.storySettings' },
-    build: { rollupOptions: { output: { banner: `globalThis.storySettings = ${settings};` } } },
+    build: { rolldownOptions: { output: { banner: `globalThis.storySettings = ${settings};` } } },
   });
   await buildHost('tests/support/storyHost.ts', storyHostFile, config);
   writeFileSync(stampFile, stamp);

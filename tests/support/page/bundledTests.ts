@@ -4,8 +4,7 @@ import { dirname, join, relative } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { gzipSync } from 'node:zlib';
 import { type Plugin as BundlerPlugin, build } from 'esbuild';
-import type { DevEnvironment, Plugin } from 'vite';
-import type { TestProject, Vitest } from 'vitest/node';
+import type { TestProject, Vite, Vitest } from 'vitest/node';
 import { compileTemplate } from '../../../scripts/build/handlebarsTemplates';
 import { outFolder, projectFolder } from '../../../scripts/paths';
 
@@ -22,7 +21,7 @@ const ADDRESS = '/page-tests.js';
  * Serves all test files of a run in one script, which each file's page takes from its cache. Every file runs in a page
  * of its own: fetching and linking some 700 modules for each took longer than all the tests.
  */
-export function bundledTests(define: Record<string, string>): Plugin {
+export function bundledTests(define: Record<string, string>): Vite.Plugin {
   let vitest: Vitest;
   let project: TestProject;
   let bundle: Promise<Buffer> | undefined;
@@ -47,7 +46,7 @@ export function bundledTests(define: Record<string, string>): Plugin {
     async load(id) {
       const file = id.replace(/\?.*$/, '');
       if (!TEST_FILE.test(file) || needsSingleModules(file)) return null;
-      const environment = this.environment as DevEnvironment;
+      const environment = this.environment as Vite.DevEnvironment;
       bundle ??= bundleTests(ownFiles(), define, environment);
       await bundle;
       // Only for the runner, which looks there for the lines of a failure.
@@ -76,7 +75,7 @@ await tests[${nameOf(file)}]();
 async function bundleTests(
   files: string[],
   define: Record<string, string>,
-  environment: DevEnvironment,
+  environment: Vite.DevEnvironment,
 ): Promise<Buffer> {
   const tests = files.filter((file) => TEST_FILE.test(file) && !needsSingleModules(file));
   const entries = tests.map((file) => `${nameOf(file)}: () => import(${JSON.stringify(file)}),`);
@@ -104,7 +103,7 @@ async function bundleTests(
   return gzipSync(script?.contents ?? '');
 }
 
-const pageSources = (environment: DevEnvironment): BundlerPlugin => ({
+const pageSources = (environment: Vite.DevEnvironment): BundlerPlugin => ({
   name: 'page-sources',
   setup(bundler) {
     bundler.onResolve({ filter: RUNNER_PACKAGES }, ({ path }) => ({ path, namespace: 'runner' }));
