@@ -1,9 +1,11 @@
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { join } from 'node:path';
 import { projectFolder } from './paths';
 
 /** Runs a command of an installed package in this terminal, and tells whether it succeeded. */
-export function runTool(name: string, args: string[]): boolean {
+export async function runTool(name: string, args: string[]): Promise<boolean> {
   const tool = join(projectFolder, 'node_modules/.bin', name);
-  return spawnSync(tool, args, { stdio: 'inherit', shell: process.platform === 'win32' }).status === 0;
+  const [code] = await once(spawn(tool, args, { stdio: 'inherit', shell: process.platform === 'win32' }), 'close');
+  return code === 0;
 }

@@ -12,20 +12,21 @@ interface Run {
   options?: string[];
 }
 
-/** Also those who talk to each other wait for each other: six stories beside one another end sooner than four. */
-const MORE_WORKERS = '--maxWorkers=75%';
-/** The runner breaks off when one that has things to clean up is ended for want of work while others go on. */
-const KEPT_WORKERS = '--minWorkers=75%';
+/**
+ * Also those who talk to each other wait for each other: six stories beside one another end sooner than four. One process
+ * takes file after file: it need not load every module anew, and hands on the programs that it has started. All processes
+ * stay, because the runner breaks off when one that has things to clean up is ended for want of work.
+ */
+const LASTING_WORKERS = ['--maxWorkers=75%', '--minWorkers=75%', '--no-isolate'];
 
 /**
  * Each run alone fills the machine, and real windows should not fight for it. So the next one waits until the last files
  * of the one before leave cores idle. The first needs no application, which is built meanwhile.
  */
 const RUNS: readonly Run[] = [
-  { projects: ['unit', 'engine'], options: [MORE_WORKERS] },
-  { projects: ['display'], options: [MORE_WORKERS] },
-  // In one process after another, files can hand on the programs that they have started.
-  { projects: ['story'], options: [MORE_WORKERS, KEPT_WORKERS, '--no-isolate'] },
+  { projects: ['unit', 'engine'], options: LASTING_WORKERS },
+  { projects: ['display'], options: LASTING_WORKERS },
+  { projects: ['story'], options: LASTING_WORKERS },
   { projects: ['page'] },
 ];
 

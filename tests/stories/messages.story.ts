@@ -106,7 +106,7 @@ test('a chat never read opens at its first message, and counts down only what An
 }) => {
   const { knobs } = server;
   const [{ id: annasId }, { id: bensId, name: bensName }] = server.accounts;
-  for (let line = 1; line <= 120; line++) {
+  for (let line = 1; line <= 105; line++) {
     knobs.advanceClock(1100);
     knobs.write(bensId, annasId, `Line ${line}.`);
   }
@@ -119,7 +119,7 @@ test('a chat never read opens at its first message, and counts down only what An
   await sight(messageRow(anna, 'Line 50.')).not.toBeInViewport();
   const unreadCount = async () =>
     ((await knobs.requestAs(annasId, 'GET /user/missed')) as { messageCount: number }).messageCount;
-  await expect.poll(unreadCount).toBeLessThan(120);
-  expect(await unreadCount()).toBeGreaterThan(70);
+  await expect.poll(unreadCount).toBeLessThan(100);
+  expect(await unreadCount()).toBeGreaterThan(60);
   await sight(chatRow(anna, bensName)).toContainText(String(await unreadCount()));
 });

@@ -37,6 +37,9 @@ export type HostReport =
  */
 const cheaperStart = '--enable-features=NetworkServiceInProcess2';
 
+/** With half the pixels of a usual screen a story takes a tenth less processor time: nothing but it paints them. */
+const SMALLER_SCREEN = '--screen-info={1280x800}';
+
 const options: StoryHostOptions = JSON.parse(process.env.STORY_HOST ?? '');
 const report = (message: HostReport) => void (process.connected && process.send?.(message));
 
@@ -51,7 +54,7 @@ const runtime = createChromiumRuntime({
     : desktop,
   browserSwitches: [
     '--remote-debugging-port=0',
-    ...(options.headless ? [cheaperStart] : []),
+    ...(options.headless ? [cheaperStart, SMALLER_SCREEN] : []),
     ...(options.hasDevices ? [drawDevices(4)] : []),
     ...(options.hasNetworkLog ? [`--log-net-log=${join(options.appDataFolder, 'network.json')}`] : []),
   ],

@@ -16,6 +16,9 @@ const RUNNER_PACKAGES = /^(vitest|@vitest\/browser\/context)$/;
 
 const mapFile = join(outFolder, 'page-tests.js.map');
 const ADDRESS = '/page-tests.js';
+const KEPT_BY_THE_BROWSER = 'max-age=86400, immutable';
+/** Some fifty files that each test file's page loads, and that no run changes. */
+const RUNNER_FILE = /^\/(node_modules|@fs|@id|@vite|__vitest_browser__)\//;
 
 /**
  * Serves all test files of a run in one script, which each file's page takes from its cache. Every file runs in a page
@@ -35,9 +38,15 @@ export function bundledTests(define: Record<string, string>): Vite.Plugin {
       ({ vitest, project } = context);
     },
     configureServer({ middlewares }) {
+      middlewares.use(({ url = '' }, response, next) => {
+        const setHeader = response.setHeader.bind(response);
+        if (RUNNER_FILE.test(url))
+          response.setHeader = (name, value) => setHeader(name, name === 'Cache-Control' ? KEPT_BY_THE_BROWSER : value);
+        next();
+      });
       middlewares.use(ADDRESS, async (_request, response) => {
         response.setHeader('Content-Type', 'text/javascript');
-        response.setHeader('Cache-Control', 'max-age=86400, immutable');
+        response.setHeader('Cache-Control', KEPT_BY_THE_BROWSER);
         response.setHeader('Content-Encoding', 'gzip');
         response.end(await bundle);
       });
