@@ -46,6 +46,7 @@ export default defineConfig({
           name: 'unit',
           include: ['{app,local-server,scripts}/**/*.test.ts'],
           exclude: [pageTests, '**/*.{engine,display}.test.ts'],
+          setupFiles: ['tests/support/freshModules.ts'],
           ...patience,
         },
       },

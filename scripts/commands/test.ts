@@ -21,10 +21,11 @@ const LASTING_WORKERS = ['--maxWorkers=75%', '--minWorkers=75%', '--no-isolate']
 
 /**
  * Each run alone fills the machine, and real windows should not fight for it. So the next one waits until the last files
- * of the one before leave cores idle. The first needs no application, which is built meanwhile.
+ * of the one before leave cores idle. The first two need no application, which is built meanwhile.
  */
 const RUNS: readonly Run[] = [
-  { projects: ['unit', 'engine'], options: LASTING_WORKERS },
+  { projects: ['engine'], options: LASTING_WORKERS },
+  { projects: ['unit'], options: LASTING_WORKERS },
   { projects: ['display'], options: LASTING_WORKERS },
   { projects: ['story'], options: LASTING_WORKERS },
   { projects: ['page'] },
@@ -42,7 +43,7 @@ export default async function test(args: string[]): Promise<void> {
   const building = runs.slice(1).some(needsApplication) ? buildMeanwhile() : undefined;
   const running: Promise<Outcome>[] = [];
   for (const run of runs) {
-    if (running.length === 1) await building;
+    if (needsApplication(run)) await building;
     const { hasRoom, outcome } = startProjects(run, args);
     running.push(outcome);
     await hasRoom;

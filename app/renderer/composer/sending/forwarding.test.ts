@@ -136,8 +136,11 @@ test('a draft that was emptied in an outage stays so after a forward to another 
   socketIOManager.connect();
   const heardNames = async () => (await stage.server.record()).events.map(({ name }) => name);
   await expect.poll(heardNames).toContain('forwardMessage');
-  await stage.group.fetch();
-  expect(stage.group.get('draftMessage')).toBeUndefined();
+  const keptDraft = async () => {
+    await stage.group.fetch();
+    return stage.group.get('draftMessage');
+  };
+  await expect.poll(keptDraft).toBeUndefined();
 });
 
 test('out of a channel only ticked chats can be written to', async () => {
