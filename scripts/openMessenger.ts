@@ -39,7 +39,10 @@ export async function openMessenger(
   host.once('started', () => {
     console.log('Closing the window only hides it: a second start brings it back. Ctrl+C here quits.');
     if (!display) return;
-    savePicture(display).catch((error) => hasEnded || console.error(`No picture was saved: ${error.message}`));
+    savePicture(display).then(
+      (file) => hasEnded || console.log(`A picture of the window is in ${relative('.', file)}.`),
+      (error) => hasEnded || console.error(`No picture was saved: ${error.message}`),
+    );
   });
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => host.quit());
   host.start(hostArgs);
@@ -59,7 +62,7 @@ async function openVirtualDisplay() {
   return startVirtualDisplay({ width: 1280, height: 800 });
 }
 
-async function savePicture(display: { savePicture(path: string): Promise<void> }): Promise<void> {
+async function savePicture(display: { savePicture(path: string): Promise<void> }): Promise<string> {
   const file = join(outFolder, 'window.png');
   let earlier = Buffer.alloc(0);
   // The window has only just been asked to show: a loader turns in it, and the sign-in screen fades in.
@@ -70,5 +73,5 @@ async function savePicture(display: { savePicture(path: string): Promise<void> }
     if (picture.equals(earlier)) break;
     earlier = picture;
   }
-  console.log(`A picture of the window is in ${relative('.', file)}.`);
+  return file;
 }

@@ -29,7 +29,9 @@ afterAll(() => user?.leave());
 
 const showsModuleAt = async (x: number, y: number) => (await user.colorAt(x, y)) === MODULE_COLOR;
 
+/** The strip comes in from the side, so whoever aims waits until the target stands. */
 async function press(target: Locator): Promise<void> {
+  await target.click({ trial: true });
   const { x = 0, y = 0, width = 0, height = 0 } = (await target.boundingBox()) ?? {};
   await user.does(`mousemove ${Math.round(x + width / 2)} ${Math.round(y + height / 2)} click 1`);
 }

@@ -73,11 +73,21 @@ function removeOrphans() {
 }
 
 /**
+ * What the machine has kept of earlier installations is taken as it is, which spares a third of the time: the lock file's
+ * checksums hold for that, too. It may lack what is new there, so a failure is followed by a try that asks for everything.
+ */
+async function runInstaller(/** @type {string} */ folder) {
+  if (await runNpm(folder, '--prefer-offline', '--fetch-retries=0')) return;
+  console.error('Trying again, with fresh lists of all packages...');
+  if (!(await runNpm(folder))) throw new Error('The packages could not be installed; npm says why above.');
+}
+
+/**
  * A signal ends the installer first, and this command after it. Asked politely, npm goes on for a minute to take back what
  * is thrown away here anyway.
  */
-async function runInstaller(/** @type {string} */ folder) {
-  const args = ['ci', '--include=dev', '--loglevel=error', '--no-audit', '--no-fund'];
+async function runNpm(/** @type {string} */ folder, /** @type {string[]} */ ...options) {
+  const args = ['ci', '--include=dev', '--loglevel=error', '--no-audit', '--no-fund', ...options];
   const installer = spawn('npm', args, { cwd: folder, stdio: ['ignore', 2, 2], shell: process.platform === 'win32' });
   /** @type {NodeJS.Signals | undefined} */
   let received;
@@ -90,5 +100,5 @@ async function runInstaller(/** @type {string} */ folder) {
   const code = await new Promise((resolve, reject) => installer.on('error', reject).on('close', resolve));
   for (const signal of signals) process.off(signal, end);
   if (received) throw new Error('The installation of the packages was broken off; the next start begins it anew.');
-  if (code !== 0) throw new Error('The packages could not be installed; npm says why above.');
+  return code === 0;
 }

@@ -1,4 +1,5 @@
 // The real host as a process of a story: only the desktop around it is scripted, and the story can reach inside.
+import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { runHostProcess } from '../../app/main/runHostProcess';
 import { container, TYPES } from '../../app/main/shell/container';
@@ -6,6 +7,7 @@ import { AboutWindow } from '../../app/main/shell/windows/AboutWindow';
 import { ReleaseNotesWindow } from '../../app/main/shell/windows/ReleaseNotesWindow';
 import { createChromiumRuntime } from '../../app/runtime/chromium';
 import { OwnDialogs } from '../../app/runtime/chromium/desktop/dialogs/OwnDialogs';
+import { writeWhole } from '../../app/runtime/common/writeWhole';
 import { ScriptedDesktop } from '../../app/runtime/testing/ScriptedDesktop';
 import { fileSecrets } from '../../app/runtime/testing/secretStores';
 import { drawDevices } from './mediaSwitches';
@@ -40,7 +42,12 @@ const cheaperStart = '--enable-features=NetworkServiceInProcess2';
 /** With half the pixels of a usual screen a story takes a tenth less processor time: nothing but it paints them. */
 const SMALLER_SCREEN = '--screen-info={1280x800}';
 
+/** As on a laptop that saves its battery: with half the frames a second a story takes a thirtieth less processor time. */
+const FEWER_FRAMES = { performance_tuning: { battery_saver_mode: { state: 3 } } };
+
 const options: StoryHostOptions = JSON.parse(process.env.STORY_HOST ?? '');
+const browserState = join(options.appDataFolder, 'Nerlo-Cordo/engine/Local State');
+if (options.headless && !existsSync(browserState)) writeWhole(browserState, JSON.stringify(FEWER_FRAMES));
 const report = (message: HostReport) => void (process.connected && process.send?.(message));
 
 const desktop = new ScriptedDesktop();
