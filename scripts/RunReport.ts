@@ -11,8 +11,8 @@ export interface Outcome {
   unsteady: string[];
 }
 
-/** While so many run, cores begin to idle, and the next run takes a while to begin. */
-const LAST_FILES = 4;
+/** So many files leave most cores idle. */
+const LAST_FILES = 2;
 
 /** Leaves a run's outcome in the file that `NERLO_OUTCOME` names, and tells the parent when only the last files still run. */
 export default class RunReport {

@@ -17,8 +17,10 @@ test('keeps a file while there is room, and gives it up with one word when the d
   onTestFinished(() => reserve.stop());
   const after = (megabytes: number) => {
     freeMegabytes = megabytes;
-    vi.advanceTimersByTime(60_000);
-    return expect.poll(() => [readdirSync(folder).length, onFull.mock.calls.length]);
+    return expect.poll(() => {
+      vi.advanceTimersByTime(60_000);
+      return [readdirSync(folder).length, onFull.mock.calls.length];
+    });
   };
 
   reserve.start();

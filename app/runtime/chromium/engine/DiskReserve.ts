@@ -27,6 +27,7 @@ function freeBytesAt(folder: string): number {
 export class DiskReserve {
   private readonly file: string;
   private isFull = false;
+  private isWriting = false;
   private timer?: NodeJS.Timeout;
 
   constructor(
@@ -57,8 +58,16 @@ export class DiskReserve {
     this.lookLater(freeBytes);
     if (freeBytes < AMPLE_BYTES) return;
     this.isFull = false;
+    if (!this.isWriting && !existsSync(this.file)) void this.write();
+  }
+
+  private async write(): Promise<void> {
+    this.isWriting = true;
     // Not of zeros, for which some disks keep no room.
-    if (!existsSync(this.file)) writeFile(this.file, randomBytes(RESERVE_BYTES)).catch(ignore);
+    await writeFile(this.file, randomBytes(RESERVE_BYTES)).catch(ignore);
+    this.isWriting = false;
+    // The disk has become full meanwhile, and what was removed then may have been written only now.
+    if (this.isFull) rmSync(this.file, { force: true });
   }
 
   /** Answers how many bytes were free before. */
