@@ -3,12 +3,13 @@ import { defineConfig } from 'vitest/config';
 import { findChromium } from './app/runtime/chromium/engine/findChromium.mjs';
 import { buildConstants, definesFor } from './scripts/build/buildConstants';
 import { handlebarsTemplates } from './scripts/build/handlebarsTemplates';
+import { leanEmojiFont } from './scripts/build/leanEmojiFont';
 import { pagePackages } from './scripts/build/pagePackages';
 import { endWithParent } from './scripts/paths';
 import { mediaSwitches } from './tests/support/mediaSwitches';
 import { plainFrame, promptAnimations } from './tests/support/page/aimedClicks';
 import { bundledTests } from './tests/support/page/bundledTests';
-import { fewerProcesses } from './tests/support/page/fewerProcesses';
+import { fewerProcesses, uncompiledScripts } from './tests/support/page/fewerProcesses';
 import { localServerCommands } from './tests/support/page/localServerCommands';
 import { SlowestFirst } from './tests/support/SlowestFirst';
 
@@ -51,7 +52,7 @@ export default defineConfig({
         },
       },
       {
-        plugins: [bundledTests(definesFor('page', constants)), handlebarsTemplates()],
+        plugins: [bundledTests(definesFor('page', constants)), handlebarsTemplates(), leanEmojiFont()],
         define: definesFor('page', constants),
         esbuild,
         publicDir: false,
@@ -74,7 +75,10 @@ export default defineConfig({
             instances: [
               {
                 browser: 'chromium',
-                launch: { executablePath: findChromium(), args: [...mediaSwitches, fewerProcesses, promptAnimations] },
+                launch: {
+                  executablePath: findChromium(),
+                  args: [...mediaSwitches, fewerProcesses, uncompiledScripts, promptAnimations],
+                },
               },
             ],
           },

@@ -3,6 +3,7 @@ import { build, type InlineConfig, mergeConfig } from 'vite-8';
 import { filesIn, projectFolder } from '../paths';
 import { type BuildConstants, definesFor } from './buildConstants';
 import { handlebarsTemplates } from './handlebarsTemplates';
+import { leanEmojiFont } from './leanEmojiFont';
 import { messengerFirst } from './messengerFirst';
 import { pageDocuments } from './pageDocuments';
 
@@ -29,7 +30,7 @@ export function baseConfig(side: 'host' | 'page', constants: BuildConstants): In
     publicDir: false,
     logLevel: 'warn',
     define: definesFor(side, constants),
-    plugins: [handlebarsTemplates()],
+    plugins: [handlebarsTemplates(), leanEmojiFont()],
     // An audio worklet is loaded as a module, and has none of the globals that the other form relies on.
     worker: { format: 'es', rolldownOptions: { output: pageScripts } },
     build: {

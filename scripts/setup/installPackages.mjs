@@ -30,7 +30,7 @@ export async function installPackages({ isDamaged = false } = {}) {
   const workshop = join(WORKSHOPS, `packages.${process.pid}`);
   mkdirSync(workshop, { recursive: true });
   try {
-    for (const file of ['package.json', 'package-lock.json']) copyFileSync(file, join(workshop, file));
+    copyFileSync('package.json', join(workshop, 'package.json'));
     await runInstaller(workshop);
     writeFileSync(join(workshop, STAMP), wanted);
     // Another command may have been quicker, and runs on its packages already.
@@ -73,13 +73,29 @@ function removeOrphans() {
 }
 
 /**
- * What the machine has kept of earlier installations is taken as it is, which spares a third of the time: the lock file's
- * checksums hold for that, too. It may lack what is new there, so a failure is followed by a try that asks for everything.
+ * At first every package is taken from its usual address, or as the machine has kept it of an earlier installation: that
+ * takes half the time, and the lock file's checksums hold for both. A registry may keep its files elsewhere, so a failure
+ * is followed by a try that asks it for everything.
  */
 async function runInstaller(/** @type {string} */ folder) {
-  if (await runNpm(folder, '--prefer-offline', '--fetch-retries=0')) return;
+  const lock = readFileSync('package-lock.json', 'utf8');
+  const lockCopy = join(folder, 'package-lock.json');
+  writeFileSync(lockCopy, withUsualAddresses(lock));
+  if (await runNpm(folder, '--replace-registry-host=always', '--prefer-offline', '--fetch-retries=0')) return;
   console.error('Trying again, with fresh lists of all packages...');
+  writeFileSync(lockCopy, lock);
   if (!(await runNpm(folder))) throw new Error('The packages could not be installed; npm says why above.');
+}
+
+/** The lock file names no addresses, because the registry is everybody's own choice. The installer puts in its host. */
+function withUsualAddresses(/** @type {string} */ lock) {
+  const { packages = {}, ...others } = JSON.parse(lock);
+  for (const [folder, entry] of Object.entries(packages)) {
+    if (!folder) continue;
+    const name = entry.name ?? folder.replace(/^.*node_modules\//, '');
+    entry.resolved ??= `https://registry.invalid/${name}/-/${name.replace(/^.*\//, '')}-${entry.version}.tgz`;
+  }
+  return JSON.stringify({ ...others, packages });
 }
 
 /**

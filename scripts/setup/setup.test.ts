@@ -59,36 +59,49 @@ test('a program that hangs up is a stranger at once, and a busy server of this c
   expect(await findPortProblem()).toBeUndefined();
 });
 
-/** A project with one package, whose installer waits in the middle of its work until it may end, whatever signal comes. */
-function projectWithSlowInstaller() {
+/** A project with one package, and a script that stands in for npm. */
+function projectWithInstaller(script: (folder: string) => string) {
   const folder = emptyFolder();
   writeFileSync(join(folder, 'package.json'), '{}');
-  writeFileSync(join(folder, 'package-lock.json'), '{}');
-  const installer = `#!${process.execPath}
+  writeFileSync(join(folder, 'package-lock.json'), '{"packages":{"node_modules/half":{"version":"1.0.0"}}}');
+  mkdirSync(join(folder, 'bin'));
+  writeFileSync(join(folder, 'bin/npm'), `#!${process.execPath}\n${script(folder)}`, { mode: 0o755 });
+
+  const has = (name: string) => existsSync(join(folder, name));
+  const install = () => {
+    const module = join(projectFolder, 'scripts/setup/installPackages.mjs');
+    const script = `import(${JSON.stringify(module)}).then((it) => it.installPackages())`;
+    const command = spawn(process.execPath, ['-e', script], { cwd: folder, env: { PATH: join(folder, 'bin') } });
+    return { command, ended: once(command, 'close') };
+  };
+  return { folder, has, install };
+}
+
+const INSTALL_HALF = `
+  writeFileSync('node_modules/half/package.json', '{}');
+  writeFileSync('node_modules/.package-lock.json', '{"packages":{"node_modules/half":{}}}');`;
+
+/** Its installer waits in the middle of its work until it may end, whatever signal comes. */
+function projectWithSlowInstaller() {
+  const { folder, has, install } = projectWithInstaller(
+    (folder) => `
     const { existsSync, mkdirSync, writeFileSync } = require('node:fs');
     mkdirSync('node_modules/half', { recursive: true });
     writeFileSync('${folder}/has-begun', '');
     process.on('SIGINT', () => {});
     const timer = setInterval(() => {
       if (!existsSync('${folder}/may-end')) return;
-      writeFileSync('node_modules/half/package.json', '{}');
-      writeFileSync('node_modules/.package-lock.json', '{"packages":{"node_modules/half":{}}}');
+      ${INSTALL_HALF}
       clearInterval(timer);
-    }, 20);`;
-  mkdirSync(join(folder, 'bin'));
-  writeFileSync(join(folder, 'bin/npm'), installer, { mode: 0o755 });
-
-  const has = (name: string) => existsSync(join(folder, name));
-  const install = async () => {
-    const module = join(projectFolder, 'scripts/setup/installPackages.mjs');
-    const script = `import(${JSON.stringify(module)}).then((it) => it.installPackages())`;
+    }, 20);`,
+  );
+  const begin = async () => {
     rmSync(join(folder, 'has-begun'), { force: true });
-    const command = spawn(process.execPath, ['-e', script], { cwd: folder, env: { PATH: join(folder, 'bin') } });
-    const ended = once(command, 'close');
-    await Promise.race([ended, expect.poll(() => has('has-begun')).toBe(true)]);
-    return { command, ended };
+    const installation = install();
+    await Promise.race([installation.ended, expect.poll(() => has('has-begun')).toBe(true)]);
+    return installation;
   };
-  return { folder, has, install };
+  return { folder, has, install: begin };
 }
 
 test('an installation that is broken off leaves nothing half done, and one beside it does no harm', async () => {
@@ -109,5 +122,17 @@ test('an installation that is broken off leaves nothing half done, and one besid
   // A package that somebody has deleted comes back.
   rmSync(join(folder, 'node_modules/half'), { recursive: true });
   await (await install()).ended;
+  expect(has('node_modules/half/package.json')).toBe(true);
+});
+
+test('a registry that keeps its files at unusual addresses is asked for them', async () => {
+  const { has, install } = projectWithInstaller(
+    () => `
+    const { mkdirSync, readFileSync, writeFileSync } = require('node:fs');
+    if (readFileSync('package-lock.json', 'utf8').includes('/half/-/half-1.0.0.tgz')) process.exit(1);
+    mkdirSync('node_modules/half', { recursive: true });
+    ${INSTALL_HALF}`,
+  );
+  expect(await install().ended).toEqual([0, null]);
   expect(has('node_modules/half/package.json')).toBe(true);
 });

@@ -7,6 +7,7 @@ import { AboutWindow } from '../../app/main/shell/windows/AboutWindow';
 import { ReleaseNotesWindow } from '../../app/main/shell/windows/ReleaseNotesWindow';
 import { createChromiumRuntime } from '../../app/runtime/chromium';
 import { OwnDialogs } from '../../app/runtime/chromium/desktop/dialogs/OwnDialogs';
+import { UNWANTED_FEATURES } from '../../app/runtime/chromium/engine/Engine';
 import { writeWhole } from '../../app/runtime/common/writeWhole';
 import { ScriptedDesktop } from '../../app/runtime/testing/ScriptedDesktop';
 import { fileSecrets } from '../../app/runtime/testing/secretStores';
@@ -37,7 +38,11 @@ export type HostReport =
  * The one for the cameras needs its process: on a thread it names no device until the first page has come to rest, and a
  * microphone kept a call waiting for half a minute. On a display all is as users have it.
  */
-const cheaperStart = '--enable-features=NetworkServiceInProcess2';
+const cheaperStart = [
+  '--enable-features=NetworkServiceInProcess2',
+  // Nor does it keep a process ready for the next page. The engine heeds the last list alone.
+  `--disable-features=${[...UNWANTED_FEATURES, 'SpareRendererForSitePerProcess'].join()}`,
+];
 
 /** With half the pixels of a usual screen a story takes a tenth less processor time: nothing but it paints them. */
 const SMALLER_SCREEN = '--screen-info={1280x800}';
@@ -61,7 +66,7 @@ const runtime = createChromiumRuntime({
     : desktop,
   browserSwitches: [
     '--remote-debugging-port=0',
-    ...(options.headless ? [cheaperStart, SMALLER_SCREEN] : []),
+    ...(options.headless ? [...cheaperStart, SMALLER_SCREEN] : []),
     ...(options.hasDevices ? [drawDevices(4)] : []),
     ...(options.hasNetworkLog ? [`--log-net-log=${join(options.appDataFolder, 'network.json')}`] : []),
   ],

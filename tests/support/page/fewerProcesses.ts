@@ -19,3 +19,6 @@ const driversOwn = [
 ];
 
 export const fewerProcesses = `--disable-features=${[...needless, ...driversOwn].join()}`;
+
+/** The engine would write down the compiled form of each script for the next page, but keeps nothing for one of a test. */
+export const uncompiledScripts = '--blink-settings=v8CacheOptions=1';

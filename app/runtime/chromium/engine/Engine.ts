@@ -18,6 +18,29 @@ const STORAGE_LIMIT_MS = 10_000;
 /** Sorts behind a page's own keys, and so the word stands at the end of what is written. */
 const LAST_KEY = '\u00ff';
 
+/**
+ * The first would fetch a file in pieces, and write them out of order. Three would start a process of their own each: two
+ * for the address bar that no window of ours has, and one that stays from the first sound on, of 17 MB. The last two would
+ * keep a hidden messenger busy: with a record of the browser's use, and with a watch over each process for reports that
+ * nobody gets. BackgroundResourceFetch passes over the compiled form that the browser has kept of each script: every start
+ * parsed all of them anew, for 0.4 s of processor time.
+ */
+export const UNWANTED_FEATURES = [
+  'ParallelDownloading',
+  'BackgroundResourceFetch',
+  'Translate',
+  'MediaRouter',
+  'OptimizationHints',
+  'NetworkTimeServiceQuerying',
+  'BackForwardCache',
+  'OverscrollHistoryNavigation',
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'AudioServiceOutOfProcess',
+  'SegmentationPlatform',
+  'EnableHangWatcher',
+];
+
 const SWITCHES = [
   '--remote-debugging-pipe',
   '--no-startup-window',
@@ -40,12 +63,7 @@ const SWITCHES = [
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-blink-features=AutomationControlled',
-  // The first would fetch a file in pieces, and write them out of order. Three would start a process of their own each:
-  // two for the address bar that no window of ours has, and one that stays from the first sound on, of 17 MB. The last
-  // two would keep a hidden messenger busy: with a record of the browser's use, and with a watch over each process for
-  // reports that nobody gets. BackgroundResourceFetch passes over the compiled form that the browser has kept of each
-  // script: every start parsed all of them anew, for 0.4 s of processor time.
-  '--disable-features=ParallelDownloading,BackgroundResourceFetch,Translate,MediaRouter,OptimizationHints,NetworkTimeServiceQuerying,BackForwardCache,OverscrollHistoryNavigation,WebUIOmniboxPopup,WebUIOmniboxAimPopup,AudioServiceOutOfProcess,SegmentationPlatform,EnableHangWatcher',
+  `--disable-features=${UNWANTED_FEATURES.join()}`,
   '--autoplay-policy=no-user-gesture-required',
   // Without it a machine with no network finds no address for a call, not even to a server of its own.
   '--allow-loopback-in-peer-connection',
