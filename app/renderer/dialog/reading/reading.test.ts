@@ -287,11 +287,13 @@ test('a mention that the button did not reach is not passed over', async () => {
   const count = () => part('.js-scroll-down-mention-notification').textContent;
   await until(count).toBe('2');
 
-  await knobs.answerWith({ path: '/new', method: 'GET', status: 500 });
+  // The chat may just be asking ahead, which must not use up the only refusal.
+  await knobs.answerWith({ path: '/new', method: 'GET', status: 500, times: 10 });
   button.click();
   await until(() => alerts.mock.calls).toHaveLength(1);
   expect(count()).toBe('2');
 
+  await knobs.behave();
   await knobs.hold('/new');
   for (let press = 0; press < 3; press++) button.click();
   await knobs.release();
