@@ -10,6 +10,8 @@ type Project = 'unit' | 'page' | 'engine' | 'story' | 'display';
 interface Run {
   projects: Project[];
   options?: string[];
+  /** The next run begins beside it. */
+  leavesRoom?: boolean;
 }
 
 /**
@@ -17,17 +19,17 @@ interface Run {
  * takes file after file: it need not load every module anew, and hands on the programs that it has started. All processes
  * stay, because the runner breaks off when one that has things to clean up is ended for want of work.
  */
-const LASTING_WORKERS = ['--maxWorkers=75%', '--minWorkers=75%', '--no-isolate'];
+const lastingWorkers = (share: string) => [`--maxWorkers=${share}`, `--minWorkers=${share}`, '--no-isolate'];
 
 /**
- * Each run alone fills the machine, and real windows should not fight for it. So the next one waits until the last files
- * of the one before leave cores idle. The first two need no application, which is built meanwhile.
+ * Each run but the first alone fills the machine, and real windows should not fight for it. So the next one waits until
+ * the last files of the one before leave cores idle. The first two need no application, which is built meanwhile.
  */
 const RUNS: readonly Run[] = [
-  { projects: ['engine'], options: LASTING_WORKERS },
-  { projects: ['unit'], options: LASTING_WORKERS },
-  { projects: ['display'], options: LASTING_WORKERS },
-  { projects: ['story'], options: LASTING_WORKERS },
+  { projects: ['unit'], options: lastingWorkers('25%'), leavesRoom: true },
+  { projects: ['engine'], options: lastingWorkers('75%') },
+  { projects: ['display'], options: lastingWorkers('75%') },
+  { projects: ['story'], options: lastingWorkers('75%') },
   { projects: ['page'] },
 ];
 
@@ -46,7 +48,7 @@ export default async function test(args: string[]): Promise<void> {
     if (needsApplication(run)) await building;
     const { hasRoom, outcome } = startProjects(run, args);
     running.push(outcome);
-    await hasRoom;
+    if (!run.leavesRoom) await hasRoom;
   }
   const outcomes = await Promise.all(running);
   const passed = outcomes.reduce((sum, outcome) => sum + outcome.passed, 0);
