@@ -57,7 +57,9 @@ export class VideoPreviewView extends BaseView<VideoPreviewModel> {
     this.removeSubview('conference-panel');
     const { isCalling, conference, conferenceState } = callManager;
     if (!isCalling || !conference || !this.videoElement) return;
-    this.registerSubview('conference-panel', new ConferencePanelView({ model: conferenceState, conference }));
-    this.renderSubview('conference-panel');
+    const panel = new ConferencePanelView({ model: conferenceState, conference });
+    this.registerSubview('conference-panel', panel);
+    // A placeholder in the template would serve the first call only.
+    this.$el.append(panel.render().el);
   }
 }
