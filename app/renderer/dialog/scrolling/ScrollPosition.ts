@@ -193,7 +193,7 @@ export class ScrollPosition {
     const moved = scrollTop - this.offset;
     const isAtEnd = this.distanceToBottom <= EDGE_PX;
     // A list that has shrunk pulls the offset along by itself.
-    if (moved === 0 || (moved < 0 && isAtEnd)) return false;
+    if (moved === 0 || (moved < 0 && (isAtEnd || this.wasPulledBy(moved)))) return false;
     this.glide?.end(false);
     this.goal = isAtEnd && this.around.endsAtNewest() ? BOTTOM : undefined;
     this.lead = undefined;
@@ -202,6 +202,12 @@ export class ScrollPosition {
     this.scrolledSinceDraw += Math.abs(moved);
     for (const row of this.seen) [row.top, row.bottom] = [row.top - moved, row.bottom - moved];
     return true;
+  }
+
+  /** A view that grows at the bottom pulls the offset along. A row may have grown since, and taken the bottom farther down. */
+  private wasPulledBy(moved: number): boolean {
+    const grownBy = this.around.list.clientHeight - this.viewHeight;
+    return this.goal === BOTTOM && grownBy > 0 && Math.abs(moved + grownBy) <= EDGE_PX;
   }
 
   private settle(wasScrolled: boolean): void {

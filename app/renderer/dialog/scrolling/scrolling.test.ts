@@ -155,6 +155,12 @@ test('at the newest message the bottom holds while rows and the window change th
     () => desk.frame.style.setProperty('width', '380px'),
     () => desk.frame.style.setProperty('height', '560px'),
     () => drawnRows().at(-2)?.style.setProperty('min-height', '180px'),
+    // An edit ends: its bar goes, and the message takes one more line.
+    () => {
+      desk.frame.style.setProperty('height', '600px');
+      distanceToBottom();
+      drawnRows().at(-1)?.style.setProperty('min-height', '270px');
+    },
   ]) {
     change();
     await nextFrame();
