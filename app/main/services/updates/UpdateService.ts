@@ -120,6 +120,9 @@ export class UpdateService {
   private async ask(message: string, detail: string, buttons: string[]): Promise<boolean> {
     const title = this.translations.i18n.t('update');
     const parent = this.applicationState.findMainWindow();
-    return (await this.runtime.dialogs.message({ parent, kind: 'info', title, message, detail, buttons })) === 0;
+    // The box can come up while the user types; a blank meant for a message must neither fetch nor restart anything.
+    const defaultButton = buttons.length - 1;
+    const box = { parent, kind: 'info', title, message, detail, buttons, defaultButton } as const;
+    return (await this.runtime.dialogs.message(box)) === 0;
   }
 }
