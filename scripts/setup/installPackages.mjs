@@ -1,22 +1,15 @@
-import { spawn } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import {
-  copyFileSync,
-  existsSync,
-  mkdirSync,
-  readdirSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs';
+import { copyFileSync, existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { isRunning } from './isRunning.mjs';
+import { removeOrphans } from './orphans.mjs';
 
 const PACKAGES = 'node_modules';
 const STAMP = join(PACKAGES, '.installed-lock');
 const WORKSHOPS = '.local';
-const WORKSHOP_NAME = /^packages\.(\d+)$/;
+const WORKSHOP = 'packages';
+/** On Windows, npm is a script. */
+const NPM = { shell: process.platform === 'win32' };
 
 /**
  * The packages are installed aside and moved into place as a whole. So an installation that is broken off, and one that
@@ -24,10 +17,10 @@ const WORKSHOP_NAME = /^packages\.(\d+)$/;
  */
 export async function installPackages({ isDamaged = false } = {}) {
   const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
-  removeOrphans();
+  removeOrphans(WORKSHOPS, WORKSHOP);
   if (!isDamaged && isInstalled(wanted)) return;
   console.error('Installing packages...');
-  const workshop = join(WORKSHOPS, `packages.${process.pid}`);
+  const workshop = join(WORKSHOPS, `${WORKSHOP}.${process.pid}`);
   mkdirSync(workshop, { recursive: true });
   try {
     copyFileSync('package.json', join(workshop, 'package.json'));
@@ -48,27 +41,21 @@ export function isForWantOfPackages(/** @type {unknown} */ error) {
   return /MODULE_NOT_FOUND$/.test(code) && /node_modules|package '/.test(message);
 }
 
-/** Looks for every package that the installer has listed. */
-function isInstalled(/** @type {string} */ wanted) {
+const isInstalled = (/** @type {string} */ wanted) =>
+  existsSync(STAMP) && readFileSync(STAMP, 'utf8') === wanted && hasAllPackages('.');
+
+/**
+ * Looks for every package that the installer has listed, which is the last thing that it does. Some versions also list what
+ * is for other systems, and call it inert.
+ */
+function hasAllPackages(/** @type {string} */ folder) {
   try {
-    if (readFileSync(STAMP, 'utf8') !== wanted) return false;
-    const { packages } = JSON.parse(readFileSync(join(PACKAGES, '.package-lock.json'), 'utf8'));
-    return Object.keys(packages).every((folder) => existsSync(join(folder, 'package.json')));
+    const { packages } = JSON.parse(readFileSync(join(folder, PACKAGES, '.package-lock.json'), 'utf8'));
+    return Object.entries(packages).every(
+      ([path, { ideallyInert }]) => ideallyInert || existsSync(join(folder, path, 'package.json')),
+    );
   } catch {
     return false;
-  }
-}
-
-/** What a killed command has left behind. */
-function removeOrphans() {
-  for (const name of existsSync(WORKSHOPS) ? readdirSync(WORKSHOPS) : []) {
-    const pid = WORKSHOP_NAME.exec(name)?.[1];
-    if (!pid || isRunning(Number(pid))) continue;
-    try {
-      rmSync(join(WORKSHOPS, name), { recursive: true, force: true, maxRetries: 5 });
-    } catch {
-      // Its installer has outlived it and still writes there. A later start finds it done.
-    }
   }
 }
 
@@ -80,20 +67,29 @@ function removeOrphans() {
 async function runInstaller(/** @type {string} */ folder) {
   const lock = readFileSync('package-lock.json', 'utf8');
   const lockCopy = join(folder, 'package-lock.json');
-  writeFileSync(lockCopy, withUsualAddresses(lock));
-  if (await runNpm(folder, '--replace-registry-host=always', '--prefer-offline', '--fetch-retries=0')) return;
+  writeFileSync(lockCopy, withUsualAddresses(lock, registryFor(folder)));
+  if (await runNpm(folder, '--prefer-offline', '--fetch-retries=0')) return;
   console.error('Trying again, with fresh lists of all packages...');
   writeFileSync(lockCopy, lock);
-  if (!(await runNpm(folder))) throw new Error('The packages could not be installed; npm says why above.');
+  if (await runNpm(folder)) return;
+  throw new Error(
+    'The packages could not be installed. npm says why above; if it only blames itself, it does not reach its registry.',
+  );
 }
 
-/** The lock file names no addresses, because the registry is everybody's own choice. The installer puts in its host. */
-function withUsualAddresses(/** @type {string} */ lock) {
+/** With its path: what npm itself puts into addresses is, in some versions, the host alone. */
+function registryFor(/** @type {string} */ folder) {
+  const { stdout } = spawnSync('npm', ['config', 'get', 'registry'], { ...NPM, cwd: folder, encoding: 'utf8' });
+  return stdout?.trim().replace(/\/*$/, '');
+}
+
+/** The lock file names no addresses, because the registry is everybody's own choice. */
+function withUsualAddresses(/** @type {string} */ lock, /** @type {string} */ registry) {
   const { packages = {}, ...others } = JSON.parse(lock);
   for (const [folder, entry] of Object.entries(packages)) {
     if (!folder) continue;
     const name = entry.name ?? folder.replace(/^.*node_modules\//, '');
-    entry.resolved ??= `https://registry.invalid/${name}/-/${name.replace(/^.*\//, '')}-${entry.version}.tgz`;
+    entry.resolved ??= `${registry}/${name}/-/${name.replace(/^.*\//, '')}-${entry.version}.tgz`;
   }
   return JSON.stringify({ ...others, packages });
 }
@@ -104,7 +100,7 @@ function withUsualAddresses(/** @type {string} */ lock) {
  */
 async function runNpm(/** @type {string} */ folder, /** @type {string[]} */ ...options) {
   const args = ['ci', '--include=dev', '--loglevel=error', '--no-audit', '--no-fund', ...options];
-  const installer = spawn('npm', args, { cwd: folder, stdio: ['ignore', 2, 2], shell: process.platform === 'win32' });
+  const installer = spawn('npm', args, { ...NPM, cwd: folder, stdio: ['ignore', 2, 2] });
   /** @type {NodeJS.Signals | undefined} */
   let received;
   const end = (/** @type {NodeJS.Signals} */ signal) => {
@@ -116,5 +112,6 @@ async function runNpm(/** @type {string} */ folder, /** @type {string[]} */ ...o
   const code = await new Promise((resolve, reject) => installer.on('error', reject).on('close', resolve));
   for (const signal of signals) process.off(signal, end);
   if (received) throw new Error('The installation of the packages was broken off; the next start begins it anew.');
-  return code === 0;
+  // Without a network, some versions stop half-way and report success.
+  return code === 0 && hasAllPackages(folder);
 }

@@ -1,6 +1,6 @@
 import { execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { type AddressInfo, createServer, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -59,13 +59,13 @@ test('a program that hangs up is a stranger at once, and a busy server of this c
   expect(await findPortProblem()).toBeUndefined();
 });
 
-/** A project with one package, and a script that stands in for npm. */
+/** A project with one package, and a script that stands in for npm's installing. */
 function projectWithInstaller(script: (folder: string) => string) {
   const folder = emptyFolder();
   writeFileSync(join(folder, 'package.json'), '{}');
   writeFileSync(join(folder, 'package-lock.json'), '{"packages":{"node_modules/half":{"version":"1.0.0"}}}');
   mkdirSync(join(folder, 'bin'));
-  writeFileSync(join(folder, 'bin/npm'), `#!${process.execPath}\n${script(folder)}`, { mode: 0o755 });
+  writeFileSync(join(folder, 'bin/npm'), `#!${process.execPath}\n${ANSWER_CONFIG}${script(folder)}`, { mode: 0o755 });
 
   const has = (name: string) => existsSync(join(folder, name));
   const install = () => {
@@ -76,6 +76,12 @@ function projectWithInstaller(script: (folder: string) => string) {
   };
   return { folder, has, install };
 }
+
+const ANSWER_CONFIG = `
+  if (process.argv[2] === 'config') {
+    console.log('https://registry.test/path/');
+    process.exit();
+  }`;
 
 const INSTALL_HALF = `
   writeFileSync('node_modules/half/package.json', '{}');
@@ -129,10 +135,32 @@ test('a registry that keeps its files at unusual addresses is asked for them', a
   const { has, install } = projectWithInstaller(
     () => `
     const { mkdirSync, readFileSync, writeFileSync } = require('node:fs');
-    if (readFileSync('package-lock.json', 'utf8').includes('/half/-/half-1.0.0.tgz')) process.exit(1);
+    if (readFileSync('package-lock.json', 'utf8').includes('https://registry.test/path/half/-/half-1.0.0.tgz'))
+      process.exit(1);
     mkdirSync('node_modules/half', { recursive: true });
     ${INSTALL_HALF}`,
   );
   expect(await install().ended).toEqual([0, null]);
   expect(has('node_modules/half/package.json')).toBe(true);
+});
+
+test('an installer that stops half-way and reports success has failed', async () => {
+  const { has, install } = projectWithInstaller(
+    () => `require('node:fs').mkdirSync('node_modules/half', { recursive: true });`,
+  );
+  expect(await install().ended).toEqual([1, null]);
+  expect(has('node_modules')).toBe(false);
+});
+
+test('what the installer lists but leaves out, being for other systems, is not missing', async () => {
+  const { folder, install } = projectWithInstaller(
+    (folder) => `
+    const { appendFileSync, mkdirSync, writeFileSync } = require('node:fs');
+    appendFileSync('${folder}/runs', '.');
+    mkdirSync('node_modules');
+    writeFileSync('node_modules/.package-lock.json', '{"packages":{"node_modules/half":{"ideallyInert":true}}}');`,
+  );
+  await install().ended;
+  await install().ended;
+  expect(readFileSync(join(folder, 'runs'), 'utf8')).toBe('.');
 });
