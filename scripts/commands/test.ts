@@ -1,15 +1,19 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
+import { type GivenOptions, givenOptions } from '../givenOptions';
 import { endWithParent, filesIn, outFolder, projectFolder } from '../paths';
 import type { Outcome } from '../RunReport';
+import { removeIfQuiet, removeOrphans } from '../setup/orphans.mjs';
 
 type Project = 'unit' | 'page' | 'engine' | 'story' | 'display';
 
 interface Run {
   projects: Project[];
-  options?: string[];
+  /** Of the machine's cores. */
+  share?: string;
   /** The next run begins beside it. */
   leavesRoom?: boolean;
 }
@@ -26,10 +30,10 @@ const lastingWorkers = (share: string) => [`--maxWorkers=${share}`, `--minWorker
  * the last files of the one before leave cores idle. The first two need no application, which is built meanwhile.
  */
 const RUNS: readonly Run[] = [
-  { projects: ['unit'], options: lastingWorkers('25%'), leavesRoom: true },
-  { projects: ['engine'], options: lastingWorkers('75%') },
-  { projects: ['display'], options: lastingWorkers('75%') },
-  { projects: ['story'], options: lastingWorkers('75%') },
+  { projects: ['unit'], share: '25%', leavesRoom: true },
+  { projects: ['engine'], share: '75%' },
+  { projects: ['display'], share: '75%' },
+  { projects: ['story'], share: '75%' },
   { projects: ['page'] },
 ];
 
@@ -40,13 +44,15 @@ const RUNS: readonly Run[] = [
 const LARGE_PAGES = { GLIBC_TUNABLES: 'glibc.malloc.hugetlb=1' };
 
 /** Arguments go to the test runner: `npm test cipher` runs the files that are named so. */
-export default async function test(args: string[]): Promise<void> {
-  const runs = runsWith(args);
+export default async function test(typed: string[]): Promise<void> {
+  const given = givenOptions(typed);
+  const TMPDIR = ownTempFolder();
+  const runs = runsWith(given);
   const building = runs.slice(1).some(needsApplication) ? buildMeanwhile() : undefined;
   const running: Promise<Outcome>[] = [];
   for (const run of runs) {
     if (needsApplication(run)) await building;
-    const { hasRoom, outcome } = startProjects(run, args);
+    const { hasRoom, outcome } = startProjects(run, given, { TMPDIR });
     running.push(outcome);
     if (!run.leavesRoom) await hasRoom;
   }
@@ -60,6 +66,15 @@ export default async function test(args: string[]): Promise<void> {
   if (failures.length > 0 || passed === 0) process.exitCode = 1;
 }
 
+/** For all that the tests and their browsers put aside: when this run is killed, the next one removes it. */
+function ownTempFolder(): string {
+  const name = 'nerlo-tests';
+  removeOrphans(tmpdir(), name);
+  const folder = mkdtempSync(join(tmpdir(), `${name}.${process.pid}.`));
+  process.on('exit', () => removeIfQuiet(folder));
+  return folder;
+}
+
 const needsApplication = ({ projects }: Run) => projects.includes('story') || projects.includes('display');
 
 /** A build that fails is tried again, and told, by the tests that need it. */
@@ -69,14 +84,15 @@ function buildMeanwhile(): Promise<unknown> {
 }
 
 /** Starting a project that has no such file takes longer than most tests. */
-function runsWith(args: string[]): readonly Run[] {
+function runsWith({ args, projects: chosen }: GivenOptions): readonly Run[] {
   const names = args.filter((arg) => !arg.startsWith('-'));
   const files = ['app', 'local-server', 'scripts', 'tests'].flatMap((folder) =>
     filesIn(folder, /\.(test|story)\.tsx?$/),
   );
   const named = new Set(files.filter((file) => names.some((name) => file.includes(name))).map(projectOf));
-  if (named.size === 0) return RUNS;
-  return RUNS.map((run) => ({ ...run, projects: run.projects.filter((project) => named.has(project)) })).filter(
+  const isWanted = (project: Project) =>
+    (named.size === 0 || named.has(project)) && (chosen.length === 0 || chosen.includes(project));
+  return RUNS.map((run) => ({ ...run, projects: run.projects.filter(isWanted) })).filter(
     ({ projects }) => projects.length > 0,
   );
 }
@@ -88,16 +104,23 @@ function projectOf(file: string): Project {
   return /^app\/(renderer|ui|bridge)\//.test(relative(projectFolder, file)) ? 'page' : 'unit';
 }
 
-function startProjects({ projects, options = [] }: Run, args: string[]) {
+function startProjects({ projects, share }: Run, given: GivenOptions, settings: NodeJS.ProcessEnv) {
   const file = join(outFolder, 'reports', `${projects.join('-')}.json`);
   rmSync(file, { force: true });
-  const reporting = ['--reporter=default', `--reporter=${join(projectFolder, 'scripts/RunReport.ts')}`];
-  const mayBeEmpty = args.length > 0 ? ['--passWithNoTests'] : [];
-  const chosen = projects.flatMap((project) => ['--project', project]);
-  const runnerArgs = [...chosen, ...options, ...reporting, ...mayBeEmpty, ...args];
+  const usual = [
+    ...(share ? lastingWorkers(given.workers ?? share) : []),
+    '--reporter=default',
+    ...(given.args.length > 0 ? ['--passWithNoTests'] : []),
+  ];
+  const runnerArgs = [
+    ...projects.map((project) => `--project=${project}`),
+    ...given.without(usual),
+    `--reporter=${join(projectFolder, 'scripts/RunReport.ts')}`,
+    ...given.args,
+  ];
   const runner = spawn(process.execPath, [...endWithParent, 'node_modules/vitest/vitest.mjs', 'run', ...runnerArgs], {
     stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
-    env: { ...(projects.includes('story') && LARGE_PAGES), ...process.env, NERLO_OUTCOME: file },
+    env: { ...(projects.includes('story') && LARGE_PAGES), ...process.env, ...settings, NERLO_OUTCOME: file },
   });
   const ended = once(runner, 'close');
   const outcome = ended.then(([code]) => {
