@@ -216,6 +216,29 @@ test('a pin that comes while an older page is on its way takes no other from the
   await until(drawerText).toContain('46 pinned messages');
 });
 
+test('a drawer that opens again pages on while it still compares itself with the server', async () => {
+  const { knobs } = stage.server;
+  const desk = await annaAtHerDesk(stage);
+  const room = await knobs.addPinnedChat(45);
+  const countReads = async () => (await stage.server.requests(`/pinned/${room}`)).length;
+  await desk.open(room);
+  await press('All pinned messages');
+  await until(() => cachedIds(room)).toHaveLength(20);
+  await userEvent.keyboard('{Escape}');
+  await until(drawerText).toBe(undefined);
+
+  await knobs.hold(`/pinned/${room}`);
+  await press('All pinned messages');
+  await until(countReads).toBe(2);
+  await until(() => {
+    part('#message-list').scrollTop = 0;
+    return countReads();
+  }).toBe(3);
+  await knobs.release();
+  await until(() => cachedIds(room)).toHaveLength(40);
+  expect(await countReads()).toBe(3);
+});
+
 test('the bar moves no message by coming or going, and follows the scrolling', async () => {
   const { id, pin, unpin } = await openWithNotes(40, []);
   await scrollTo(part('.dialog-chat').scrollTop - 200);

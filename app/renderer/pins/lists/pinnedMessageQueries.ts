@@ -51,7 +51,8 @@ export const pinnedMessageQueries = {
 
   getFullPinnedMessagesSinglePage: (roomId: string, page: number) =>
     queryOptions({
-      queryKey: [baseKey, 'single', roomId],
+      // With the page: two may be on their way at once, and the later reader would get the earlier one's.
+      queryKey: [baseKey, 'single', roomId, page],
       queryFn: ({ signal }) => readFull(roomId, page, PINNED_MESSAGE_PAGE_SIZE, signal),
       ...FLEETING,
     }),
