@@ -78,6 +78,24 @@ test('a small picture keeps its size; only the keypad zooms, up to five; a new p
   await expect.poll(scale).toBe('1.00');
 });
 
+test.each(['tinyPhoto', 'photo'] as const)('no %s is lost from sight, wherever the wheel enlarges it', async (kind) => {
+  await open(stage.showItem((await stage.receive(kind, 'a'))[0]));
+  await expect.poll(scale).toBe('1.00');
+  const view = (document.querySelector('.media-gallery__view') as Element).getBoundingClientRect();
+  const corner = { clientX: view.right - 1, clientY: view.bottom - 1, deltaY: -1, bubbles: true, cancelable: true };
+  for (let count = 0; count < 30; count++) picture()?.dispatchEvent(new WheelEvent('wheel', corner));
+  await expect.poll(scale).toBe('5.00');
+
+  const shown = (picture() as Element).getBoundingClientRect();
+  for (const [before, after] of [
+    [shown.left - view.left, view.right - shown.right],
+    [shown.top - view.top, view.bottom - shown.bottom],
+  ] as const) {
+    // In the middle where it fits in, and else without a gap.
+    expect(before + after > 0 ? Math.abs(before - after) : Math.max(before, after)).toBeLessThan(1);
+  }
+});
+
 test('a page photographed from top to end opens as wide as it is, scrolls, and can be enlarged', async () => {
   await open(stage.showItem((await stage.receive('screenshot', 'page.svg'))[0]));
   await expect.poll(() => picture()?.isConnected).toBe(true);

@@ -17,12 +17,12 @@ export interface Zoom {
 
 /**
  * For a loaded picture in its frame: the wheel zooms the frame within its parent, and the pointer drags it. With
- * `isContained` it always covers the parent, which it must fill. It carries "data-zoomed" while it is enlarged.
+ * `isContained` no picture can be moved off its frame. It carries "data-zoomed" while it is enlarged.
  * A tall picture is as wide as it can be and scrolls instead, also by keys; the wheel zooms it with the control key.
  */
 export function attachZoom(picture: HTMLImageElement, { isContained }: { isContained: boolean }): Zoom {
   const frame = picture.parentElement as HTMLElement;
-  return isTall(naturalSize(picture)) ? zoomByWidth(picture, frame) : zoomByScale(frame, isContained);
+  return isTall(naturalSize(picture)) ? zoomByWidth(picture, frame) : zoomByScale(picture, frame, isContained);
 }
 
 /** Before the picture is shown. */
@@ -34,13 +34,28 @@ function naturalSize({ naturalWidth: width, naturalHeight: height }: HTMLImageEl
   return { width, height };
 }
 
-function zoomByScale(frame: HTMLElement, isContained: boolean): Zoom {
+/** An enlarged picture can be moved until its edge has come to that of the view, and one that fits in not at all. */
+function holdWithin(view: number, picture: number, scale: number, place: number): number {
+  const limit = Math.max(0, picture * scale - view) / 2 / scale;
+  return Math.min(Math.max(place, -limit), limit);
+}
+
+function zoomByScale(picture: HTMLImageElement, frame: HTMLElement, isContained: boolean): Zoom {
+  const drawContained = () => {
+    const [scale, { x, y }] = [panzoom.getScale(), panzoom.getPan()];
+    const left = holdWithin(frame.offsetWidth, picture.offsetWidth, scale, x);
+    const top = holdWithin(frame.offsetHeight, picture.offsetHeight, scale, y);
+    frame.style.transform = `scale(${scale}) translate(${left}px, ${top}px)`;
+    // The next turn of the wheel begins there. Undefined, because either value would end a zoom that is still gliding.
+    panzoom.pan(left, top, { silent: true, animate: undefined });
+  };
+  // The library's own way to contain knows only the frame, and a picture that does not fill it could be lost from sight.
   const panzoom = Panzoom(frame, {
     minScale: MIN_SCALE,
     maxScale: MAX_SCALE,
     step: STEP,
     cursor: '',
-    ...(isContained && { contain: 'outside' }),
+    ...(isContained && { setTransform: drawContained }),
   });
   const listeners = new AbortController();
   const { signal } = listeners;
