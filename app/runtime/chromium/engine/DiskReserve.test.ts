@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -23,8 +23,11 @@ test('keeps a file while there is room, and gives it up with one word when the d
     });
   };
 
+  const path = join(folder, 'reserve');
+  writeFileSync(path, 'of a host that was killed while it wrote');
   reserve.start();
   await after(500).toEqual([1, 0]);
+  await expect.poll(() => statSync(path).size).toBe(8 * MEGABYTE);
   await after(50).toEqual([1, 0]);
   await after(0).toEqual([0, 1]);
   // Its own room, which is used up again.

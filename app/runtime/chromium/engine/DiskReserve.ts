@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { existsSync, rmSync, statfsSync } from 'node:fs';
+import { rmSync, statfsSync, statSync } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { ignore } from '../../common/promises';
@@ -58,7 +58,9 @@ export class DiskReserve {
     this.lookLater(freeBytes);
     if (freeBytes < AMPLE_BYTES) return;
     this.isFull = false;
-    if (!this.isWriting && !existsSync(this.file)) void this.write();
+    // A host that was killed while it wrote leaves a part, which would make no way.
+    const keptBytes = statSync(this.file, { throwIfNoEntry: false })?.size;
+    if (!this.isWriting && keptBytes !== RESERVE_BYTES) void this.write();
   }
 
   private async write(): Promise<void> {
