@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createDeferred } from '../../../shared/createDeferred';
+import { createDeferred, type Deferred } from '../../../shared/createDeferred';
 import { LANGUAGES } from '../../../shared/records';
 import { TYPES } from '../../shell/container';
 import { settle, type TestHost } from '../../testing/startHost';
@@ -136,6 +136,26 @@ test('the loader turns its spinner only while no service covers it', async () =>
   load.resolve();
   await settle();
   expect(toldToLoader(host)).toBe(false);
+});
+
+test('a loader is shown and told to rest only once its own page is there, however soon it follows another', async () => {
+  const { host, choose, shown } = await startWithSuite();
+  const loads: Deferred<void>[] = [];
+  await choose('Ombra');
+  await choose('Cordo');
+  host.runtime.loadPage = (url) =>
+    url.includes('super-app-loading') ? loads[loads.push(createDeferred()) - 1] : undefined;
+  await choose('Ombra');
+  await choose('Cordo');
+  await choose('Ombra');
+  expect([loads.length, shown()]).toEqual([2, [Ombra]]);
+
+  loads[0]?.resolve();
+  await settle();
+  expect([shown(), toldToLoader(host)]).toEqual([[Ombra], undefined]);
+  loads[1]?.resolve();
+  await settle();
+  expect([shown(), toldToLoader(host)]).toEqual([['loader', Ombra], false]);
 });
 
 test('a reload of the messenger uncovers it, also without its strip', async () => {

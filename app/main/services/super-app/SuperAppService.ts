@@ -185,11 +185,13 @@ export class SuperAppService {
     const page = this.chosenPage();
     if (page) this.displaySuperAppView(page, wakesWindow);
     const loader = await this.factory.createLoaderView(window);
+    const { view } = loader;
     // An empty page would be seen as a white flash.
     await loader.loading;
     const name = this.chosenName;
     if (name === DEFAULT_SERVICE.name) return this.factory.removeLoaderView(window);
-    if (!loader.view) return;
+    // Another one may have taken its place meanwhile, whose own page is still to come.
+    if (!view || loader.view !== view) return;
     if (this.services.get(name)?.phase === 'failed') {
       const text = this.translations.i18n.t('service-unavailable').replace('%n', () => name);
       void loader.offerRetry(text, () => this.invokeServiceReload(name));
@@ -199,8 +201,8 @@ export class SuperAppService {
     const cover = this.chosenPage();
     loader.setCovered(cover !== undefined);
     // Never over it, even for a moment: the service would flash, and lose the keys that are typed meanwhile.
-    if (cover) window.attach(loader.view, this.factory.calculateBounds(window), cover);
-    else this.displaySuperAppView(loader.view, wakesWindow);
+    if (cover) window.attach(view, this.factory.calculateBounds(window), cover);
+    else this.displaySuperAppView(view, wakesWindow);
   }
 
   private chosenPage(): View | undefined {
