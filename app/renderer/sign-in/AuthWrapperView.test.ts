@@ -2,6 +2,7 @@ import { page, userEvent } from '@vitest/browser/context';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { IpcDeeplinkEvent, IpcEntryEvent } from '../../shared/channels/names';
 import { loginUserManager } from '../connection/session';
+import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, eventBus } from '../core/bus';
 import { connectivityChecker, pageReload } from '../core/connectivity';
 import { BROADCAST_CHANNEL_MESSAGE, PREVIOUS_SESSION_KEY, USER_TYPES } from '../core/consts';
@@ -82,6 +83,58 @@ test('a server that is silent about its features keeps nobody from signing in, a
   await expect.element(button('Sign in via the corporate server')).toBeVisible();
   await userEvent.keyboard('na');
   await expect.element(field('Login')).toHaveValue('anna');
+});
+
+test('an organisation that turns out to be needless goes, though never from under the hands of whoever types it', async () => {
+  await stage.server.knobs.setFeature('singleorg', true);
+  await stage.server.knobs.setFeature('nerlo-oauth2', true);
+  const openEarly = async () => {
+    await stage.server.knobs.hold('/system/feature');
+    const view = await stage.openSignIn();
+    await expect.element(field('Organization')).toHaveFocus();
+    return view;
+  };
+  const learnFeatures = async () => {
+    await stage.server.knobs.release();
+    await expect.element(button('Sign in via the corporate server')).toBeVisible();
+  };
+  const untouched = await openEarly();
+  await learnFeatures();
+  await expect.element(field('Login')).toHaveFocus();
+  expect(field('Organization').query()).toBeNull();
+  untouched.remove();
+
+  appStateManager.setFeaturesInfo([]);
+  await openEarly();
+  await userEvent.keyboard('lark');
+  await learnFeatures();
+  await userEvent.keyboard('field');
+  await expect.element(field('Organization')).toHaveValue('larkfield');
+  await userEvent.keyboard('{Tab}anna');
+  await expect.element(field('Login')).toHaveValue('anna');
+  expect(field('Organization').query()).toBeNull();
+});
+
+test('an invitation shows its form though the server is silent about its version, and asks for a code once it knows', async () => {
+  const { oneTimeCode, plain } = stage.server.links;
+  await stage.server.knobs.hold('/system/info');
+  const invited = await stage.openJoinPage(oneTimeCode);
+  await field('Email').fill('maria@partner.example');
+  await field('Display name').fill('Mar');
+  await stage.server.knobs.release();
+  await expect.poll(() => appStateManager.getSpecifiedSystemInfo()).toBeDefined();
+  await userEvent.keyboard('ia{Enter}');
+  await sees('The code has been sent to mar***@partner.example');
+  invited.remove();
+
+  appStateManager.setSystemInfo(undefined);
+  await stage.server.knobs.hold('/system/info');
+  await stage.openJoinPage(plain);
+  await expect.element(field('Email')).toHaveFocus();
+  await stage.server.knobs.release();
+  await expect.element(page.getByRole('checkbox', { name: 'Receive email notifications' })).toBeVisible();
+  await expect.element(field('Display name')).toHaveFocus();
+  expect(field('Email').query()).toBeNull();
 });
 
 test('a form drawn without the server leaves only the corporate way into one that hides the other', async () => {

@@ -5,7 +5,7 @@ import { INFO_TOOLTIP_POSITION, INFO_TOOLTIP_THEME, TooltipComponent, TooltipMod
 import { BaseView, View } from '../components/view';
 import { type LinkRecord, type RequestFailure, type RequestHandle, userApiService } from '../connection/rest';
 import { loginUserManager } from '../connection/session';
-import { appStateManager, type FeatureEntry } from '../core/app-state';
+import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, eventBus } from '../core/bus';
 import { config } from '../core/config';
 import { connectivityChecker, pageReload } from '../core/connectivity';
@@ -47,8 +47,8 @@ const AUTH_WRAPPER_MODE = { DEFAULT: 0, LOADER: 1, JOIN_BY_LINK: 2, LINK_EXPIRED
 const GUEST_TAB = 'external-user';
 const INNER_USER_TAB = 'default-user';
 const HINT_MS = 10_000;
-/** Whoever has waited so long gets the form without them. It takes them in when they come. */
-const FEATURES_WAIT_MS = 4000;
+/** Whoever has waited so long gets the form without the server's answers. It takes them in when they come. */
+const SERVER_WAIT_MS = 4000;
 
 const loaderIcon = {
   iconType: 'loader',
@@ -64,7 +64,7 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
   declare private generalAuthState: GeneralAuthState;
   declare private attemptLock: Countdown;
   declare private resendLock: Countdown;
-  declare private request?: RequestHandle;
+  declare private requests: RequestHandle[];
   declare private releaseReload?: () => void;
   /** Drawn without all that the server should have told: the form may lack a field that the sign-in needs. */
   declare private isIncomplete?: boolean;
@@ -72,6 +72,7 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
 
   initialize(): void {
     this.t = screenTexts().t;
+    this.requests = [];
     this.generalAuthState = new GeneralAuthState();
     this.attemptLock = new Countdown(() => this.showAttemptLock());
     this.resendLock = new Countdown(() => this.showResendLock());
@@ -138,7 +139,7 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
     this.releaseReload?.();
     this.attemptLock.stop();
     this.resendLock.stop();
-    this.request?.abort();
+    for (const request of this.requests) request.abort();
     return super.remove(options);
   }
 
@@ -156,32 +157,39 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
   }
 
   private async loadFeatures(): Promise<void> {
-    // The guest form depends on the server's version.
-    if (this.isSignInLink && !appStateManager.getSpecifiedSystemInfo()) {
-      const request = userApiService.systemInfo((info) => appStateManager.setSystemInfo(info));
-      if (!(await this.waitFor(request))) return;
-    }
-    const request = userApiService.featuresInfo(
-      (features) => this.takeFeatures(features),
-      (failure) => request.isAborted || this.reportMissingFeatures(failure),
-    );
-    if (!(await this.waitFor(request, FEATURES_WAIT_MS))) return;
+    const requests = this.askServer((failure) => this.reportMissingFeatures(failure));
+    await Promise.race([Promise.allSettled(requests), new Promise((resolve) => setTimeout(resolve, SERVER_WAIT_MS))]);
+    if (requests.some(({ isAborted }) => isAborted)) return;
     this.renderAuthMode(this.isSignInLink ? AUTH_WRAPPER_MODE.JOIN_BY_LINK : AUTH_WRAPPER_MODE.DEFAULT);
   }
 
-  /** However the request ends, or when it takes too long, answers whether the frame is still there. */
-  private async waitFor(request: RequestHandle, limitMs?: number): Promise<boolean> {
-    this.request = request;
-    const ended = request.catch(() => {
-      this.isIncomplete = true;
-    });
-    await (limitMs ? Promise.race([ended, new Promise((resolve) => setTimeout(resolve, limitMs))]) : ended);
-    return !request.isAborted;
-  }
-
-  private takeFeatures(features: FeatureEntry[]): void {
-    appStateManager.setFeaturesInfo(features);
-    if (this.form instanceof SignInFormView) this.form.takeFeatures();
+  /** Asks for all that the forms depend on. One that is drawn already takes in what comes. */
+  private askServer(onMissingFeatures?: (failure: RequestFailure) => void): RequestHandle[] {
+    this.isIncomplete = false;
+    const requests: RequestHandle[] = [];
+    // The guest form depends on the server's version.
+    if (this.isSignInLink && !appStateManager.getSpecifiedSystemInfo()) {
+      const version = userApiService.systemInfo((info) => {
+        appStateManager.setSystemInfo(info);
+        if (this.form instanceof ExternalUserSignInFormView) this.form.takeVersion();
+      });
+      requests.push(version);
+    }
+    const features = userApiService.featuresInfo(
+      (list) => {
+        appStateManager.setFeaturesInfo(list);
+        if (this.form instanceof SignInFormView) this.form.takeFeatures();
+      },
+      (failure) => features.isAborted || onMissingFeatures?.(failure),
+    );
+    requests.push(features);
+    for (const request of requests) {
+      request.catch(() => {
+        this.isIncomplete = true;
+      });
+    }
+    this.requests.push(...requests);
+    return requests;
   }
 
   private reportMissingFeatures({ status }: RequestFailure): void {
@@ -193,7 +201,7 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
   private handleServerReturn(): void {
     showLine(this.$('.js-server-trouble'));
     if (!this.isIncomplete || !this.form) return;
-    this.request = userApiService.featuresInfo((features) => this.takeFeatures(features));
+    this.askServer();
   }
 
   private setModeClass(mode: number): void {

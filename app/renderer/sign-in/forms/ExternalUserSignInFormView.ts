@@ -1,3 +1,4 @@
+import $ from 'jquery';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
 import { View } from '../../components/view';
 import { RESPONSE_CODES } from '../../connection/codes';
@@ -47,12 +48,9 @@ export class ExternalUserSignInFormView extends AuthFormView {
   declare private resendTimer?: string;
 
   initialize(): void {
-    const { url = '', link } = this.options.linkData;
     this.t = guestTexts().t;
-    this.linkId = url;
-    this.isEmailAccessAvailable = compareAvailabilityFeatures(MIN_SERVER_VERSION.SIGN_IN_EMAIL_ACCESS);
-    const isNeedAccessEmail = this.isEmailAccessAvailable && link?.useOneTimePassword;
-    this.mode = isNeedAccessEmail ? GUEST_SIGN_IN_MODE.ONE_TIME_CODE : GUEST_SIGN_IN_MODE.DIRECT;
+    this.linkId = this.options.linkData.url ?? '';
+    this.chooseMode();
     this.step = GUEST_SIGN_IN_STEP.DATA;
     this.guest = { email: '', name: '' };
   }
@@ -67,6 +65,15 @@ export class ExternalUserSignInFormView extends AuthFormView {
     this.renderResendTimer();
     this.whenInPlace(() => this.$('.auth-field').is(':focus') || this.setFocusOnInput());
     return this;
+  }
+
+  /** The server has told its version only now. What is typed stays, and so does the cursor. */
+  takeVersion(): void {
+    // An address that is there already goes along, as with older servers.
+    if (!this.options.linkData.link?.useOneTimePassword && this.readField('#tb-required-email')) return;
+    this.chooseMode();
+    if (this.isEmailOptional) this.makeEmailOptional();
+    this.checkValidityBtn();
   }
 
   handleLockResendCode(state: number, timer?: string): void {
@@ -129,6 +136,12 @@ export class ExternalUserSignInFormView extends AuthFormView {
     }
   }
 
+  private chooseMode(): void {
+    this.isEmailAccessAvailable = compareAvailabilityFeatures(MIN_SERVER_VERSION.SIGN_IN_EMAIL_ACCESS);
+    const isNeedAccessEmail = this.isEmailAccessAvailable && this.options.linkData.link?.useOneTimePassword;
+    this.mode = isNeedAccessEmail ? GUEST_SIGN_IN_MODE.ONE_TIME_CODE : GUEST_SIGN_IN_MODE.DIRECT;
+  }
+
   private get needsCode(): boolean {
     return this.mode === GUEST_SIGN_IN_MODE.ONE_TIME_CODE;
   }
@@ -175,6 +188,17 @@ export class ExternalUserSignInFormView extends AuthFormView {
       sendCodeAgain: t('send-code-again-external-user'),
       back: t('back-external-user'),
     };
+  }
+
+  private makeEmailOptional(): void {
+    const $required = this.$('#tb-required-email');
+    const hadFocus = $required.is(':focus');
+    const $complete = $('<form>').html(dataTemplate(this.prepareData()));
+    $required.trigger('blur').closest('label').prop('hidden', true);
+    this.$('.js-checkbox-wrapper').after($complete.find('.auth-form__optional'));
+    this.renderCheckbox();
+    this.showEmailValidity();
+    if (hadFocus) this.setFocusOnInput();
   }
 
   private renderCheckbox(): void {

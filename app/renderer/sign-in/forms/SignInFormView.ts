@@ -59,10 +59,22 @@ export class SignInFormView extends AuthFormView {
     }
     this.isSingleOrg ||= hasSingleOrganization();
     const $complete = $('<form>').html(this.draw());
-    if (this.isSingleOrg) this.$('#tb-organization:not(:focus)').closest('label').remove();
+    const $focused = this.$('#tb-organization:focus');
+    // Nobody has typed there yet: the cursor came with the form, and goes on with it.
+    const isUntouched = this.isSingleOrg && $focused.val() === '';
+    if (isUntouched) $focused.trigger('blur');
+    this.removeNeedlessField();
+    if (isUntouched) this.focusFirstEmptyField();
     if (this.$('.js-sign-in-by-nerlo').length === 0)
       this.$('.auth-form__buttons-wrapper').append($complete.find('.auth-form__separator, .js-sign-in-by-nerlo'));
     this.checkValidityBtn();
+  }
+
+  /** Only after a press has ended: the fields below move up. */
+  @Event('keyup .auth-field')
+  @Event('click .auth-field')
+  removeNeedlessField(): void {
+    if (this.isSingleOrg) this.$('#tb-organization:not(:focus)').closest('label').remove();
   }
 
   @Event('click .js-sign-in-by-nerlo')
