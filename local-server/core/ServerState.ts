@@ -147,6 +147,7 @@ export class ServerState {
   }
 
   sendMail(mail: Mail): void {
+    this.noteSecret(mail.code);
     this.store.afterCommit(() => {
       this.note('mails', mail);
       this.options.onMail?.(mail);

@@ -52,6 +52,7 @@ export const userRoutes = [
     'POST /api/v2/user/updatepassword',
     { body: z.object({ currentPassword: z.string(), newPassword: z.string() }) },
     ({ state, body: { currentPassword, newPassword }, me }) => {
+      state.noteSecret(currentPassword);
       state.noteSecret(newPassword);
       changePassword(state, me, currentPassword, newPassword);
       return ok();

@@ -48,6 +48,7 @@ export const linkRoutes = [
   }),
 
   open('POST /api/v2/signin/link/:linkId', { body: GuestSchema }, ({ state, params, body }) => {
+    state.noteSecret(body.password ?? undefined);
     const room = roomBehindValid(state, params.linkId);
     const userid = guestAddress(state, body.email ?? '');
     if (room.link.useOneTimePassword) redeemCode(state, `${room.link.url} ${userid}`, body.password);

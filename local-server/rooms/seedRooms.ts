@@ -29,6 +29,7 @@ export function seedRooms(state: ServerState): void {
   const created = FOUNDED + 30 * DAY_MS;
   for (const [kind, name, description, members, settings] of LINKED_ROOMS) {
     const link = makeLink(state, { createdAt: created, ...settings }, codes[kind]);
+    state.noteSecret(link.url);
     const room = saveRoom(state, makeRoom({ _id: idOf(name), name, description, created, link }));
     for (const [index, login] of members.entries()) {
       seatMember(state, room, { id: idOf(login), status: index === 0 ? ROLE.creator | ROLE.admin : 0 }, created);

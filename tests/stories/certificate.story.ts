@@ -1,6 +1,4 @@
-import { onTestFinished } from 'vitest';
 import { selfSignedCertificate } from '../../app/runtime/testing/selfSignedCertificate';
-import { type LocalServer, startLocalServer } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
 import { openSettings } from '../support/openSettings';
 import type { HostScope } from '../support/storyHost';
@@ -9,12 +7,6 @@ test.scoped({ reusesPrograms: true });
 
 const TRUST = 0;
 const REJECT = 1;
-
-async function startSelfSignedServer(): Promise<LocalServer> {
-  const server = await startLocalServer({ tls: selfSignedCertificate() });
-  onTestFinished(() => server.close());
-  return server;
-}
 
 function leaveQuestionsOpen({ desktop }: HostScope): void {
   desktop.dialogs.script.message = () => new Promise((click) => Object.assign(globalThis, { click }));
@@ -32,8 +24,9 @@ const reach = (url: string) => fetch(url, { mode: 'no-cors', cache: 'no-store' }
 
 test('five requests from two windows share one question, also while their page changes its route', async ({
   launch,
+  startServer,
 }) => {
-  const url = `${(await startSelfSignedServer()).address}/api/v2/test`;
+  const url = `${(await startServer({ tls: selfSignedCertificate() })).address}/api/v2/test`;
   const app = await launch();
   await app.inHost(leaveQuestionsOpen);
   await app.inHost(async ({ container, TYPES }) => {
@@ -49,8 +42,11 @@ test('five requests from two windows share one question, also while their page c
   expect(await questionsOf(app)).toHaveLength(1);
 });
 
-test('an organisation with its own certificate is asked once, and every restart goes through', async ({ world }) => {
-  const server = await startSelfSignedServer();
+test('an organisation with its own certificate is asked once, and every restart goes through', async ({
+  world,
+  startServer,
+}) => {
+  const server = await startServer({ tls: selfSignedCertificate() });
   const logins = () => server.record.events.filter(({ name }) => name === 'logined');
   const app = world.install({ server: server.address, prepare: leaveQuestionsOpen });
 
@@ -101,13 +97,14 @@ test('an organisation with its own certificate is asked once, and every restart 
 test('on the server page, an address whose certificate is rejected is not taken, and one that is trusted is', async ({
   launch,
   server,
+  startServer,
 }) => {
   const app = await launch();
   for (const { button, sight, isTaken } of [
     { button: REJECT, sight: 'The server is unavailable', isTaken: false },
     { button: TRUST, sight: 'Change server', isTaken: true },
   ]) {
-    const { address } = await startSelfSignedServer();
+    const { address } = await startServer({ tls: selfSignedCertificate() });
     await app.inHost(leaveQuestionsOpen);
     await app.button('Change server').click();
     await app.page.getByPlaceholder('Server URL').fill(address);

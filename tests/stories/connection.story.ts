@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { onTestFinished } from 'vitest';
-import { type LocalServer, startLocalServer } from '../../local-server';
+import type { LocalServer } from '../../local-server';
 import { decipher } from '../../local-server/messages/cipher';
 import { expect, type RunningApp, test } from '../support';
 import { openChat } from '../support/chats';
@@ -106,13 +106,10 @@ test('what Anna sent while the server was away outlives a restart of the program
 
 test.for([true, false])(
   'Anna stays signed in when program and server start anew; once that has forgotten her, only a stored password helps (credential store: %s)',
-  async (hasCredentialStore, { launch }) => {
+  async (hasCredentialStore, { launch, startServer }) => {
     const folder = mkdtempSync(join(tmpdir(), 'nerlo-server-'));
-    let server = await startLocalServer({ folder });
-    onTestFinished(async () => {
-      await server.close();
-      rmSync(folder, { recursive: true });
-    });
+    let server = await startServer({ folder });
+    onTestFinished(() => rmSync(folder, { recursive: true }));
     const [anna] = server.accounts;
     const timesAsked = (path: string) => requestsTo(server, path).length;
     const app = await launch({ hasCredentialStore, settings: { APP_SERVER_ADDRESS: server.address } });
@@ -121,7 +118,7 @@ test.for([true, false])(
     await app.quit();
     await server.close();
 
-    server = await startLocalServer({ folder, port: server.port });
+    server = await startServer({ folder, port: server.port });
     if (hasCredentialStore) server.knobs.expireTokens();
     await app.start();
     await app.button(anna.name).waitFor();

@@ -1,8 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect as expectPage } from 'playwright/test';
-import { onTestFinished } from 'vitest';
-import { type LocalServer, startLocalServer } from '../../local-server';
+import type { LocalServer } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
 import { reactToCall } from '../support/calls';
 import { chatRow, openChat } from '../support/chats';
@@ -15,12 +14,6 @@ const patiently = { timeout: PATIENCE_MS };
 const field = (app: RunningApp, name: string) => app.page.getByPlaceholder(name, { exact: true });
 const loggedInUsers = ({ record }: LocalServer) =>
   record.connections.filter(({ isOpen }) => isOpen).map(({ userId }) => userId);
-
-async function startOtherServer(): Promise<LocalServer> {
-  const other = await startLocalServer();
-  onTestFinished(() => other.close());
-  return other;
-}
 
 /** As the desktop opens a link: by starting the program once more. */
 async function openLink(app: RunningApp, { address }: LocalServer, token: string): Promise<void> {
@@ -103,8 +96,12 @@ test('no other server hears of a sign-in, not even one that knows stolen passwor
   expect([...new Set(asked)].sort()).toEqual(['127.0.0.1', 'app.localhost']);
 });
 
-test('a chosen server gets the sign-in and the socket, also after a restart', async ({ launch, server }) => {
-  const other = await startOtherServer();
+test('a chosen server gets the sign-in and the socket, also after a restart', async ({
+  launch,
+  server,
+  startServer,
+}) => {
+  const other = await startServer();
   other.knobs.setFeature('nerlo-oauth2', true);
   const app = await launch();
   await app.button('Change server').click();
@@ -126,8 +123,9 @@ test('a chosen server gets the sign-in and the socket, also after a restart', as
 test('a link to another server and the way back: neither server sees a secret of the other', async ({
   anna,
   server,
+  startServer,
 }) => {
-  const other = await startOtherServer();
+  const other = await startServer();
   const followLink = async () => {
     await openLink(anna, other, other.links.plain);
     await anna.button('Yes').click();

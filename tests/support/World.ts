@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { type LocalServer, startLocalServer } from '../../local-server';
+import { type LocalServer, type LocalServerOptions, startLocalServer } from '../../local-server';
 import { type LaunchOptions, RunningApp } from './RunningApp';
 
 /** Three people talk to each other at most, and each idle program fills some 300 MB. */
@@ -7,11 +7,20 @@ const MOST_IDLE_APPS = 3;
 
 export type Launch = (options?: Partial<LaunchOptions>) => Promise<RunningApp>;
 
+/** A mailed code has so few digits that an id or a time may hold them by chance. */
+const SHORTEST_UNIQUE_SECRET = 8;
+
+function tells(line: string, secret: string): boolean {
+  if (secret.length >= SHORTEST_UNIQUE_SECRET) return line.includes(secret);
+  return line.split(/\W+/).includes(secret);
+}
+
 /** A local server and every application that was launched against it. */
 export class World {
   private apps: RunningApp[] = [];
   /** Tidied programs of earlier stories, the last ones first. */
   private idleApps: RunningApp[] = [];
+  private otherServers: LocalServer[] = [];
 
   private constructor(readonly server: LocalServer) {}
 
@@ -44,6 +53,13 @@ export class World {
     return idle.resume(options);
   };
 
+  /** Another organisation's. It is closed with the story. */
+  readonly startServer = async (options?: LocalServerOptions): Promise<LocalServer> => {
+    const server = await startLocalServer(options);
+    this.otherServers.push(server);
+    return server;
+  };
+
   /** For another story: everything is as at first, but programs that can be used again need no start. */
   async tidy(): Promise<void> {
     const areTidy = await Promise.all(this.apps.map((app) => app.tidy(this.server.address)));
@@ -51,17 +67,17 @@ export class World {
     const leaving = [...this.apps.filter((_, index) => !areTidy[index]), ...idle.splice(MOST_IDLE_APPS)];
     this.apps = [];
     this.idleApps = idle;
-    await Promise.all(leaving.map((app) => app.dispose()));
+    await Promise.all([...leaving.map((app) => app.dispose()), this.closeOtherServers()]);
     this.server.reset();
     await this.server.start();
   }
 
-  /** The lines of any log or console that hold a token or password which the server issued or received. */
+  /** The lines of any log or console that hold a token, password, code or link which a server issued or received. */
   leaks(): string[] {
-    const secrets = [...this.server.record.secrets];
+    const secrets = [this.server, ...this.otherServers].flatMap(({ record }) => record.secrets);
     return this.apps
       .flatMap((app) => [...app.log().split('\n'), ...app.consoleLines])
-      .filter((line) => secrets.some((secret) => line.includes(secret)));
+      .filter((line) => secrets.some((secret) => tells(line, secret)));
   }
 
   uncaughtErrors(): string[] {
@@ -74,5 +90,10 @@ export class World {
 
   async close(): Promise<void> {
     await Promise.all([...[...this.apps, ...this.idleApps].map((app) => app.dispose()), this.server.close()]);
+    await this.closeOtherServers();
+  }
+
+  private async closeOtherServers(): Promise<void> {
+    await Promise.all(this.otherServers.splice(0).map((server) => server.close()));
   }
 }

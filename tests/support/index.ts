@@ -17,6 +17,7 @@ interface Fixtures {
   reusesPrograms: boolean;
   world: World;
   server: LocalServer;
+  startServer: World['startServer'];
   launch: Launch;
   /** Launched and signed in. */
   anna: RunningApp;
@@ -58,6 +59,7 @@ export const test = base.extend<Fixtures>({
     expect(uncaughtErrors, 'errors that no page caught').toEqual([]);
   },
   server: ({ world }, use) => use(world.server),
+  startServer: ({ world }, use) => use(world.startServer),
   // One kind of program for all who hand theirs on: a call needs devices, and nobody else minds them.
   launch: ({ world, reusesPrograms }, use) =>
     use((options) => world.launch({ hasDevices: reusesPrograms, ...options })),
