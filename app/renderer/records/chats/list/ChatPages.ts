@@ -6,6 +6,7 @@ import { listOfAnswer, PagedCollection, type PageOptions } from '../../living';
 import { logFailure } from '../following/oneAtATime';
 import type { ChatAttributes } from '../record/attributes';
 import type { ChatModel } from '../record/ChatModel';
+import { withPeopleNews } from '../record/peopleNews';
 
 export const chatPagePath = (page: number): string => `/user/history/${page}`;
 
@@ -22,7 +23,7 @@ export abstract class ChatPages extends PagedCollection<ChatModel> {
 
   fetch(options: PageOptions = {}): JQueryXHR {
     const { page, length } = this;
-    return super.fetch({
+    const fetchOptions: PageOptions = {
       validate: true,
       failed: () => offlineManager.handleSidebar(length),
       ...options,
@@ -34,7 +35,8 @@ export abstract class ChatPages extends PagedCollection<ChatModel> {
         this.handlePage(entries);
         options.success?.(...outcome);
       },
-    });
+    };
+    return super.fetch(withPeopleNews(fetchOptions));
   }
 
   parse(answer: unknown): object[] {

@@ -14,6 +14,7 @@ import {
   onSocket,
   outgoing,
   ownId,
+  privateEntry,
 } from '../chats.fixture';
 import { livingChats } from '../record/BaseChatModel';
 
@@ -229,6 +230,19 @@ test('what happens while the first page is on its way is not lost', async () => 
   await expect.poll(() => [list.length, findListedChat('3-a')?.get('unreadCount')]).toEqual([3, 1]);
   expect(await stage.server.requests('/chat/3-known')).toEqual([]);
 });
+
+test.each([1, 2])(
+  'who comes online while the chats are on their way is online in them (request %i)',
+  async (requests) => {
+    const ben = privateEntry('ben', {}, { onlineStatus: 0 });
+    if (requests === 2) await load(ben);
+    await pageIs(1, [ben]);
+    const request = list.fetch();
+    onSocket('ONLINE_STATUS', { userId: 'ben', status: 1, lastSeen: 5 });
+    await request;
+    await expect.poll(() => list.at(0).get('user')?.onlineStatus).toBe(1);
+  },
+);
 
 test('a chat written into is listed at once, fetched with its echo, and never doubled by a page', async () => {
   await load(at('a', 9));

@@ -4,7 +4,7 @@ import { SEARCH_SIZE } from '../../../core/consts';
 import { PagedCollection, type PageOptions } from '../../living';
 import { exclusionParameters, type UserExclusions } from '../../users';
 import { ContactModel } from '../record/ContactModel';
-import { keepPeopleNews } from '../record/peopleNews';
+import { keepPeopleNews, withPeopleNews } from '../record/peopleNews';
 
 /** The organisation's users page by page, each with the summary of the private chat with them. */
 export class ContactsCollection extends PagedCollection<ContactModel> {
@@ -28,15 +28,9 @@ export class ContactsCollection extends PagedCollection<ContactModel> {
 
   fetch(options: PageOptions = {}): JQueryXHR {
     const { length } = this;
-    const tellPeopleNews = keepPeopleNews();
-    return super.fetch({
-      failed: () => offlineManager.handleSidebar(length),
-      ...options,
-      complete: (...outcome: unknown[]) => {
-        tellPeopleNews();
-        (options.complete as ((...outcome: unknown[]) => void) | undefined)?.(...outcome);
-      },
-    } as PageOptions);
+    return super.fetch(
+      withPeopleNews({ failed: () => offlineManager.handleSidebar(length), ...options } as PageOptions),
+    );
   }
 
   /** Reads the pages so far again, for who has come and gone while the line was down. A failure leaves the rest as it is. */

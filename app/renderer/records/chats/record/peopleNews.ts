@@ -1,4 +1,5 @@
 import { APP_EVENTS, channel, type Handlers, type SocketChannel } from '../../../core/bus';
+import type { PageOptions } from '../../living';
 import type { PresenceEvent, UserChangedEvent } from '../../users';
 import { livingChats } from './BaseChatModel';
 
@@ -30,4 +31,16 @@ export function keepPeopleNews(): () => void {
     socket.off(null, keep);
     for (const tell of news) tell();
   };
+}
+
+/** For the fetch of a page: its entries hear what was told of their people while it was on its way. */
+export function withPeopleNews(options: PageOptions): PageOptions {
+  const tellPeopleNews = keepPeopleNews();
+  return {
+    ...options,
+    complete: (...outcome: unknown[]) => {
+      tellPeopleNews();
+      (options.complete as ((...outcome: unknown[]) => void) | undefined)?.(...outcome);
+    },
+  } as PageOptions;
 }
