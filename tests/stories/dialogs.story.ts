@@ -33,6 +33,8 @@ test('Enter closes the warning about one picked file, and does not send the othe
   await anna.page.keyboard.press('Enter');
   await sight(warning).toBeHidden();
   await sight(attachmentRows(anna)).toHaveCount(1);
+  // Or it would be the second half of a double press.
+  await messageField(anna).click();
   await messageField(anna).press('Enter');
   await sight(attachmentRows(anna)).toHaveCount(0);
   await messageRow(anna, 'notes.txt').waitFor();

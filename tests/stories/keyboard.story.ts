@@ -2,6 +2,7 @@ import type { Page } from 'playwright';
 import { expect as expectSight } from 'playwright/test';
 import { expect, test } from '../support';
 import { attach, attachmentRows, fileOf, pickFiles } from '../support/attaching';
+import { reactToCall } from '../support/calls';
 import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 import { PATIENCE_MS } from '../support/RunningApp';
@@ -90,6 +91,32 @@ test('what comes late on a slow server leaves the keyboard to Anna, who types in
   await attach(anna, fileOf(anna, 'Map.png', noisyPicture(20)));
   await anna.page.keyboard.type('The new plan');
   await sight(messageField(anna)).toHaveText('The new plan');
+});
+
+test('what Anna was writing in a call that Ben ends stays in her draft, and is sent only when she means it', async ({
+  launch,
+  server,
+}) => {
+  const [annas, bens] = server.accounts;
+  const anna = await (await launch()).signIn(annas);
+  const { page } = anna;
+  await openChat(anna, 'Weekly sync');
+  await messageField(anna).pressSequentially('See you at ');
+  const { confId } = server.knobs.ringAs(bens.id, server.roomId);
+  await reactToCall(anna, 'Answer');
+  const call = page.locator('.conference-modal');
+  await call.locator('.js-info-panel-switch').click();
+  await call.locator('.js-search-field').click();
+  await page.keyboard.type('te');
+  server.knobs.endCall(confId);
+  await sight(call).toBeHidden();
+  await sight(messageField(anna)).toBeFocused();
+  await page.keyboard.type('n\n\n');
+  await sight(messageField(anna)).toHaveText('See you at n');
+
+  await messageField(anna).click();
+  await page.keyboard.type('oon\n');
+  await messageRow(anna, 'See you at noon').waitFor();
 });
 
 test('what Anna types before the code of a dialog has come is in its field', async ({ launch, server }) => {

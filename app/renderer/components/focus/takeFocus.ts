@@ -1,5 +1,6 @@
 import { isFocusLost } from './isFocusLost';
 import { mayTakeFocus } from './mayTakeFocus';
+import { forgetHands } from './strayEnter';
 import { openTrap } from './trapFocus';
 
 export interface FocusWish extends FocusOptions {
@@ -44,6 +45,7 @@ export function takeFocus(target: HTMLElement | null | undefined, wish: FocusWis
  * the keyboard. An open dialog keeps it.
  */
 export function leaveField(): void {
+  forgetHands();
   const focused = document.activeElement;
   if (focused instanceof HTMLElement && isField(focused) && !openTrap()) focused.blur();
 }

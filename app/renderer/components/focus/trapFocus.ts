@@ -1,3 +1,4 @@
+import { noteWayBack } from './noteWayBack';
 import { partInReach } from './partInReach';
 import { isSameTabStop, tabStops } from './tabStops';
 import { whenShown } from './whenShown';
@@ -5,6 +6,8 @@ import { whenShown } from './whenShown';
 interface Trap {
   container: HTMLElement;
   opener: Element | null;
+  /** To the opener, or to its heir. */
+  goBack(): void;
 }
 
 /** In the order of opening; the last one that is on screen holds the Tab key. */
@@ -73,16 +76,16 @@ function goBehindText(field: HTMLInputElement): void {
   if (field.selectionEnd === 0) field.setSelectionRange(field.value.length, field.value.length);
 }
 
-function giveFocusBack({ container, opener }: Trap): void {
+function giveFocusBack({ container, opener, goBack }: Trap): void {
   // A dialog that opened another one and closes first hands its own opener on.
   for (const trap of traps) {
-    if (container.contains(trap.opener)) trap.opener = opener;
+    if (container.contains(trap.opener)) Object.assign(trap, { opener, goBack });
   }
   const focused = document.activeElement;
   if (focused !== document.body && !container.contains(focused)) return;
   const dialog = openTrap();
   if (dialog && !dialog.contains(opener)) enter(dialog);
-  else if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+  else goBack();
   // The opener may have gone. A dialog that is still sliding out must hear no more keys.
   if (focused instanceof HTMLElement && container.contains(document.activeElement)) focused.blur();
 }
@@ -93,7 +96,8 @@ function giveFocusBack({ container, opener }: Trap): void {
  */
 export function trapFocus(container: HTMLElement | null): () => void {
   if (!container) return () => {};
-  const trap = { container, opener: document.activeElement };
+  const opener = document.activeElement;
+  const trap = { container, opener, goBack: noteWayBack(opener) };
   traps.push(trap);
   document.addEventListener('keydown', keepTabInside);
   document.addEventListener('keydown', passKeyToHolder, { capture: true });

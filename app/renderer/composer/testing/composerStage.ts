@@ -1,6 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { afterEach, beforeEach, expect, type Mock, vi } from 'vitest';
+import { leaveField } from '../../components/focus';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { decryptText } from '../../core/cipher';
@@ -80,6 +81,8 @@ export function composerEachTest(): ComposerStage {
     if (isOpen) stage.composer.remove();
     isOpen = true;
     eventBus.trigger(APP_EVENTS.APP_CURRENT_CHAT, chat);
+    // As a click on a chat does: the next keys are meant for it.
+    leaveField();
     stage.composer = new DialogKeyboardView({ chat, sendMessageForPersonalChat: stage.saveMessages });
     Object.assign(stage.composer.el.style, { position: 'fixed', inset: 'auto 0 0' });
     stage.page.append(stage.composer.render().el);

@@ -1,5 +1,6 @@
 import Backbone from 'backbone';
 import { expect, vi } from 'vitest';
+import { leaveField } from '../../components/focus';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
@@ -71,6 +72,8 @@ export async function annaAtHerDesk(stage: ServerStage, version = '1.11.0') {
     show,
     async open(roomID: string) {
       const chat = await fetchChat(roomID);
+      // As a click on a chat does: the next keys are meant for it.
+      leaveField();
       const dialog = show(chat);
       await until(() => drawnRows().length).toBeGreaterThan(0);
       // The rows beyond the view come a frame after those in it.

@@ -1,0 +1,90 @@
+import { canTakeKeys } from './isFocusLost';
+
+interface Stay {
+  place: Element;
+  endedAt: number;
+}
+
+/** Within it nobody has seen yet that the keyboard has moved, and a key pressed twice has been one press. */
+const GLANCE_MS = 500;
+
+let holder: Element | undefined;
+/** What has lost the keyboard last. */
+let left: Stay | undefined;
+/** Where Enter was pressed last. */
+let entered: Stay | undefined;
+/** The field that the user is writing in. It may have gone meanwhile, and the rest of the text be written elsewhere. */
+let writtenIn: Element | undefined;
+let strayEnter: Event | undefined;
+
+const isGone = (place: Element | undefined) => place !== undefined && !canTakeKeys(place);
+
+/** The user means the place that has the keyboard now. */
+function meanPlace(): void {
+  left = entered = writtenIn = undefined;
+}
+
+/** The user has gone on by no key and no click in the page: the next keys are for whatever gets the keyboard then. */
+export function forgetHands(): void {
+  meanPlace();
+  holder = undefined;
+}
+
+function judgeEnter(event: KeyboardEvent): void {
+  const place = event.target as Element;
+  const isSoonAfter = (stay?: Stay) =>
+    stay !== undefined && stay.place !== place && event.timeStamp - stay.endedAt < GLANCE_MS;
+  const endsText = isGone(writtenIn);
+  const isStray = event.repeat || endsText || isSoonAfter(entered) || (isSoonAfter(left) && isGone(left?.place));
+  if (isStray) strayEnter = event;
+  else entered = { place, endedAt: event.timeStamp };
+  if (endsText && writtenIn) left = { place: writtenIn, endedAt: event.timeStamp };
+  writtenIn = undefined;
+}
+
+function followText(event: Event): void {
+  // Files, ticks and choices are no text.
+  if (!(event instanceof InputEvent)) return;
+  // No letter closes the field that it is written in: it has gone by itself, under the user's hands.
+  if (isGone(writtenIn)) return;
+  meanPlace();
+  writtenIn = event.target as Element;
+}
+
+function followFocus({ target, timeStamp }: Event): void {
+  if (holder && holder !== target) left = { place: holder, endedAt: timeStamp };
+  holder = target as Element;
+}
+
+/**
+ * Whether this Enter was not meant for the field that hears it: it is still held, or the second half of a double press, or
+ * it ends a text or answers a question that has just gone by itself.
+ */
+export const isStrayEnter = (event: Event) => event === strayEnter;
+
+/** Follows the user's hands while the keyboard changes its place under them. Returns the way to stop. */
+export function followHands(): () => void {
+  const listening = new AbortController();
+  const options = { signal: listening.signal, capture: true };
+  addEventListener('focusin', followFocus, options);
+  addEventListener('input', followText, options);
+  // Whoever leaves a place means the next one: a turn later, when the keyboard is there.
+  addEventListener(
+    'keydown',
+    (event) => {
+      if (event.key === 'Enter' && !event.isComposing) judgeEnter(event);
+      else if (event.key === 'Escape' || event.key === 'Tab') setTimeout(meanPlace);
+    },
+    options,
+  );
+  // One that a key has made has no count.
+  for (const type of ['mousedown', 'click'] as const)
+    addEventListener(type, ({ detail }) => detail > 0 && setTimeout(meanPlace), options);
+  // It may open another chat, which takes a moment.
+  addEventListener('drop', () => setTimeout(forgetHands), options);
+  return () => {
+    listening.abort();
+    forgetHands();
+    strayEnter = undefined;
+  };
+}

@@ -1,0 +1,86 @@
+import { page, userEvent } from '@vitest/browser/context';
+import { beforeEach, expect, test } from 'vitest';
+import { BasePopupView } from '../components/popup';
+import { View } from '../components/view';
+import { ask } from '../core/alerts';
+import { stageWithServerEachTest } from '../testing';
+import { annaAtHerDesk, type Desk, drawnRows, part, rowsSaying, until } from './testing';
+
+const stage = stageWithServerEachTest();
+
+@View({
+  className: 'popup-layout',
+  escapeEvent: 'form',
+  template: () => '<div class="popup"><input data-autofocus></div>',
+})
+class FormPopup extends BasePopupView {}
+
+let desk: Desk;
+let room: string;
+const draft = () => part('.js-message-text').textContent;
+const dialog = () => page.getByRole('dialog');
+const lastRow = () => drawnRows().at(-1) as HTMLElement;
+const sendings = () => desk.sent('sendMessage');
+
+async function openMenu(row = lastRow()): Promise<void> {
+  await userEvent.click(row.querySelector('.message__text') as Element, { button: 'right' });
+  await expect.element(page.getByRole('menuitem', { name: 'Delete' })).toBeVisible();
+}
+
+async function askToDelete(): Promise<void> {
+  await openMenu();
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await expect.element(dialog()).toBeVisible();
+}
+
+beforeEach(async () => {
+  desk = await annaAtHerDesk(stage);
+  room = await stage.server.knobs.addLongChat(5);
+  await desk.open(room);
+  await userEvent.clear(part('.js-message-text'));
+});
+
+test.each([
+  ['menu', openMenu],
+  ['question', askToDelete],
+])('a message that goes under its own %s leaves the keyboard in the chat', async (_name, open) => {
+  await open();
+  const { id } = lastRow();
+  await stage.server.knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [id], delForAll: true });
+  await until(() => lastRow().id === id).toBe(false);
+  await expect.element(dialog()).not.toBeInTheDocument();
+  await expect.element(page.getByRole('menuitem')).not.toBeInTheDocument();
+  await userEvent.keyboard('See you');
+  expect(draft()).toBe('See you');
+});
+
+test('who unpins from the banner goes on writing', async () => {
+  await stage.server.knobs.pin(desk.ben, [lastRow().id]);
+  await page.getByRole('button', { name: 'Unpin the message' }).click();
+  await userEvent.keyboard('{Enter}');
+  await until(() => part('.pinned-banner')).toBeNull();
+  await userEvent.keyboard('See you');
+  expect(draft()).toBe('See you');
+});
+
+test('the second half of a double Enter that has answered a question sends no draft, and the next text goes', async () => {
+  await userEvent.type(part('.js-message-text'), 'Half a dra');
+  void ask({ title: 'Delete?', answers: [{ title: 'Yes' }] });
+  await expect.element(dialog()).toBeVisible();
+  await userEvent.keyboard('{Enter}{Enter}');
+  await expect.element(dialog()).not.toBeInTheDocument();
+  expect(draft()).toBe('Half a dra');
+  await userEvent.keyboard('ft{Enter}');
+  await until(() => rowsSaying('Half a draft')).toHaveLength(1);
+});
+
+test('what she was writing in a dialog that goes by itself is kept in the composer, and sent to nobody', async () => {
+  await userEvent.type(part('.js-message-text'), 'Half a dra');
+  const form = new FormPopup().open();
+  stage.onClose(() => form.remove());
+  await userEvent.keyboard('Weekly s');
+  form.remove();
+  await userEvent.keyboard('ync{Enter}{Enter}');
+  expect(draft()).toBe('Half a draync');
+  expect(await sendings()).toEqual([]);
+});
