@@ -109,7 +109,8 @@ test('what Anna was writing in a call that Ben ends stays in her draft, and is s
   await call.locator('.js-search-field').click();
   await page.keyboard.type('te');
   server.knobs.endCall(confId);
-  await sight(call).toBeHidden();
+  // Seen at once: whoever pauses has looked up.
+  await call.waitFor({ state: 'hidden' });
   await sight(messageField(anna)).toBeFocused();
   await page.keyboard.type('n\n\n');
   await sight(messageField(anna)).toHaveText('See you at n');

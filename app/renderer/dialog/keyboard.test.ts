@@ -1,5 +1,5 @@
 import { page, userEvent } from '@vitest/browser/context';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { BasePopupView } from '../components/popup';
 import { View } from '../components/view';
 import { ask } from '../core/alerts';
@@ -83,4 +83,30 @@ test('what she was writing in a dialog that goes by itself is kept in the compos
   await userEvent.keyboard('ync{Enter}{Enter}');
   expect(draft()).toBe('Half a draync');
   expect(await sendings()).toEqual([]);
+});
+
+/** The events of the page carry a later time from now on. */
+function letTimePass(ms: number): void {
+  const { get } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp') as { get(): number };
+  const clock = vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(function (this: Event) {
+    return get.call(this) + ms;
+  });
+  onTestFinished(() => clock.mockRestore());
+}
+
+test.each([
+  ['begins after a look at the chat', '', 'See you{Enter}', 'See you'],
+  ['has read what went astray, and writes something else', 'ync', '{Control>}a{/Control}See you{Enter}', 'See you'],
+  ['has read what went astray, and means it', 'ync', '{Enter}', 'ync'],
+])('after a dialog that has gone by itself, who %s sends with the first Enter', async (_name, astray, keys, text) => {
+  await userEvent.click(part('.js-message-text'));
+  const form = new FormPopup().open();
+  stage.onClose(() => form.remove());
+  await userEvent.keyboard('Weekly s');
+  form.remove();
+  if (astray) await userEvent.keyboard(astray);
+  letTimePass(3000);
+  await userEvent.keyboard(keys);
+  expect(draft()).toBe('');
+  await until(() => rowsSaying(text)).toHaveLength(1);
 });

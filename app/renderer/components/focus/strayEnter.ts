@@ -7,6 +7,8 @@ interface Stay {
 
 /** Within it nobody has seen yet that the keyboard has moved, and a key pressed twice has been one press. */
 const GLANCE_MS = 500;
+/** Who has not written for so long has looked up, and means what is there. */
+const PAUSE_MS = 2000;
 
 let holder: Element | undefined;
 /** What has lost the keyboard last. */
@@ -15,9 +17,14 @@ let left: Stay | undefined;
 let entered: Stay | undefined;
 /** The field that the user is writing in. It may have gone meanwhile, and the rest of the text be written elsewhere. */
 let writtenIn: Element | undefined;
+/** When the last letter was written, or the keyboard moved since. */
+let busyAt = 0;
 let strayEnter: Event | undefined;
 
 const isGone = (place: Element | undefined) => place !== undefined && !canTakeKeys(place);
+
+/** No letter closes the field that it is written in: that has gone by itself, under the user's hands. */
+const isWritingOn = ({ timeStamp }: Event) => isGone(writtenIn) && timeStamp - busyAt < PAUSE_MS;
 
 /** The user means the place that has the keyboard now. */
 function meanPlace(): void {
@@ -34,7 +41,7 @@ function judgeEnter(event: KeyboardEvent): void {
   const place = event.target as Element;
   const isSoonAfter = (stay?: Stay) =>
     stay !== undefined && stay.place !== place && event.timeStamp - stay.endedAt < GLANCE_MS;
-  const endsText = isGone(writtenIn);
+  const endsText = isWritingOn(event);
   const isStray = event.repeat || endsText || isSoonAfter(entered) || (isSoonAfter(left) && isGone(left?.place));
   if (isStray) strayEnter = event;
   else entered = { place, endedAt: event.timeStamp };
@@ -45,8 +52,9 @@ function judgeEnter(event: KeyboardEvent): void {
 function followText(event: Event): void {
   // Files, ticks and choices are no text.
   if (!(event instanceof InputEvent)) return;
-  // No letter closes the field that it is written in: it has gone by itself, under the user's hands.
-  if (isGone(writtenIn)) return;
+  const isSameText = isWritingOn(event);
+  busyAt = event.timeStamp;
+  if (isSameText) return;
   meanPlace();
   writtenIn = event.target as Element;
 }
@@ -54,6 +62,7 @@ function followText(event: Event): void {
 function followFocus({ target, timeStamp }: Event): void {
   if (holder && holder !== target) left = { place: holder, endedAt: timeStamp };
   holder = target as Element;
+  busyAt = timeStamp;
 }
 
 /**
