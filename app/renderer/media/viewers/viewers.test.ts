@@ -79,21 +79,29 @@ test('a small picture keeps its size; only the keypad zooms, up to five; a new p
 });
 
 test.each(['tinyPhoto', 'photo'] as const)('no %s is lost from sight, wherever the wheel enlarges it', async (kind) => {
+  onTestFinished(() => page.viewport(800, 650));
   await open(stage.showItem((await stage.receive(kind, 'a'))[0]));
   await expect.poll(scale).toBe('1.00');
-  const view = (document.querySelector('.media-gallery__view') as Element).getBoundingClientRect();
-  const corner = { clientX: view.right - 1, clientY: view.bottom - 1, deltaY: -1, bubbles: true, cancelable: true };
+  const boxOf = (selector: string) => (document.querySelector(selector) as Element).getBoundingClientRect();
+  /** In the middle where it fits in, and else without a gap. Five times a rounded half pixel may show. */
+  const gaps = () => {
+    const [view, shown] = [boxOf('.media-gallery__view'), boxOf('.media-gallery__image')];
+    const sides = [
+      [shown.left - view.left, view.right - shown.right],
+      [shown.top - view.top, view.bottom - shown.bottom],
+    ] as const;
+    return Math.max(
+      ...sides.map(([before, after]) => (before + after > 0 ? Math.abs(before - after) : Math.max(before, after))),
+    );
+  };
+  const { right, bottom } = boxOf('.media-gallery__view');
+  const corner = { clientX: right - 1, clientY: bottom - 1, deltaY: -1, bubbles: true, cancelable: true };
   for (let count = 0; count < 30; count++) picture()?.dispatchEvent(new WheelEvent('wheel', corner));
   await expect.poll(scale).toBe('5.00');
+  expect(gaps()).toBeLessThan(2);
 
-  const shown = (picture() as Element).getBoundingClientRect();
-  for (const [before, after] of [
-    [shown.left - view.left, view.right - shown.right],
-    [shown.top - view.top, view.bottom - shown.bottom],
-  ] as const) {
-    // In the middle where it fits in, and else without a gap.
-    expect(before + after > 0 ? Math.abs(before - after) : Math.max(before, after)).toBeLessThan(1);
-  }
+  await page.viewport(420, 360);
+  await expect.poll(gaps).toBeLessThan(2);
 });
 
 test('a page photographed from top to end opens as wide as it is, scrolls, and can be enlarged', async () => {

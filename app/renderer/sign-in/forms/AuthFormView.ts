@@ -112,7 +112,7 @@ export abstract class AuthFormView extends BaseView<undefined, AuthFormOptions> 
     this.setBusy(false);
     this.showErrorMessage(text);
     // A clicked button lost the focus when it was disabled.
-    if (!this.$('.auth-field').is(':focus')) takeFocus(this.shownFields().at(-1), { from: this.el });
+    if (this.focusedField.length === 0) takeFocus(this.shownFields().at(-1), { from: this.el });
     this.options.generalAuthState.countFailedAttempt();
   }
 
@@ -135,6 +135,11 @@ export abstract class AuthFormView extends BaseView<undefined, AuthFormOptions> 
 
   protected readField(selector: string): string {
     return String(this.$(selector).val() ?? '').trim();
+  }
+
+  /** None or one. It keeps the cursor also while the user is in another window, where ":focus" says otherwise. */
+  protected get focusedField(): JQuery {
+    return this.$('.auth-field').filter((_index, field) => field === document.activeElement);
   }
 
   /** The field after `current`; the first one after the last, or without a current one. */

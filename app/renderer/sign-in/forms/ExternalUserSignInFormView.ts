@@ -63,7 +63,7 @@ export class ExternalUserSignInFormView extends AuthFormView {
     if (this.isEmailOptional) this.renderCheckbox();
     if (this.isCodeStep) this.setResendLocked(true);
     this.renderResendTimer();
-    this.whenInPlace(() => this.$('.auth-field').is(':focus') || this.setFocusOnInput());
+    this.whenInPlace(() => this.focusedField.length > 0 || this.setFocusOnInput());
     return this;
   }
 
@@ -192,7 +192,7 @@ export class ExternalUserSignInFormView extends AuthFormView {
 
   private makeEmailOptional(): void {
     const $required = this.$('#tb-required-email');
-    const hadFocus = $required.is(':focus');
+    const hadFocus = $required.is(this.focusedField);
     const $complete = $('<form>').html(dataTemplate(this.prepareData()));
     $required.trigger('blur').closest('label').prop('hidden', true);
     this.$('.js-checkbox-wrapper').after($complete.find('.auth-form__optional'));

@@ -59,7 +59,7 @@ export class SignInFormView extends AuthFormView {
     }
     this.isSingleOrg ||= hasSingleOrganization();
     const $complete = $('<form>').html(this.draw());
-    const $focused = this.$('#tb-organization:focus');
+    const $focused = this.focusedField.filter('#tb-organization');
     // Nobody has typed there yet: the cursor came with the form, and goes on with it.
     const isUntouched = this.isSingleOrg && $focused.val() === '';
     if (isUntouched) $focused.trigger('blur');
@@ -74,7 +74,7 @@ export class SignInFormView extends AuthFormView {
   @Event('keyup .auth-field')
   @Event('click .auth-field')
   removeNeedlessField(): void {
-    if (this.isSingleOrg) this.$('#tb-organization:not(:focus)').closest('label').remove();
+    if (this.isSingleOrg) this.$('#tb-organization').not(this.focusedField).closest('label').remove();
   }
 
   @Event('click .js-sign-in-by-nerlo')
@@ -176,7 +176,7 @@ export class SignInFormView extends AuthFormView {
   }
 
   private focusFirstEmptyField(): void {
-    if (this.$('.auth-field').is(':focus')) return;
+    if (this.focusedField.length > 0) return;
     const fields = this.$('.auth-field').get() as HTMLInputElement[];
     takeFocus(
       fields.find(({ value }) => !value),

@@ -57,6 +57,9 @@ function zoomByScale(picture: HTMLImageElement, frame: HTMLElement, isContained:
     cursor: '',
     ...(isContained && { setTransform: drawContained }),
   });
+  // What was in sight of a large window may lie far outside a smaller one.
+  const resizes = new ResizeObserver(drawContained);
+  if (isContained) resizes.observe(frame);
   const listeners = new AbortController();
   const { signal } = listeners;
   const markZoom = () => frame.toggleAttribute('data-zoomed', panzoom.getScale() > MIN_SCALE + 0.001);
@@ -68,6 +71,7 @@ function zoomByScale(picture: HTMLImageElement, frame: HTMLElement, isContained:
     zoomOut: () => void panzoom.zoomOut(),
     destroy() {
       listeners.abort();
+      resizes.disconnect();
       panzoom.destroy();
     },
   };
