@@ -14,7 +14,6 @@ test('a sign-in form that changes while the user looks a password up in another 
   ] as const) {
     server.knobs.hold('/system/feature');
     const app = await launch({ display });
-    await app.page.reload();
     await app.page.locator('[name="organization"]').waitFor();
     await app.page.keyboard.type(typed);
     await app.lookElsewhere();
