@@ -1,21 +1,65 @@
+import { type ChildProcess, fork } from 'node:child_process';
+import { join } from 'node:path';
 import type { BrowserCommand } from 'vitest/node';
-import { type LocalServer, type LocalServerOptions, startLocalServer } from '../../../local-server';
+import { endWithParent, projectFolder } from '../../../scripts/paths';
+import type { ServerAnswer, ServerCommands, ServerQuestion } from './localServers';
 
-const servers = new Map<string, LocalServer>();
+/** The runner answers all pages from one thread. While that was their server, too, they waited for it. */
+const PROCESS_COUNT = 3;
 
-const startServer: BrowserCommand<[LocalServerOptions]> = async (_context, options) => {
-  const server = await startLocalServer(options);
-  servers.set(server.address, server);
-  const { address, port, accounts, links, roomId } = server;
-  return { address, port, accounts, links, roomId };
+class ServerProcess {
+  private readonly child: ChildProcess;
+  private readonly waiting = new Map<number, (answer: Omit<ServerAnswer, 'id'>) => void>();
+  private questionCount = 0;
+
+  constructor() {
+    const file = join(projectFolder, 'tests/support/page/localServers.ts');
+    this.child = fork(file, { execArgv: [...endWithParent, '--import', 'tsx'], serialization: 'advanced' });
+    this.child.on('message', ({ id, ...answer }: ServerAnswer) => this.waiting.get(id)?.(answer));
+    this.child.on('exit', () => {
+      for (const answer of this.waiting.values()) answer({ error: new Error('The process of the local server ended') });
+    });
+    // The runner ends when its work is done, and this process with it.
+    this.child.unref();
+    this.child.channel?.unref();
+  }
+
+  async ask<Command extends keyof ServerCommands>(
+    command: Command,
+    ...values: Parameters<ServerCommands[Command]>
+  ): Promise<Awaited<ReturnType<ServerCommands[Command]>>> {
+    const id = ++this.questionCount;
+    const { result, error } = await new Promise<Omit<ServerAnswer, 'id'>>((resolve) => {
+      this.waiting.set(id, resolve);
+      this.child.send({ id, command, values } satisfies ServerQuestion, (error) => error && resolve({ error }));
+    }).finally(() => this.waiting.delete(id));
+    if (error) throw error;
+    return result as Awaited<ReturnType<ServerCommands[Command]>>;
+  }
+}
+
+const processes: ServerProcess[] = [];
+const processOf = new Map<string, ServerProcess>();
+
+/** The processes take turns. */
+function nextProcess(): ServerProcess {
+  const next = processes.length < PROCESS_COUNT ? new ServerProcess() : (processes.shift() as ServerProcess);
+  processes.push(next);
+  return next;
+}
+
+const startServer: BrowserCommand<Parameters<ServerCommands['startServer']>> = async (_context, options) => {
+  const process = nextProcess();
+  const server = await process.ask('startServer', options);
+  processOf.set(server.address, process);
+  return server;
 };
 
-const callServer: BrowserCommand<[string, string, unknown[]]> = (_context, address, name, values) => {
-  const server = servers.get(address);
-  if (!server) throw new Error(`No local server runs at ${address}`);
-  if (name === 'record') return server.record;
-  return Reflect.apply(Reflect.get(server.knobs, name) ?? Reflect.get(server, name), undefined, values);
+const callServer: BrowserCommand<Parameters<ServerCommands['callServer']>> = (_context, address, ...call) => {
+  const process = processOf.get(address);
+  if (!process) throw new Error(`No local server runs at ${address}`);
+  return process.ask('callServer', address, ...call);
 };
 
-/** The Node half of `startTestServer`: a page cannot listen on a port, so the test runner does it. */
+/** The Node half of `startTestServer`: a page cannot listen on a port, so the test runner has it done. */
 export const localServerCommands = { startServer, callServer };
