@@ -298,7 +298,7 @@ test('a mention that the button did not reach is not passed over', async () => {
   for (let press = 0; press < 3; press++) button.click();
   await knobs.release();
   await until(() => isInSight(rowOf(ids[90] ?? '')) && rowOf(ids[90] ?? '').matches('.message-highlight')).toBe(true);
-  expect(count()).toBe('1');
+  await until(count).toBe('1');
 });
 
 test.each([
