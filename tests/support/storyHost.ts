@@ -7,8 +7,8 @@ import { AboutWindow } from '../../app/main/shell/windows/AboutWindow';
 import { ReleaseNotesWindow } from '../../app/main/shell/windows/ReleaseNotesWindow';
 import { createChromiumRuntime } from '../../app/runtime/chromium';
 import { OwnDialogs } from '../../app/runtime/chromium/desktop/dialogs/OwnDialogs';
-import { UNWANTED_FEATURES } from '../../app/runtime/chromium/engine/Engine';
 import { writeWhole } from '../../app/runtime/common/writeWhole';
+import { cheaperStart } from '../../app/runtime/testing/cheaperStart';
 import { ScriptedDesktop } from '../../app/runtime/testing/ScriptedDesktop';
 import { fileSecrets } from '../../app/runtime/testing/secretStores';
 import { drawDevices } from './mediaSwitches';
@@ -33,17 +33,6 @@ export type HostReport =
   | { kind: 'relaunch' }
   | { kind: 'answer'; id: number; result?: unknown; error?: string };
 
-/**
- * The browser's part for the network on a thread instead of in a process, which takes less processor time for each start.
- * The one for the cameras needs its process: on a thread it names no device until the first page has come to rest, and a
- * microphone kept a call waiting for half a minute. On a display all is as users have it.
- */
-const cheaperStart = [
-  '--enable-features=NetworkServiceInProcess2',
-  // Nor does it keep a process ready for the next page. The engine heeds the last list alone.
-  `--disable-features=${[...UNWANTED_FEATURES, 'SpareRendererForSitePerProcess'].join()}`,
-];
-
 /** With half the pixels of a usual screen a story takes a tenth less processor time: nothing but it paints them. */
 const SMALLER_SCREEN = '--screen-info={1280x800}';
 
@@ -52,7 +41,7 @@ const FEWER_FRAMES = { performance_tuning: { battery_saver_mode: { state: 3 } } 
 
 const options: StoryHostOptions = JSON.parse(process.env.STORY_HOST ?? '');
 const browserState = join(options.appDataFolder, 'Nerlo-Cordo/engine/Local State');
-if (options.headless && !existsSync(browserState)) writeWhole(browserState, JSON.stringify(FEWER_FRAMES));
+if (!existsSync(browserState)) writeWhole(browserState, JSON.stringify(FEWER_FRAMES));
 const report = (message: HostReport) => void (process.connected && process.send?.(message));
 
 const desktop = new ScriptedDesktop();
@@ -66,7 +55,8 @@ const runtime = createChromiumRuntime({
     : desktop,
   browserSwitches: [
     '--remote-debugging-port=0',
-    ...(options.headless ? [...cheaperStart, SMALLER_SCREEN] : []),
+    ...cheaperStart,
+    ...(options.headless ? [SMALLER_SCREEN] : []),
     ...(options.hasDevices ? [drawDevices(4)] : []),
     ...(options.hasNetworkLog ? [`--log-net-log=${join(options.appDataFolder, 'network.json')}`] : []),
   ],

@@ -6,6 +6,7 @@ import type { PageRuntime } from '../api/page';
 import { type ChromiumRuntimeOptions, createChromiumRuntime } from '../chromium';
 import type { ChromiumContents } from '../chromium/pages/ChromiumContents';
 import { nextEvent } from '../common/Emitter';
+import { cheaperStart } from './cheaperStart';
 import { ScriptedDesktop } from './ScriptedDesktop';
 
 /** The bridge "open" hands its page everything, so that a test can speak for the bridge. */
@@ -13,12 +14,6 @@ export type OpenPage = typeof globalThis & { host: PageRuntime };
 
 /** Without its look: the trial has no sheets and no scripts. */
 const DIALOG_PAGE = new URL('../../renderer/pages/dialog/dialog.html', import.meta.url);
-
-/**
- * The network's part of the browser on a thread instead of in a process: a start takes a fifth less processor time. The
- * product does without, because large files then travel more slowly.
- */
-const CHEAPER_START = '--enable-features=NetworkServiceInProcess2';
 
 const FILES = {
   'bridge/dialog.js': '',
@@ -61,7 +56,7 @@ export function createTrial({ files, folder: keptFolder, ...options }: TrialOpti
       desktop: new ScriptedDesktop(),
       exit: (code) => exitCodes.push(code),
       ...options,
-      browserSwitches: [...(options.headless === false ? [] : [CHEAPER_START]), ...(options.browserSwitches ?? [])],
+      browserSwitches: [...cheaperStart, ...(options.browserSwitches ?? [])],
     });
     runtime.app.on('trouble', (sentence) => troubles.push(sentence));
     return runtime;
