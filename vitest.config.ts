@@ -9,7 +9,7 @@ import { endWithParent } from './scripts/paths';
 import { mediaSwitches } from './tests/support/mediaSwitches';
 import { plainFrame, promptAnimations } from './tests/support/page/aimedClicks';
 import { bundledTests } from './tests/support/page/bundledTests';
-import { fewerProcesses, plainWebAssembly, uncompiledScripts } from './tests/support/page/fewerProcesses';
+import { cheaperPages } from './tests/support/page/cheaperPages';
 import { localServerCommands } from './tests/support/page/localServerCommands';
 import { SlowestFirst } from './tests/support/SlowestFirst';
 
@@ -77,7 +77,7 @@ export default defineConfig({
                 browser: 'chromium',
                 launch: {
                   executablePath: findChromium(),
-                  args: [...mediaSwitches, fewerProcesses, uncompiledScripts, plainWebAssembly, promptAnimations],
+                  args: [...mediaSwitches, ...cheaperPages, promptAnimations],
                 },
               },
             ],

@@ -21,10 +21,11 @@ const driversOwn = [
 /** What is compiled while it arrives is compiled anew for each page. The engine knows a whole script from the page before. */
 const streaming = ['ScriptStreaming', 'BackgroundResourceFetch'];
 
-export const fewerProcesses = `--disable-features=${[...needless, ...driversOwn, ...streaming].join()}`;
-
-/** The engine would write down the compiled form of each script for the next page, but keeps nothing for one of a test. */
-export const uncompiledScripts = '--blink-settings=v8CacheOptions=1';
-
-/** WebAssembly as it is compiled at first: no test runs it for so long that faster code would pay. */
-export const plainWebAssembly = '--js-flags=--liftoff-only';
+/** Switches that take processor time off each test file's page. */
+export const cheaperPages = [
+  `--disable-features=${[...needless, ...driversOwn, ...streaming].join()}`,
+  // The engine would write down the compiled form of each script for the next page, but keeps nothing for one of a test.
+  '--blink-settings=v8CacheOptions=1',
+  // WebAssembly as it is compiled at first: no test runs it for so long that faster code would pay.
+  '--js-flags=--liftoff-only',
+];
