@@ -107,15 +107,25 @@ test('starts on preferences that were cut off, and leaves no process when it qui
   await expect.poll(() => processesNaming(folder)).toEqual([]);
 });
 
-test('keeps a last word when page storage stands still as the application quits', async () => {
+const fillStorage = (last: string) => {
+  for (let index = 0; index < 40; index++) localStorage.setItem(`text ${index}`, String(index % 10).repeat(100_000));
+  localStorage.setItem('draft', last);
+};
+
+test.each([
+  ['a last word', (draft: string) => localStorage.setItem('draft', draft)],
+  ['megabytes', fillStorage],
+])('keeps %s when page storage stands still as the application quits', async (_, write) => {
   const trial = await firstRun();
-  await (await trial.freshPage()).call(() => localStorage.setItem('draft', 'See you at ten'));
+  const contents = await trial.freshPage();
+  await contents.call(() => localStorage.setItem('draft', 'See you at nine'));
   const ours = processesNaming(trial.folder);
   const storage = Number(processesNaming('storage.mojom').find((pid) => ours.includes(pid)));
 
   process.kill(storage, 'SIGSTOP');
+  await contents.call(write, 'See you at ten');
   const quitting = trial.runtime.app.quit();
-  // A browser that waits for nothing is gone by then, and the word with it.
+  // A browser that waits for nothing is gone by then, and a page that does not wait has taken its last changes with it.
   await Promise.race([quitting, pause(500)]);
   process.kill(storage, 'SIGCONT');
   await quitting;
@@ -123,11 +133,6 @@ test('keeps a last word when page storage stands still as the application quits'
   await trial.restart();
   expect(await (await trial.freshPage()).call(() => localStorage.getItem('draft'))).toBe('See you at ten');
 });
-
-const fillStorage = (last: string) => {
-  for (let index = 0; index < 40; index++) localStorage.setItem(`text ${index}`, String(index % 10).repeat(100_000));
-  localStorage.setItem('draft', last);
-};
 
 test('a quit keeps megabytes of page storage that were written just before it', async () => {
   const trial = await firstRun();

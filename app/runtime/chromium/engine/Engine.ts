@@ -219,15 +219,21 @@ export class Engine extends Emitter<{ lost: [] }> {
   /**
    * Page storage has a process of its own, which ends with the browser and then drops what it has not written. It
    * writes a page's last changes once that page is gone, all at once: one more, of which nothing stays, tells when.
-   * Settles as soon as the page may go; the end of the browser waits for the rest.
+   * A page takes with it what it has not handed over yet, so it may go only when storage has told it of that change.
+   * The end of the browser waits for the rest.
    */
   async settleStorage(page: Link, securityOrigin: string, databases: Promise<unknown>): Promise<void> {
     const files = new PageStorageFiles(this.folder);
     const word = randomBytes(12).toString('hex');
     const item = { storageId: { securityOrigin, isLocalStorage: true }, key: LAST_KEY + word + word };
+    const handedOver = deferred();
+    page.on('DOMStorage.domStorageItemRemoved', ({ key }) => key === item.key && handedOver.resolve());
+    page.once('closed', () => handedOver.resolve());
     const told = Promise.all([
+      page.send('DOMStorage.enable'),
       page.send('DOMStorage.setDOMStorageItem', { ...item, value: '' }),
       page.send('DOMStorage.removeDOMStorageItem', item),
+      handedOver.promise,
       databases,
     ]);
     const telling = withinTime(told, STORAGE_LIMIT_MS, 'busy');
