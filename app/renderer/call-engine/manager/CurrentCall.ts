@@ -1,13 +1,14 @@
 import { IpcConferenceEvent } from '../../../shared/channels/names';
+import { WaitingToast } from '../../components/kit/toasts';
 import { loginUserManager } from '../../connection/session';
 import { channel } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CHAT_TYPES } from '../../core/consts';
 import { hostIpc } from '../../core/host';
+import { localizationManager } from '../../core/i18n';
 import type { ConferenceModel } from '../conference/ConferenceModel';
 import { ConferenceStateModel } from '../conference/ConferenceStateModel';
 import type { CallRequest, ConferenceWindow } from './CallScreens';
-import { ConnectingSign } from './ConnectingSign';
 import type { CallPhase } from './callPhase';
 
 /** The call that the user places, hears ringing or is in, one at most, and what others ask about it. */
@@ -15,7 +16,8 @@ export class CurrentCall {
   /** Made by the first call, and used by all. */
   conferenceView: ConferenceWindow | null = null;
   conferenceState = new ConferenceStateModel();
-  protected readonly connectingSign = new ConnectingSign();
+  /** While neither the call's request nor its window shows. Devices and network may take seconds. */
+  protected readonly connectingSign = new WaitingToast(() => localizationManager.get('call-connect'));
   private current: CallPhase = { name: 'idle' };
   private readonly holdReload = pageReload.createHold();
 

@@ -6,6 +6,7 @@ import { localStorageManager } from '../../core/storage';
 import { loginByLinkState } from './loginByLinkState';
 import { RoomService } from './RoomService';
 import type { RoomSummary } from './records';
+import { showLinkOpening } from './showLinkOpening';
 
 /**
  * Leads the signed-in user into the room behind an invitation link. Without a link it only notes a first sign-in.
@@ -19,7 +20,7 @@ export function fetchRoomInfo(linkUrl?: string, byApproveAccess?: boolean | numb
   const isSameSession = loginUserManager.watchSession();
   // Only the answer tells whether a question about joining goes before it.
   const isCheckDue = mediaCheck.take();
-  RoomService.getInfo(
+  const answer = RoomService.getInfo(
     linkUrl,
     (room) => {
       if (isCheckDue) mediaCheck.putOff();
@@ -38,6 +39,7 @@ export function fetchRoomInfo(linkUrl?: string, byApproveAccess?: boolean | numb
       log.warn('It is not possible to request room data with this link, error: ', failure);
     },
   );
+  showLinkOpening(answer);
 }
 
 function isAdmittedTo({ userStatusInRoom, joinRequest }: RoomSummary): boolean {

@@ -22,4 +22,5 @@ export { toPhoneEntry } from './settings/creationForm';
 export type { CallTypeFlags, RoomAttributes } from './settings/RoomAttributes';
 export { ROOM_NAME_MAX_LENGTH, RoomModel } from './settings/RoomModel';
 export { LINK_SETTINGS, type RoomSetting } from './settings/settingChanges';
+export { showLinkOpening } from './showLinkOpening';
 export { showRequestFailure } from './showRequestFailure';

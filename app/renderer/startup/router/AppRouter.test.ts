@@ -357,6 +357,23 @@ describe('a join link', () => {
     expect([loginUserManager.isAuthorized(), shownScreen()]).toEqual([true, null]);
   });
 
+  test.each([
+    ['/link', 'it answers', () => stage.server.knobs.release()],
+    ['/link', 'the user goes on', () => navigate('contacts')],
+    ['/room/info', 'it answers', () => stage.server.knobs.release()],
+    ['/room/info', 'the user signs out', () => eventBus.trigger(APP_EVENTS.USER_LOGOUT)],
+  ])('tells that it is opening while the server is silent about its %s, until %s', async (path, _end, end) => {
+    const { plain } = stage.server.links;
+    await startSignedIn();
+    await stage.server.knobs.hold(`${path}/${plain}`);
+    open(plain);
+    const sign = page.getByText('Opening the invitation');
+    await expect.element(sign).toBeVisible();
+
+    await end();
+    await expect.element(sign).not.toBeInTheDocument();
+  });
+
   test('still shows its page when the session ends while the link is being checked', async () => {
     const { plain } = stage.server.links;
     await startSignedIn();

@@ -17,7 +17,7 @@ import { hostIpc } from '../../core/host';
 import { createI18nModule, localizationManager } from '../../core/i18n';
 import { forceNavigate, navigate } from '../../core/navigation';
 import { localStorageManager } from '../../core/storage';
-import { fetchRoomInfo, loginByLinkState } from '../../records/rooms';
+import { fetchRoomInfo, loginByLinkState, showLinkOpening } from '../../records/rooms';
 import { leaveCall } from '../endSession';
 import type { RouterHost } from './RouterHost';
 
@@ -83,8 +83,12 @@ export async function showLinkJoinPage(router: RouterHost, linkUrl: string, serv
 
   let record: LinkRecord;
   try {
-    record =
-      (await router.requests.send<LinkRecord>((...on) => userApiService.checkSignLinkInfo(linkUrl, ...on))) ?? {};
+    const answer = await router.requests.send<LinkRecord>((...on) => {
+      const check = userApiService.checkSignLinkInfo(linkUrl, ...on);
+      showLinkOpening(check);
+      return check;
+    });
+    record = answer ?? {};
   } catch (failure) {
     const { status = 0, responseJSON } = failure as RequestFailure;
     const code = responseJSON?.errCode ?? status;

@@ -9,3 +9,4 @@ export {
   updateToast,
 } from './ToastStore';
 export { ToastsProvider, toastContext, useToast } from './ToastsProvider';
+export { WaitingToast } from './WaitingToast';
