@@ -1,4 +1,3 @@
-import { noteHeir, takeFocus } from '../components/focus';
 import { BaseView, View } from '../components/view';
 import { DragAndDropManager } from '../composer';
 import { queryClient } from '../connection/query';
@@ -70,9 +69,6 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
       chatModel.hold(),
     ];
 
-    // A stray Enter does nothing to the history, and a letter goes on to the composer.
-    this.el.dataset.heir = '.dialog-chat';
-    this.el.addEventListener('focusout', ({ target }) => this.leaveToHeir(target as Element));
     this.listenTo(eventBus, {
       [APP_EVENTS.CLEAR_DIALOG]: this.handleDialogClear,
       [APP_EVENTS.UPDATE_CHAT_VIEW]: (chat) => chat.roomID === chatModel.roomID && this.showRights(),
@@ -159,12 +155,6 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
       props: { chatModel: this.model },
       container: holder('pinned-messages-banner'),
     });
-  }
-
-  /** The engine tells just before it takes the element out of the page. */
-  private leaveToHeir(element: Element): void {
-    const heir = noteHeir(element);
-    setTimeout(() => element.isConnected || takeFocus(heir(), { preventScroll: true }));
   }
 
   private followRights(): void {

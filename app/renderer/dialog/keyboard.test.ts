@@ -54,6 +54,29 @@ test.each([
   expect(draft()).toBe('See you');
 });
 
+test.each([
+  ['pin', 'Pin', 'deletes'],
+  ['unpin', 'Unpin the message', 'deletes'],
+  ['unpin', 'Unpin the message', 'unpins'],
+  ['unpin all', 'Unpin all messages', 'unpins'],
+])(
+  'the question to %s ("%s") goes when Ben %s what it is about, and she writes on in the chat',
+  async (wish, name, act) => {
+    const { id } = lastRow();
+    const { knobs } = stage.server;
+    if (wish === 'pin') await openMenu();
+    else await knobs.pin(desk.ben, wish === 'unpin' ? [id] : drawnRows().map((row) => row.id));
+    if (wish === 'unpin all') await page.getByRole('button', { name: 'All pinned messages' }).click();
+    await page.getByRole(wish === 'pin' ? 'menuitem' : 'button', { name, exact: true }).click();
+    await expect.element(dialog()).toBeVisible();
+    if (act === 'deletes') await knobs.emitAs(desk.ben, 'deleteMessage', { messageID: [id], delForAll: true });
+    else await knobs.emitAs(desk.ben, 'unpinAllMessages', { chatId: room });
+    await expect.element(dialog()).not.toBeInTheDocument();
+    await userEvent.keyboard('See you');
+    expect(draft()).toBe('See you');
+  },
+);
+
 test('who unpins from the banner goes on writing', async () => {
   await stage.server.knobs.pin(desk.ben, [lastRow().id]);
   await page.getByRole('button', { name: 'Unpin the message' }).click();

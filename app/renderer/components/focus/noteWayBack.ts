@@ -1,3 +1,4 @@
+import { canTakeKeys } from './isFocusLost';
 import { noteHeir } from './noteHeir';
 
 /** Notes the caret, too: in an editable text the engine would put it before the first letter. */
@@ -7,7 +8,7 @@ export function noteWayBack(opener: Element | null): () => void {
   const heir = noteHeir(opener);
   return () => {
     if (!(opener instanceof HTMLElement)) return;
-    (opener.isConnected ? opener : heir())?.focus({ preventScroll: true });
+    (canTakeKeys(opener) ? opener : heir())?.focus({ preventScroll: true });
     if (!caret || !opener.isContentEditable || document.activeElement !== opener) return;
     if (opener.contains(caret.commonAncestorContainer)) {
       selection?.removeAllRanges();

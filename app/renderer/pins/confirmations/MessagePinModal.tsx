@@ -3,7 +3,7 @@ import { Checkbox } from '../../components/kit/inputs';
 import { SocketStore } from '../../connection/socket';
 import { CHAT_TYPES } from '../../core/consts';
 import { MessagePinModalStore, type MessageToPin, messagePinContext } from '../../message-actions';
-import { useActiveChatContext } from '../../records/chats';
+import { untilMessagesGo, useActiveChatContext } from '../../records/chats';
 import { ShortPinList } from '../banner/ShortPinList';
 import { MESSAGE_PIN_SOCKET } from '../lists/socketEvents';
 import { PinQuestion } from './PinQuestion';
@@ -43,6 +43,7 @@ function MessagePinModal({ message, onClose }: { message: MessageToPin; onClose(
       title={t('modal-title')}
       cancelText={t('close')}
       confirmText={t('pin')}
+      until={[untilMessagesGo(() => [message.id])]}
       onConfirm={pin}
       onClose={onClose}
     >

@@ -1,6 +1,7 @@
-import { type PropsWithChildren, useMemo, useState } from 'react';
+import { type PropsWithChildren, useEffect, useMemo, useState } from 'react';
 import { createStrictContext, useStrictContext } from '../../components/islands';
 import { SocketStore } from '../../connection/socket';
+import { ActiveChatStore } from '../../records/chats';
 import { MESSAGE_PIN_SOCKET } from '../lists/socketEvents';
 import { PinQuestion } from './PinQuestion';
 import { unpinAllTexts } from './pinTexts';
@@ -19,6 +20,11 @@ function MessageUnpinAllModal(props: { isOpen: boolean; onConfirm(): void; onClo
 export function MessageUnpinAllModalProvider({ children }: PropsWithChildren) {
   const [asked, setAsked] = useState<{ action?: () => void } | null>(null);
   const controls = useMemo(() => ({ openModal: (action?: () => void) => setAsked({ action }) }), []);
+  // The drawer, where it is asked, closes by itself with the last pin.
+  const isDrawerOpen = ActiveChatStore.use.isPinnedMessagesDrawerOpen();
+  useEffect(() => {
+    if (!isDrawerOpen) setAsked(null);
+  }, [isDrawerOpen]);
   return (
     <messageUnpinAllContext.Provider value={controls}>
       {children}

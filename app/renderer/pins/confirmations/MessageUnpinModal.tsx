@@ -1,15 +1,29 @@
 import { type PropsWithChildren, useEffect, useState } from 'react';
 import { SocketStore } from '../../connection/socket';
+import type { Ending } from '../../core/alerts';
+import { APP_EVENTS, channel, createEvents } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { type MessageToUnpin, MessageUnpinModalStore, messageUnpinContext } from '../../message-actions';
-import { useActiveChatContext } from '../../records/chats';
+import { untilMessagesGo, useActiveChatContext } from '../../records/chats';
+import type { PinChange } from '../../records/messages';
 import { MESSAGE_PIN_SOCKET } from '../lists/socketEvents';
 import { PinQuestion } from './PinQuestion';
 import { unpinTexts } from './pinTexts';
 
+function untilUnpinned(id: string, chatId?: string | null): Ending {
+  return (close) => {
+    const listener = createEvents();
+    listener.listenTo(channel('socket-channel'), {
+      [APP_EVENTS.MESSAGES_UNPINNED]: (change: PinChange) => change.messageId === id && close(),
+      [APP_EVENTS.ALL_MESSAGES_UNPINNED]: (change: PinChange) => change.chatId === chatId && close(),
+    });
+    return () => void listener.stopListening();
+  };
+}
+
 function useMessageUnpinModal({ id, isPinnedForAll }: MessageToUnpin) {
   const { t } = unpinTexts();
-  const { chatType, room, user } = useActiveChatContext().chat;
+  const { chatType, roomID, room, user } = useActiveChatContext().chat;
 
   function question(): string | undefined {
     if (chatType === CHAT_TYPES.ROOM) return t('modal-message-room', { isReadOnly: Boolean(room?.readOnly) });
@@ -20,16 +34,17 @@ function useMessageUnpinModal({ id, isPinnedForAll }: MessageToUnpin) {
   }
 
   const unpin = () => SocketStore.getState().socket?.emit(MESSAGE_PIN_SOCKET.UNPIN, { messageId: id });
-  return { t, text: question(), unpin };
+  return { t, text: question(), unpin, until: [untilMessagesGo(() => [id]), untilUnpinned(id, roomID)] };
 }
 
 function MessageUnpinModal({ message, onClose }: { message: MessageToUnpin; onClose(): void }) {
-  const { t, text, unpin } = useMessageUnpinModal(message);
+  const { t, text, unpin, until } = useMessageUnpinModal(message);
   return (
     <PinQuestion
       title={t('modal-title')}
       cancelText={t('close')}
       confirmText={t('unpin')}
+      until={until}
       onConfirm={unpin}
       onClose={onClose}
     >
@@ -45,7 +60,7 @@ export function MessageUnpinModalContext({ children }: PropsWithChildren) {
   return (
     <messageUnpinContext.Provider value={controls}>
       {children}
-      {message && <MessageUnpinModal message={message} onClose={controls.close} />}
+      {message && <MessageUnpinModal key={message.id} message={message} onClose={controls.close} />}
     </messageUnpinContext.Provider>
   );
 }

@@ -1,6 +1,8 @@
-import type { PropsWithChildren } from 'react';
+import { type PropsWithChildren, useEffect, useState } from 'react';
+import { useEvent } from '../../components/islands';
 import { BUTTON_TYPES, Button } from '../../components/kit/basics';
 import { Modal } from '../../components/kit/frames';
+import type { Ending } from '../../core/alerts';
 import './confirmations.css';
 
 interface PinQuestionProps {
@@ -9,12 +11,22 @@ interface PinQuestionProps {
   cancelText: string;
   confirmText: string;
   onConfirm(): void;
+  /** As of its opening: it closes by itself as soon as one of these has gone. */
+  until?: Ending[];
   /** Also after a confirmation. */
   onClose(): void;
 }
 
 export function PinQuestion(props: PropsWithChildren<PinQuestionProps>) {
-  const { isOpen = true, title, cancelText, confirmText, onConfirm, onClose, children } = props;
+  const { isOpen = true, title, cancelText, confirmText, until = [], onConfirm, onClose, children } = props;
+  const [endings] = useState(until);
+  const close = useEvent(onClose);
+  useEffect(() => {
+    const stops = endings.map((follow) => follow(close));
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [endings, close]);
   const confirm = () => {
     onConfirm();
     onClose();

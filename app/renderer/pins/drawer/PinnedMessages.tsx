@@ -1,5 +1,5 @@
-import { useEffect, useRef } from 'react';
-import { takeFocus } from '../../components/focus';
+import { useLayoutEffect, useRef } from 'react';
+import { noteWayBack, takeFocus } from '../../components/focus';
 import { ComposeChildren } from '../../components/islands';
 import { DialogDrawer, DialogWrapper } from '../../components/kit/frames';
 import { useEscapeKey } from '../../components/kit/keys';
@@ -27,15 +27,15 @@ const COVERED = '.dialog-heading, .js-pinned-messages-banner > *, .dialog-chat-w
 function KeyboardHold() {
   const marker = useRef<HTMLElement>(null);
   useEscapeKey(closeDrawer);
-  useEffect(() => {
-    const [opener, drawer] = [document.activeElement, marker.current?.parentElement];
+  // Before a question that closes along with the drawer gives the keyboard back to what has been covered.
+  useLayoutEffect(() => {
+    const [goBack, drawer] = [noteWayBack(document.activeElement), marker.current?.parentElement];
     const covered = drawer?.closest('.dialog')?.querySelectorAll(COVERED) ?? [];
     takeFocus(drawer?.querySelector('button'), { from: document.body, preventScroll: true });
     for (const part of covered) part.toggleAttribute('inert', true);
     return () => {
       for (const part of covered) part.toggleAttribute('inert', false);
-      if (opener instanceof HTMLElement && drawer?.contains(document.activeElement))
-        takeFocus(opener, { from: drawer });
+      if (drawer?.contains(document.activeElement)) goBack();
     };
   }, []);
   return <span hidden ref={marker} />;

@@ -29,7 +29,7 @@ export { checkMention, getMentionsFromEntities } from './mentions';
 export { messageApi } from './messageApi';
 export { copyOf } from './model/copyOf';
 export type { MessageAttributes } from './model/MessageAttributes';
-export { MessageModel } from './model/MessageModel';
+export { MessageModel, type PinChange } from './model/MessageModel';
 export { mergeReactions, type ReactionChange } from './model/mergeReactions';
 export type { ReadingDetails } from './model/readingDetails';
 export type { MessageData } from './model/templateData';

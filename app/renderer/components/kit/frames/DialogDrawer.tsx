@@ -30,6 +30,7 @@ export function DialogDrawer({ isVisible, onGoBack, title, className, children }
     <DialogWrapper
       aria-labelledby={titleId}
       className={clsx(styles.drawer, className, isVisible ? styles.open : styles.close)}
+      inert={!isVisible}
       onAnimationEnd={handleAnimationEnd}
     >
       <DialogWrapper.Header className={styles.drawerHeader}>
