@@ -56,6 +56,18 @@ test('follows the room in place: members, count, link and rights', async () => {
   await expect.element(button('Add participants')).not.toBeInTheDocument();
 });
 
+test.each([
+  [280, false],
+  [420, true],
+])('a panel of %i px shows a name whole, and a workplace beside it: %s', async (width, hasPlace) => {
+  showPanel().$el.css({ width });
+  await expect.element(row('(Me)')).toBeVisible();
+  const [name, place] = row('(Me)').element().querySelectorAll('.js-user-name, .js-user-place') as Iterable<Element>;
+  const bottomOf = (part?: Element) => Math.round(part?.getBoundingClientRect().bottom ?? 0);
+  expect(name?.scrollWidth).toBe(name?.clientWidth);
+  expect(bottomOf(place) <= bottomOf(name)).toBe(hasPlace);
+});
+
 test('a link that went and calls that got speakers during an outage show once the chat is fetched again', async () => {
   await stage.changeRoom('POST', { update: [{ id: stage.idOf('benjamin'), status: 4 }] });
   showPanel();
