@@ -11,6 +11,7 @@ import { processesNaming } from '../testing/processes';
 import { createTrial, makeTrialFolder, startTrial, type Trial, type TrialOptions } from '../testing/trialRuntime';
 import { answerWith, startWebServer } from '../testing/webServer';
 import { PageStorageFiles } from './engine/PageStorageFiles';
+import type { ChromiumContents } from './pages/ChromiumContents';
 
 const OLD_BROWSER = `#!/bin/sh\nprintf '{"id":1,"result":{"product":"Chrome/99.0"}}\\0' >&4\ncat <&3 >/dev/null`;
 const BROKEN_BROWSER = '#!/bin/sh\necho "error while loading shared libraries: libnss3.so" >&2\nexit 127';
@@ -107,6 +108,11 @@ test('starts on preferences that were cut off, and leaves no process when it qui
   await expect.poll(() => processesNaming(folder)).toEqual([]);
 });
 
+function storageProcess({ folder }: Trial): number {
+  const ours = processesNaming(folder);
+  return Number(processesNaming('storage.mojom').find((pid) => ours.includes(pid)));
+}
+
 const fillStorage = (last: string) => {
   for (let index = 0; index < 40; index++) localStorage.setItem(`text ${index}`, String(index % 10).repeat(100_000));
   localStorage.setItem('draft', last);
@@ -119,8 +125,7 @@ test.each([
   const trial = await firstRun();
   const contents = await trial.freshPage();
   await contents.call(() => localStorage.setItem('draft', 'See you at nine'));
-  const ours = processesNaming(trial.folder);
-  const storage = Number(processesNaming('storage.mojom').find((pid) => ours.includes(pid)));
+  const storage = storageProcess(trial);
 
   process.kill(storage, 'SIGSTOP');
   await contents.call(write, 'See you at ten');
@@ -132,6 +137,33 @@ test.each([
 
   await trial.restart();
   expect(await (await trial.freshPage()).call(() => localStorage.getItem('draft'))).toBe('See you at ten');
+});
+
+test.each<[string, (contents: ChromiumContents, storage: number) => unknown]>([
+  [
+    'page crashes',
+    async ({ link }, storage) => {
+      link.tell('Page.crash');
+      await nextEvent(link, 'Inspector.targetCrashed');
+      process.kill(storage, 'SIGCONT');
+    },
+  ],
+  ['browser is killed', ({ engine }) => process.kill(-Number(engine.pid), 'SIGKILL')],
+])('a quit that waits for page storage does not wait out its limit when the %s', async (_, end) => {
+  const trial = await firstRun();
+  const contents = await trial.freshPage();
+  await contents.call(() => localStorage.setItem('draft', 'See you at nine'));
+  const storage = storageProcess(trial);
+  process.kill(storage, 'SIGSTOP');
+  const quitAt = performance.now();
+  const quitting = trial.runtime.app.quit();
+  // The page has answered all that the quit has asked it.
+  await contents.call(() => {});
+
+  await end(contents, storage);
+  await quitting;
+
+  expect(performance.now() - quitAt).toBeLessThan(10_000);
 });
 
 test('a quit keeps megabytes of page storage that were written just before it', async () => {

@@ -3,7 +3,7 @@ import { randomBytes } from 'node:crypto';
 import type { Readable, Writable } from 'node:stream';
 import type { Protocol } from 'devtools-protocol';
 import { RuntimeStartError } from '../../api';
-import { Emitter } from '../../common/Emitter';
+import { Emitter, nextEvent } from '../../common/Emitter';
 import { type Deferred, deferred, ignore, messageOf, withinTime } from '../../common/promises';
 import { findChromium } from './findChromium.mjs';
 import { PageStorageFiles } from './PageStorageFiles';
@@ -229,13 +229,14 @@ export class Engine extends Emitter<{ lost: [] }> {
     const handedOver = deferred();
     page.on('DOMStorage.domStorageItemRemoved', ({ key }) => key === item.key && handedOver.resolve());
     page.once('closed', () => handedOver.resolve());
-    const told = Promise.all([
+    const answers = Promise.all([
       page.send('DOMStorage.enable'),
       page.send('DOMStorage.setDOMStorageItem', { ...item, value: '' }),
       page.send('DOMStorage.removeDOMStorageItem', item),
       handedOver.promise,
       databases,
     ]);
+    const told = Promise.race([answers, nextEvent(page, 'Inspector.targetCrashed')]);
     const telling = withinTime(told, STORAGE_LIMIT_MS, 'busy');
     const writing = telling.then(() => files.awaitWord(word)).catch(ignore);
     this.writings.add(writing);
@@ -246,7 +247,7 @@ export class Engine extends Emitter<{ lost: [] }> {
   /** Closing in order is what saves cookies and page storage. */
   async stop(): Promise<void> {
     this.isStopping = true;
-    await Promise.all(this.writings);
+    await Promise.race([Promise.all(this.writings), this.exited]);
     this.browser.tell('Browser.close');
     await withinTime(this.exited, STOP_LIMIT_MS, 'still running').catch(ignore);
     await this.kill();
