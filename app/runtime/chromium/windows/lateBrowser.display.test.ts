@@ -2,10 +2,11 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { connect, createServer, type Server } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { setTimeout as pause } from 'node:timers/promises';
 import { afterAll, expect, test, vi } from 'vitest';
 import { COLOR, stageOnDisplay } from '../../testing/displayTrial';
 import { findChromium } from '../engine/findChromium.mjs';
+import type { X11Surface } from './x11/X11Surface';
+import type { XWindow } from './x11/XWindow';
 
 const folder = mkdtempSync(join(tmpdir(), 'late-browser-'));
 const browser = join(folder, 'browser');
@@ -31,6 +32,15 @@ afterAll(() => {
   rmSync(folder, { recursive: true });
 });
 
+/** All that the browser has asked for so far is there, and the manager, which takes wishes in turn, has dealt with it. */
+async function untilWishesAreHeard(window: XWindow): Promise<void> {
+  const { x, id } = window;
+  const { _NET_WM_STATE_ABOVE: last } = x.atoms;
+  await window.hearBrowserOut();
+  x.askManager(id, '_NET_WM_STATE', 1, last, 0, 2);
+  await expect.poll(() => x.numbers(id, '_NET_WM_STATE')).toContain(last);
+}
+
 test('a window that minimises when the user closes it stays so, although the browser raises it for its question', async () => {
   const window = await stage.showMain();
   const onRestore = vi.fn();
@@ -44,8 +54,10 @@ test('a window that minimises when the user closes it stays so, although the bro
 
   await stage.user.does('key alt+F4');
   await stage.sees(400, 400, COLOR.desk);
-  await pause(3 * lateMs);
+  const { window: xWindow } = window.surface as X11Surface;
+  await untilWishesAreHeard(xWindow);
 
+  expect(await xWindow.x.numbers(xWindow.id, '_NET_WM_STATE')).toContain(xWindow.x.atoms._NET_WM_STATE_HIDDEN);
   expect([window.state.isMinimized, onRestore.mock.calls.length]).toEqual([true, 0]);
   await stage.sees(400, 400, COLOR.desk);
 });
