@@ -110,8 +110,7 @@ test('what Anna was writing in a call that Ben ends stays in her draft, and is s
   await page.keyboard.type('te');
   server.knobs.endCall(confId);
   // Seen at once: whoever pauses has looked up.
-  await call.waitFor({ state: 'hidden' });
-  await sight(messageField(anna)).toBeFocused();
+  await page.waitForFunction(() => document.activeElement?.id === 'message-box');
   await page.keyboard.type('n\n\n');
   await sight(messageField(anna)).toHaveText('See you at n');
 

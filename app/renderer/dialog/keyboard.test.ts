@@ -97,16 +97,32 @@ test('the second half of a double Enter that has answered a question sends no dr
   await until(() => rowsSaying('Half a draft')).toHaveLength(1);
 });
 
-test('what she was writing in a dialog that goes by itself is kept in the composer, and sent to nobody', async () => {
-  await userEvent.type(part('.js-message-text'), 'Half a dra');
-  const form = new FormPopup().open();
-  stage.onClose(() => form.remove());
-  await userEvent.keyboard('Weekly s');
-  form.remove();
-  await userEvent.keyboard('ync{Enter}{Enter}');
-  expect(draft()).toBe('Half a draync');
-  expect(await sendings()).toEqual([]);
-});
+test.each([
+  ['by and by', () => userEvent.keyboard('Weekly s')],
+  [
+    // All that a busy page has missed comes before its timers.
+    'while the page was busy',
+    () => {
+      const field = document.activeElement as Element;
+      field.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, detail: 1 }));
+      field.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true, key: 'W' }));
+      document.execCommand('insertText', false, 'W');
+    },
+  ],
+])(
+  'what she was writing %s in a dialog that goes by itself is kept in the composer, and sent to nobody',
+  async (_, write) => {
+    await userEvent.type(part('.js-message-text'), 'Half a dra');
+    const form = new FormPopup().open();
+    stage.onClose(() => form.remove());
+    await until(() => form.el.contains(document.activeElement)).toBe(true);
+    await write();
+    form.remove();
+    await userEvent.keyboard('ync{Enter}{Enter}');
+    expect(draft()).toBe('Half a draync');
+    expect(await sendings()).toEqual([]);
+  },
+);
 
 /** The events of the page carry a later time from now on. */
 function letTimePass(ms: number): void {

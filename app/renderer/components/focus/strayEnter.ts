@@ -20,6 +20,8 @@ let writtenIn: Element | undefined;
 /** When the last letter was written, or the keyboard moved since. */
 let busyAt = 0;
 let strayEnter: Event | undefined;
+/** The user has just left a place by a key or a click. */
+let isGoingOn = false;
 
 const isGone = (place: Element | undefined) => place !== undefined && !canTakeKeys(place);
 
@@ -29,6 +31,15 @@ const isWritingOn = ({ timeStamp }: Event) => isGone(writtenIn) && timeStamp - b
 /** The user means the place that has the keyboard now. */
 function meanPlace(): void {
   left = entered = writtenIn = undefined;
+  isGoingOn = false;
+}
+
+const arrive = () => isGoingOn && meanPlace();
+
+/** Whoever leaves a place means the next one, once the keyboard is there: a turn later, or with the next key on a busy page. */
+function goOn(): void {
+  isGoingOn = true;
+  setTimeout(arrive);
 }
 
 /** The user has gone on by no key and no click in the page: the next keys are for whatever gets the keyboard then. */
@@ -77,18 +88,18 @@ export function followHands(): () => void {
   const options = { signal: listening.signal, capture: true };
   addEventListener('focusin', followFocus, options);
   addEventListener('input', followText, options);
-  // Whoever leaves a place means the next one: a turn later, when the keyboard is there.
   addEventListener(
     'keydown',
     (event) => {
+      arrive();
       if (event.key === 'Enter' && !event.isComposing) judgeEnter(event);
-      else if (event.key === 'Escape' || event.key === 'Tab') setTimeout(meanPlace);
+      else if (event.key === 'Escape' || event.key === 'Tab') goOn();
     },
     options,
   );
   // One that a key has made has no count.
   for (const type of ['mousedown', 'click'] as const)
-    addEventListener(type, ({ detail }) => detail > 0 && setTimeout(meanPlace), options);
+    addEventListener(type, ({ detail }) => detail > 0 && goOn(), options);
   // It may open another chat, which takes a moment.
   addEventListener('drop', () => setTimeout(forgetHands), options);
   return () => {
