@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { IpcDeeplinkEvent } from '../../../shared/channels/names';
-import { isFocusLost, nameHeir, takeFocus } from '../../components/focus';
+import { isFocusLost, takeFocus } from '../../components/focus';
 import { BaseView, layUnderEscapeClaims, View } from '../../components/view';
 import { DragAndDropManager } from '../../composer';
 import { offlineManager } from '../../connection/offline';
@@ -65,8 +65,8 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     this.state = createPageState();
     this.lists = {};
     this.answerState = () => this.state;
-    // A stray Enter does nothing to the history, and a letter goes on to the composer.
-    nameHeir(this.el, '.dialog-chat');
+    // For dialogs alone. What else has the keyboard beside the chat knows who goes on: after a call it is the text.
+    this.el.dataset.heir = '.dialog-chat';
     this.listenTo(targetChoice.events, 'begin end', () => coverFrame(targetChoice.isOn));
     this.listenTo(channel('search-channel'), {
       [APP_EVENTS.HEADER_SEARCH_ALL]: this.handleSearch,

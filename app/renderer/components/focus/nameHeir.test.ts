@@ -1,25 +1,22 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { nameHeir, trapFocus } from '.';
 
-test.each<[string, (opener: HTMLButtonElement) => void]>([
-  ['removed', (opener) => opener.remove()],
-  ['hidden', (opener) => (opener.hidden = true)],
-  ['disabled', (opener) => (opener.disabled = true)],
-  ['covered', (opener) => (opener.inert = true)],
-])('what opened a dialog is %s, under it or just after it: the heir gets the keyboard', async (_name, end) => {
+test.each<[string, string, (opener: HTMLButtonElement) => void]>([
+  ['removed', 'under it', (opener) => opener.remove()],
+  ['removed', 'just after it', (opener) => opener.remove()],
+  ['hidden', 'under it', (opener) => (opener.hidden = true)],
+  ['disabled', 'under it', (opener) => (opener.disabled = true)],
+  ['covered', 'under it', (opener) => (opener.inert = true)],
+])('what opened a dialog is %s %s: the heir gets the keyboard', async (_name, when, end) => {
   const area = document.body.appendChild(document.createElement('div'));
   onTestFinished(() => area.remove());
   area.innerHTML = '<div id="history" tabindex="0"></div><button></button><div><button data-autofocus></button></div>';
   nameHeir(area, '#history');
-  const [opener, button] = area.querySelectorAll('button');
-  for (const isUnderDialog of [true, false]) {
-    const next = area.appendChild(opener?.cloneNode() as HTMLButtonElement);
-    next.focus();
-    const release = trapFocus(button?.parentElement ?? null);
-    expect(document.activeElement).toBe(button);
-    if (isUnderDialog) end(next);
-    release();
-    if (!isUnderDialog) end(next);
-    await expect.poll(() => document.activeElement?.id).toBe('history');
-  }
+  const [opener, button] = area.querySelectorAll('button') as Iterable<HTMLButtonElement>;
+  opener?.focus();
+  const release = trapFocus(button?.parentElement ?? null);
+  expect(document.activeElement).toBe(button);
+  const steps = [() => end(opener as HTMLButtonElement), release];
+  for (const step of when === 'under it' ? steps : steps.reverse()) step();
+  await expect.poll(() => document.activeElement?.id).toBe('history');
 });

@@ -1,6 +1,6 @@
 import Backbone from 'backbone';
 import { expect, vi } from 'vitest';
-import { leaveField, nameHeir } from '../../components/focus';
+import { leaveField } from '../../components/focus';
 import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
@@ -51,8 +51,6 @@ export async function annaAtHerDesk(stage: ServerStage, version = '1.11.0') {
   await until(() => socketIOManager.isLoginned).toBe(true);
   const frame = stage.page.appendChild(document.createElement('div'));
   frame.style.cssText = 'position: fixed; top: 0; left: 0; width: 700px; height: 560px';
-  // As in the page around it.
-  nameHeir(frame, '.dialog-chat');
   const selection = new Backbone.Collection<MessageModel>([], { comparator: 'created' });
   stage.onClose(() => vi.restoreAllMocks());
 
