@@ -374,6 +374,20 @@ describe('a join link', () => {
     await expect.element(sign).not.toBeInTheDocument();
   });
 
+  test('says so once when the server is slow with both of its answers', async () => {
+    const { plain } = stage.server.links;
+    await startSignedIn();
+    await stage.server.knobs.setDelay(1000);
+    await stage.server.knobs.hold(`/room/info/${plain}`);
+    open(plain);
+    const sign = page.getByText('Opening the invitation');
+    await expect.element(sign).toBeVisible();
+    const shown = sign.element();
+
+    await expect.poll(() => stage.server.requests(`/room/info/${plain}`)).toHaveLength(1);
+    expect(shown.isConnected).toBe(true);
+  });
+
   test('still shows its page when the session ends while the link is being checked', async () => {
     const { plain } = stage.server.links;
     await startSignedIn();
