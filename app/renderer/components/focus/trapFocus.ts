@@ -1,3 +1,4 @@
+import { isFocusLost } from './isFocusLost';
 import { noteWayBack } from './noteWayBack';
 import { partInReach } from './partInReach';
 import { isSameTabStop, tabStops } from './tabStops';
@@ -85,7 +86,11 @@ function giveFocusBack({ container, opener, goBack }: Trap): void {
   if (focused !== document.body && !container.contains(focused)) return;
   const dialog = openTrap();
   if (dialog && !dialog.contains(opener)) enter(dialog);
-  else goBack();
+  else {
+    goBack();
+    // What closes a dialog by itself often takes its opener, too, a moment later.
+    setTimeout(() => openTrap() || !isFocusLost() || goBack());
+  }
   // The opener may have gone. A dialog that is still sliding out must hear no more keys.
   if (focused instanceof HTMLElement && container.contains(document.activeElement)) focused.blur();
 }
