@@ -100,6 +100,13 @@ test('the second half of a double Enter that has answered a question sends no dr
 test.each([
   ['by and by', () => userEvent.keyboard('Weekly s')],
   [
+    'with clicks',
+    async () => {
+      await userEvent.keyboard('Weekly s');
+      await userEvent.click(document.activeElement as Element);
+    },
+  ],
+  [
     // All that a busy page has missed comes before its timers.
     'while the page was busy',
     () => {

@@ -97,9 +97,14 @@ export function followHands(): () => void {
     },
     options,
   );
-  // One that a key has made has no count.
-  for (const type of ['mousedown', 'click'] as const)
-    addEventListener(type, ({ detail }) => detail > 0 && goOn(), options);
+  function followClick({ detail, target }: MouseEvent): void {
+    // One that a key has made.
+    if (detail === 0) return;
+    // Nobody leaves the field that they are writing in by a click there.
+    if (holder === writtenIn && writtenIn?.contains(target as Element)) left = entered = undefined;
+    else goOn();
+  }
+  for (const type of ['mousedown', 'click'] as const) addEventListener(type, followClick, options);
   // It may open another chat, which takes a moment.
   addEventListener('drop', () => setTimeout(forgetHands), options);
   return () => {
