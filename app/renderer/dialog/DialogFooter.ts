@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { isWritingKey } from '../components/focus';
 import { BaseView } from '../components/view';
 import { DialogKeyboardView } from '../composer';
 import { appStateManager } from '../core/app-state';
@@ -10,12 +11,6 @@ import { keepComposer, takeComposer } from './keptComposer';
 import type { OpenChat, SelectedMessages } from './OpenChat';
 import { MessageToolsView } from './selection/MessageToolsView';
 import { cancelSelection, keepSelected, showIfBlocked } from './selection/selection';
-
-/** A character, and no key that does something. AltGr brings some that have no key of their own. */
-function isWriting(event: KeyboardEvent): boolean {
-  const isShortcut = (event.ctrlKey || event.altKey || event.metaKey) && !event.getModifierState('AltGraph');
-  return !event.defaultPrevented && !isShortcut && event.key !== ' ' && [...event.key].length === 1;
-}
 
 /** What stands under the history: the composer, or the toolbar while messages are selected, or nothing. */
 export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; chat: OpenChat }> {
@@ -36,7 +31,7 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     this.listenTo(targetChoice.events, { begin: this.startForward, end: this.endForward });
     this.listenTo(channel('chats-channel'), APP_EVENTS.FORWARD_MESSAGES_SELECTION, this.forwardFromElsewhere);
     // A click on a message has taken the focus there. The engine writes a key where the focus is by then.
-    this.part('.dialog-chat').addEventListener('keydown', (event) => isWriting(event) && this.focusComposer());
+    this.part('.dialog-chat').addEventListener('keydown', (event) => isWritingKey(event) && this.focusComposer());
   }
 
   /** Again whenever the user's rights in the chat change. */

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { IpcDeeplinkEvent } from '../../../shared/channels/names';
-import { isFocusLost, takeFocus } from '../../components/focus';
+import { isFocusLost, isWritingKey, takeFocus } from '../../components/focus';
 import { BaseView, layUnderEscapeClaims, View } from '../../components/view';
 import { DragAndDropManager } from '../../composer';
 import { offlineManager } from '../../connection/offline';
@@ -50,7 +50,11 @@ const chats = channel('chats-channel');
 const sectionOf = (tab?: string): Section => (tab === 'contacts' || tab === 'calls' ? tab : 'chats');
 
 /** The page of the three sections: a sidebar, and beside it the open chat. Every chat is opened here. */
-@View({ id: 'main', className: 'chat-content', events: { 'keydown #chat-contacts': 'leaveHits' } })
+@View({
+  id: 'main',
+  className: 'chat-content',
+  events: { 'keydown #chat-contacts': 'leaveHits', 'keydown #chat-contacts li[aria-current="true"]': 'writeOn' },
+})
 export class ChatContentView extends BaseView<undefined, { activeTab?: string }> {
   declare state: PageState;
   declare activeSidebar: Section;
@@ -199,6 +203,11 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     if (isFocusLost()) this.focusList();
   }
 
+  /** Who opens a chat and writes at once is sooner than the composer, which takes the keyboard a turn later. */
+  writeOn({ originalEvent }: JQuery.KeyDownEvent): void {
+    if (isWritingKey(originalEvent as KeyboardEvent)) this.focusComposer();
+  }
+
   async renderRoomLeaveModal(chat: AnyChat): Promise<void> {
     const [RoomLeaveModalView, variant] = await Promise.all([loadRoomLeaveModalView(), leaveVariant(chat)]);
     if (!variant || !this.sidebar || chat.hasEnded) return;
@@ -342,8 +351,12 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   /** The button that has hung up goes with its call. Not every chat has a text field, and no call history. */
   private handleCallChange(): void {
     if (getCallManager().isCalling || !isFocusLost()) return;
-    this.$('#chat-dialog .js-message-text').focusEnd();
+    this.focusComposer();
     if (isFocusLost()) this.focusList();
+  }
+
+  private focusComposer(): void {
+    this.$('#chat-dialog .js-message-text').focusEnd();
   }
 
   /** The open row or hit, or the one that Tab reaches. */
@@ -381,6 +394,6 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     // In its field the composer takes the key itself.
     if (!isWriting) targetChoice.cancel();
     // From a call beside the chat the key leads back to the text.
-    if (isInCall) this.$('#chat-dialog .js-message-text').focusEnd();
+    if (isInCall) this.focusComposer();
   }
 }

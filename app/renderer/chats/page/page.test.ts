@@ -80,6 +80,20 @@ test('one chat is open at a time, and after Escape it counts and opens again', a
   expect(shownName()).toBe('Ben Okafor');
 });
 
+test('what is typed on the row of the open chat is written there, and on another row nowhere', async () => {
+  await open('Ben Okafor');
+  const field = () => document.querySelector('#chat-dialog .js-message-text') as HTMLElement;
+  await expect.poll(() => document.activeElement).toBe(field());
+  for (const [name, keys] of [
+    ['Weekly sync', 'Good'],
+    ['Ben Okafor', 'See you'],
+  ] as const) {
+    rowElement(name).focus();
+    await userEvent.keyboard(keys);
+  }
+  expect(field().textContent).toBe('See you');
+});
+
 test('Escape ends a dialog before the chat that has opened under it, and then leaves the keys to the list', async () => {
   const closeDialog = vi.fn();
   const dialog = claimKey('escape', 'invitation', () => {

@@ -4,6 +4,7 @@ export { type FollowedUser, followUser } from './followUser';
 export { holdKeysFor } from './holdKeysFor';
 export { isFocusLost } from './isFocusLost';
 export { isLostToDialog } from './isLostToDialog';
+export { isWritingKey } from './isWritingKey';
 export { keepFocus } from './keepFocus';
 export { leaveAtom } from './leaveAtom';
 export { moveFocusByKey } from './moveFocusByKey';
