@@ -27,6 +27,8 @@ test.each(Object.entries(floatingSamples))(
       view.remove();
     }
 
+    // What waits for the end of the turn goes with it.
+    vi.advanceTimersByTime(0);
     expect(vi.getTimerCount()).toBe(0);
     vi.useRealTimers();
     expect(leftListeners()).toEqual([]);
