@@ -1,4 +1,4 @@
-import { isFocusLost, takeFocus } from '../../components/focus';
+import { isFocusLost, leaveRow, takeFocus } from '../../components/focus';
 import { BaseView, fill, View } from '../../components/view';
 import type { AnyChat } from '../../records/chats';
 import { chatListTranslations } from '../list/chatListTranslations';
@@ -34,6 +34,7 @@ export class AwaitedChatView extends BaseView<undefined, { page: HTMLElement }> 
   /** Takes the record over, and releases it once it has been opened or given up. */
   fetch(record: AnyChat, open: () => void): void {
     this.giveUp();
+    leaveRow();
     this.wish = { record, open };
     this.ask();
   }

@@ -254,6 +254,26 @@ test('a room that is slow in coming or refused says so, until it opens or the us
   expect([retry.query(), loader(), shownChat()?.hasEnded]).toEqual([null, null, false]);
 });
 
+test.each([
+  ['its row', () => rowElement('Weekly sync')],
+  ['its history', () => document.querySelector('#chat-dialog .dialog-chat') as HTMLElement],
+])('what is typed while another room is awaited reaches no open chat from %s', async (_name, place) => {
+  const { knobs } = stage.server;
+  const roomID = String(fromBen.roomID);
+  onBus('DELETE_ROOM', { roomID });
+  await open('Weekly sync');
+  const field = document.querySelector('#chat-dialog .js-message-text');
+  await expect.poll(() => document.activeElement).toBe(field);
+  const text = field?.textContent;
+  place().focus();
+  await knobs.hold(`/chat/${roomID}`);
+  chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
+  await userEvent.keyboard('yes');
+  expect(field?.textContent).toBe(text);
+  await knobs.release();
+  await expect.poll(shownName).toBe('Ben Okafor');
+});
+
 test('a chat that a link has led to opens once, also when it was open already', async () => {
   const link = { isChatOpenedByLink: false, roomID: `3-${stage.server.roomId}`, linkUrl: 'code' };
   const followed = { isChatOpenedByLink: true, isJoinGroupByLinkCompleted: true, roomID: null };

@@ -13,6 +13,6 @@ export { noteWayBack } from './noteWayBack';
 export { partInReach, setPartInReach } from './partInReach';
 export { followHands, isStrayEnter } from './strayEnter';
 export { tabStops } from './tabStops';
-export { leaveField, takeFocus } from './takeFocus';
+export { leaveField, leaveRow, takeFocus } from './takeFocus';
 export { openTrap, trapFocus } from './trapFocus';
 export { whenShown } from './whenShown';

@@ -40,12 +40,21 @@ export function takeFocus(target: HTMLElement | null | undefined, wish: FocusWis
   return target === document.activeElement;
 }
 
+/** An open dialog keeps the keyboard. */
+function leave(focused: Element | null): void {
+  if (focused instanceof HTMLElement && !openTrap()) focused.blur();
+}
+
 /**
  * The user has gone on by a click outside the page, on a notice for instance: the next keys are not for the field that has
- * the keyboard. An open dialog keeps it.
+ * the keyboard.
  */
 export function leaveField(): void {
   forgetHands();
-  const focused = document.activeElement;
-  if (focused instanceof HTMLElement && isField(focused) && !openTrap()) focused.blur();
+  if (isField(document.activeElement)) leave(document.activeElement);
+}
+
+/** Nor are they for a row or message of the open chat, from which a letter would go on to its text. */
+export function leaveRow(): void {
+  if (!isField(document.activeElement)) leave(document.activeElement);
 }
