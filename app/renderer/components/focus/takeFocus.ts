@@ -54,7 +54,10 @@ export function leaveField(): void {
   if (isField(document.activeElement)) leave(document.activeElement);
 }
 
-/** Nor are they for a row or message of the open chat, from which a letter would go on to its text. */
+/**
+ * The user waits for another chat: from a row or message of the open one, the next letter would go on to its text. Who is
+ * writing in a field stays there.
+ */
 export function leaveRow(): void {
   if (!isField(document.activeElement)) leave(document.activeElement);
 }
