@@ -1,5 +1,4 @@
 import $ from 'jquery';
-import { isWritingKey } from '../components/focus';
 import { BaseView } from '../components/view';
 import { DialogKeyboardView } from '../composer';
 import { appStateManager } from '../core/app-state';
@@ -30,8 +29,6 @@ export class DialogFooter extends BaseView<undefined, { dialog: HTMLElement; cha
     });
     this.listenTo(targetChoice.events, { begin: this.startForward, end: this.endForward });
     this.listenTo(channel('chats-channel'), APP_EVENTS.FORWARD_MESSAGES_SELECTION, this.forwardFromElsewhere);
-    // A click on a message has taken the focus there. The engine writes a key where the focus is by then.
-    this.part('.dialog-chat').addEventListener('keydown', (event) => isWritingKey(event) && this.focusComposer());
   }
 
   /** Again whenever the user's rights in the chat change. */

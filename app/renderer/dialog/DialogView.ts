@@ -1,4 +1,3 @@
-import { nameHeir } from '../components/focus';
 import { BaseView, View } from '../components/view';
 import { DragAndDropManager } from '../composer';
 import { queryClient } from '../connection/query';
@@ -70,8 +69,6 @@ export class DialogView extends BaseView<ChatModel, { selectedMessagesCollection
       chatModel.hold(),
     ];
 
-    // A stray Enter does nothing to the history, and a letter goes on to the composer.
-    nameHeir(this.el, '.dialog-chat');
     this.listenTo(eventBus, {
       [APP_EVENTS.CLEAR_DIALOG]: this.handleDialogClear,
       [APP_EVENTS.UPDATE_CHAT_VIEW]: (chat) => chat.roomID === chatModel.roomID && this.showRights(),

@@ -1,9 +1,9 @@
 import { page, userEvent } from '@vitest/browser/context';
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { BasePopupView } from '../components/popup';
 import { View } from '../components/view';
 import { ask } from '../core/alerts';
-import { stageWithServerEachTest } from '../testing';
+import { inUsersTurn, stageWithServerEachTest } from '../testing';
 import { annaAtHerDesk, type Desk, drawnRows, part, rowsSaying, until } from './testing';
 
 const stage = stageWithServerEachTest();
@@ -88,7 +88,7 @@ test('who unpins from the banner goes on writing', async () => {
 
 test('the second half of a double Enter that has answered a question sends no draft, and the next text goes', async () => {
   await userEvent.type(part('.js-message-text'), 'Half a dra');
-  void ask({ title: 'Delete?', answers: [{ title: 'Yes' }] });
+  inUsersTurn(() => void ask({ title: 'Delete?', answers: [{ title: 'Yes' }] }));
   await expect.element(dialog()).toBeVisible();
   await userEvent.keyboard('{Enter}{Enter}');
   await expect.element(dialog()).not.toBeInTheDocument();
@@ -131,28 +131,18 @@ test.each([
   },
 );
 
-/** The events of the page carry a later time from now on. */
-function letTimePass(ms: number): void {
-  const { get } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp') as { get(): number };
-  const clock = vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(function (this: Event) {
-    return get.call(this) + ms;
-  });
-  onTestFinished(() => clock.mockRestore());
-}
-
 test.each([
-  ['begins after a look at the chat', '', 'See you{Enter}', 'See you'],
-  ['has read what went astray, and writes something else', 'ync', '{Control>}a{/Control}See you{Enter}', 'See you'],
-  ['has read what went astray, and means it', 'ync', '{Enter}', 'ync'],
-])('after a dialog that has gone by itself, who %s sends with the first Enter', async (_name, astray, keys, text) => {
+  ['has read what went astray, and means it', 'ync{Enter}', 'ync'],
+  ['has read it, and writes something else', 'ync{Enter}{Control>}a{/Control}See you', 'See you'],
+])('after a dialog that has gone by itself, who %s sends with the second Enter', async (_name, keys, text) => {
   await userEvent.click(part('.js-message-text'));
   const form = new FormPopup().open();
   stage.onClose(() => form.remove());
   await userEvent.keyboard('Weekly s');
   form.remove();
-  if (astray) await userEvent.keyboard(astray);
-  letTimePass(3000);
   await userEvent.keyboard(keys);
+  expect(draft()).toBe(text);
+  await userEvent.keyboard('{Shift}{Enter}');
   expect(draft()).toBe('');
   await until(() => rowsSaying(text)).toHaveLength(1);
 });

@@ -83,7 +83,7 @@ test('the drawer tells what became of the messages and people that its messages 
   await until(drawerText).toMatch(/Note 1.*Deleted message.*I agree/);
 });
 
-test('the keyboard reaches nothing that the drawer covers, and goes back to the banner when it closes', async () => {
+test('the keyboard reaches nothing that the drawer covers, and goes back to the message when it closes', async () => {
   await openWithNotes(2, [1, 2]);
   await until(barTitle).toBe('Pinned message #2');
   const covered = () => {
@@ -97,7 +97,7 @@ test('the keyboard reaches nothing that the drawer covers, and goes back to the 
   await until(drawerText).toContain('2 pinned messages');
   await until(covered).toEqual([]);
   await userEvent.keyboard('{Escape}');
-  await until(() => document.activeElement?.getAttribute('aria-label')).toBe('All pinned messages');
+  await until(() => document.activeElement).toBe(part('.js-message-text'));
   expect(covered()).toHaveLength(3);
 });
 

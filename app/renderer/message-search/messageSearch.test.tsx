@@ -168,7 +168,7 @@ test('a failing search ends in one alert, and is closed', async () => {
   queryClient.setQueryDefaults(['message-search'], { retryDelay: 0 });
   await stage.server.knobs.answerWith({ path: '/message/search', method: 'GET', status: 500, times: 4 });
   open();
-  await until(() => document.querySelectorAll('[role="alertdialog"]').length).toBe(1);
+  await until(() => document.querySelectorAll('#main-modal [role="alert"]').length).toBe(1);
   expect(MessageSearchStore.getState().isInitialized).toBe(false);
 });
 

@@ -9,7 +9,7 @@ let shown: Promise<boolean> | undefined;
 export function showFailure(error: Error, onClosed?: () => void): void {
   log.error('[MessageSearch]', loggable(error));
   if (onClosed) waiting.push(onClosed);
-  const alert = tell({ isUnasked: true });
+  const alert = tell();
   shown = alert;
   void alert.then(() => {
     if (shown === alert) for (const action of waiting.splice(0)) action();

@@ -1,4 +1,4 @@
-import { followHands, installCaretHelpers } from '../components/focus';
+import { installCaretHelpers, keepKeyboard } from '../components/focus';
 import { dialogHost } from '../components/popup';
 import { templateHelpers } from '../components/template-helpers';
 import { hoverTooltips } from '../components/tooltip';
@@ -11,7 +11,7 @@ export function prepareViews(): () => void {
   installCaretHelpers();
   templateHelpers.attach();
   hoverTooltips.enable();
-  const undos = [dialogHost.start(), followHands(), followMotionWish(), keepDoubleClicksTogether()];
+  const undos = [dialogHost.start(), keepKeyboard(), followMotionWish(), keepDoubleClicksTogether()];
   return () => {
     hoverTooltips.disable();
     for (const undo of undos) undo();

@@ -1,5 +1,6 @@
 export { closeAlert } from './closeAlert';
 export { hearDialogs } from './hearDialogs';
+export { inUsersTurn } from './inUsersTurn';
 export type { StageOptions } from './openStage';
 export { recordCalls } from './recordCalls';
 export { stageEachTest } from './stageEachTest';

@@ -50,7 +50,7 @@ export function signInStageEachTest(): SignInStage {
     await page.getByPlaceholder('Password').fill(password);
   };
   stage.attempt = async () => {
-    await userEvent.keyboard('{Enter}');
+    await userEvent.keyboard('{Shift}{Enter}');
     await expect.poll(() => document.querySelector('[aria-busy="true"]')).toBeNull();
   };
   return stage;

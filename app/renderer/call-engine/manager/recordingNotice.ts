@@ -13,7 +13,6 @@ export async function showRecordingNotice(leaveCall: () => void): Promise<void> 
     answers: [{ title: t('agree') }],
     cancelBtn: t('leave-call'),
     isCancelDanger: true,
-    isUnasked: true,
     until: [untilTime(NOTICE_MS), untilCallEnds],
   });
   if (answer === false) leaveCall();

@@ -1,4 +1,4 @@
-import { type FollowedUser, followUser, takeFocus } from '../../components/focus';
+import { currentWish, giveBack, keyboardHolder, takeFocus, type Wish } from '../../components/focus';
 import { BaseView, claimKey, type KeyClaim, View } from '../../components/view';
 import type { Ending } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
@@ -36,7 +36,7 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
   declare private opener?: Element | null;
   declare private escape?: KeyClaim;
   /** Since they asked for what slides in. */
-  declare private user?: FollowedUser;
+  declare private wish?: Wish;
   declare private stopFollowing?: () => void;
 
   initialize(): void {
@@ -61,8 +61,7 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
       this.$('.js-subview-container').append(view.el);
       view.render();
     }
-    this.user?.end();
-    this.user = followUser();
+    this.wish = currentWish();
     this.later(() => this.slide(!this.isOpen));
   }
 
@@ -84,7 +83,6 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
 
   remove(): this {
     clearTimeout(this.timer);
-    this.user?.end();
     this.escape?.release();
     this.stopFollowing?.();
     return super.remove();
@@ -103,11 +101,9 @@ export class InfoPanelDetailsView extends BaseView<undefined, { onDetailsInfoWra
     this.escape = isOpen ? claimKey('escape', `details-${this.cid}`, (event) => this.handleEscape(event)) : undefined;
     this.$el.toggleClass('info-panel-details--open', isOpen);
     if (isOpen && !hadFocus) {
-      this.opener = document.activeElement;
-      takeFocus(this.$('.js-panel-back')[0], { isAwaited: !this.user?.hasGoneOn, preventScroll: true });
-    } else if (!isOpen && hadFocus && this.opener instanceof HTMLElement) {
-      takeFocus(this.opener, { from: this.el, preventScroll: true });
-    }
+      this.opener = keyboardHolder();
+      takeFocus(this.$('.js-panel-back')[0], { wish: this.wish, preventScroll: true });
+    } else if (!isOpen && hadFocus) giveBack(this.opener);
   }
 
   private handleEscape(event: KeyboardEvent): void {

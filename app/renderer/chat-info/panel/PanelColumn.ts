@@ -1,4 +1,4 @@
-import { isFocusLost, takeFocus } from '../../components/focus';
+import { giveBack, isFocusLost, keyboardHolder, takeFocus } from '../../components/focus';
 import { claimKey, type KeyClaim } from '../../components/view';
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
 import { getCallManager } from '../../records/calls';
@@ -77,12 +77,12 @@ export class PanelColumn {
     this.escape?.release();
     this.escape = undefined;
     if (this.isClosed) {
-      if (isFocusLost() && this.opener instanceof HTMLElement) takeFocus(this.opener, { preventScroll: true });
+      if (isFocusLost()) giveBack(this.opener);
       this.opener = undefined;
       return;
     }
     if (!isInfoPanelOverChat()) return;
-    this.opener = document.activeElement;
+    this.opener = keyboardHolder();
     const close = this.el?.querySelector<HTMLElement>('.js-close-info-panel > .ui-icon-button');
     takeFocus(close, { from: document.body, preventScroll: true });
     this.escape = claimKey('escape', 'infoPanel', () => toggleChatInfoPanel(true));

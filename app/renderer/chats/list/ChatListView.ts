@@ -19,7 +19,6 @@ import './ChatListView.css';
 @View({
   tagName: 'section',
   className: 'contacts',
-  events: { 'mousedown li, .several_messages': 'leaveFocus' },
 })
 export class ChatListView extends BaseView<undefined, { state: PageState }> {
   declare collection: ChatsCollection;
@@ -73,11 +72,6 @@ export class ChatListView extends BaseView<undefined, { state: PageState }> {
   remove(options?: unknown): this {
     this.stopFollowingSearch();
     return super.remove(options);
-  }
-
-  /** Whoever ticks chats with the mouse goes on writing the comment, and Enter sends it. */
-  leaveFocus(event: JQuery.MouseDownEvent): void {
-    if (targetChoice.isOn) event.preventDefault();
   }
 
   private createRow(model: ChatModel): ChatListItemView {

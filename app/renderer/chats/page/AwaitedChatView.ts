@@ -1,4 +1,4 @@
-import { isFocusLost, leaveRow, takeFocus } from '../../components/focus';
+import { isFocusLost, leaveChat, takeFocus } from '../../components/focus';
 import { BaseView, fill, View } from '../../components/view';
 import type { AnyChat } from '../../records/chats';
 import { chatListTranslations } from '../list/chatListTranslations';
@@ -8,6 +8,8 @@ import './AwaitedChatView.css';
 interface Wish {
   record: AnyChat;
   open(): void;
+  /** The open chat takes no letters meanwhile. */
+  stay(): void;
   hasFailed?: boolean;
 }
 
@@ -34,8 +36,7 @@ export class AwaitedChatView extends BaseView<undefined, { page: HTMLElement }> 
   /** Takes the record over, and releases it once it has been opened or given up. */
   fetch(record: AnyChat, open: () => void): void {
     this.giveUp();
-    leaveRow();
-    this.wish = { record, open };
+    this.wish = { record, open, stay: leaveChat() };
     this.ask();
   }
 
@@ -66,6 +67,7 @@ export class AwaitedChatView extends BaseView<undefined, { page: HTMLElement }> 
   private end(): Wish | undefined {
     const { wish } = this;
     this.wish = undefined;
+    wish?.stay();
     fill(this.el, '');
     return wish;
   }

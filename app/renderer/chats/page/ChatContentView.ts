@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { IpcDeeplinkEvent } from '../../../shared/channels/names';
-import { isFocusLost, isWritingKey, takeFocus } from '../../components/focus';
+import { holdKeysFor, isFocusLost, leaveField, takeFocus, usersTurn } from '../../components/focus';
 import { BaseView, layUnderEscapeClaims, View } from '../../components/view';
 import { DragAndDropManager } from '../../composer';
 import { offlineManager } from '../../connection/offline';
@@ -53,7 +53,7 @@ const sectionOf = (tab?: string): Section => (tab === 'contacts' || tab === 'cal
 @View({
   id: 'main',
   className: 'chat-content',
-  events: { 'keydown #chat-contacts': 'leaveHits', 'keydown #chat-contacts li[aria-current="true"]': 'writeOn' },
+  events: { 'keydown #chat-contacts': 'leaveHits' },
 })
 export class ChatContentView extends BaseView<undefined, { activeTab?: string }> {
   declare state: PageState;
@@ -69,20 +69,21 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     this.state = createPageState();
     this.lists = {};
     this.answerState = () => this.state;
-    // For dialogs alone. What else has the keyboard beside the chat knows who goes on: after a call it is the text.
-    this.el.dataset.heir = '.dialog-chat';
     this.listenTo(targetChoice.events, 'begin end', () => coverFrame(targetChoice.isOn));
     this.listenTo(channel('search-channel'), {
       [APP_EVENTS.HEADER_SEARCH_ALL]: this.handleSearch,
       [APP_EVENTS.HEADER_SEARCH_CANCEL]: () => this.handleSearch(),
       [APP_EVENTS.HEADER_INPUT_BLUR]: this.focusList,
     });
-    // First of all: no chat may open out of sight.
-    const uncover = () => attention.uncover();
+    // First of all: no chat may open out of sight, and what is typed next is not for the one before.
+    const goOn = () => {
+      attention.uncover();
+      if (usersTurn()) leaveField();
+    };
     this.listenTo(chats, {
-      [APP_EVENTS.CHAT_SELECT_REQUEST]: uncover,
-      [APP_EVENTS.ROOM_NAVIGATE_REQUEST]: uncover,
-      [APP_EVENTS.CHAT_MESSAGE_SELECT_REQUEST]: uncover,
+      [APP_EVENTS.CHAT_SELECT_REQUEST]: goOn,
+      [APP_EVENTS.ROOM_NAVIGATE_REQUEST]: goOn,
+      [APP_EVENTS.CHAT_MESSAGE_SELECT_REQUEST]: goOn,
     });
     this.listenTo(chats, {
       [APP_EVENTS.CHAT_SELECT_REQUEST]: this.handleSelectRequest,
@@ -203,13 +204,10 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     if (isFocusLost()) this.focusList();
   }
 
-  /** Who opens a chat and writes at once is sooner than the composer, which takes the keyboard a turn later. */
-  writeOn({ originalEvent }: JQuery.KeyDownEvent): void {
-    if (isWritingKey(originalEvent as KeyboardEvent)) this.focusComposer();
-  }
-
   async renderRoomLeaveModal(chat: AnyChat): Promise<void> {
-    const [RoomLeaveModalView, variant] = await Promise.all([loadRoomLeaveModalView(), leaveVariant(chat)]);
+    const [RoomLeaveModalView, variant] = await holdKeysFor(
+      Promise.all([loadRoomLeaveModalView(), leaveVariant(chat)]),
+    );
     if (!variant || !this.sidebar || chat.hasEnded) return;
     this.removeSubview('leave');
     const modal = new RoomLeaveModalView({ model: chat });

@@ -2,7 +2,7 @@ import { page, userEvent } from '@vitest/browser/context';
 import $ from 'jquery';
 import { describe, expect, test, vi } from 'vitest';
 import { tell } from '../../core/alerts';
-import { stageEachTest } from '../../testing';
+import { inUsersTurn, stageEachTest } from '../../testing';
 import { ContextMenuComponent, type ContextMenuItem, ContextMenuModel, type MenuSubviewProps } from '.';
 import { placeRootList, placeSubmenu } from './menuPlacement';
 
@@ -78,7 +78,7 @@ describe('a menu', () => {
 
   test('gives way to a notice, after which the focus is back where the menu began', async () => {
     const { menu, $targetEl } = await openMenu([item('Pin')]);
-    void tell({ title: 'Offline' });
+    inUsersTurn(() => void tell({ title: 'Offline' }));
     await expect.element(page.getByRole('dialog')).toHaveFocus();
     expect(menu.el.isConnected).toBe(false);
     await userEvent.keyboard('{Enter}');

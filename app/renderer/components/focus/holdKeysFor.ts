@@ -1,5 +1,10 @@
-import { isUsersTurn } from './takeFocus';
+import { usersTurn } from './hands';
 import { trapFocus } from './trapFocus';
+
+let heldCount = 0;
+
+/** The user has asked for something and waits for it: a question that comes now is no surprise. */
+export const areKeysHeld = () => heldCount > 0;
 
 type TextField = HTMLInputElement | HTMLTextAreaElement;
 
@@ -21,24 +26,34 @@ function write(field: TextField, text: string): void {
  * Enter counts only behind a text: nobody has read yet what it would press.
  */
 export function holdKeysFor<Result>(opening: Promise<Result>): Promise<Result> {
-  if (!isUsersTurn()) return opening;
+  if (!usersTurn()) return opening;
   const box = document.body.appendChild(document.createElement('div'));
   const held = box.appendChild(document.createElement('input'));
   box.style.cssText = LOOK;
   held.dataset.autofocus = '';
-  const release = trapFocus(box);
+  const release = trapFocus(box, { isInSight: false });
   let closingKey: KeyboardEvent | undefined;
+  heldCount++;
 
   const listening = new AbortController();
 
   function end(): void {
+    if (listening.signal.aborted) return;
+    heldCount--;
     listening.abort();
     release();
     box.remove();
+    // No dialog has a place for it: it was meant for the chat.
+    const next = document.activeElement;
+    if (held.value && next instanceof HTMLElement && next.isContentEditable)
+      document.execCommand('insertText', false, held.value);
   }
   function handOver(next: Element): void {
     const isWritten = isTextField(next) && held.value !== '';
-    if (isWritten) write(next, held.value);
+    if (isWritten) {
+      write(next, held.value);
+      held.value = '';
+    }
     end();
     if (closingKey && (isWritten || closingKey.key === 'Escape'))
       next.dispatchEvent(new KeyboardEvent('keydown', closingKey));

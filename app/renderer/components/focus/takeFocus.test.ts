@@ -1,92 +1,165 @@
 import { userEvent } from '@vitest/browser/context';
-import { beforeEach, describe, expect, onTestFinished, test } from 'vitest';
-import { leaveField, takeFocus, trapFocus } from '.';
-import { type KeyboardFacts, mayTakeFocus } from './mayTakeFocus';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { currentWish, keepKeyboard, leaveField, takeFocus, trapFocus, type Wish } from '.';
 
-test.each<[string, Partial<KeyboardFacts>, boolean]>([
-  ['follows a click or a key', { isUsersTurn: true }, true],
-  ['follows the button that is about to close its dialog', { isUsersTurn: true, isBehindDialog: true }, true],
-  ['stays when something comes late', {}, false],
-  ['is found again when it is lost', { isLost: true }, true],
-  ['stays in an open dialog, also when nothing there has it', { isLost: true, isBehindDialog: true }, false],
-  ['goes on to what the user waits for', { isAwaited: true }, true],
-  ['stays in the dialog that a user who waits has opened', { isAwaited: true, isBehindDialog: true }, false],
-])('the keyboard %s', (_claim, facts, expected) => {
-  const facing = { isUsersTurn: false, isLost: false, isAwaited: false, isBehindDialog: false };
-  expect(mayTakeFocus({ ...facing, ...facts })).toBe(expected);
+let page: HTMLElement;
+const part = (id: string) => page.querySelector<HTMLElement>(`#${id}`) as HTMLElement;
+const focused = () => document.activeElement?.id;
+const aTurnLater = () => new Promise((resolve) => setTimeout(resolve));
+
+beforeEach(() => {
+  page = document.body.appendChild(document.createElement('div'));
+  page.innerHTML = `
+    <input id="search"><button id="row">Row</button><button id="other">Other</button>
+    <div id="composer"><button id="send">Send</button><div id="field" contenteditable>Text</div></div>
+    <div id="dialog"><button id="yes">Yes</button><input id="late"></div>`;
+  const stop = keepKeyboard();
+  return () => {
+    stop();
+    page.remove();
+  };
 });
 
-describe('in the page', () => {
-  let page: HTMLElement;
-  const part = (id: string) => page.querySelector<HTMLElement>(`#${id}`) as HTMLElement;
-  const focused = () => document.activeElement?.id;
+const press = () => userEvent.click(part('row'));
+const pressByKey = async () => {
+  part('row').focus();
+  await userEvent.keyboard('{Enter}');
+};
 
-  beforeEach(() => {
-    page = document.body.appendChild(document.createElement('div'));
-    page.innerHTML = `
-      <input id="search"><button id="row">Row</button>
-      <div id="composer"><button id="send">Send</button><div id="field" contenteditable>Text</div></div>
-      <div id="dialog"><button id="yes">Yes</button><input id="late"></div>`;
-    return () => page.remove();
-  });
+test.each([
+  ['a press into a field', press, 'field', true],
+  ['a press to no button', press, 'other', false],
+  ['a key anywhere', pressByKey, 'other', true],
+])('the keyboard follows %s, also when the answer comes late', async (_name, act, target, isTaken) => {
+  const takes: boolean[] = [];
+  let wish: Wish | undefined;
+  part('row').onclick = () => {
+    wish = currentWish();
+    takes.push(takeFocus(part(target)));
+  };
+  part('search').focus();
+  await act();
+  part('search').focus();
+  takes.push(takeFocus(part(target)), takeFocus(part(target), { wish }));
+  expect(takes).toEqual([isTaken, false, isTaken]);
+});
 
-  test('the rest of a turn answers its click, a later turn does not', async () => {
-    const answers: unknown[] = [];
-    part('row').onclick = async () => {
-      await Promise.resolve();
-      answers.push(takeFocus(part('field')), focused());
-      part('search').focus();
-      setTimeout(() => answers.push(takeFocus(part('field')), focused()));
-    };
-    await userEvent.click(part('row'));
-    await expect.poll(() => answers).toEqual([true, 'field', false, 'search']);
-  });
+test('a wish is forgotten when the user goes on', async () => {
+  let wish: Wish | undefined;
+  part('row').onclick = () => {
+    wish = currentWish();
+  };
+  await press();
+  await userEvent.type(part('search'), 'a');
+  expect([takeFocus(part('field'), { wish }), focused()]).toEqual([false, 'search']);
+});
 
-  test('an answer finds the user who waits beside the button, and no other', () => {
-    for (const [place, expected] of [
-      ['send', 'field'],
-      ['row', 'row'],
-      ['search', 'search'],
-    ] as const) {
-      part(place).focus();
-      takeFocus(part('field'), { from: part('composer') });
-      expect(focused()).toBe(expected);
-    }
-  });
+test('an answer finds the user who waits beside the button, and no other', () => {
+  for (const [place, expected] of [
+    ['send', 'field'],
+    ['row', 'row'],
+    ['search', 'search'],
+  ] as const) {
+    part(place).focus();
+    takeFocus(part('field'), { from: part('composer') });
+    expect(focused()).toBe(expected);
+  }
+});
 
-  test('what has gone or cannot take keys any more has lost it', () => {
-    const losses: ((button: HTMLElement) => void)[] = [
-      (button) => (button.hidden = true),
-      (button) => button.setAttribute('disabled', ''),
-      (button) => button.parentElement?.toggleAttribute('inert', true),
-      (button) => button.remove(),
-    ];
-    for (const lose of losses) {
-      part('send').focus();
-      lose(part('send'));
-      takeFocus(part('row'));
-      expect(focused()).toBe('row');
-      page.querySelector('#composer')?.removeAttribute('inert');
-      page.querySelector('#send')?.removeAttribute('disabled');
-      part('send')?.toggleAttribute('hidden', false);
-    }
-  });
+test('what has gone or cannot take keys any more has lost it', () => {
+  const losses: ((button: HTMLElement) => void)[] = [
+    (button) => (button.hidden = true),
+    (button) => button.setAttribute('disabled', ''),
+    (button) => button.parentElement?.toggleAttribute('inert', true),
+    (button) => button.remove(),
+  ];
+  for (const lose of losses) {
+    part('send').focus();
+    lose(part('send'));
+    takeFocus(part('row'));
+    expect(focused()).toBe('row');
+    page.querySelector('#composer')?.removeAttribute('inert');
+    page.querySelector('#send')?.removeAttribute('disabled');
+    part('send')?.toggleAttribute('hidden', false);
+  }
+});
 
-  test("a dialog's late field takes it from the dialog's frame, and not from a button that the user has reached", () => {
-    onTestFinished(trapFocus(part('dialog')));
-    expect(focused()).toBe('dialog');
-    expect([takeFocus(part('field')), takeFocus(part('late')), focused()]).toEqual([false, true, 'late']);
-    part('yes').focus();
-    expect([takeFocus(part('late')), focused()]).toEqual([false, 'yes']);
-  });
+test('nothing takes it from who is in the middle of a text, also when its field has gone', async () => {
+  await userEvent.type(part('search'), 'half a te');
+  part('search').remove();
+  expect(takeFocus(part('late'))).toBe(false);
+  await userEvent.click(part('row'));
+  expect(takeFocus(part('late'))).toBe(true);
+});
 
-  test('who goes on outside the page leaves a field, and no dialog', () => {
-    part('search').focus();
-    leaveField();
-    expect(document.activeElement).toBe(document.body);
-    onTestFinished(trapFocus(part('dialog')));
-    part('late').focus();
-    leaveField();
-    expect(focused()).toBe('late');
-  });
+test("a dialog's late field takes it from the dialog's frame, and not from a button that the user has reached", () => {
+  onTestFinished(trapFocus(part('dialog')));
+  expect(focused()).toBe('dialog');
+  expect([takeFocus(part('field')), takeFocus(part('late')), focused()]).toEqual([false, true, 'late']);
+  part('yes').focus();
+  expect([takeFocus(part('late')), focused()]).toEqual([false, 'yes']);
+});
+
+test('who goes on outside the page leaves a field, and no dialog', () => {
+  part('search').focus();
+  leaveField();
+  expect(document.activeElement).toBe(document.body);
+  onTestFinished(trapFocus(part('dialog')));
+  part('late').focus();
+  leaveField();
+  expect(focused()).toBe('late');
+});
+
+/** The chat in sight. */
+function openChat(): HTMLElement {
+  const field = part('field');
+  field.dataset.messageField = '';
+  field.focus();
+  getSelection()?.collapse(field.firstChild, 2);
+  return field;
+}
+
+const PRESSES: [string, () => Promise<unknown>][] = [
+  ['a button', () => userEvent.click(part('row'))],
+  ['a draggable row', () => userEvent.click(Object.assign(part('row'), { draggable: true }))],
+  [
+    'the ground',
+    () => userEvent.click(Object.assign(part('dialog'), { tabIndex: -1 }), { position: { x: 300, y: 2 } }),
+  ],
+  ['a tick box by its label', () => userEvent.click(part('tick').parentElement as Element)],
+];
+
+test.each(PRESSES)('a press on %s leaves keyboard and caret in the message', async (_name, act) => {
+  part('dialog').insertAdjacentHTML('beforeend', '<label>Tick <input type="checkbox" id="tick"></label>');
+  const field = openChat();
+  let presses = 0;
+  part('row').onclick = () => presses++;
+  await act();
+  await aTurnLater();
+  await userEvent.keyboard(' or ');
+  expect([field.textContent, presses < 2]).toEqual(['Te or xt', true]);
+});
+
+test('what is typed outside any field is written into the message, and a button reached by keys hears its blank', async () => {
+  const field = openChat();
+  let presses = 0;
+  part('row').onclick = () => presses++;
+  field.blur();
+  await userEvent.keyboard(' o');
+  part('row').focus();
+  await userEvent.keyboard(' ');
+  expect([field.textContent, presses]).toEqual(['Te oxt', 1]);
+  await userEvent.keyboard('h');
+  expect(field.textContent).toBe('Te ohxt');
+});
+
+test('selected text stays selected, and writing goes on in the message', async () => {
+  const field = openChat();
+  const text = Object.assign(document.createElement('p'), { textContent: 'Something to copy', tabIndex: 0 });
+  page.prepend(text);
+  await userEvent.tripleClick(text);
+  await aTurnLater();
+  expect([getSelection()?.toString().trim(), document.activeElement]).toEqual(['Something to copy', document.body]);
+  await userEvent.keyboard('!');
+  expect(field.textContent).toBe('Te!xt');
 });

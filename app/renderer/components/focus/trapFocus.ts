@@ -1,14 +1,15 @@
-import { isFocusLost } from './isFocusLost';
-import { noteWayBack } from './noteWayBack';
+import { giveBack } from './giveBack';
+import { noteCaret } from './giveKeyboard';
+import { noteLoss } from './hands';
 import { partInReach } from './partInReach';
+import { keyboardHolder } from './press';
 import { isSameTabStop, tabStops } from './tabStops';
 import { whenShown } from './whenShown';
 
 interface Trap {
   container: HTMLElement;
   opener: Element | null;
-  /** To the opener, or to its heir. */
-  goBack(): void;
+  isInSight: boolean;
 }
 
 /** In the order of opening; the last one that is on screen holds the Tab key. */
@@ -77,21 +78,18 @@ function goBehindText(field: HTMLInputElement): void {
   if (field.selectionEnd === 0) field.setSelectionRange(field.value.length, field.value.length);
 }
 
-function giveFocusBack({ container, opener, goBack }: Trap): void {
+function giveFocusBack({ container, opener, isInSight }: Trap): void {
   // A dialog that opened another one and closes first hands its own opener on.
   for (const trap of traps) {
-    if (container.contains(trap.opener)) Object.assign(trap, { opener, goBack });
+    if (container.contains(trap.opener)) trap.opener = opener;
   }
   const focused = document.activeElement;
   if (focused !== document.body && !container.contains(focused)) return;
+  if (isInSight) noteLoss(container);
   const dialog = openTrap();
   if (dialog && !dialog.contains(opener)) enter(dialog);
-  else {
-    goBack();
-    // What closes a dialog by itself often takes its opener, too, a moment later.
-    setTimeout(() => openTrap() || !isFocusLost() || goBack());
-  }
-  // The opener may have gone. A dialog that is still sliding out must hear no more keys.
+  else giveBack(opener);
+  // A dialog that is still sliding out must hear no more keys.
   if (focused instanceof HTMLElement && container.contains(document.activeElement)) focused.blur();
 }
 
@@ -99,10 +97,11 @@ function giveFocusBack({ container, opener, goBack }: Trap): void {
  * Moves the focus into a dialog or menu as soon as it shows and keeps Tab inside.
  * The returned function ends that and gives the focus back to where it was.
  */
-export function trapFocus(container: HTMLElement | null): () => void {
+export function trapFocus(container: HTMLElement | null, { isInSight = true } = {}): () => void {
   if (!container) return () => {};
-  const opener = document.activeElement;
-  const trap = { container, opener, goBack: noteWayBack(opener) };
+  const opener = keyboardHolder();
+  noteCaret(opener);
+  const trap: Trap = { container, opener, isInSight };
   traps.push(trap);
   document.addEventListener('keydown', keepTabInside);
   document.addEventListener('keydown', passKeyToHolder, { capture: true });

@@ -1,7 +1,7 @@
 import type Backbone from 'backbone';
 import $ from 'jquery';
 import { result } from 'underscore';
-import { trapFocus, whenShown } from '../focus';
+import { isWriting, trapFocus, whenShown } from '../focus';
 import { BaseView, type CompiledTemplate, claimKey } from '../view';
 import './popup.css';
 
@@ -23,6 +23,8 @@ export class BasePopupView<
   declare enterSubmittedEvent?: string;
   declare isCloseAfterSubmit: boolean;
   declare isPopupModal: boolean;
+  /** It has come by itself: the user goes on with the page, and only its buttons and Escape answer it. */
+  declare isAside: boolean;
 
   declare private pressedElement: EventTarget | null;
   declare private releases: (() => void)[];
@@ -43,6 +45,10 @@ export class BasePopupView<
   initialize(_options?: Backbone.ViewOptions<TModel>): void {
     this.isPopupModal = this.$el.hasClass(BACKDROP_CLASS);
     if (!this.isPopupModal) return;
+    if (this.isAside) {
+      this.standAside();
+      return;
+    }
 
     this.$el.attr({ role: 'dialog', 'aria-modal': 'true' });
     this.releases.push(
@@ -118,6 +124,22 @@ export class BasePopupView<
   protected nameAfterTitle(): void {
     const title = this.$('.popup__title, .popup-title, .popup__message').not(':empty').first().text().trim();
     if (title) this.$el.attr('aria-label', title);
+  }
+
+  private standAside(): void {
+    this.$el.attr('role', 'dialog');
+    const controller = new AbortController();
+    const handleKey = (event: KeyboardEvent) => {
+      // In the middle of a text the key belongs to its field.
+      if (event.key !== 'Escape' || event.isComposing || isWriting()) return;
+      event.stopImmediatePropagation();
+      this.handleCancel(event);
+    };
+    document.addEventListener('keydown', handleKey, { signal: controller.signal, capture: true });
+    this.releases.push(
+      () => controller.abort(),
+      whenShown(this.el, () => this.nameAfterTitle()),
+    );
   }
 
   /** For as long as it is open: what lies beneath must not act on the second press. */

@@ -9,7 +9,9 @@ import { setButtonDisabled } from './setButtonDisabled';
 const DEFAULT_ALERT_MS = 5000;
 const DEFAULT_MAX_WIDTH_PX = 530;
 
-export type ConfirmModalOptions = DialogOptions;
+export interface ConfirmModalOptions extends DialogOptions {
+  isAside?: boolean;
+}
 export type ConfirmModalChanges = DialogChanges;
 
 /** A confirmation with its buttons, or an alert that closes by itself. All its texts are shown as plain text. */
@@ -18,6 +20,7 @@ export class ConfirmModalView extends BasePopupView<undefined, ConfirmModalOptio
   declare private alertTimer?: number;
 
   initialize(): void {
+    this.isAside = this.options.isAside === true;
     super.initialize();
     const { beforeSubmit, beforeCancel, cancel, isCloseAfterSubmit = true } = this.options;
     Object.assign(this, { beforeSubmit, beforeCancel, cancel, isCloseAfterSubmit });
@@ -96,6 +99,7 @@ export class ConfirmModalView extends BasePopupView<undefined, ConfirmModalOptio
   }
 
   setElemClasses(): void {
+    this.$el.toggleClass('popup-layout--aside', this.isAside);
     this.$('.popup--confirmation').addClass(this.options.optionalClass ?? '');
   }
 

@@ -1,6 +1,6 @@
 import type { DialogChanges, DialogOptions } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
-import { MODAL_TYPE, ModalsStore } from '../kit/modals';
+import { areKeysHeld, usersTurn } from '../focus';
 import { ConfirmModalView } from './ConfirmModalView';
 
 const KINDS = ['form', 'question', 'notice'] as const;
@@ -25,7 +25,6 @@ class DialogHost {
     this.hasSession = true;
     const open = (options: DialogOptions) => {
       if (!this.hasSession && !options.isForSignIn) options.closed?.();
-      else if (options.isUnasked) showUnasked(options);
       else this.open(options);
     };
     const change = (changes: DialogChanges) => this.change(changes);
@@ -56,7 +55,9 @@ class DialogHost {
   private open(options: DialogOptions): void {
     const topic = options.topic ?? kindOf(options);
     this.shown.get(topic)?.remove();
-    const dialog = new ConfirmModalView(options);
+    // What the user has not just asked for stands aside, and leaves them the page and the keyboard. Forms open by no other way.
+    const isAside = kindOf(options) !== 'form' && !usersTurn() && !areKeysHeld();
+    const dialog = new ConfirmModalView({ ...options, isAside });
     this.shown.set(topic, dialog);
     dialog.on('remove', () => {
       if (this.shown.get(topic) === dialog) this.shown.delete(topic);
@@ -71,20 +72,3 @@ class DialogHost {
 }
 
 export const dialogHost = new DialogHost();
-
-function showUnasked({ title, message, submits, cancelBtn, isCancelDanger, ...hooks }: DialogOptions): void {
-  const { openModal, closeModal } = ModalsStore.getState();
-  const texts = { title, description: message, closeText: cancelBtn };
-  const [submit] = submits ?? [];
-  const danger = isCancelDanger ? 'close' : submit?.isDanger ? 'confirm' : undefined;
-  const answered = submit
-    ? openModal(MODAL_TYPE.CONFIRMATION, { ...texts, confirmText: submit.title, danger, isUnasked: true })
-    : openModal(MODAL_TYPE.ALERT, texts);
-  hooks.opened?.(() => closeModal(submit ? MODAL_TYPE.CONFIRMATION : MODAL_TYPE.ALERT));
-  answered
-    .then(
-      (isConfirmed) => (isConfirmed ? submit?.action?.() : hooks.cancel?.()),
-      () => {}, // Closed without an answer.
-    )
-    .finally(() => hooks.closed?.());
-}

@@ -2,7 +2,7 @@ import { page, userEvent } from '@vitest/browser/context';
 import Backbone from 'backbone';
 import { beforeEach, expect, test } from 'vitest';
 import { ask, type Question, tell, untilEvent } from '../../core/alerts';
-import { stageEachTest } from '../../testing';
+import { inUsersTurn, stageEachTest } from '../../testing';
 import { BaseView } from '../view';
 import { dialogHost } from '.';
 
@@ -36,7 +36,7 @@ test.each<[string, () => unknown, unknown]>([
   ['a later question', () => void ask({ title: 'Leave?', answers: [{ title: 'Yes' }] }), undefined],
   ['the end of the session', () => dialogHost.closeAll(), undefined],
 ])('a question resolves at %s, and is gone', async (_, end, result) => {
-  const answer = ask(deletion());
+  const answer = inUsersTurn(() => ask(deletion()));
   await end();
   await expect(answer).resolves.toBe(result);
   expect(shownTitles()).not.toContain('Delete?');
@@ -56,13 +56,8 @@ test('what a session has left to say is not shown beside the next sign-in', asyn
 
 test('a notice covers a question and a form, and takes neither away', async () => {
   const content = new BaseView();
-  const name = ask({
-    title: 'Name?',
-    subview: { template: content },
-    answers: [{ title: 'Save', isBtnDisabled: true }],
-  });
-  const answer = ask(deletion());
-  const isClosed = tell({ title: 'Offline' });
+  const form = { title: 'Name?', subview: { template: content }, answers: [{ title: 'Save', isBtnDisabled: true }] };
+  const [name, answer, isClosed] = inUsersTurn(() => [ask(form), ask(deletion()), tell({ title: 'Offline' })]);
   expect(shownTitles()).toEqual(['Name?', 'Delete?', 'Offline']);
 
   await userEvent.keyboard('{Enter}');
@@ -80,7 +75,7 @@ test.each([
   ['the end of what it is about', () => subject.trigger('gone'), undefined],
 ])('a question that nobody asked for hears no Enter, and resolves at %s', async (_, end, result) => {
   const until = [untilEvent(subject, 'gone')];
-  const answer = ask({ title: 'Recorded', answers: [{ title: 'Stay' }], cancelBtn: 'Leave', isUnasked: true, until });
+  const answer = ask({ title: 'Recorded', answers: [{ title: 'Stay' }], cancelBtn: 'Leave', until });
   await expect.element(page.getByRole('dialog', { name: 'Recorded' })).toBeVisible();
   await userEvent.keyboard('{Enter}');
   await end();
@@ -94,7 +89,7 @@ test('a question that nobody asked for leaves the user the field and the page', 
   stage.page.querySelector('button')?.addEventListener('click', () => pressed.push('beneath'));
   field.focus();
   await userEvent.keyboard('Hel');
-  const answer = ask({ title: 'Recorded', answers: [{ title: 'Stay' }], cancelBtn: 'Leave', isUnasked: true });
+  const answer = ask({ title: 'Recorded', answers: [{ title: 'Stay' }], cancelBtn: 'Leave' });
   await expect.element(page.getByRole('dialog', { name: 'Recorded' })).toBeVisible();
   await userEvent.keyboard('lo{Enter}');
   expect(field.value).toBe('Hello');

@@ -1,7 +1,7 @@
 import { userEvent } from '@vitest/browser/context';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { ask, tell } from '../../core/alerts';
-import { stageEachTest } from '../../testing';
+import { inUsersTurn, stageEachTest } from '../../testing';
 import { MODAL_TYPE, ModalsStore } from '../kit/modals';
 import { claimKey, View } from '../view';
 import { BasePopupView } from '.';
@@ -72,7 +72,7 @@ describe.each(DIALOGS)('%s on top gets the keys', (_name, open, expected) => {
     ['Enter', 'the dialog'],
     ['Escape', 'the dialog'],
   ] as const)('%s, with the focus in %s', async (key, place) => {
-    open();
+    inUsersTurn(open);
     await expect.poll(() => document.querySelectorAll('[aria-modal]').length).toBeGreaterThan(1);
     document.getElementById(place)?.focus();
     await userEvent.keyboard(`{${key}}`);

@@ -152,12 +152,15 @@ describe('Enter', () => {
     expect([...areOpen(notice), cancel.mock.calls.length]).toEqual([false, 1]);
   });
 
-  test('on an alert does not confirm the question beneath it', async () => {
+  test('on an alert does not confirm the question beneath it, pressed twice neither', async () => {
     const action = vi.fn();
     const [question, alert] = [confirm({ submits: [{ title: 'Delete', action }] }), confirm()];
     await press('Enter');
     expect([...areOpen(question, alert), action.mock.calls]).toEqual([true, false, []]);
     await press('Enter');
+    expect(action).not.toHaveBeenCalled();
+    // Any other key tells a new press from the second half of a double one.
+    await userEvent.keyboard('{Shift}{Enter}');
     expect(action).toHaveBeenCalledOnce();
   });
 
@@ -173,7 +176,7 @@ describe('Enter', () => {
 
 test('a dialog holds the focus and gives it back to its opener', async () => {
   stage.page.innerHTML = '<button>Opener</button><button>Other</button>';
-  await button('Opener').click();
+  (button('Opener').element() as HTMLElement).focus();
   const form = open(new FormPopup());
   await expect.element(page.getByRole('dialog', { name: 'Form' })).toHaveFocus();
   for (let presses = 0; presses < 20; presses++) {

@@ -52,7 +52,6 @@ export function keepInReach({ el, find, isAtEdge, onDialogs }: Part): () => void
   const observer = new MutationObserver(follow);
   for (const layer of layers) observer.observe(layer, { childList: true });
   const letGo = setPartInReach(find);
-  el.addEventListener('mousedown', (event) => openTrap() && event.preventDefault(), { signal });
   // It presses the tool that has the focus, and must not submit the dialog, too.
   el.addEventListener('keydown', (event) => event.key === 'Enter' && openTrap() && event.stopPropagation(), { signal });
   follow();

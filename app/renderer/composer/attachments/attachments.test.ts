@@ -63,8 +63,8 @@ test('dropped files stand as rows in their order; one that is taken out is not s
     await isRevoked(address),
   ]).toEqual(['10 bytes', null, false]);
 
-  await page.getByRole('button', { name: 'Cancel view.jpg' }).click();
-  await userEvent.keyboard('{Tab}{Enter}');
+  (page.getByRole('button', { name: 'Cancel view.jpg' }).element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}{Tab}{Enter}');
   expect([rows(), await isRevoked(address)]).toEqual([[second], true]);
   pageReload.request();
   expect(stage.reload).not.toHaveBeenCalled();

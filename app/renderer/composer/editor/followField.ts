@@ -1,4 +1,4 @@
-import { isStrayEnter, leaveAtom } from '../../components/focus';
+import { leaveAtom } from '../../components/focus';
 import { KEY_CODES, MESSAGE_ACTIONS_TYPE, MESSAGE_ENTITY_TYPE } from '../../core/consts';
 import { selectionIn } from './caret';
 import { copyTextOf, type EditorAction, type TextEditorModel } from './TextEditorModel';
@@ -58,7 +58,7 @@ function actionOfKey(editor: TextEditorModel, owner: FieldOwner, event: Keyboard
   if (event.key === 'ArrowUp') return editor.field.textContent ? undefined : owner.onUpInEmptyField;
   if (event.key !== 'Enter') return undefined;
   if (event.altKey || event.ctrlKey || event.metaKey || event.shiftKey) return () => editor.addNewLine();
-  return isStrayEnter(event) ? () => {} : owner.onEnter;
+  return owner.onEnter;
 }
 
 function handleKeyPressed(editor: TextEditorModel, owner: FieldOwner, event: KeyboardEvent): void {

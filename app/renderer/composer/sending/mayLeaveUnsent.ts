@@ -1,3 +1,4 @@
+import { holdKeysFor } from '../../components/focus';
 import { ask } from '../../core/alerts';
 import { createI18nModule, localizationManager } from '../../core/i18n';
 import { countUnsentOfAll, dropEverythingUnsent, everythingUnsent } from '../../message-actions';
@@ -21,7 +22,7 @@ function warningOf(count: number): { title: string; message: string } {
 
 /** Before the user signs out: asks about what has not reached the server, and drops that when they agree. */
 export async function mayLeaveUnsent(): Promise<boolean> {
-  const count = (await everythingUnsent()).length + waitingSends.messageCount;
+  const count = (await holdKeysFor(everythingUnsent())).length + waitingSends.messageCount;
   if (count === 0) return true;
   const answers = [{ title: localizationManager.get('logout'), isDanger: true }];
   const isSure = await ask({ ...warningOf(count), answers });

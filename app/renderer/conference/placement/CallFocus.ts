@@ -1,12 +1,10 @@
-import { type FollowedUser, followUser, isFocusLost, takeFocus } from '../../components/focus';
+import { isFocusLost, takeFocus } from '../../components/focus';
 
 /**
  * Puts the keyboard into a call that opens: on the window as a whole, where no stray key hangs up and Tab leads to the
  * first control. Who has gone on since the answer, to write for instance, is left there.
  */
 export class CallFocus {
-  private user?: FollowedUser;
-
   constructor(private readonly el: HTMLElement) {
     el.addEventListener('keydown', (event) => {
       // A docked call stands in a column that scrolls, and Space would push it out of sight.
@@ -14,23 +12,12 @@ export class CallFocus {
     });
   }
 
-  /** From the answer on: joining takes a moment. */
-  followUser(): void {
-    this.end();
-    this.user = followUser();
-  }
-
   take(): void {
-    this.end();
-    takeFocus(this.el, { isAwaited: !this.user?.hasGoneOn, preventScroll: true });
+    takeFocus(this.el, { from: document.body, preventScroll: true });
   }
 
   /** The control that moved the window may have no place in its new one. */
   keep(): void {
     if (isFocusLost()) takeFocus(this.el, { preventScroll: true });
-  }
-
-  end(): void {
-    this.user?.end();
   }
 }

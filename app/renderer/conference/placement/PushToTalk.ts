@@ -3,12 +3,9 @@ import { KEY_CODES } from '../../core/consts';
 
 const HOLD_MS = 500;
 const TEXT_FIELD = 'textarea, input:not([type="checkbox"], [type="radio"], [type="range"], [type="button"])';
-const TOOLS = '.js-conference-tools';
 
 const isTextField = (target: EventTarget | null) =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches(TEXT_FIELD));
-
-const isTool = (target: EventTarget | null) => target instanceof Element && target.closest(TOOLS) !== null;
 
 /** While Space is held on the full page, the user can be heard. */
 export class PushToTalk {
@@ -16,8 +13,6 @@ export class PushToTalk {
   /** The key that is down has let the user speak, though a moderator may have ended that since. */
   private hasTalked = false;
   private listening?: AbortController;
-  /** Who clicked a tool last has left the focus on it, and does not mean to press it again by talking. */
-  private isPointing = false;
 
   constructor(
     private readonly state: ConferenceStateModel,
@@ -30,7 +25,6 @@ export class PushToTalk {
     const { signal } = this.listening;
     document.addEventListener('keydown', (event) => this.handleKeyDown(event), { signal });
     document.addEventListener('keyup', (event) => this.handleKeyUp(event), { signal });
-    document.addEventListener('pointerdown', () => (this.isPointing = true), { signal, capture: true });
     // Another window may take the focus while this one stays in sight.
     window.addEventListener('blur', () => this.handleWindowLostFocus(), { signal });
   }
@@ -56,12 +50,8 @@ export class PushToTalk {
 
   private handleKeyDown(event: KeyboardEvent): void {
     const { state } = this;
-    if (event.keyCode !== KEY_CODES.SPACE) {
-      this.isPointing = false;
-      return;
-    }
+    if (event.keyCode !== KEY_CODES.SPACE) return;
     if (isTextField(event.target) || !state.get('fullScreen') || this.isMicrophoneUsagesDisabled()) return;
-    if (this.isPointing && isTool(event.target)) event.preventDefault();
     // A held key repeats itself, also after a moderator has muted the user: only a new press counts.
     if (event.repeat) return;
     this.hasTalked = false;

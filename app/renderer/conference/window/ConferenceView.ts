@@ -83,7 +83,6 @@ export class ConferenceView
     this.model = model;
     const call = new RunningCall(this, model, isCallAnswer);
     this.call = call;
-    this.focus.followUser();
     try {
       await call.start();
     } catch (error) {
@@ -348,7 +347,6 @@ export class ConferenceView
 
   private endCall(): void {
     this.isRendered = false;
-    this.focus.end();
     this.modes.end();
     this.placement.end();
     this.screens.end();

@@ -244,10 +244,12 @@ test.each(['refuses to tell the services', 'is too old for them'])(
 describe('the header', () => {
   test('closes and opens the sidebar by keyboard', async () => {
     showLayout();
-    await button('Hide the sidebar').click();
+    await expect.element(button('Hide the sidebar')).toBeVisible();
+    (button('Hide the sidebar').element() as HTMLElement).focus();
+    await userEvent.keyboard('{Enter}');
     expect(page.getByRole('navigation').query()).toBeNull();
 
-    await userEvent.keyboard('{Enter}');
+    await userEvent.keyboard('{Shift}{Enter}');
     await expect.element(page.getByRole('navigation')).toBeVisible();
   });
 

@@ -38,8 +38,6 @@ export interface DialogOptions {
   topic?: string;
   /** It concerns the sign-in, and is shown without a session too. */
   isForSignIn?: boolean;
-  /** It comes while the user may be typing: no key answers it by chance, and a question leaves them the page. */
-  isUnasked?: boolean;
   /** Gets the way to close the dialog without an answer. */
   opened?: (close: () => void) => void;
   /** Runs once, however the dialog ends. */

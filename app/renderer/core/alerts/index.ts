@@ -1,3 +1,4 @@
+export { alertModalTranslations } from './alertModalTranslations';
 export { ask, type Question } from './ask';
 export type { DialogChanges, DialogOptions } from './DialogOptions';
 export { type Ending, untilEvent, untilTime } from './Ending';

@@ -1,4 +1,5 @@
-import { localizationManager } from '../i18n';
+import { createI18nModule, localizationManager } from '../i18n';
+import { alertModalTranslations } from './alertModalTranslations';
 import type { DialogOptions } from './DialogOptions';
 import type { Ending } from './Ending';
 import { openDialog } from './openDialog';
@@ -12,15 +13,22 @@ interface Notice extends Omit<DialogOptions, Own> {
 
 /**
  * Tells the user something, and resolves to whether they have closed it, or it has had its time. Two texts are keys of
- * the dictionary.
+ * the dictionary; without any, it says that something has failed and another try may help.
  */
 export function tell(titleKey: string, messageKey?: string): Promise<boolean>;
-export function tell(notice: Notice): Promise<boolean>;
-export function tell(notice: Notice | string, messageKey?: string): Promise<boolean> {
+export function tell(notice?: Notice): Promise<boolean>;
+export function tell(notice: Notice | string = failure(), messageKey?: string): Promise<boolean> {
   const { until = [], ...look } = typeof notice === 'string' ? textsOf(notice, messageKey) : notice;
   return new Promise((resolve) => {
     openDialog({ ...look, cancel: () => resolve(true), closed: () => resolve(false) }, until);
   });
+}
+
+const failureTexts = createI18nModule(alertModalTranslations);
+
+function failure(): Notice {
+  const { t } = failureTexts();
+  return { title: t('alert-title'), message: t('alert-description'), cancelBtn: t('alert-close-text') };
 }
 
 function textsOf(titleKey: string, messageKey?: string): Notice {

@@ -73,7 +73,7 @@ test('a first page that is refused leaves a sentence, no alert, and another try'
   await expect.element(retry).toBeVisible();
   await retry.click();
   await until(drawnRows).toHaveLength(5);
-  expect([failure().hidden, document.activeElement, alerts.mock.calls]).toEqual([true, part('.dialog-chat'), []]);
+  expect([failure().hidden, document.activeElement, alerts.mock.calls]).toEqual([true, part('.js-message-text'), []]);
 });
 
 test('offline nothing is said to have failed, and the return of the network opens the chat by itself', async () => {

@@ -266,10 +266,10 @@ test('the Enter for a question that has just closed with its message sends no dr
   await userEvent.clear(part('.js-message-text'));
 });
 
-test('what she types after a click on a message is written in the composer, and other keys keep their meaning', async () => {
+test('what she types on a message is written in the composer, and other keys keep their meaning', async () => {
   await desk.open(await stage.server.knobs.addLongChat(3));
   const bubble = drawnRows().at(-1)?.querySelector('.message__babble') as HTMLElement;
-  await userEvent.click(bubble);
+  bubble.focus();
   await userEvent.keyboard('{Control>}a{/Control}{ArrowUp}{ArrowDown}');
   expect(document.activeElement).toBe(bubble);
   await userEvent.keyboard('See you');

@@ -96,6 +96,7 @@ describe('copying', () => {
     const shown: unknown[] = [];
     const note = () => shown.push(desk.frame.querySelector('[role="status"]')?.textContent, desk.selection.length);
     new MutationObserver(note).observe(desk.frame, { childList: true, subtree: true });
+    window.focus();
     await button('Copy').click();
     await until(() => shown).toEqual([outcome, 1, undefined, 0]);
     expect(copy).toHaveBeenCalledTimes(writes);

@@ -9,7 +9,7 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { CLIENT_ACTION, CLIENT_MESSAGE } from '../../notifications';
 import { route } from '../../records/living';
-import { stageWithServerEachTest, watchReload } from '../../testing';
+import { inUsersTurn, stageWithServerEachTest, watchReload } from '../../testing';
 import { button } from '../../testing/signInStage';
 import { SuperAppTab, superAppStore } from '..';
 import { suiteSettingsWith } from '../documents.fixture';
@@ -159,7 +159,7 @@ test('the chats are out of sight from service to service, and the keyboard is ba
 test('a dialog waits beneath a service, and does not lie over the strip', async () => {
   stage.render(<SuperAppTab />);
   await expect.element(button('Cordo')).toBeVisible();
-  void tell('document-open-error');
+  inUsersTurn(() => void tell('document-open-error'));
   const isInDialog = () => Boolean(document.activeElement?.closest('[aria-modal]'));
   await expect.poll(isInDialog).toBe(true);
   // By a link in a document window.

@@ -79,7 +79,8 @@ test('a page of candidates that failed is asked for again', async () => {
   await stage.server.knobs.answerWith({ path: '/users', body: { code: 1, data: { list } } });
   await refuse('/users');
   createModal().renderSelectAdmin();
-  await candidate('<i>0</i>').click();
+  await expect.element(candidate('<i>0</i>')).toBeVisible();
+  (candidate('<i>0</i>').element() as HTMLElement).focus();
   await userEvent.keyboard('{End}');
   await button('Try again').click();
   const pages = async () => (await stage.server.requests('/users')).map(({ search }) => search.match(/page=(\d)/)?.[1]);

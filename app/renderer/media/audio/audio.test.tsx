@@ -73,7 +73,7 @@ test('all items of a clip show its place, also one built late; another clip take
   const [first, other] = await showClips('A', 'B');
   await press(first, 'Play');
   await plays('A');
-  await userEvent.keyboard('{Enter}');
+  await press(first, 'Pause');
   expect(player().isPlaying).toBe(false);
   first?.$('.audio-progress-bar')[0]?.focus();
   await userEvent.keyboard('{Home}{ArrowRight}');

@@ -7,5 +7,5 @@ const SHOWN_MS = 20_000;
 export function tellOfFailure(): void {
   const { t } = mediaTexts();
   const message = t(navigator.onLine ? 'clipMissing' : 'noConnection');
-  void tell({ title: t('clipFailed'), message, isAlert: true, isUnasked: true, duration: SHOWN_MS });
+  void tell({ title: t('clipFailed'), message, isAlert: true, duration: SHOWN_MS });
 }

@@ -1,4 +1,4 @@
-import { page } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
 import { unzipSync } from 'fflate';
 import $ from 'jquery';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
@@ -187,7 +187,9 @@ test('"Select" leads the focus to the items, and "Cancel" back to the button of 
   await expect.poll(shownNames).toHaveLength(1);
   button.focus();
   list.onActionBtnClick({} as JQuery.TriggeredEvent, $(button));
-  await page.getByRole('menuitem', { name: 'Select' }).click();
+  await expect.element(page.getByRole('menuitem', { name: 'Select' })).toBeVisible();
+  (page.getByRole('menuitem', { name: 'Select' }).element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}');
   expect(document.activeElement?.closest('.js-media-messages')).not.toBeNull();
   list.$('.js-toolbar-cancel').trigger('focus').trigger('click');
   expect(document.activeElement).toBe(button);

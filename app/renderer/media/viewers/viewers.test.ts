@@ -51,7 +51,7 @@ test('a new photo asks for three ahead, one after the other; steps and a second 
   await expect.poll(() => ImageGalleryService.getImageID(album.ids[5] ?? '')?.get('fetched')).toBe(true);
 
   await press('Next photo');
-  await userEvent.keyboard('{Enter}');
+  await press('Next photo');
   await sees('Photo 6 of 8');
   await userEvent.keyboard('{Escape}');
   await album.open(4);

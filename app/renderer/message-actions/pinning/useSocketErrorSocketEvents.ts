@@ -20,8 +20,7 @@ export const SocketErrorGlobalHandlerStore = createGlobalHandlerStoreModule('Soc
 function handleSocketError(error?: { command?: string }): void {
   if (error?.command !== SOCKET_ERRORS.PIN_MESSAGE) return;
   const { t } = pinErrorTexts();
-  const texts = { title: t('pin-message-error-title'), message: t('pin-message-error-description') };
-  void tell({ ...texts, isUnasked: true });
+  void tell({ title: t('pin-message-error-title'), message: t('pin-message-error-description') });
 }
 
 /** Tells the user when the server refuses to pin a message. */

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import { isFocusLost, takeFocus } from '../../components/focus';
+import { giveBack, isFocusLost, keyboardHolder, takeFocus } from '../../components/focus';
 import { useLoadedModule } from '../../components/islands';
 import { IconButton } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
@@ -57,10 +57,10 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
   // The page's own dialog would stand over the sign-in when the session ends.
   useEffect(() => () => ModalsStore.getState().closeModal(MODAL_TYPE.CALENDAR_DATE_RANGE), []);
 
-  const [opener] = useState(() => document.activeElement);
+  const [opener] = useState(keyboardHolder);
   useEffect(
     () => () => {
-      if (isFocusLost() && opener instanceof HTMLElement) takeFocus(opener);
+      if (isFocusLost()) giveBack(opener);
     },
     [opener],
   );

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import { noteWayBack, takeFocus } from '../../components/focus';
+import { giveBack, isFocusLost, keyboardHolder, takeFocus } from '../../components/focus';
 import { ComposeChildren } from '../../components/islands';
 import { DialogDrawer, DialogWrapper } from '../../components/kit/frames';
 import { useEscapeKey } from '../../components/kit/keys';
@@ -29,13 +29,13 @@ function KeyboardHold() {
   useEscapeKey(closeDrawer);
   // Before a question that closes along with the drawer gives the keyboard back to what has been covered.
   useLayoutEffect(() => {
-    const [goBack, drawer] = [noteWayBack(document.activeElement), marker.current?.parentElement];
+    const [opener, drawer] = [keyboardHolder(), marker.current?.parentElement];
     const covered = drawer?.closest('.dialog')?.querySelectorAll(COVERED) ?? [];
     takeFocus(drawer?.querySelector('button'), { from: document.body, preventScroll: true });
     for (const part of covered) part.toggleAttribute('inert', true);
     return () => {
       for (const part of covered) part.toggleAttribute('inert', false);
-      if (drawer?.contains(document.activeElement)) goBack();
+      if (isFocusLost() || drawer?.contains(document.activeElement)) giveBack(opener);
     };
   }, []);
   return <span hidden ref={marker} />;

@@ -113,7 +113,7 @@ test('the keyboard leads through the fields to the button, and to the eye', asyn
   await expect.element(field('Organization')).toHaveFocus();
   await userEvent.keyboard('larkfield{Enter}anna{Enter}123{Tab}');
   await expect.element(field('Organization')).toHaveFocus();
-  await userEvent.keyboard('{Enter}{Enter}456{Tab}');
+  await userEvent.keyboard('{Enter}{Shift}{Enter}456{Tab}');
   await expect.element(button('Sign in')).toHaveFocus();
 
   await userEvent.keyboard('{Shift>}{Tab}{/Shift} ');

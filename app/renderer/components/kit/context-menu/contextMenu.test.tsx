@@ -1,7 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { tell } from '../../../core/alerts';
-import { stageEachTest } from '../../../testing';
+import { inUsersTurn, stageEachTest } from '../../../testing';
 import { catchErrorLog, settle } from '../samples/testing';
 import { ContextMenuStore, closeMenu, type MenuEntry, openMenu } from '.';
 
@@ -56,8 +56,9 @@ test('the keys walk the entries and the submenu, and the focus goes back to the 
       Open
     </button>,
   );
-  await page.getByRole('button').click();
-  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowRight}');
+  await expect.element(page.getByRole('button')).toBeVisible();
+  (page.getByRole('button').element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}{ArrowDown}{ArrowDown}{ArrowRight}');
   expect(entry('Chat 0').element()).toHaveFocus();
   await userEvent.keyboard('{ArrowLeft}');
   expect(entry('Forward').element()).toHaveFocus();
@@ -70,7 +71,7 @@ test.each([
   ['Escape', () => userEvent.keyboard('{Escape}')],
   ['a press beside it', () => userEvent.click(stage.page, { position: { x: 5, y: 5 } })],
   ['a resize', () => dispatchEvent(new Event('resize'))],
-  ['a notice', () => settle(() => void tell({ title: 'Offline' }))],
+  ['a notice', () => settle(() => inUsersTurn(() => void tell({ title: 'Offline' })))],
 ])('%s closes the menu', async (_, dismiss) => {
   await settle(() => openMenu({ x: 100, y: 100, items: sample() }));
   await dismiss();

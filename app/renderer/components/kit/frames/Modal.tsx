@@ -8,8 +8,6 @@ import './Modal.css';
 
 interface DialogProps extends ComponentProps<'div'> {
   onClose?: () => void;
-  /** It has come unasked: the user goes on with the page, by pointer and keyboard, until a button or Escape answers it. */
-  isAside?: boolean;
 }
 
 interface ModalProps extends DialogProps {
@@ -22,7 +20,7 @@ const HeaderId = createContext<string | undefined>(undefined);
 /** On the dialog's first child, so that the opener is noted before a field further down takes the focus itself. */
 const trapFocusInParent = (marker: HTMLElement | null) => trapFocus(marker?.parentElement ?? null);
 
-function Dialog({ onClose, isAside = false, className, children, ...rest }: DialogProps) {
+function Dialog({ onClose, className, children, ...rest }: DialogProps) {
   const headerId = useId();
   const isPressOnOverlay = useRef(false);
   useEscapeKey(() => onClose?.());
@@ -35,29 +33,24 @@ function Dialog({ onClose, isAside = false, className, children, ...rest }: Dial
     isPressOnOverlay.current = false;
     if (isDismissed) onClose?.();
   };
-  /** The page keeps the caret while a button is pressed. */
-  const keepFocus = (event: MouseEvent) => {
-    if (isAside) event.preventDefault();
-  };
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the backdrop is for the pointer; the keyboard has Escape
     <div
-      className={clsx('ui-backdrop modal__overlay', isAside && 'modal__overlay--aside')}
+      className="ui-backdrop modal__overlay"
       onMouseDown={handleMouseDown}
       onMouseUp={handleMouseUp}
       onKeyDown={keepEnterInside}
     >
       <div
         role="dialog"
-        aria-modal={!isAside || undefined}
+        aria-modal
         aria-labelledby={rest['aria-label'] ? undefined : headerId}
         data-id="modal"
-        onMouseDown={keepFocus}
         {...rest}
         className={clsx('ui-dialog modal__dialog', className)}
       >
-        {!isAside && <span hidden ref={trapFocusInParent} />}
+        <span hidden ref={trapFocusInParent} />
         <HeaderId value={headerId}>{children}</HeaderId>
       </div>
     </div>

@@ -37,7 +37,9 @@ test('a modal keeps Tab inside and gives the focus back, also when a field took 
       <input />
     </Opener>,
   );
-  await button('Open').click();
+  await expect.element(button('Open')).toBeVisible();
+  (button('Open').element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}');
   const dialog = page.getByRole('dialog', { name: 'Open' }).element();
   for (let press = 0; press < 20; press++) {
     await userEvent.tab({ shift: press > 14 });

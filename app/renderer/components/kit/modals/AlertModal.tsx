@@ -1,15 +1,7 @@
+import { alertModalTranslations } from '../../../core/alerts';
 import { createI18nModule } from '../../../core/i18n';
 import { BUTTON_TYPES, Button } from '../basics';
 import { Modal } from '../frames';
-
-export const alertModalTranslations = {
-  'alert-title': { ru: 'Ошибка', en: 'Error' },
-  'alert-description': {
-    ru: 'Что-то пошло не так, повторите попытку позже',
-    en: 'Something went wrong, please try again later',
-  },
-  'alert-close-text': { ru: 'Закрыть', en: 'Close' },
-};
 
 const alertTexts = createI18nModule(alertModalTranslations);
 

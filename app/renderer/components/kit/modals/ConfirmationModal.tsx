@@ -19,8 +19,6 @@ export interface ConfirmationOptions {
   closeText?: string;
   /** The answer that ends or removes something. */
   danger?: 'confirm' | 'close';
-  /** It comes while the user does something else, and lets them. */
-  isUnasked?: boolean;
   onConfirm?: (isConfirmed: boolean) => void;
   onClose?: () => void;
 }
@@ -32,16 +30,14 @@ export function ConfirmationModal({
   confirmText,
   closeText,
   danger,
-  isUnasked,
   onClose,
   onConfirm,
 }: ConfirmationOptions) {
   const { t } = confirmationTexts();
   return (
-    <Modal isOpen isAside={isUnasked} onClose={onClose}>
+    <Modal isOpen onClose={onClose}>
       <Modal.Header>{title || t('confirmation-title')}</Modal.Header>
-      {/* Without the focus it would be told to nobody who hears the page. */}
-      <Modal.Body role={isUnasked ? 'alert' : undefined}>{description || t('confirmation-description')}</Modal.Body>
+      <Modal.Body>{description || t('confirmation-description')}</Modal.Body>
       <Modal.Footer>
         <Button className={clsx(danger === 'confirm' && 'ui-button--danger')} onClick={() => onConfirm?.(true)}>
           {confirmText || t('confirmation-confirm-text')}

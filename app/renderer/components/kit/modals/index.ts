@@ -1,4 +1,4 @@
-export { AlertModal, alertModalTranslations } from './AlertModal';
+export { AlertModal } from './AlertModal';
 export { ConfirmationModal, confirmationModalTranslations } from './ConfirmationModal';
 export {
   AlertModalController,

@@ -1,5 +1,12 @@
+const FIELD =
+  'textarea, select, iframe, [role="spinbutton"], input:not([type="checkbox"], [type="radio"], [type="button"], [type="submit"], [type="file"], [type="range"])';
+
 export const canTakeKeys = (element: Element) =>
   element.checkVisibility({ visibilityProperty: true }) && !element.matches('body, :disabled, [inert], [inert] *');
+
+/** Takes what is typed. */
+export const isField = (element: Element | null | undefined) =>
+  Boolean(element?.matches(FIELD) || (element instanceof HTMLElement && element.isContentEditable));
 
 /** The engine takes the focus from what is hidden, covered or disabled only with the next frame. */
 export function isFocusLost(): boolean {

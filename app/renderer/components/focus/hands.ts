@@ -1,0 +1,98 @@
+import { canTakeKeys, isField } from './fields';
+import { messageField } from './messageField';
+
+/** Two presses of Enter within it, at two places, are one: nobody has read yet what the second would do. */
+const DOUBLE_PRESS_MS = 500;
+
+const PRESS = /^((pointer|mouse)(down|up)|(aux|dbl)?click|contextmenu|drop)$/;
+const KEY = /^(key(down|press|up)|(before)?input|change|submit|cut|copy|paste)$/;
+
+/** What the user has meant last: by a press, Enter or Escape. */
+let meant: Element | undefined;
+/** In the middle of a text: the last key has written here. */
+let written: Element | undefined;
+/** The text was begun in a field that has gone by itself. */
+let isCarriedOver = false;
+/** An Enter at another place than this one is none, for as long as no other key has been pressed. */
+let entered: { place: Element; until: number } | undefined;
+let actCount = 0;
+/** What happens now is the answer to a press or a key. */
+let isActing = false;
+
+function act(): void {
+  actCount++;
+  isActing = true;
+  setTimeout(() => {
+    isActing = false;
+  });
+}
+
+/** The engine names the event that it is handing out, also to promises that go on within the same turn. */
+export function usersTurn(): 'key' | 'press' | undefined {
+  const { type = '', detail } = (window.event ?? {}) as Partial<MouseEvent>;
+  // A click that a key has made counts no presses.
+  if (KEY.test(type) || (type === 'click' && detail === 0)) return 'key';
+  return PRESS.test(type) ? 'press' : undefined;
+}
+
+/** A press or key whose answer takes a moment. It is awaited until the user does something else. */
+export interface Wish {
+  turn: 'key' | 'press';
+  act: number;
+}
+
+export function currentWish(): Wish | undefined {
+  const turn = usersTurn();
+  return turn && { turn, act: actCount };
+}
+
+export const awaitedTurn = (wish: Wish | undefined) => (wish?.act === actCount ? wish.turn : undefined);
+
+/** The user is in the middle of a text whose field has gone by itself. */
+export const isCutShort = () => written !== undefined && !canTakeKeys(written);
+
+/** In the middle of a text in the field that has the keyboard. */
+export const isWriting = () => written !== undefined && written === document.activeElement;
+
+/** The next keys are for whatever the user finds then. */
+export function mean(place: Element | undefined): void {
+  act();
+  meant = place;
+  written = entered = undefined;
+  isCarriedOver = false;
+}
+
+/** What had the keyboard has gone. If by itself, an Enter that was meant for it must not act elsewhere. */
+export function noteLoss(place: Element): void {
+  const isOwnDoing = isActing || (meant && (place.contains(meant) || meant.contains(place)));
+  if (!isOwnDoing) entered = { place, until: Number.POSITIVE_INFINITY };
+}
+
+/** Whether this Enter was not meant for what would hear it now. */
+export function isStrayEnter(event: KeyboardEvent, place: Element): boolean {
+  const isSecondHalf = entered !== undefined && entered.place !== place && event.timeStamp < entered.until;
+  const isStray = event.repeat || isCutShort() || isCarriedOver || isSecondHalf;
+  mean(place);
+  // The second half of a stray one is as stray.
+  entered = { place: isStray ? document.documentElement : place, until: event.timeStamp + DOUBLE_PRESS_MS };
+  return isStray;
+}
+
+export function noteKey(): void {
+  act();
+  entered = undefined;
+}
+
+/** Nobody leaves the field that they are writing in by a press there. */
+export function notePress(place: Element): void {
+  if (written?.contains(place)) act();
+  else mean(place);
+}
+
+export function noteText(event: Event): void {
+  // Files, ticks and choices are no text.
+  if (!(event instanceof InputEvent) || !isField(event.target as Element)) return;
+  isCarriedOver ||= isCutShort() && event.target === messageField();
+  entered = undefined;
+  written = event.target as Element;
+}

@@ -1,0 +1,121 @@
+import { canTakeKeys, isField, isFocusLost } from './fields';
+import { giveBack } from './giveBack';
+import { giveKeyboard, noteCaret } from './giveKeyboard';
+import { isStrayEnter, mean, noteKey, noteLoss, notePress, noteText } from './hands';
+import { messageField } from './messageField';
+import { endPress, holdPress } from './press';
+import { openTrap } from './trapFocus';
+
+const BUTTON = 'button, input:not([type="range"]), label, summary, [role="button"], [role="tab"], [role="switch"]';
+/** Keys go on with these: they have values, or belong to a row or a table. */
+const CONTROL = 'input, label, li[tabindex], button[tabindex], [role="switch"], [role="tab"], [role="combobox"]';
+const LEADS_AWAY = '[data-leads-away] li:not([aria-current="true"])';
+/** Also what an input method or a dead key begins. */
+const WRITTEN_KEY = /^(.|Process|Dead)$/u;
+/** These go on with a text, and don't leave it. */
+const TEXT_KEY = /^(.|Process|Dead|Unidentified|Shift|AltGraph|CapsLock|Backspace|Delete|Home|End|Arrow.*)$/u;
+
+const isShortcut = (event: KeyboardEvent) =>
+  (event.ctrlKey || event.altKey || event.metaKey) && !event.getModifierState('AltGraph');
+
+const isPaste = ({ ctrlKey, metaKey, shiftKey, code, key }: KeyboardEvent) =>
+  ((ctrlKey || metaKey) && code === 'KeyV') || (shiftKey && key === 'Insert');
+
+/** What is typed outside any field is meant for the chat. A blank may press what keys have led to. */
+function belongsInMessage(event: KeyboardEvent): boolean {
+  const focused = document.activeElement;
+  if (isField(focused) || openTrap() || focused?.matches(LEADS_AWAY)) return false;
+  if (event.key === ' ' && !isFocusLost()) return false;
+  return isPaste(event) || (WRITTEN_KEY.test(event.key) && !isShortcut(event));
+}
+
+function followKey(event: KeyboardEvent): void {
+  if (event.isComposing) return;
+  const place = event.target as Element;
+  const isPlainEnter = event.key === 'Enter' && !event.shiftKey && !isShortcut(event) && !place.matches('textarea');
+  if (isPlainEnter) {
+    if (!isStrayEnter(event, openTrap() ?? place)) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    return;
+  }
+  if (!TEXT_KEY.test(event.key) || isShortcut(event)) mean(openTrap() ?? place);
+  else noteKey();
+  if (belongsInMessage(event)) {
+    const field = messageField();
+    if (field) giveKeyboard(field);
+  }
+}
+
+/** Who goes on writing after a press elsewhere. */
+function writingPlace(): Element | undefined {
+  const focused = document.activeElement;
+  if (focused && isField(focused)) return focused;
+  return openTrap() ? undefined : messageField();
+}
+
+function followPress(event: MouseEvent): void {
+  const target = event.composedPath()[0] as Element;
+  notePress(target);
+  const place = writingPlace();
+  // Where nobody writes, the arrows go on with what the mouse has begun.
+  if (isField(target) || (!place && target.closest('button, input, label, [role]')?.matches(CONTROL))) return;
+  noteCaret(document.activeElement);
+  holdPress(target);
+  // Another field hears of its change only when it is left.
+  const mayStay = !isField(document.activeElement) || place === messageField();
+  if (mayStay && target.closest(BUTTON) && !target.closest('[draggable="true"], a[href], select'))
+    event.preventDefault();
+}
+
+/** Enter and blank press only what keys have led to, and what is typed next goes on where it was. */
+function leavePressed(): void {
+  const press = endPress();
+  const focused = document.activeElement;
+  const isPressed = focused?.contains(press?.target ?? null) || press?.target.closest('label')?.control === focused;
+  // Otherwise code has led elsewhere.
+  if (!press || isField(focused) || !(isFocusLost() || isPressed)) return;
+  const { holder } = press;
+  const isBack = holder instanceof HTMLElement && holder !== focused && canTakeKeys(holder);
+  const dialog = openTrap();
+  if (dialog) {
+    if (isBack && dialog.contains(holder)) giveKeyboard(holder);
+    return;
+  }
+  // What has been selected is still to be copied, and a caret elsewhere would end that.
+  const hasSelected = getSelection()?.isCollapsed === false;
+  const next = hasSelected ? undefined : (messageField() ?? (isBack ? holder : undefined));
+  if (next) giveKeyboard(next);
+  else if (focused instanceof HTMLElement && (hasSelected || focused !== holder)) focused.blur();
+}
+
+/** The engine tells just before it takes the element out of the page. */
+function followLoss({ target }: FocusEvent): void {
+  const element = target as Element;
+  noteCaret(element);
+  queueMicrotask(() => element.isConnected || noteLoss(element));
+  setTimeout(() => element.isConnected || !isFocusLost() || openTrap() || giveBack(undefined));
+}
+
+/**
+ * The keyboard stays in the message field of the chat in sight until the user goes into another field, or opens a menu or
+ * a dialog. Answers the way to stop.
+ */
+export function keepKeyboard(): () => void {
+  const listening = new AbortController();
+  const options = { signal: listening.signal, capture: true };
+  // Labels take the focus only after the click.
+  const settle = () => void setTimeout(leavePressed);
+  addEventListener('keydown', followKey, options);
+  addEventListener('input', noteText, options);
+  addEventListener('mousedown', followPress, options);
+  addEventListener('mouseup', settle, options);
+  addEventListener('click', (event) => event.detail > 0 && notePress(event.target as Element), options);
+  addEventListener('dragend', settle, options);
+  addEventListener('focusout', followLoss, options);
+  return () => {
+    listening.abort();
+    mean(undefined);
+    endPress();
+  };
+}

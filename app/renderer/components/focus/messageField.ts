@@ -1,0 +1,23 @@
+import { canTakeKeys } from './fields';
+
+const MARK = '[data-message-field]';
+
+/** Wishes for another chat that are still on their way. */
+const departures = new Set<object>();
+
+/** The message field of the chat in sight: whatever nobody else asks for is written there. */
+export function messageField(): HTMLElement | undefined {
+  if (departures.size > 0) return undefined;
+  return [...document.querySelectorAll<HTMLElement>(MARK)].find(
+    (field) => field.isContentEditable && canTakeKeys(field),
+  );
+}
+
+/** Another chat is on its way, and no word may reach the one that is still open. Answers the way to stay there. */
+export function leaveChat(): () => void {
+  const departure = {};
+  departures.add(departure);
+  const focused = document.activeElement;
+  if (focused instanceof HTMLElement && focused.matches(MARK)) focused.blur();
+  return () => void departures.delete(departure);
+}
