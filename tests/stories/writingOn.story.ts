@@ -1,0 +1,132 @@
+import { expect as expectSight } from 'playwright/test';
+import { expect, type RunningApp, test } from '../support';
+import { reactToCall } from '../support/calls';
+import { chatRow, chooseInChatMenu, openChat } from '../support/chats';
+import { messageRow } from '../support/history';
+import { openInfoPanel } from '../support/openInfoPanel';
+import { PATIENCE_MS } from '../support/RunningApp';
+import { messageField } from '../support/writing';
+
+test.scoped({ reusesPrograms: true });
+
+const sight = expectSight.configure({ timeout: PATIENCE_MS });
+
+const GROUP = 'Weekly sync';
+
+/** What the mouse does in the middle of a sentence, and how it leaves off. */
+const ERRANDS: Record<string, (anna: RunningApp) => Promise<unknown>> = {
+  async "closes another chat's menu"(anna) {
+    const { page } = anna;
+    await chatRow(anna, 'Ben Okafor').click({ button: 'right' });
+    await page.locator('#context-menu-wrapper').getByRole('menuitem').first().waitFor();
+    await page.keyboard.press('Escape');
+    await page.locator('#context-menu-wrapper').getByRole('menuitem').first().waitFor({ state: 'detached' });
+  },
+  'mutes another chat': (anna) => chooseInChatMenu(anna, 'Ben Okafor', 'Turn off notifications'),
+  'clicks beside the messages': ({ page }) => page.locator('.dialog-chat').click({ position: { x: 3, y: 3 } }),
+  'clicks on the heading': ({ page }) => page.locator('.dialog-heading').click({ position: { x: 400, y: 3 } }),
+  async 'closes the search'({ page }) {
+    await page.locator('.header-search input').click();
+    await page.keyboard.type('cla');
+    await page.locator('.js-search-clear').first().click();
+    await page.locator('.dialog-heading').click({ position: { x: 400, y: 3 } });
+  },
+  async 'turns a switch in the details'(anna) {
+    await openInfoPanel(anna);
+    await anna.page.locator('.info-panel .component-ui__switch').first().click();
+  },
+  async 'thinks better of deleting the group'(anna) {
+    await openInfoPanel(anna);
+    await anna.page.locator('.info-panel').getByRole('button', { name: 'Delete group' }).click();
+    await anna.page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+    await anna.page.getByRole('dialog').waitFor({ state: 'detached' });
+  },
+  async 'looks into the settings'(anna) {
+    await anna.page.locator('.js-user-profile').click();
+    await anna.page.keyboard.press('Escape');
+  },
+};
+
+test('whatever the mouse does in the middle of a sentence, the rest of it follows where it began', async ({
+  anna,
+  server,
+}) => {
+  const [annas, bens] = server.accounts;
+  server.knobs.write(bens.id, annas.id, 'Good morning');
+  await openChat(anna, GROUP);
+  const { page } = anna;
+  let said = '';
+  for (const [name, errand] of Object.entries(ERRANDS)) {
+    await page.keyboard.type(' begun');
+    await errand(anna);
+    await page.keyboard.type(' ended');
+    said += ' begun ended';
+    await sight(messageField(anna), name).toHaveText(said.trim());
+    await sight(chatRow(anna, GROUP), name).toHaveAttribute('aria-current', 'true');
+  }
+  await page.keyboard.press('Enter');
+  await messageRow(anna, said.trim()).waitFor();
+});
+
+test('a question hears no Enter that began before it showed, held or pressed twice', async ({ anna, server }) => {
+  await openChat(anna, GROUP);
+  await openInfoPanel(anna);
+  const { page } = anna;
+  const question = page.getByRole('dialog');
+  const button = page.locator('.info-panel').getByRole('button', { name: 'Delete group' });
+  for (const keys of [['Enter', 'Enter'], ['Enter']]) {
+    await button.focus();
+    for (const key of keys) await page.keyboard.down(key);
+    // The engine repeats it by itself only on a real keyboard.
+    await page.keyboard.down('Enter');
+    await page.keyboard.up('Enter');
+    await question.waitFor();
+    expect(server.record.requests.filter(({ method }) => method === 'DELETE')).toEqual([]);
+    await page.keyboard.press('Escape');
+    await question.waitFor({ state: 'detached' });
+  }
+  await sight(chatRow(anna, GROUP)).toBeVisible();
+});
+
+test('Anna mutes herself in a docked call and writes on', async ({ launch, server }) => {
+  const [annas, bens] = server.accounts;
+  const anna = await (await launch({ hasDevices: true })).signIn(annas);
+  const { page } = anna;
+  await openChat(anna, GROUP);
+  await messageField(anna).pressSequentially('See you');
+  server.knobs.ringAs(bens.id, server.roomId);
+  await reactToCall(anna, 'Answer');
+  for (const [device, rest] of Object.entries({ microphone: ' at ten', camera: ' or so' })) {
+    const tool = page.locator(`.conference-modal .js-tools-${device}`);
+    const look = () => tool.getAttribute('data-melbo-title');
+    const before = await look();
+    await tool.click();
+    await expect.poll(look).not.toBe(before);
+    const after = await look();
+    await page.keyboard.type(rest);
+    expect(await look()).toBe(after);
+  }
+  await sight(messageField(anna)).toHaveText('See you at ten or so');
+});
+
+test('a refusal that comes late takes neither words nor Enter from who is writing', async ({ anna, server }) => {
+  const { page } = anna;
+  const notice = page.locator('#main-modal').getByRole('alert');
+  const path = `/room/${server.roomId}`;
+  await openChat(anna, GROUP);
+  server.knobs.answerWith({ path, method: 'DELETE', status: 500 });
+  server.knobs.hold(path);
+  await chooseInChatMenu(anna, GROUP, 'Delete');
+  await anna.button('Yes').click();
+  await page.keyboard.type('half a ');
+  server.knobs.release();
+  await notice.waitFor();
+  await page.keyboard.type('sentence');
+  await sight(messageField(anna)).toHaveText('half a sentence');
+  await page.keyboard.press('Enter');
+  await messageRow(anna, 'half a sentence').waitFor();
+  await sight(notice).toBeVisible();
+  await page.keyboard.press('Escape');
+  await notice.waitFor({ state: 'detached' });
+  await sight(chatRow(anna, GROUP)).toHaveAttribute('aria-current', 'true');
+});
