@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { privateV2ApiClient } from '../connection/http';
-import { getMetadataFromUrls } from '../core/helpers';
+import { getMetadataFromUrls, parseMarkup } from '../core/helpers';
 import { stageWithServerEachTest } from '../testing';
-import { MessageFragmentMetaData } from '.';
+import { linkCardTemplate, MessageFragmentMetaData } from '.';
 import { askAbout } from './linkPreviewQueries';
 import { transformLinkPreviewDto } from './transformLinkPreviewDto';
 
@@ -24,6 +24,17 @@ test('reads what a page says of itself', async () => {
     const read = await transformLinkPreviewDto(Promise.resolve(answer as never), address);
     expect({ read }).toMatchObject({ read: preview });
   }
+});
+
+test('the card of a page that calls itself another site names its own', () => {
+  const page = { urls: [], type: 'other', image: null, previewUrl: 'https://a.example/' } as const;
+  const texts = { title: 'https://b.example/login', description: 'Not b.example', siteName: 'b.com' };
+  const lines = parseMarkup(linkCardTemplate({ ...page, ...texts })).querySelectorAll('.link-card__info > *');
+  expect([...lines].map((line) => line.textContent)).toEqual([
+    'https://a.example/',
+    'Not b.example',
+    'https://a.example/',
+  ]);
 });
 
 test('the third link gives the card, and history and list ask about each link once between them', async () => {

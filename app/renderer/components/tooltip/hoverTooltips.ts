@@ -1,18 +1,24 @@
 import { ONE_SECOND_DURATION_INTERVAL, TOOLTIP_DATA_ATTR, TOOLTIP_NAME } from '../../core/consts';
-import { getArrowTooltipOffsetX } from '../../core/helpers';
+import { getArrowTooltipOffsetX, safeHref, trueAddress } from '../../core/helpers';
 import { viewportSize } from '../view';
 import './tooltip.css';
 
 const GAP_PX = 8;
 const ROOM_BELOW_PX = 50;
 const WINDOW_MARGIN_PX = 20;
+const TARGETS = `[${TOOLTIP_DATA_ATTR}], a[href][target="_blank"]`;
+
+function textOf(target: Element): string | null {
+  const address = safeHref(target.getAttribute('href'));
+  return target.getAttribute(TOOLTIP_DATA_ATTR) ?? (address && trueAddress(address));
+}
 
 function createTooltip(target: Element): HTMLElement {
   const tooltip = document.createElement('div');
   tooltip.id = 'hover-tooltip';
   tooltip.role = 'tooltip';
   tooltip.className = `ui-tooltip ${TOOLTIP_NAME}-box`;
-  tooltip.textContent = target.getAttribute(TOOLTIP_DATA_ATTR);
+  tooltip.textContent = textOf(target);
   const look = [...target.classList].find((name) => name.startsWith(TOOLTIP_NAME));
   if (look) tooltip.classList.add(look);
   return tooltip;
@@ -29,10 +35,16 @@ function place(tooltip: HTMLElement, target: Element, pointer?: MouseEvent): voi
 
   if (!pointer) return;
   tooltip.classList.add(`${TOOLTIP_NAME}-arrow-${isBelow ? 'up' : 'down'}`);
-  tooltip.style.setProperty('--arrow-left', `${getArrowTooltipOffsetX(pointer, box, width)}px`);
+  // Within a line of text, the event's own offset counts from the line's beginning.
+  const { clientX } = pointer;
+  const arrowLeft = getArrowTooltipOffsetX({ clientX, offsetX: clientX - box.left }, box, width);
+  tooltip.style.setProperty('--arrow-left', `${arrowLeft}px`);
 }
 
-/** Shows the text of "data-melbo-title" for the element on which the pointer or the keyboard focus rests. */
+/**
+ * Shows the text of "data-melbo-title" for the element on which the pointer or the keyboard focus rests. An outside link
+ * without one tells where it leads.
+ */
 class HoverTooltips {
   private listeners?: AbortController;
   private target?: Element;
@@ -62,7 +74,7 @@ class HoverTooltips {
   }
 
   private follow(element: EventTarget | null, pointer?: MouseEvent): void {
-    const target = (element instanceof Element && element.closest(`[${TOOLTIP_DATA_ATTR}]`)) || undefined;
+    const target = (element instanceof Element && element.closest(TARGETS)) || undefined;
     if (target === this.target) return;
     this.hide();
     this.target = target;
@@ -70,7 +82,7 @@ class HoverTooltips {
   }
 
   private show(target: Element, pointer?: MouseEvent): void {
-    if (!target.checkVisibility() || !target.getAttribute(TOOLTIP_DATA_ATTR)) return;
+    if (!target.checkVisibility() || !textOf(target)) return;
     const tooltip = createTooltip(target);
     document.body.append(tooltip);
     place(tooltip, target, pointer);

@@ -97,6 +97,14 @@ describe('a hover tooltip', () => {
     expect(shown()?.getBoundingClientRect().bottom).toBeLessThanOrEqual(650);
   });
 
+  test('of an outside link tells a keyboard user, too, where it leads', () => {
+    const [link] = $('<a target="_blank" href="https://good.example@example.com/a">here</a>').appendTo(stage.page);
+    link?.focus({ focusVisible: true } as FocusOptions);
+    vi.advanceTimersByTime(1000);
+    expect(shown()?.textContent).toBe('https://example.com/a');
+    expect(link).toHaveAccessibleDescription('https://example.com/a');
+  });
+
   test.each([
     ['the pointer moves on', () => point(stage.page)],
     ['its element is redrawn away', () => stage.page.replaceChildren()],

@@ -37,7 +37,7 @@ function fitToText(text: string, entities: unknown): MessageEntity[] {
 }
 
 export function toMarkup(text: string, entities: unknown, { withoutAddresses = false } = {}): string {
-  return applyFormatting(text, fitToText(text, entities), withoutAddresses);
+  return applyFormatting(text, fitToText(text, entities), withoutAddresses, true);
 }
 
 /** What is left of an entity when the characters from `start` up to `end` no longer belong to it. */

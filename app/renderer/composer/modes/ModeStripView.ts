@@ -1,7 +1,7 @@
 import { SafeMarkup } from '../../../ui/icon';
 import { keepFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
-import { beginningOf } from '../../core/helpers';
+import { applyFormatting, beginningOf } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { MediaMessageView } from '../../media';
 import {
@@ -14,7 +14,6 @@ import {
 } from '../../messages';
 import { MESSAGE_TYPE, MessageModel } from '../../records/messages';
 import { composerText } from '../composerTexts';
-import { toMarkup } from '../editor/WrittenText';
 import type { ComposerState } from './ComposerState';
 import { KEYBOARD_TYPES } from './keyboardTypes';
 import template from './ModeStripView.hbs';
@@ -115,7 +114,8 @@ export class ModeStripView extends BaseView<undefined, { state: ComposerState }>
         replied: data,
         repliedMessageData: data,
         repliedUserName: name,
-        repliedMessage: type === MESSAGE_TYPE.TEXT ? new SafeMarkup(toMarkup(message, entities)) : message,
+        repliedMessage:
+          type === MESSAGE_TYPE.TEXT ? new SafeMarkup(applyFormatting(message, [...(entities ?? [])])) : message,
       });
       showStickerFallback($slot.html(quote)[0] as HTMLElement);
     }

@@ -4,9 +4,10 @@ import { wrapInAnchor } from './anchors';
 import { compareAvailabilityFeatures } from './compareAvailabilityFeatures';
 import { getEntityHref, isLink, type TextEntity } from './entities';
 import { escapeHtml } from './escaping';
+import type { DrawnEntity } from './honestLinks';
 import { cutIntoRuns, entitiesToDraw } from './textRuns';
 
-interface DrawnEntity extends TextEntity {
+interface LinkedEntity extends DrawnEntity {
   /** Of a link. Worked out once, however many pieces other entities cut it into. */
   href?: string | null;
 }
@@ -21,7 +22,7 @@ function renderMention(markup: string, { userId, userName, offset }: TextEntity,
   return `<span class="text--highlight" contenteditable="false"${user}>${shown}</span>`;
 }
 
-function wrap(markup: string, entity: DrawnEntity, start: number): string {
+function wrap(markup: string, entity: LinkedEntity, start: number): string {
   switch (entity.type) {
     case MESSAGE_ENTITY_TYPE.MENTION:
       return renderMention(markup, entity, start);
@@ -42,10 +43,16 @@ function wrap(markup: string, entity: DrawnEntity, start: number): string {
 
 /**
  * A message's text as markup. Addresses found in the text are added to the caller's list of entities, unless
- * `withoutAddresses` is set: then typed addresses stay plain text.
+ * `withoutAddresses` is set: then typed addresses stay plain text. A text that is being written (`isWritten`) stays as
+ * it is; else no link reads like another site's address.
  */
-export function applyFormatting(text: string, entities?: TextEntity[] | null, withoutAddresses = false): string {
-  const drawn: DrawnEntity[] = entitiesToDraw(text, entities ?? [], withoutAddresses).map((entity) =>
+export function applyFormatting(
+  text: string,
+  entities?: TextEntity[] | null,
+  withoutAddresses = false,
+  isWritten = false,
+): string {
+  const drawn: LinkedEntity[] = entitiesToDraw(text, entities ?? [], withoutAddresses, isWritten).map((entity) =>
     isLink(entity) ? { ...entity, url: undefined, href: getEntityHref(text, entity) } : entity,
   );
   return cutIntoRuns(text, drawn)

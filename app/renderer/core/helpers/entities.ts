@@ -73,13 +73,14 @@ export function getHashTagsInText(text: string): TextEntity[] {
   });
 }
 
-function getStretch(text: string, { offset, length }: TextEntity): string {
+export function getStretch(text: string, { offset, length }: TextEntity): string {
   return text.substring(offset, offset + length);
 }
 
 /** Where a link entity leads; null when that is no address that may be opened. */
 export function getEntityHref(text: string, entity: TextEntity): string | null {
-  return safeHref(entity.type === MESSAGE_ENTITY_TYPE.URL ? normalizeHref(getStretch(text, entity)) : entity.url);
+  const address = entity.type === MESSAGE_ENTITY_TYPE.URL ? getStretch(text, entity) : entity.url;
+  return safeHref(normalizeHref(address ?? ''));
 }
 
 export function getAllUrlsFromTextAndEntities(

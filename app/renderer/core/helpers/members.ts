@@ -33,6 +33,7 @@ export * from './files';
 export * from './getArrowTooltipOffsetX';
 export * from './getDiagnosticReport';
 export * from './getInvitationByLinkText';
+export { honestLinkTexts, honestPageText, trueAddress } from './honestLinks';
 export * from './identifiers';
 export * from './isVersionAtLeast';
 export * from './linkPreviews';

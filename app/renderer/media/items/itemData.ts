@@ -1,6 +1,6 @@
 import videoFileDef from '../../../../assets/images/videoFileDef.svg';
 import { CHAT_MEDIA_TYPES, IMAGE_FILTER } from '../../core/consts';
-import { prettifyTime, safeHref } from '../../core/helpers';
+import { honestLinkTexts, prettifyTime, safeHref } from '../../core/helpers';
 import { canOpenDocument } from '../../documents';
 import { addressOnServer, downloadLink, fileAddress, MESSAGE_TYPE, type MessageData } from '../../records/messages';
 import { mediaLabels } from '../mediaTexts';
@@ -61,7 +61,9 @@ function linkFields({ title, decription, description, image, urls = [] }: ItemRe
     title: title || null,
     decription: decription || description || null,
     image: safeHref(image),
-    urls: urls.map(({ text, href }) => ({ text, href: safeHref(href) })),
+    urls: urls.flatMap(({ text, href }) =>
+      honestLinkTexts(text, href).map((shown) => ({ text: shown, href: safeHref(href) })),
+    ),
   };
 }
 

@@ -38,6 +38,7 @@ test.each<[string, TextEntity[], string]>([
   ['see example.com', [], 'see <a href="http://example.com">example.com</a>'],
   ['here', [span(TEXT_URL, 0, 4, { url: 'https://a.org/B' })], '<a href="https://a.org/B">here</a>'],
   ['here', [span(TEXT_URL, 0, 4, { url: 'javascript:alert(1)' })], 'here'],
+  ['b.org', [span(TEXT_URL, 0, 5, { url: 'a.org' }), span(BOLD, 2, 3)], '<a href="http://a.org">http://a.org/</a>'],
   ['Vera!', [span(MENTION, 0, 4, VERA), span(BOLD, 2, 3)], '<a>@Vera</a><b>!</b>'],
   ['all', [span(MENTION, 0, 3)], '<span>@All participants in the conversation</span>'],
 ])('%s with %j', async (text, entities, markup) => {
