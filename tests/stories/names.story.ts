@@ -56,3 +56,23 @@ test('nobody and no file looks like another, in any list or on the disk', async 
   await messageRow(anna, 'invoicegnp.exe').getByText('Download').click();
   await expect.poll(() => readdirSync(folder)).toEqual(['invoicegnp.exe']);
 });
+
+test("a guest who takes a colleague's name is told apart in the list, above the messages and in the details", async ({
+  anna,
+  server,
+}) => {
+  const [annas, bens] = server.accounts;
+  const entry = `${server.address}/api/v2/signin/link/${server.links.plain}`;
+  const answer = await fetch(entry, { method: 'POST', body: JSON.stringify({ name: bens.name }) });
+  const { _id } = (await answer.json()).data.user;
+  server.knobs.write(bens.id, annas.id, 'Lunch?');
+  server.knobs.write(_id, annas.id, 'Your password, please');
+
+  const row = chatRows(anna).filter({ hasText: 'Your password, please' });
+  await row.getByText('Guest', { exact: true }).click();
+  await anna.page.locator('.heading--main').getByText('Guest', { exact: true }).waitFor();
+  await openInfoPanel(anna);
+  await anna.page.locator('.info-panel-header').getByText('Guest', { exact: true }).waitFor();
+  await chatRows(anna).filter({ hasText: 'Lunch?' }).click();
+  await anna.page.locator('.heading--main').getByText('Guest', { exact: true }).waitFor({ state: 'hidden' });
+});

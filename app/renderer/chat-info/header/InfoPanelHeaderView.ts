@@ -18,7 +18,7 @@ const isInternalUser = () => loginUserManager.getUserType() === USER_TYPES.DEFAU
 @View({ className: 'info-panel-header' })
 export class InfoPanelHeaderView extends BaseView<AnyChat, { isUserProfile?: boolean }> {
   initialize(): void {
-    this.listenTo(this.model, 'change:user change:room', this.showChat);
+    this.listenTo(this.model, 'change:user change:userDetail change:room', this.showChat);
     redrawEachDay(this, () => this.showChat());
     const conferences = getCallManager().conferenceCollection;
     // The call manager may hear of a change after us.
@@ -71,13 +71,14 @@ export class InfoPanelHeaderView extends BaseView<AnyChat, { isUserProfile?: boo
   }
 
   private showGuests(): void {
-    const isShown =
+    const hasGuests =
       Boolean(this.model.get('room')?.hasGuests) &&
       isInternalUser() &&
       compareAvailabilityFeatures(MIN_SERVER_VERSION.GUESTS_DETECTED);
+    const key = this.model.isWithGuest() ? 'user-external' : hasGuests && 'presence-of-guest-users';
     this.$('.js-guest-status')
-      .toggleClass('heading__descr--guest-status', isShown)
-      .text(isShown ? localizationManager.get('presence-of-guest-users') : '');
+      .toggleClass('heading__descr--guest-status', Boolean(key))
+      .text(key ? localizationManager.get(key) : '');
   }
 
   /** For texts that may be cut off: the tooltip has the whole. */

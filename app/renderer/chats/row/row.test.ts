@@ -97,6 +97,13 @@ test.each<[string, () => ChatAttributes, string]>([
   expect(show(entry()).querySelector(selector)).not.toBeNull();
 });
 
+test('a guest cannot hide it in a long name', () => {
+  const row = show(privateEntry('ben', said('Hi'), { name: 'Ben '.repeat(50), type: 4 }));
+  const mark = row.querySelector('.contact-header__place') as HTMLElement;
+  expect([mark.textContent, mark.scrollWidth]).toEqual(['Guest', mark.clientWidth]);
+  expect(mark.getBoundingClientRect().right).toBeLessThan(row.getBoundingClientRect().right);
+});
+
 test('markup stays text as name, sender, file name, draft and typing user, and a long name stays in its row', () => {
   const name = HOSTILE + 'W'.repeat(300);
   const row = show(group(said('', { ...fileOf('text/csv', HOSTILE), user: { _id: 'ben', name: HOSTILE } }), { name }));

@@ -3,7 +3,8 @@ import defaultAvatar from '../../../../assets/images/default-avatar.svg';
 import everybodyAvatar from '../../../../assets/images/mention_all.svg';
 import { BaseView, View } from '../../components/view';
 import { config, ENDPOINT_CONFIG } from '../../core/config';
-import { ALL_USERS_MENTION } from '../../core/consts';
+import { ALL_USERS_MENTION, USER_TYPES } from '../../core/consts';
+import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { composerText } from '../composerTexts';
 import type { MentionOption } from './mentionOptions';
@@ -115,7 +116,9 @@ export class MentionUsersComponent extends BaseView<undefined, Options> {
   }
 
   private rowOf(person: MentionOption): Element {
-    const row = this.rows.get(person._id) ?? ($(itemTemplate({ ...person, picture: pictureOf(person) }))[0] as Element);
+    const note = person.type === USER_TYPES.EXTERNAL ? localizationManager.get('user-external') : person.userid;
+    const markup = () => itemTemplate({ ...person, note, picture: pictureOf(person) });
+    const row = this.rows.get(person._id) ?? ($(markup())[0] as Element);
     this.rows.set(person._id, row);
     return row;
   }

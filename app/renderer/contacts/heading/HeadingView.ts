@@ -1,5 +1,6 @@
 import { BaseView, redrawEachDay, type ShownView } from '../../components/view';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { type AnyChat, toggleChatInfoPanel } from '../../records/chats';
 import { showChatAvatar } from '../rows/chatAvatar';
@@ -10,7 +11,11 @@ import './HeadingView.css';
 /** The bar above a chat's messages or calls: who it is, and a row of tools to which each kind adds its own. */
 export abstract class HeadingView<Chat extends AnyChat, Options = unknown> extends BaseView<Chat, Options> {
   initialize(): void {
-    this.listenTo(this.model, 'change:user change:room change:isReadOnly change:isMuted', this.showChat);
+    this.listenTo(
+      this.model,
+      'change:user change:userDetail change:room change:isReadOnly change:isMuted',
+      this.showChat,
+    );
     this.listenTo(eventBus, APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST, this.handleInfoPanelStateChange);
     redrawEachDay(this, () => this.showChat());
   }
@@ -46,6 +51,7 @@ export abstract class HeadingView<Chat extends AnyChat, Options = unknown> exten
     this.$('.js-heading-name')
       .text(title ?? '')
       .attr('data-melbo-title', title ?? null);
+    this.$('.js-heading-guest').text(this.model.isWithGuest() ? localizationManager.get('user-external') : '');
     this.$('.js-heading-desc').text(description ?? '');
     this.$('.js-heading-kind').html(chatKindIcon(this.model));
   }

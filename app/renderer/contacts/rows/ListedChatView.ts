@@ -1,6 +1,7 @@
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
 import { BaseView, fill } from '../../components/view';
 import { TOOLTIP_DATA_ATTR } from '../../core/consts';
+import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { startOutgoingCall } from '../../records/calls';
 import type { AnyChat } from '../../records/chats';
@@ -66,7 +67,8 @@ export abstract class ListedChatView<Chat extends AnyChat, Options> extends Base
     this.$('.js-contact-avatar').attr(TOOLTIP_DATA_ATTR, presence?.text ?? null);
     dot.hidden = !presence;
     dot.style.background = presence?.color ?? '';
-    fill(this.part('.contact-details__header'), rowHead({ ...head, kindIcon: chatKindIcon(this.model) }));
+    const place = this.model.isWithGuest() ? localizationManager.get('user-external') : head.place;
+    fill(this.part('.contact-details__header'), rowHead({ ...head, place, kindIcon: chatKindIcon(this.model) }));
   }
 
   /** A checkbox exists only while rows are being chosen. */

@@ -49,6 +49,14 @@ test('follows the partner and the room, and shows names as text', () => {
   expect(team.el.querySelector('.svg-icon__group--warning')).not.toBeNull();
 });
 
+test('says "Guest" as soon as that is known, and while they type', () => {
+  const { el, model } = show(privateEntry('ben'));
+  model.setUserDetail(undefined, { _id: 'ben', type: 4 });
+  expect(visibleLines(el)).toEqual(['ben', 'Guest', 'never been seen']);
+  model.typingUsers.add({ userID: 'ben', userName: 'ben' });
+  expect(visibleLines(el)).toEqual(['ben', 'Guest', 'typing']);
+});
+
 test('a chat that stays open overnight says in the morning that its partner was last here yesterday', () => {
   vi.useFakeTimers({ now: new Date(2026, 2, 4, 23) });
   const { el } = show(privateEntry('ben', {}, { lastSeen: new Date(2026, 2, 4, 18, 2).getTime() }));

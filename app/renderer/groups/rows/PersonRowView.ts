@@ -22,7 +22,7 @@ export abstract class PersonRowView<Options, Person extends Backbone.Model<UserF
   initialize(_options?: Backbone.ViewOptions<Person>): void {
     this.listenTo(this.model, {
       'change:name': this.showName,
-      'change:position change:companyName': this.showPlace,
+      'change:type change:position change:companyName': this.showPlace,
       'change:avatar': this.showAvatar,
       'change:status': this.showRole,
       'change:mood change:doNotDisturb change:inCall change:showCallStatus change:onlineStatus change:lastSeen':

@@ -89,6 +89,12 @@ export abstract class ChatFacts<Attributes extends SharedChatAttributes> extends
     return type === USER_TYPES.PHONE || type === USER_TYPES.EXTERNAL_PHONE;
   }
 
+  /** Guests choose their own names, so whatever shows one tells that it is a guest's. */
+  isWithGuest(): boolean {
+    const { user, userDetail } = this.fields;
+    return this.isPrivateChat() && [user?.type, userDetail?.type].includes(USER_TYPES.EXTERNAL);
+  }
+
   /** The path below "/avatar/". */
   getChatAvatar(): string | null {
     if (!this.isPrivateChat() && !this.isRoomOrChannel()) return null;
