@@ -37,10 +37,8 @@ export function generateDefaultGroupName(): string {
   return `${localizationManager.get('meeting')}_${dayjs().format('LL_LT')}`;
 }
 
-function describeMessage({ type, message, file }: PinnedMessage): string {
+function nameKind({ type, file }: PinnedMessage): string {
   switch (type) {
-    case MESSAGE_TYPE.TEXT:
-      return `${localizationManager.get('message')} ${escapeHtml(message)}`;
     case MESSAGE_TYPE.FILE:
       return localizationManager.get(ATTACHMENT_KEYS.get(getMimeType(file?.file?.mimeType)) ?? 'file');
     case MESSAGE_TYPE.LOCATION:
@@ -56,7 +54,9 @@ function describeMessage({ type, message, file }: PinnedMessage): string {
 
 /** Markup for what follows "Anna pinned". */
 export function getPinServiceMessageLocalization(message: PinnedMessage): string {
-  return message.isDeleted ? localizationManager.get('message-deleted') : describeMessage(message).toLowerCase();
+  if (message.isDeleted) return localizationManager.get('message-deleted');
+  const kind = nameKind(message).toLowerCase();
+  return message.type === MESSAGE_TYPE.TEXT ? `${kind} ${escapeHtml(message.message)}` : kind;
 }
 
 /** A parsed service message can be shown when it has a text. */

@@ -132,7 +132,7 @@ describe('shortening to a width', () => {
 });
 
 test.each([
-  [{ type: MESSAGE_TYPE.TEXT, message: 'Hi <Ben>' }, 'message hi &lt;ben&gt;'],
+  [{ type: MESSAGE_TYPE.TEXT, message: 'Hi <Ben>' }, 'message Hi &lt;Ben&gt;'],
   [{ type: MESSAGE_TYPE.TEXT, isDeleted: true }, 'Deleted message'],
   [{ type: MESSAGE_TYPE.FILE, file: { file: { mimeType: 'video/mp4' } } }, 'video file'],
   [{ type: MESSAGE_TYPE.FILE }, 'file'],
