@@ -44,9 +44,11 @@ test.each<[string, object, object[], Record<string, boolean>]>([
   const onDeleted = vi.fn();
   const messages = messagesOf(...records);
   const messageID = messages.map(({ id }) => id);
+  const areOwn = 'Yes, for everyone' in choices && records[0] === OWN;
   for (const [choice, delForAll] of Object.entries(choices)) {
     const done = openDeleteConfirmationModal(null, messages, onDeleted);
     expect([title()?.includes('these'), buttons().slice(1)]).toEqual([records.length > 1, Object.keys(choices)]);
+    expect(document.querySelector('.popup--confirmation')?.textContent?.includes('your own')).toBe(areOwn);
     press(choice);
     await done;
     expect(sent.pop()).toEqual(['deleteMessage', { messageID, userID: 'anna', delForAll }]);

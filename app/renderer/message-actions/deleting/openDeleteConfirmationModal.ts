@@ -37,8 +37,12 @@ export async function openDeleteConfirmationModal(
   // Not the app state's current chat: beside the calls that is still the one of another section.
   const chat = channel('chats-channel').request(APP_EVENTS.CHAT_MODEL);
   const isChannel = Boolean(chat?.isReadOnlyChatWithout());
-  const mayDeleteForAll = chat?.hasAdmin() || messages.every((each) => each.getIsMine());
-  const offersEveryone = mayDeleteForAll && !isChannel && !message?.get('isFailed') && !chat?.hasPersonalChat();
+  const areMine = messages.every((each) => each.getIsMine());
+  const offersEveryone =
+    (chat?.hasAdmin() || areMine) && !isChannel && !message?.get('isFailed') && !chat?.hasPersonalChat();
+  const outcome = offersEveryone
+    ? `delete-message-modal-message-${areMine ? 'mine' : 'others'}`
+    : 'delete-message-modal-message';
   const choice = (titleKey: string, delForAll: boolean) => ({
     title: words(titleKey),
     isDanger: true,
@@ -47,7 +51,7 @@ export async function openDeleteConfirmationModal(
 
   const chosen = await ask({
     title: words(messages.length > 1 ? 'delete-message-modal-title-plural' : 'delete-message-modal-title'),
-    message: words(offersEveryone ? 'delete-message-modal-message-mine' : 'delete-message-modal-message'),
+    message: words(outcome),
     answers: [choice('yes', isChannel), ...(offersEveryone ? [choice('yes-everyone', true)] : [])],
     until: [
       untilChatCloses(chat),

@@ -27,6 +27,8 @@ export const englishDToI = {
   'delete-message-modal-message': 'If you delete this message, it will no longer appear in the chat history',
   'delete-message-modal-message-mine':
     'If you press "Yes", it will delete chosen message(s) only in your chat feed. You can also delete your own message(s) in all chat participants feed if you press "Yes, for everyone"',
+  'delete-message-modal-message-others':
+    'If you press "Yes", it will delete chosen message(s) only in your chat feed. You can also delete them in all chat participants feed if you press "Yes, for everyone"',
   'delete-message-modal-message-plural': 'If you delete these messages, they will no longer appear in the chat history',
   'delete-message-modal-title': 'Are you sure you want to delete this message?',
   'delete-message-modal-title-plural': 'Are you sure you want to delete these messages?',
