@@ -10,6 +10,6 @@ test.each([
   const buildTime = new Date(2024, 4, 6);
   const { container } = await startHost({ platform, record: { buildNumber, buildTime: String(+buildTime) } });
   const config = container.get(TYPES.ConfigService);
-  expect(config.applicationVersionData).toBe(`${version} от ${buildTime.toLocaleDateString()}`);
+  expect(config.applicationVersionData).toBe(`${version} от 06.05.2024`);
   expect(config.applicationDescriptionData).toBe(`Приложение Nerlo-Cordo для ${system}`);
 });

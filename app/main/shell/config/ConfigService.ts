@@ -44,7 +44,7 @@ export class ConfigService {
   }
 
   get buildFormattedDate(): string {
-    return new Date(this.buildTime).toLocaleDateString();
+    return new Date(this.buildTime).toLocaleDateString(this.translations.i18n.language);
   }
 
   get desktopBuildType(): PackageRecord['desktopBuildType'] {

@@ -15,11 +15,13 @@ function composeBody(): string {
   const { browser, os, device } = parseUserAgent();
   const { deviceMemory } = navigator as { deviceMemory?: number };
 
+  const buildDate = new Date(buildInfo.createBuild).toLocaleDateString(localizationManager.getLanguage());
+
   const facts = [
     line('server', session.getServer()),
     organization ? line('organization', organization) : '',
     line('login', user?.userid),
-    line('app-version', `${buildInfo.version} (${new Date(buildInfo.createBuild).toLocaleDateString()})`),
+    line('app-version', `${buildInfo.version} (${buildDate})`),
     line('browser', browser.family),
     '',
     line('device', [device.type, device.manufacturer, device.model].join(' ')),
