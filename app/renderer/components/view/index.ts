@@ -7,7 +7,7 @@ export { fill } from './fill';
 export { followMotionWish } from './followMotionWish';
 export { keepDoubleClicksTogether } from './keepDoubleClicksTogether';
 export { onWindowResize } from './onWindowResize';
-export { redrawEachDay } from './redrawEachDay';
+export { redrawEachDay, useRedrawEachDay } from './redrawEachDay';
 export { type CompiledTemplate, Template } from './Template';
 export { View } from './View';
 export { contentTop, keepInside, type Size, viewportSize } from './viewport';

@@ -25,9 +25,9 @@ beforeEach(() => void vi.setSystemTime(at('2025-03-20', '12:00')));
 afterEach(() => void vi.useRealTimers());
 
 test.each([
-  ['2025-03-20', '09:05', 'Today', 'at  09:05', '20 Mar.', 'March'],
-  ['2025-03-19', '19.03.2025', 'Yesterday', 'yesterday at 09:05', '19 Mar.', 'March'],
-  ['2025-03-13', '13.03.2025', 'Thursday, 13 Mar.', '13.03.2025 at 09:05', '13 Mar.', 'March'],
+  ['2025-03-20', '09:05', 'Today', 'at  09:05', 'Today', 'March'],
+  ['2025-03-19', '19.03.2025', 'Yesterday', 'yesterday at 09:05', 'Yesterday', 'March'],
+  ['2025-03-13', '13.03.2025', 'Thursday, 13 Mar.', '13.03.2025 at 09:05', 'Thursday, 13 Mar.', 'March'],
   ['2025-03-11', '11.03.2025', '11 Mar.', '11.03.2025 at 09:05', '11 Mar.', 'March'],
   ['2024-04-01', '01.04.2024', '01 Apr., 2024', '01.04.2024 at 09:05', '01 Apr., 2024', 'April'],
   ['2024-03-20', '20.03.2024', '20 Mar., 2024', '20.03.2024 at 09:05', '20 Mar., 2024', 'March 2024'],

@@ -31,18 +31,13 @@ export function formatMessageDate(time: Time): string {
   return date.isValid() ? date.format('LT') : '';
 }
 
-/** Takes a moment, or a day written in the user's date format. */
+/** Of messages and of calls. Takes a moment, or a day written in the user's date format. */
 export function formatChatBlockDay(day: Time): string {
   const isWrittenDay = typeof day === 'string' && /^\d+\D\d+\D\d+$/.test(day);
   return formatDay(isWrittenDay ? dayjs(day, 'LL') : toDate(day), 'LLLL');
 }
 
-export function formatCallBlockDay(time: Time): string {
-  const date = toDate(time);
-  const yesterday = dayjs().subtract(1, 'day');
-  if (date.isSame(dayjs(), 'day') || date.isSame(yesterday, 'day')) return date.calendar();
-  return yesterday.diff(date, 'day') < 7 ? date.format('dddd, LLLL') : formatDay(date, 'LLLL', yesterday);
-}
+export const formatCallBlockDay = formatChatBlockDay;
 
 export function formatDate(time: Time, format?: string | false): string | null {
   return time ? toDate(time).format(format || undefined) : null;
