@@ -1,6 +1,7 @@
 import { Readable } from 'node:stream';
 import type { Protocol } from 'devtools-protocol';
 import type { Contents, DebugSession, EditCommand, PageContextMenu, Session } from '../../api';
+import { APP_ORIGIN } from '../../common/BaseApplication';
 import { BaseContents, type TabKey } from '../../common/BaseContents';
 import type { BaseSession } from '../../common/BaseSession';
 import { deferred, ignore, withinTime } from '../../common/promises';
@@ -8,6 +9,8 @@ import type { Engine, Page } from '../engine/Engine';
 import type { Link } from '../engine/Pipe';
 import { CertificateRefusals } from '../network/certificates';
 import type { BridgeTransport } from './BridgeTransport';
+import { DrawingTrial } from './DrawingTrial';
+import { guardDrawings } from './guardDrawings';
 import { createCodec } from './inPage/codec';
 import { settleDatabases } from './inPage/settleDatabases';
 import { isApplicationUrl, NavigationGuard } from './NavigationGuard';
@@ -67,6 +70,9 @@ export class ChromiumContents extends BaseContents implements Contents {
       keepsToApplication: this.isInDefaultSession
         ? { download: (download) => session.emit('download', download), refused: (url) => session.noteRefusal(url) }
         : undefined,
+    });
+    guardDrawings(page.link, new DrawingTrial(engine), (url) => {
+      return isApplicationUrl(url) && !session.forwardTarget(url.slice(APP_ORIGIN.length));
     });
     this.followNavigation();
     this.followAgent(guardsClose);

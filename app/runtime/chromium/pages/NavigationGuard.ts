@@ -17,11 +17,11 @@ export function isApplicationUrl(url: string): boolean {
   return url.startsWith(`${APP_ORIGIN}/`);
 }
 
-function headerOf({ responseHeaders }: Paused, name: string): string | undefined {
+export function headerOf({ responseHeaders }: Paused, name: string): string | undefined {
   return responseHeaders?.find((header) => header.name.toLowerCase() === name)?.value;
 }
 
-/** Holds every request for a top document until the host has had its say. Only documents pass through here. */
+/** Holds every request for a top document until the host has had its say. */
 export class NavigationGuard {
   /** Loads that the host began and that have no document yet. */
   hostLoads = 0;
@@ -40,6 +40,7 @@ export class NavigationGuard {
       this.isHistoryOrReload = navigationType !== 'differentDocument';
     });
     link.on('Fetch.requestPaused', (paused) => {
+      if (paused.resourceType !== 'Document') return;
       const verdict = paused.responseErrorReason && rules.certificateVerdict(paused.request.url);
       if (verdict) void verdict.then((isTrusted) => this.repeatOrFail(paused, isTrusted));
       else this.decide(paused);
@@ -47,8 +48,12 @@ export class NavigationGuard {
   }
 
   install(): Promise<unknown> {
-    const stages = ['Request', 'Response'] as const;
-    const patterns = stages.map((requestStage) => ({ resourceType: 'Document' as const, requestStage }));
+    const patterns: Protocol.Fetch.RequestPattern[] = [
+      { resourceType: 'Document', requestStage: 'Request' },
+      { resourceType: 'Document', requestStage: 'Response' },
+    ];
+    // For `guardDrawings`. Uploads and other requests never come by: held, they would take many times as long.
+    if (this.rules.keepsToApplication) patterns.push({ resourceType: 'Image', requestStage: 'Response' });
     return this.page.link.send('Fetch.enable', { patterns });
   }
 

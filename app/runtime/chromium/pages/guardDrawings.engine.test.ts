@@ -1,0 +1,101 @@
+import { gzipSync } from 'node:zlib';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTrial, type Trial } from '../../testing/trialRuntime';
+import { startWebServer, type WebServer } from '../../testing/webServer';
+
+const draw = (parts: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="64" height="64" viewBox="0 0 64 64">${parts}</svg>`;
+const SHAPE = '<path d="M0 0h64v64z"/>';
+const AROUND =
+  '<clipPath id="round"><circle cx="32" cy="32" r="32"/></clipPath><style>path{clip-path:url(#round)}</style>';
+
+/** Each level shows the one below it `copies` times. */
+function laugh(levels: number, copies: number, lowest: string): string {
+  const level = (number: number) =>
+    `<g id="l${number}">${number ? `<use href="#l${number - 1}"/>`.repeat(copies) : lowest}</g>`;
+  return draw(
+    `<defs>${Array.from({ length: levels }, (_, number) => level(number)).join('')}</defs><use href="#l${levels - 1}"/>`,
+  );
+}
+
+function maskMasks(): string {
+  const masks = [0, 1, 2, 3, 4].map(
+    (number) =>
+      `<mask id="m${number}">${`<path class="m${number - 1}" fill="#fff" d="M0 0h64v64z"/>`.repeat(300)}</mask>`,
+  );
+  const rules = masks.map((_, number) => `.m${number}{mask:url(#m${number})}`);
+  return draw(`<style>${rules.join('')}</style>${masks.join('')}<path class="m4" d="M0 0h64v64z"/>`);
+}
+
+const DRAWINGS: Record<string, string> = {
+  plain: draw(SHAPE),
+  'with a clip and a style': draw(AROUND + SHAPE),
+  'of 99 KB': draw(SHAPE.repeat(4200)),
+  'of 101 KB': draw(SHAPE.repeat(4400)),
+  'with 20 references': draw(AROUND + `${SHAPE}<a href="#"/>`.repeat(19)),
+  'with 21 references': draw(AROUND + `${SHAPE}<a href="#"/>`.repeat(20)),
+  'of 10^9 parts by 90 references': laugh(10, 10, SHAPE),
+  'of 10^6 parts by 19 references': laugh(7, 3, SHAPE.repeat(3000)),
+  'of 10^12 parts by 5 references': maskMasks(),
+  'with a selector that never ends': draw(
+    `<style>${'q~g~g~g~g~g~g~g~g{fill:red}'.repeat(10)}</style>${'<g/>'.repeat(20_000)}`,
+  ),
+};
+
+let trial: Trial;
+let site: WebServer;
+
+beforeAll(async () => {
+  trial = await startTrial({ files: { 'pages/own.svg': DRAWINGS['of 101 KB'] as string } });
+  site = await startWebServer((request, response) => {
+    const name = decodeURIComponent(request.url?.slice(1) ?? '');
+    if (name === 'moved') return response.writeHead(302, { 'Content-Type': 'image/svg+xml', Location: '/plain' }).end();
+    response.setHeader('Content-Type', 'image/svg+xml');
+    if (name === 'endless') {
+      const write = () => response.write(SHAPE.repeat(1000), () => response.destroyed || setTimeout(write));
+      return write();
+    }
+    if (name === 'packed') response.setHeader('Content-Encoding', 'gzip').end(gzipSync(draw(SHAPE)));
+    else response.end(DRAWINGS[name]);
+  });
+});
+afterAll(() => {
+  site.close();
+  return trial.end();
+});
+
+/** The width that the page gets to know; 0 for a lost picture. */
+async function load(path: string): Promise<number> {
+  const contents = await trial.freshPage();
+  return contents.call(async (src) => {
+    const picture = Object.assign(new Image(), { src });
+    await new Promise((resolve) => {
+      picture.onload = resolve;
+      picture.onerror = resolve;
+    });
+    return picture.naturalWidth;
+  }, path);
+}
+
+test.each([
+  ['plain', 64],
+  ['packed', 64],
+  ['moved', 64],
+  ['with a clip and a style', 64],
+  ['of 99 KB', 64],
+  ['with 20 references', 64],
+  ['of 101 KB', 0],
+  ['endless', 0],
+  ['with 21 references', 0],
+  ['of 10^9 parts by 90 references', 0],
+  ['of 10^6 parts by 19 references', 0],
+  ['of 10^12 parts by 5 references', 0],
+  ['with a selector that never ends', 0],
+  ['with a clip and a style', 64],
+])('of a foreign drawing %s the page sees a width of %i', async (name, width) => {
+  expect(await load(`${site.url}/${encodeURIComponent(name)}`)).toBe(width);
+});
+
+test("the application's own drawings may be of any size", async () => {
+  expect(await load('own.svg')).toBe(64);
+});

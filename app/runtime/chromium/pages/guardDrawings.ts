@@ -1,0 +1,65 @@
+import type { Protocol } from 'devtools-protocol';
+import type { Link } from '../engine/Pipe';
+import type { DrawingTrial } from './DrawingTrial';
+import { headerOf } from './NavigationGuard';
+
+const MOST_BYTES = 100_000;
+const MOST_REFERENCES = 20;
+const REFERENCE = /\bhref\s*=|url\(/gi;
+
+const PLAIN_BYTES = 10_000;
+const PLAIN_PARTS =
+  '[?]xml|svg|g|path|circle|ellipse|rect|line|polygon|polyline|text|tspan|title|defs|linearGradient|radialGradient|stop';
+/** Anything but shapes, texts and gradients in plain spelling: of the rest a few bytes can be the work of hours. */
+const INTRICATE = new RegExp(String.raw`<(?!/?(?:${PLAIN_PARTS})[\s/>])|&|style|filter|data:|[^\P{Cc}\s]`, 'iu');
+
+/**
+ * Holds other people's drawings (SVG) until it is certain that they are drawn in no time: a page that meets a bad one hangs,
+ * even if it never shows it.
+ */
+export function guardDrawings(link: Link, trial: DrawingTrial, isOwnFile: (url: string) => boolean): void {
+  link.on('Fetch.requestPaused', (paused) => {
+    const { resourceType, request, requestId } = paused;
+    if (resourceType !== 'Image') return;
+    const isDrawing = headerOf(paused, 'content-type')?.startsWith('image/svg') && !headerOf(paused, 'location');
+    if (!isDrawing || isOwnFile(request.url)) return link.tell('Fetch.continueRequest', { requestId });
+    passOn(link, trial, paused).catch(() =>
+      link.tell('Fetch.failRequest', { requestId, errorReason: 'BlockedByClient' }),
+    );
+  });
+}
+
+async function passOn(link: Link, trial: DrawingTrial, paused: Protocol.Fetch.RequestPausedEvent): Promise<void> {
+  const { requestId, responseStatusCode = 200, responseHeaders = [] } = paused;
+  const drawing = await readDrawing(link, requestId);
+  if (!isPlain(drawing) && !(await trial.isQuick(drawing))) throw new Error('It holds a page up');
+  await link.send('Fetch.fulfillRequest', {
+    requestId,
+    responseCode: responseStatusCode,
+    // The rest describes the content as it was sent, which may have been packed.
+    responseHeaders: [
+      ...responseHeaders.filter(({ name }) => !/^content-/i.test(name)),
+      { name: 'Content-Type', value: 'image/svg+xml' },
+    ],
+    body: drawing.toString('base64'),
+  });
+}
+
+async function readDrawing(link: Link, requestId: string): Promise<Buffer> {
+  const { stream: handle } = await link.send('Fetch.takeResponseBodyAsStream', { requestId });
+  let drawing = Buffer.alloc(0);
+  for (let isWhole = false; !isWhole; ) {
+    const { data, base64Encoded, eof } = await link.send('IO.read', { handle });
+    drawing = Buffer.concat([drawing, Buffer.from(data, base64Encoded ? 'base64' : 'utf8')]);
+    if (drawing.length > MOST_BYTES) throw new Error('It is too large');
+    isWhole = eof;
+  }
+  link.tell('IO.close', { handle });
+  const references = drawing.toString().match(REFERENCE) ?? [];
+  if (references.length > MOST_REFERENCES) throw new Error('It has too many references');
+  return drawing;
+}
+
+function isPlain(drawing: Buffer): boolean {
+  return drawing.length <= PLAIN_BYTES && !INTRICATE.test(drawing.toString());
+}
