@@ -4,10 +4,9 @@ import { MessageModel } from '../records/messages';
 import { DOCUMENT, messageAt, withFile } from '../records/messages/messages.fixture';
 import { type MediaMessageOptions, MediaMessageView } from '.';
 
-const PICTURE = `data:image/svg+xml,${encodeURIComponent(
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 15"><path d="M0 0h24v15H0z" fill="#8fb9de"/>
-  <circle cx="17" cy="4" r="2" fill="#fff3d1"/><path d="m0 15V10l6-5 7 7 4-3 7 4v2z" fill="#35507c"/></svg>`,
-)}`;
+const HILLS = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 15"><path d="M0 0h24v15H0z" fill="#8fb9de"/>
+  <circle cx="17" cy="4" r="2" fill="#fff3d1"/><path d="m0 15V10l6-5 7 7 4-3 7 4v2z" fill="#35507c"/></svg>`;
+const PICTURE = URL.createObjectURL(new Blob([HILLS], { type: 'image/svg+xml' }));
 const frame = { width: 200, height: 125 };
 const LONG_NAME = 'Minutes of the meeting about the minutes of the last meeting, final (2).docx';
 const UNSENT = { _id: '_ 1', isFileUploading: true };

@@ -16,6 +16,7 @@ import { getHostBridge, hostIpc, listenToHost } from '../core/host';
 import { localizationManager } from '../core/i18n';
 import { injector } from '../core/injector';
 import { log } from '../core/logging';
+import { loseVastPictures } from '../core/pictures';
 import { soundManager } from '../core/sounds';
 import { localStorageManager } from '../core/storage';
 import { resumeInEachSession, unsentMessages } from '../message-actions';
@@ -83,6 +84,7 @@ function startConnection(): void {
     hostIpc.send(IpcApplicationStateEvent.resetWarning, await warnOfReset()),
   );
   pageReload.followUser();
+  loseVastPictures();
   askAgainForLostPictures();
   // Whatever happened while the server was away, a fresh start catches up with all of it.
   connectivityChecker.events.on('up', () => pageReload.request()).on('down', () => pageReload.cancel());

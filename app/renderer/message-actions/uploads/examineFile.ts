@@ -2,6 +2,7 @@ import { loggable } from '../../connection/logging';
 import { FILE_TYPE_MULTIPART, IMAGE_FILTER } from '../../core/consts';
 import { prettifyTime } from '../../core/helpers';
 import { log } from '../../core/logging';
+import { isVast } from '../../core/pictures';
 import type { FileFrame, FileMetadata } from '../../records/messages';
 import { capture, type ReducedPicture, toReducedPicture } from './reducePicture';
 
@@ -51,6 +52,7 @@ function examineInTurn(file: File, address: string) {
 async function examinePicture(file: File, address: string) {
   const picture = new Image();
   await load(picture, address, 'load');
+  if (isVast(picture)) throw new Error('No client would show it');
   const frame = { width: picture.naturalWidth, height: picture.naturalHeight };
   // Viewers look at the bytes of every other kind, but take a drawing's type at its word.
   const type = file.type.includes('svg') ? PNG : file.type;
@@ -62,7 +64,7 @@ function examineVideo(file: File, address: string) {
   return withLoaded(video, address, async () => {
     const canvas = await captureFrame(video);
     const tempThumb = await toReducedPicture(canvas, `${file.name.replace(/\.[^.]*$/, '')}.png`, PNG);
-    return { tempThumb, metaData: { ...lengthOf(video), frame: tempThumb.frame, videoPreviewUri: canvas.toDataURL() } };
+    return { tempThumb, metaData: { ...lengthOf(video), frame: tempThumb.frame } };
   });
 }
 

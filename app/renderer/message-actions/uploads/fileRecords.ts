@@ -20,19 +20,19 @@ export function toPickedFile({ name, size }: File, { mimeType, frame, tempThumb,
 export function withLocalAddress(record: FileRecord, content: File): FileRecord {
   const tempURL = URL.createObjectURL(content);
   const reduced = reducedPictureOf(record);
+  // A dozen photos at full size held up the chat for seconds each time it opened.
+  const preview = reduced ? URL.createObjectURL(reduced.file) : tempURL;
   return {
     ...record,
     tempURL,
-    // A dozen photos at full size held up the chat for seconds each time it opened.
-    ...(isPicture(record) && {
-      thumb: { ...record.thumb, name: reduced ? URL.createObjectURL(reduced.file) : tempURL },
-    }),
+    ...(isPicture(record) && { thumb: { ...record.thumb, name: preview } }),
     ...(isVideo(record) && { file: { ...record.file, name: tempURL } }),
+    ...(isVideo(record) && reduced && { metaData: { ...record.metaData, videoPreviewUri: preview } }),
   };
 }
 
-export function revokeLocalAddresses({ tempURL = '', thumb }: FileRecord): void {
-  for (const address of [tempURL, thumb?.name ?? '']) URL.revokeObjectURL(address);
+export function revokeLocalAddresses({ tempURL = '', thumb, metaData }: FileRecord): void {
+  for (const address of [tempURL, thumb?.name, metaData?.videoPreviewUri]) URL.revokeObjectURL(address ?? '');
 }
 
 export function reducedPictureOf({ tempThumb }: FileRecord): ReducedPicture | undefined {

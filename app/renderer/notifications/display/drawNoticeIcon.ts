@@ -1,3 +1,5 @@
+import { isVast } from '../../core/pictures';
+
 const SIDE = 96;
 /** The news matters more than its picture. */
 const PATIENCE_MS = 1000;
@@ -5,7 +7,7 @@ const PATIENCE_MS = 1000;
 function loadPicture(address: string): Promise<HTMLImageElement> {
   return new Promise((resolve, reject) => {
     const picture = Object.assign(new Image(), { crossOrigin: 'anonymous', src: address });
-    picture.onload = () => resolve(picture);
+    picture.onload = () => (isVast(picture) ? reject() : resolve(picture));
     picture.onerror = reject;
     setTimeout(reject, PATIENCE_MS);
   });

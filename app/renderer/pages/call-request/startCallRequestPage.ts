@@ -1,6 +1,7 @@
 import defaultAvatar from '../../../../assets/images/default-avatar.svg';
 import { IpcConferenceEvent } from '../../../shared/channels/names';
 import type { ConferenceData } from '../../../shared/records';
+import { loseVastPictures } from '../../core/pictures';
 import { bridgeMember } from '../common/bridge';
 import { find, nameGlyphButtons } from '../common/dom';
 
@@ -13,6 +14,7 @@ function show(data: ConferenceData): void {
 }
 
 export function startCallRequestPage(): void {
+  loseVastPictures();
   const ipc = bridgeMember('ipc');
   const avatar = find<HTMLImageElement>('.calls-modal__avatar');
   avatar.src = defaultAvatar;

@@ -1,6 +1,7 @@
 import clsx from 'clsx';
 import { createElement, useEffect, useRef, useState } from 'react';
 import { log } from '../../../core/logging';
+import { isVast } from '../../../core/pictures';
 import { takeSound } from '../../../core/sounds';
 import { takeFocus } from '../../focus';
 import { kitTexts } from '../kitTexts';
@@ -29,6 +30,20 @@ interface VideoPlayerProps {
   /** The video's size and length are known. */
   onLoad?: () => void;
   onError?: () => void;
+}
+
+/** No event comes before a poster is painted: its size is looked up by another way. */
+function usePoster(address: string | undefined): string | undefined {
+  const [poster, setPoster] = useState<string>();
+  useEffect(() => {
+    if (!address) return undefined;
+    const picture = Object.assign(new Image(), { src: address });
+    picture.onload = () => isVast(picture) || setPoster(address);
+    return () => {
+      picture.onload = null;
+    };
+  }, [address]);
+  return poster;
 }
 
 function Player({ src, type, poster, isHidden, isAutoPlay, className, onLoad, onError }: VideoPlayerProps) {
@@ -65,7 +80,7 @@ function Player({ src, type, poster, isHidden, isAutoPlay, className, onLoad, on
       playsInline
       autoPlay={isAutoPlay}
       preload="auto"
-      poster={poster}
+      poster={usePoster(poster)}
       onPlay={({ currentTarget }) => takeSound(currentTarget)}
       onLoadedMetadata={() => onLoad?.()}
       onError={() => {

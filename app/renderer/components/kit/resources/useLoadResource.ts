@@ -22,7 +22,9 @@ export function useLoadResource({ src, client, onError }: ResourceOptions) {
 
   const load = useEvent(async (path: string, signal: AbortSignal) => {
     const { data } = await (client ?? baseClient()).get(path, { responseType: 'blob', signal });
-    if (!signal.aborted) setUrl(URL.createObjectURL(data));
+    if (signal.aborted) return;
+    // The host examines foreign drawings on their way, and would not see one that is drawn from memory.
+    setUrl(data.type.startsWith('image/svg') ? path : URL.createObjectURL(data));
   });
   const reportFailure = useEvent((error: unknown) => {
     // As text: the client's error holds the request's headers, and with them the token.

@@ -1,6 +1,6 @@
 import { useLoadResource, useMediaLoadingState } from '../../../components/kit/resources';
 
-const IN_THE_PAGE = /^(?:blob|data):/;
+const IN_THE_PAGE = /^blob:/;
 
 /** A picture of the server's, fetched as the signed-in user. `image` is for its `img`, and absent until it has come. */
 export function usePicture(address: string | null) {

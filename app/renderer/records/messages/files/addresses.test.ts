@@ -14,6 +14,7 @@ test.each([
   `${SERVER}@evil.example/x`,
   'javascript:alert(1)',
   'data:text/html,<script>',
+  'data:image/svg+xml,<svg/>',
 ])('the path %s stays on the server', (path) => {
   for (const address of [addressOnServer(path), soundPath(path), fileAddress(path), downloadLink(path, 'a')]) {
     expect(new URL(address).origin).toBe(SERVER);
@@ -35,7 +36,7 @@ test('an address is completed once, and a local one never', () => {
   expect(addressOnServer(address)).toBe(address);
   expect(addressOnServer('/stickers/cat.svg?v=2')).toBe(`${SERVER}/stickers/cat.svg?v=2`);
   expect(soundPath('webdav/files/a')).toBe(`${SERVER}/webdav/files/a`);
-  for (const local of ['blob:http://app/1', 'data:image/png;base64,AA//']) expect(fileAddress(local)).toBe(local);
+  expect(fileAddress('blob:http://app/1')).toBe('blob:http://app/1');
 });
 
 test.each([

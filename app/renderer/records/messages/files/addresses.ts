@@ -4,8 +4,8 @@ export const STATIC_FILE_API_PREFIX = '/api/v2/file/';
 
 /** The host saves a link that carries this under the name that follows it. */
 const DOWNLOAD_MARKER = '##isfile##';
-/** A picked file or its preview, not yet uploaded. */
-const LOCAL_ADDRESS = /^(?:blob:|data:image\/)/;
+/** A picked file or its preview, not yet uploaded. Nobody else can name one, while a "data:" address may be anybody's. */
+const LOCAL_ADDRESS = /^blob:/;
 const STEP_IN_PLACE_OR_UP = /^(?:\.|%2e){1,2}$/i;
 
 /** Other people choose these paths: none may climb out of its folder or bring a marker of its own. */

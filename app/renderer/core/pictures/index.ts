@@ -1,0 +1,1 @@
+export { isVast, loseVastPictures } from './vastPictures';

@@ -1,0 +1,60 @@
+import { beforeEach, expect, test } from 'vitest';
+import { stageEachTest } from '../../testing';
+import { loseVastPictures } from '.';
+import { blankPicture } from './testing';
+
+const stage = stageEachTest();
+beforeEach(() => stage.onClose(loseVastPictures()));
+
+const addressOf = (width: number, height: number) =>
+  URL.createObjectURL(new Blob([blankPicture(width, height)], { type: 'image/gif' }));
+
+/** Without a size in the page, so that nothing is painted. */
+const pictureOf = (width: number, height: number) => Object.assign(new Image(0, 0), { src: addressOf(width, height) });
+
+const outcomeOf = (picture: HTMLImageElement) =>
+  new Promise<string>((resolve) => {
+    picture.onload = () => resolve('seen');
+    picture.onerror = () => resolve('lost');
+  });
+
+const isHidden = (picture: HTMLImageElement) => getComputedStyle(picture).visibility === 'hidden';
+
+test.each([
+  [8000, 'seen'],
+  [8001, 'lost'],
+])(
+  'a picture of %i x 8000 pixels is %s: as a new one, after another, and after it has loaded elsewhere',
+  async (width, outcome) => {
+    const first = stage.page.appendChild(pictureOf(width, 8000));
+    const firstOutcome = outcomeOf(first);
+    await Promise.resolve();
+    expect(isHidden(first)).toBe(true);
+    expect([await firstOutcome, isHidden(first)]).toEqual([outcome, false]);
+
+    const next = stage.page.appendChild(pictureOf(5, 5));
+    await outcomeOf(next);
+    next.src = addressOf(width, 8000);
+    expect(await outcomeOf(next)).toBe(outcome);
+
+    const elsewhere = pictureOf(width, 8000);
+    expect(await outcomeOf(elsewhere)).toBe('seen');
+    stage.page.append(elsewhere);
+    await expect.poll(() => elsewhere.naturalWidth).toBe(outcome === 'seen' ? width : 0);
+  },
+);
+
+test('no frame is without a picture that is drawn anew, or that another one follows', async () => {
+  const markup = `<img src="${addressOf(5, 5)}">`;
+  const shown = () => stage.page.querySelector('img') as HTMLImageElement;
+  stage.page.innerHTML = markup;
+  await outcomeOf(shown());
+  const gaps: number[] = [];
+  for (let frame = 0; frame < 20; frame++) {
+    if (frame % 2) shown().src = addressOf(5 + frame, 5);
+    else stage.page.innerHTML = markup;
+    await new Promise(requestAnimationFrame);
+    if (isHidden(shown())) gaps.push(frame);
+  }
+  expect(gaps).toEqual([]);
+});
