@@ -30,6 +30,7 @@ const NEEDS = {
   server: { needsServer: true },
   test: { needsEngine: true, programs: TESTED_DESKTOP },
   screens: { needsEngine: true },
+  wander: { needsEngine: true },
   bench: { needsEngine: true, programs: VIRTUAL_DISPLAY },
   package: { programs: { 'dpkg-deb': 'dpkg' } },
 };

@@ -1,0 +1,37 @@
+import type { Thing } from './eyes';
+
+/** What somebody does at mouse and keyboard. */
+export type Deed =
+  | { does: 'press'; thing: Thing; window: string; isRight: boolean; restMs: number }
+  | { does: 'key'; key: string; times: number; isHeld: boolean; restMs: number }
+  | { does: 'wheel'; by: number }
+  | { does: 'write'; text: string; delayMs: number; isSent: boolean }
+  | { does: 'wait'; ms: number };
+
+/** What befalls them while they do it. Its details fall the same way whenever the luck is the same. */
+export interface Blow {
+  what: string;
+  afterMs: number;
+  luck: number;
+}
+
+/** Between two steps: what is typed while a page loads is lost, and may be. */
+export type Break = 'nothing' | 'reload' | 'quit' | 'end of the session';
+
+/** A walk is a list of these, and can be walked again. */
+export type Step = { deed: Deed; blow?: Blow } | { breaks: Break };
+
+export function tell(deed: Deed): string {
+  switch (deed.does) {
+    case 'press':
+      return `${deed.isRight ? 'right-clicks' : 'presses'} the ${deed.thing.kind} "${deed.thing.name}"`;
+    case 'key':
+      return `${deed.isHeld ? 'holds' : 'presses'} ${deed.key}${deed.times > 1 && !deed.isHeld ? ` ${deed.times} times` : ''}`;
+    case 'wheel':
+      return 'turns the wheel';
+    case 'write':
+      return `writes "${deed.text}"${deed.isSent ? ' and sends it' : ''}`;
+    case 'wait':
+      return 'waits';
+  }
+}

@@ -1,0 +1,141 @@
+import type { LocalServer } from '../../local-server';
+import { findConference } from '../../local-server/calls/Conference';
+import { Dice } from '../../local-server/large-account/Dice';
+import { encipher } from '../../local-server/messages/cipher';
+import { changeMembers } from '../../local-server/rooms/membership';
+import { findRoom, membersOf, ROLE } from '../../local-server/rooms/Room';
+import type { RunningApp } from '../support/RunningApp';
+import { chatsOf } from './chatsOf';
+import type { Blow, Break } from './Deed';
+import { lookAtWriting } from './eyes';
+
+type Event = (dice: Dice, later: (undo: () => unknown) => void) => unknown;
+
+/** What others, the server and the line do to somebody who knows nothing of it. */
+export class Fate {
+  /** What waited there to be sent went with the chat. */
+  readonly closedChats = new Set<string>();
+  private readonly events: Record<string, Event>;
+
+  constructor(
+    private readonly server: LocalServer,
+    private readonly app: RunningApp,
+    private readonly log: (what: string) => void,
+  ) {
+    this.events = {
+      ...this.peoplesDoings(),
+      ...this.mishaps(),
+      'she looks elsewhere': (dice) => this.lookElsewhere(dice),
+    };
+  }
+
+  /** Mostly something small, and at any moment of what she is doing. */
+  choose(dice: Dice): Blow {
+    return { what: dice.pick(Object.keys(this.events)), afterMs: dice.below(600), luck: dice.below(2 ** 31) };
+  }
+
+  async strike({ what, afterMs, luck }: Blow): Promise<void> {
+    const dice = new Dice(luck);
+    const later = (undo: () => unknown) =>
+      void setTimeout(() => !this.server.state.isClosed && undo(), 300 + dice.below(3000));
+    await new Promise((resolve) => setTimeout(resolve, afterMs));
+    this.log(`  (${what})`);
+    try {
+      await this.events[what]?.(dice, later);
+    } catch (error) {
+      this.log(`  (it could not be: ${error})`);
+    }
+  }
+
+  /** Ends well: the line is whole, and she is signed in. */
+  async interrupt(what: Break): Promise<void> {
+    const { app, server } = this;
+    const [account] = server.accounts;
+    this.log(`  (${what === 'nothing' ? 'a quiet moment' : what})`);
+    // Typed text is kept 400 ms after the last key.
+    await app.page.waitForTimeout(600);
+    if (what === 'quit') await app.restart();
+    if (what === 'reload') await app.page.reload();
+    if (what === 'end of the session') server.knobs.revokeTokens(account.id);
+    server.knobs.behave();
+    server.knobs.restoreLine();
+    const isIn = app.button(account.name);
+    await isIn.or(app.button('Sign in')).first().waitFor();
+    if (!(await isIn.isVisible())) await app.signIn(account);
+  }
+
+  private peoplesDoings(): Record<string, Event> {
+    const { server, app } = this;
+    const { knobs, roomId, state } = server;
+    const [anna, ...others] = server.accounts;
+    const someone = (dice: Dice) => dice.pick(others.slice(0, 5)).id;
+    const room = `3-${roomId}`;
+    return {
+      'somebody writes to her': (dice) => knobs.write(someone(dice), anna.id, 'Have you got a minute?'),
+      'somebody writes in the open chat': async (dice) => {
+        const { chat: name } = await app.page.evaluate(lookAtWriting);
+        const { roomID, chatId } = chatsOf(server, anna.id).find((chat) => chat.name === name) ?? {
+          roomID: room,
+          chatId: '',
+        };
+        const authors = state.users.get(chatId) ? [chatId] : membersOf(state, chatId).map(({ id }) => id);
+        knobs.write(authors.find((id) => id !== anna.id) ?? someone(dice), roomID, 'And one more thing');
+      },
+      'somebody writes to the group': (dice) => knobs.write(someone(dice), room, 'News for all of you'),
+      'somebody writes and takes it back': (dice, later) => {
+        const id = someone(dice);
+        const { _id } = knobs.write(id, anna.id, 'Never mind');
+        later(() => knobs.emitAs(id, 'deleteMessage', { messageID: [_id], delForAll: true }));
+      },
+      'somebody writes and corrects it': (dice, later) => {
+        const id = someone(dice);
+        const { _id } = knobs.write(id, room, 'At tne');
+        later(() => knobs.requestAs(id, `POST /message/update/${_id}`, { message: encipher('At ten') }));
+      },
+      'she is taken out of a group, and comes back': (dice, later) => {
+        const groups = state.store.all<{ roomId: string }>(
+          'SELECT roomId FROM members WHERE userId = ? AND NOT status & ?',
+          anna.id,
+          ROLE.admin,
+        );
+        const group = findRoom(state, dice.pick(groups)?.roomId ?? '');
+        if (!group) return;
+        this.closedChats.add(group.name);
+        state.store.change(() => changeMembers(state, group, { removedIds: [anna.id] }));
+        later(() => state.store.change(() => changeMembers(state, group, { added: [{ id: anna.id, status: 0 }] })));
+      },
+      'a photo comes': (dice) => knobs.sendSample(someone(dice), room, 'photo'),
+      'somebody writes a text to her': (dice) => knobs.type(someone(dice), anna.id),
+      'somebody calls': (dice, later) => {
+        const { confId } = knobs.ringAs(someone(dice), anna.id);
+        later(() => findConference(state, confId) && knobs.endCall(confId));
+      },
+      'the group is renamed': (dice) => knobs.renameRoom(anna.id, roomId, `Weekly sync ${dice.below(100)}`),
+    };
+  }
+
+  private mishaps(): Record<string, Event> {
+    const { knobs } = this.server;
+    return {
+      'all answers come late': (_, later) => {
+        knobs.hold('');
+        later(() => knobs.release());
+      },
+      'the next answers are errors': (dice) => knobs.answerWith({ path: '', status: 500, times: 1 + dice.below(3) }),
+      'the next request is lost': () => knobs.dropRequest({ path: '' }),
+      'the next text is lost on its way': () => knobs.swallowNext('sendMessage'),
+      'the line is cut': (_, later) => {
+        knobs.cutLine();
+        later(() => knobs.restoreLine());
+      },
+      'the server closes the sockets': () => knobs.dismissSockets(),
+      'the token expires': () => knobs.expireTokens(),
+    };
+  }
+
+  private async lookElsewhere(dice: Dice): Promise<void> {
+    await this.app.hideWindow();
+    await new Promise((resolve) => setTimeout(resolve, dice.below(2000)));
+    await this.app.lookAtWindow();
+  }
+}

@@ -1,0 +1,146 @@
+import type { Page } from 'playwright';
+import { fileOf } from '../support/attaching';
+import type { RunningApp } from '../support/RunningApp';
+import { type Deed, tell } from './Deed';
+import { lookAround, lookAtWriting, openEyes, type Thing, type Writing } from './eyes';
+import { noteKeys, noteSecrecy } from './notes';
+
+/** The compiler wraps named inner functions in a helper of its own, which the pages must have. */
+const COMPILERS_HELPER = 'globalThis.__name = (named) => named';
+/** For a page to draw what a deed has done. */
+const PATIENCE_MS = 1000;
+
+export interface Written {
+  text: string;
+  /** The chat that the writer had in mind. Without one, another field. */
+  chat?: string;
+  isSent: boolean;
+  at: number;
+  /** How the field came to be the one that is written in. */
+  after: string;
+  /** What the fields hold a moment later. */
+  found: Writing;
+}
+
+/** Somebody's hands at mouse and keyboard. They know what they have pressed, and whom they mean to write to. */
+export class Hands {
+  /** What was pressed, the newest last. */
+  readonly presses: { name: string; at: number }[] = [];
+  /** What the program has asked the server for since the laws last looked: "POST /api/v2/conference". */
+  readonly requests: string[] = [];
+  private chosenChat?: string;
+  private lastDeed = 'signing in';
+  /** Whoever goes through the page by Tab doesn't write before the next press of the mouse. */
+  private isAtKeys = false;
+
+  constructor(
+    private readonly app: RunningApp,
+    private readonly log: (what: string) => void,
+  ) {}
+
+  /** At the start of each program. */
+  async begin(): Promise<void> {
+    const { page } = this.app;
+    for (const script of [COMPILERS_HELPER, openEyes, noteKeys]) {
+      await page.context().addInitScript(script);
+      for (const each of this.app.pages()) await each.evaluate<void>(script).catch(() => {});
+    }
+    await page.addInitScript(noteSecrecy);
+    await page.evaluate(noteSecrecy);
+    page.on('request', (request) => this.requests.push(`${request.method()} ${new URL(request.url()).pathname}`));
+    page.on('filechooser', (chooser) =>
+      chooser.setFiles(fileOf(this.app, 'Notes.txt', 'Ten past nine')).catch(() => {}),
+    );
+  }
+
+  async do(deed: Deed): Promise<Written | undefined> {
+    const { page } = this.app;
+    if (deed.does === 'write') return this.write(deed);
+    this.log(tell(deed));
+    if (deed.does === 'press') await this.press(deed);
+    if (deed.does === 'key') await this.pressKey(deed);
+    if (deed.does === 'wheel') await page.mouse.wheel(0, deed.by);
+    if (deed.does === 'wait') await page.waitForTimeout(deed.ms);
+    this.lastDeed = tell(deed);
+  }
+
+  private async press({ thing, window, isRight, restMs }: Deed & { does: 'press' }): Promise<void> {
+    const page = this.app.pages().find((each) => each.url().includes(window)) ?? this.app.page;
+    const target = await this.find(page, thing);
+    if (!target) return this.log('  (which is not there)');
+    this.presses.push({ name: thing.name, at: Date.now() });
+    this.isAtKeys = false;
+    await page.mouse.click(target.x, target.y, { button: isRight ? 'right' : 'left' }).catch(() => {});
+    const hit = await page
+      .evaluate(() => {
+        const { hit } = notes;
+        notes.hit = undefined;
+        return hit;
+      })
+      .catch(() => undefined);
+    if (hit && hit.name !== thing.name) {
+      this.log(`  (which hits the ${hit.kind} "${hit.name}")`);
+      this.presses.push({ name: hit.name, at: Date.now() });
+    }
+    this.chosenChat = hit?.kind === 'chat' && !isRight ? hit.name : undefined;
+    // Amid what stands there, the next words would tear those before.
+    if (hit?.kind === 'field') await page.keyboard.press('Control+End').catch(() => {});
+    await page.waitForTimeout(restMs).catch(() => {});
+  }
+
+  /** Where it is by now. A walk that is walked again may be there a little earlier. */
+  private async find(page: Page, { kind, name, x, y }: Thing): Promise<Thing | undefined> {
+    const distance = (thing: Thing) => Math.hypot(thing.x - x, thing.y - y);
+    for (const end = Date.now() + PATIENCE_MS; Date.now() < end; await page.waitForTimeout(50).catch(() => {})) {
+      const things = await page.evaluate(lookAround).catch(() => []);
+      const [nearest] = things
+        .filter((thing) => thing.kind === kind && thing.name === name)
+        .sort((one, other) => distance(one) - distance(other));
+      if (nearest) return nearest;
+    }
+  }
+
+  private async pressKey({ key, times, isHeld, restMs }: Deed & { does: 'key' }): Promise<void> {
+    const { keyboard } = this.app.page;
+    this.presses.push({ name: key, at: Date.now() });
+    if (key === 'Tab') this.isAtKeys = true;
+    for (let count = 0; count < times; count++) {
+      await (isHeld ? keyboard.down(key) : keyboard.press(key));
+      await this.app.page.waitForTimeout(30);
+    }
+    if (isHeld) await keyboard.up(key);
+    await this.app.page.waitForTimeout(restMs);
+  }
+
+  private async write({ text, delayMs, isSent }: Deed & { does: 'write' }): Promise<Written | undefined> {
+    const { page } = this.app;
+    const { place, hasCaret, chat: shownChat } = await this.look();
+    if (!place || this.isAtKeys) return undefined;
+    const chat = place === 'composer' ? (this.chosenChat ?? shownChat) : undefined;
+    const after = `${this.lastDeed}${hasCaret ? '' : ', without the caret'}`;
+    this.log(`writes "${text}" for ${chat ?? place}`);
+    await page.keyboard.type(text, { delay: delayMs });
+    let found = await this.look();
+    for (const end = Date.now() + PATIENCE_MS; Date.now() < end; found = await this.look()) {
+      if (found.texts.some((each) => each.includes(text))) break;
+      await page.waitForTimeout(100);
+    }
+    const sends = isSent && place === 'composer' && found.texts[0]?.includes(text) === true;
+    if (sends) {
+      this.log('presses Enter');
+      await page.keyboard.press('Enter');
+    }
+    this.lastDeed = `writing "${text}"`;
+    return { text, chat, isSent: sends, after, found, at: Date.now() };
+  }
+
+  /** The page may just be loading anew. */
+  private look(): Promise<Writing> {
+    const { page } = this.app;
+    return page.evaluate(lookAtWriting).catch(async () => {
+      this.log('  (the page loads anew)');
+      await page.locator('.header-profile__link').waitFor();
+      return page.evaluate(lookAtWriting);
+    });
+  }
+}

@@ -1,0 +1,74 @@
+import type { LocalServer } from '../../local-server';
+import type { RunningApp } from '../support/RunningApp';
+import { chatsOf } from './chatsOf';
+import type { Hands, Written } from './Hands';
+
+/** What the server may be asked for only after a press on something that is named so. */
+const DEEDS: [deed: RegExp, name: RegExp][] = [
+  [/^deleteMessage$|^DELETE .*\/(room|history|callHistory|conference)\b/, /delete|clear|remove/i],
+  [/^POST .*\/leave$/, /leave/i],
+  [/^POST .*\/notification$/, /mute|notif/i],
+  [/^(pinned|pinned_swap|pinMessages|unpinMessage|unpinAllMessages)$/, /pin/i],
+  [/^POST .*\/conference$|^conference_(create|answer|repeat_call)$/, /call|answer|join|phone|dial|video|repeat/i],
+  [/^forwardMessage$/, /forward|send/i],
+  [/^set_donotdisturb$/, /disturb/i],
+];
+/** How long a press may explain what follows. */
+const MEMORY_MS = 30_000;
+/** A page that answers later stands still. Far above what a busy machine costs. */
+const MOST_PATIENCE_MS = 5000;
+
+/** What must hold after each step. A breach begins with the law that it breaks. */
+export class Laws {
+  private eventsSeen = 0;
+
+  constructor(
+    private readonly server: LocalServer,
+    private readonly app: RunningApp,
+    private readonly userId: string,
+    private readonly hands: Hands,
+  ) {}
+
+  async judge(written?: Written): Promise<string[]> {
+    const { page, uncaughtErrors } = this.app;
+    const before = Date.now();
+    const faults = await page.evaluate(() => notes.faults.splice(0)).catch(() => []);
+    const answerMs = Date.now() - before;
+    return [
+      ...(written ? this.judgeWriting(written) : []),
+      ...this.judgeDeeds(),
+      ...faults.map((fault) => `UNASKED: ${fault}`),
+      ...uncaughtErrors.splice(0).map((error) => `ERROR: ${error}`),
+      ...(answerMs > MOST_PATIENCE_MS ? [`FROZEN: the page answered after ${answerMs} ms`] : []),
+    ];
+  }
+
+  /** Letters stand whole where the writer had every reason to expect them. */
+  private judgeWriting({ text, chat, found, after }: Written): string[] {
+    const place = found.texts.findIndex((each) => each.includes(text));
+    if (place < 0) {
+      const [first = '', second = ''] = text.split(' ');
+      const rest = found.texts.find((each) => each.includes(first.slice(0, 4)) || each.includes(second.slice(-4)));
+      return [
+        `LETTERS: of "${text}" for ${chat ?? 'a field'} there is ${rest ? `only "${rest.slice(-40)}"` : 'nothing'}, after ${after}`,
+      ];
+    }
+    // A row of the contacts tells more than the name, and a group may just have got another one.
+    const isKnown = chat && chatsOf(this.server, this.userId).some(({ name }) => name && chat.startsWith(name));
+    if (!isKnown || place > 0 || chat.startsWith(found.chat)) return [];
+    return [`LETTERS: "${text}" for ${chat} stands in the field of ${found.chat}, after ${after}`];
+  }
+
+  private judgeDeeds(): string[] {
+    const { events, connections } = this.server.record;
+    const sent = events
+      .slice(this.eventsSeen)
+      .filter(({ from, connection }) => from === 'client' && connections[connection]?.userId === this.userId);
+    this.eventsSeen = events.length;
+    const deeds = [...sent.map(({ name }) => name), ...this.hands.requests.splice(0)];
+    const recent = this.hands.presses.filter(({ at }) => at > Date.now() - MEMORY_MS);
+    return DEEDS.flatMap(([deed, name]) =>
+      deeds.filter((each) => deed.test(each) && !recent.some((press) => name.test(press.name))),
+    ).map((deed) => `UNASKED: ${deed}, though nothing of that name was pressed`);
+  }
+}

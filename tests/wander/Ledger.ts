@@ -1,0 +1,96 @@
+import type { LocalServer } from '../../local-server';
+import { decipher } from '../../local-server/messages/cipher';
+import { selectMessages, visibleMessages } from '../../local-server/messages/Message';
+import type { RunningApp } from '../support/RunningApp';
+import { chatsOf } from './chatsOf';
+import { lookAtLists, lookAtWriting } from './eyes';
+import type { Fate } from './Fate';
+import type { Hands, Written } from './Hands';
+
+/** After a press on such a name a text may be gone, or elsewhere. */
+const TAKES_BACK = /delete|clear|leave/i;
+const GIVES_UP = /delete|clear|leave|edit|ArrowUp|forward|share/i;
+/** For all that waits to leave, once the line is well. */
+const SETTLING_MS = 40_000;
+
+/** All that somebody has written in chats since the last quiet moment. Then each text must be where it belongs. */
+export class Ledger {
+  private readonly written: (Written & { roomID?: string })[] = [];
+
+  constructor(
+    private readonly server: LocalServer,
+    private readonly app: RunningApp,
+    private readonly userId: string,
+    private readonly hands: Hands,
+    private readonly fate: Fate,
+  ) {}
+
+  add(written: Written): void {
+    const { text, chat, found } = written;
+    if (!chat || !found.texts[0]?.includes(text)) return;
+    const roomID = chatsOf(this.server, this.userId).find(({ name }) => name && chat.startsWith(name))?.roomID;
+    this.written.push({ ...written, roomID });
+  }
+
+  /** Waits until all is as it should be, and gives what is not. */
+  async settle(): Promise<string[]> {
+    const end = Date.now() + SETTLING_MS;
+    const judge = async () => [...(await this.judgeTexts()), ...(await this.judgeLists())];
+    let breaches = await judge();
+    while (breaches.length > 0 && Date.now() < end) {
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      breaches = await judge();
+    }
+    this.written.length = 0;
+    return breaches;
+  }
+
+  /** Each text is with its receivers, or still with its writer, and there once. */
+  private async judgeTexts(): Promise<string[]> {
+    const { state } = this.server;
+    const messages = selectMessages(state, 'WHERE authorId = ?', this.userId)
+      .filter(({ content }) => content.message && !content.forwardFromUserId)
+      .map(({ content, roomID }) => ({ roomID, text: decipher(String(content.message)) }));
+    const drafts = JSON.stringify(state.store.all('SELECT draft FROM entries WHERE draft IS NOT NULL'));
+    const { texts } = await this.app.page.evaluate(lookAtWriting);
+    const stored = await this.app.page.evaluate(() =>
+      ['ls_kept_texts', 'ls_unsent_messages'].map((key) => localStorage.getItem(key)).join(),
+    );
+    const kept = stored.replace(/[\da-f]{64,}/g, decipher);
+    const wasPressed = (name: RegExp, since: number) =>
+      this.hands.presses.some((press) => press.at > since && name.test(press.name));
+    return this.written.flatMap(({ text, chat, roomID, isSent, at }) => {
+      const rooms = messages.filter((message) => message.text.includes(text)).map(({ roomID }) => roomID);
+      const isWaiting = [drafts, kept, ...texts].some((place) => place.includes(text));
+      if (rooms.length > 1) return [`DOUBLED: "${text}" for ${chat} has arrived ${rooms.length} times, in ${rooms}`];
+      if (rooms[0] && roomID && rooms[0] !== roomID && !wasPressed(GIVES_UP, at))
+        return [`MISSENT: "${text}" for ${chat} has arrived in ${rooms}`];
+      if (rooms.length > 0 || isWaiting || this.fate.closedChats.has(String(chat))) return [];
+      const isGivenUp = wasPressed(isSent ? TAKES_BACK : GIVES_UP, at);
+      return isGivenUp ? [] : [`LOST: "${text}" for ${chat}${isSent ? ', which was sent' : ''}`];
+    });
+  }
+
+  /** Counters and the open history agree with the server. */
+  private async judgeLists(): Promise<string[]> {
+    const { state } = this.server;
+    const { rows, ids } = await this.app.page.evaluate(lookAtLists);
+    const chats = chatsOf(this.server, this.userId);
+    const miscounted = rows.flatMap(({ name, unread }) => {
+      const chat = chats.find((each) => each.name === name);
+      if (!chat || unread.includes('+') || Number(unread) === chat.unreadCount) return [];
+      return [`COUNTER: ${name} shows ${unread} unread, and the server has ${chat.unreadCount}`];
+    });
+
+    const [first = '', last = first] = [ids[0], ids.at(-1)];
+    const roomID = selectMessages(state, 'WHERE id = ?', first)[0]?.roomID ?? '';
+    const inRoom = visibleMessages(state, this.userId, roomID, 'AND messages.id BETWEEN ? AND ?', first, last);
+    const missing = inRoom.filter(({ id, content }) => !content.serviceMessage && !ids.includes(id));
+    const ghosts = ids.filter((id) => !inRoom.some((message) => message.id === id));
+    return [
+      ...miscounted,
+      ...missing.map(({ id }) => `HISTORY: message ${id} is missing in the open chat`),
+      ...ghosts.map((id) => `HISTORY: message ${id} is still shown, though it was deleted`),
+    ];
+  }
+}

@@ -1,0 +1,64 @@
+import type { Dice } from '../../local-server/large-account/Dice';
+import type { Deed } from './Deed';
+import type { Thing } from './eyes';
+
+/** What would end the walk, or needs another program. */
+const LEFT_ALONE = /log ?out|sign out|quit|exit|language|english|русский|restart|reset|update|screen sharing/i;
+/** Mostly left alone, or no dialog would ever be gone through. */
+const WAYS_OUT = /^(cancel|close|back)\b/i;
+const SYLLABLES = ['ba', 'ke', 'lo', 'mi', 'nu', 'pa', 're', 'so', 'ti', 'vu'];
+
+/** Chooses what to do next: a press on whatever is in sight, a text, a key or a turn of the wheel. */
+export class Wanderer {
+  private readonly timesPressed = new Map<string, number>();
+  private lastKind?: Thing['kind'];
+  private wordCount = 0;
+
+  constructor(private readonly dice: Dice) {}
+
+  choose(inSight: Thing[], window: string): Deed {
+    const { dice, lastKind } = this;
+    this.lastKind = undefined;
+    // Whoever has chosen a chat or a field mostly writes at once.
+    if ((lastKind === 'chat' || lastKind === 'field') && dice.below(3) > 0) return this.write();
+
+    const things = inSight.filter(({ name }) => !LEFT_ALONE.test(name) && (!WAYS_OUT.test(name) || dice.oneIn(4)));
+    const entries = things.filter(({ kind }) => kind === 'entry');
+    if (entries.length > 0 && lastKind !== 'entry') return this.press(entries, window);
+    if (dice.oneIn(3)) return this.write();
+    if (things.length === 0 || dice.oneIn(7)) return this.pressKey();
+    const wanted = dice.pick(['chat', 'chat', 'message', 'field', 'button', 'button', 'button'] as const);
+    const ofKind = things.filter(({ kind }) => kind === wanted);
+    return this.press(ofKind.length > 0 ? ofKind : things, window);
+  }
+
+  /** Every second time something that was pressed least. */
+  private press(things: Thing[], window: string): Deed {
+    const { dice, timesPressed } = this;
+    // The days of a calendar are one thing.
+    const family = ({ name }: Thing) => name.replace(/\d+/g, '#');
+    const times = (thing: Thing) => timesPressed.get(family(thing)) ?? 0;
+    const least = Math.min(...things.map(times));
+    const thing = dice.pick(dice.oneIn(2) ? things.filter((each) => times(each) === least) : things);
+    timesPressed.set(family(thing), times(thing) + 1);
+    this.lastKind = thing.kind;
+    const isRight = thing.kind === 'message' ? !dice.oneIn(4) : thing.kind === 'chat' && dice.oneIn(6);
+    return { does: 'press', thing, window, isRight, restMs: dice.below(300) };
+  }
+
+  private pressKey(): Deed {
+    const { dice } = this;
+    const key = dice.pick(['wheel', 'wait', 'Escape', 'Escape', 'ArrowUp', 'Tab', 'Enter', 'Space'] as const);
+    if (key === 'wheel') return { does: 'wheel', by: dice.below(2000) - 1000 };
+    if (key === 'wait') return { does: 'wait', ms: dice.below(3000) };
+    const times = dice.oneIn(2) ? 1 : 1 + dice.below(5);
+    return { does: 'key', key, times, isHeld: dice.oneIn(2), restMs: dice.below(300) };
+  }
+
+  /** Words that nobody else writes, so that they can be found again. */
+  private write(): Deed {
+    const [first, ...others] = [...String(1000 + this.wordCount++)].map((digit) => SYLLABLES[Number(digit)]);
+    const text = `${others.join('')} ${first}${others[2]}`;
+    return { does: 'write', text, delayMs: 10 + this.dice.below(50), isSent: this.dice.oneIn(2) };
+  }
+}

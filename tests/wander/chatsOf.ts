@@ -1,0 +1,17 @@
+import type { LocalServer } from '../../local-server';
+import { findRoom } from '../../local-server/rooms/Room';
+
+interface OwnChat {
+  name?: string;
+  roomID: string;
+  /** The other person, or the group. */
+  chatId: string;
+  unreadCount: number;
+}
+
+/** All that somebody has, as the server holds it. */
+export function chatsOf({ state }: LocalServer, userId: string): OwnChat[] {
+  return state.store
+    .all<OwnChat>('SELECT roomID, chatId, unreadCount FROM entries WHERE userId = ?', userId)
+    .map((chat) => ({ ...chat, name: (state.users.get(chat.chatId) ?? findRoom(state, chat.chatId))?.name }));
+}

@@ -1,0 +1,97 @@
+// What can be seen on the screen. Each function runs inside the page and needs nothing but its own body and the `eyes`.
+
+export interface Thing {
+  kind: 'chat' | 'message' | 'field' | 'entry' | 'button';
+  name: string;
+  x: number;
+  y: number;
+}
+
+declare global {
+  var eyes: {
+    selectors: Record<Thing['kind'], string>;
+    isShown(element?: Element | null): boolean;
+    /** The thing that a press on this element means. */
+    thingAt(element: Element): Thing | undefined;
+  };
+}
+
+/** In every window, from its first line on. */
+export function openEyes(): void {
+  const selectors = {
+    chat: '.contacts li[tabindex]',
+    message: '.message[id] .message__babble',
+    field: 'input:not([type]), input[type="text"], input[type="search"], textarea, [contenteditable="true"]',
+    entry: '[role="menuitem"], [role="option"], [role="tab"]',
+    button: 'button, a[href], [role="button"], [role="checkbox"], [role="switch"], input, .js-contact-avatar',
+  };
+  const kinds = Object.keys(selectors) as Thing['kind'][];
+  globalThis.eyes = {
+    selectors,
+    isShown(element) {
+      const { x, y, width, height } = element?.getBoundingClientRect() ?? new DOMRect();
+      const hit = width * height > 0 && document.elementFromPoint(x + width / 2, y + height / 2);
+      return Boolean(hit && element?.contains(hit));
+    },
+    thingAt(inner) {
+      const element = inner.closest<HTMLElement>(Object.values(selectors).join());
+      const kind = kinds.find((each) => element?.matches(selectors[each]));
+      if (!element || !kind) return undefined;
+      const { title, dataset, textContent, className, ariaLabel } = element;
+      const own = element.querySelector('.js-chat-name')?.textContent ?? ariaLabel;
+      const around = element.closest('label, li')?.textContent;
+      const names = [own, title, dataset.melboTitle, textContent, around, className];
+      const name = (names.find((each) => each?.trim()) ?? element.tagName).trim().replace(/\s+/g, ' ').slice(0, 40);
+      const box = element.getBoundingClientRect();
+      return { kind, name, x: box.x + Math.min(box.width / 2, 200), y: box.y + Math.min(box.height / 2, 30) };
+    },
+  };
+}
+
+/** All that a mouse could press just now: in sight, and covered by nothing. */
+export function lookAround(): Thing[] {
+  return [...document.querySelectorAll(Object.values(eyes.selectors).join())].flatMap((element) => {
+    // The window's own frame is another person's business.
+    const thing = element.closest('.title-bar, [inert], :disabled') ? undefined : eyes.thingAt(element);
+    const hit = thing && document.elementFromPoint(thing.x, thing.y);
+    return hit && element.contains(hit) ? thing : [];
+  });
+}
+
+export interface Writing {
+  /** The chat whose name stands above the history. */
+  chat: string;
+  /** Where letters go, as far as anybody can see. Nowhere while a menu or a dialog without a field is open. */
+  place?: 'composer' | 'other field';
+  hasCaret: boolean;
+  /** What all fields hold, the composer's first. */
+  texts: string[];
+}
+
+export function lookAtWriting(): Writing {
+  const read = (field: Element) => ('value' in field ? String(field.value) : (field.textContent ?? ''));
+  const composer = document.querySelector('.dialog-keyboard [contenteditable="true"]');
+  const fields = [...document.querySelectorAll(eyes.selectors.field)].filter((field) => field !== composer);
+  const active = document.activeElement;
+  const isBusy = [...document.querySelectorAll('[role="menu"], [role="dialog"], [role="alertdialog"]')].some(
+    eyes.isShown,
+  );
+  const isOther = fields.some((field) => field === active && eyes.isShown(field));
+  const isComposer = eyes.isShown(composer) && (active === composer || !isBusy);
+  return {
+    chat: document.querySelector('.dialog .js-heading-name')?.textContent ?? '',
+    place: isOther ? 'other field' : isComposer ? 'composer' : undefined,
+    hasCaret: isOther || active === composer,
+    texts: [composer, ...fields].map((field) => (field ? read(field) : '')),
+  };
+}
+
+/** What the lists say, to be held against the server. */
+export function lookAtLists() {
+  const rows = [...document.querySelectorAll('[aria-label="Chats"] li:has(.js-chat-name)')].map((row) => ({
+    name: row.querySelector('.js-chat-name')?.textContent ?? '',
+    unread: row.querySelector('.js-contact-notification')?.textContent?.trim() ?? '0',
+  }));
+  const ids = [...document.querySelectorAll('.dialog-chat .message[id]')].map(({ id }) => id);
+  return { rows, ids: ids.filter((id) => !id.startsWith('_')).sort() };
+}

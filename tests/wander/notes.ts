@@ -1,0 +1,126 @@
+// What only the page itself can know, noted there for the laws.
+import type { Thing } from './eyes';
+
+declare global {
+  var notes: {
+    /** What the last press of the mouse has hit: rows move while the hand is on its way. */
+    hit?: Thing;
+    /** What should not have been, in words. */
+    faults: string[];
+  };
+}
+
+/** In every window, from its first line on, after `openEyes`. */
+export function noteKeys(): void {
+  globalThis.notes = { faults: [] };
+  const LEADS = /^(Tab|Arrow|Home|End|Page|Enter|Escape)/;
+  const SOONEST_ANSWER_MS = 200;
+  let key = '';
+  let keyBegan = 0;
+  let pointedAt: Node | null = null;
+  const ledTo = new WeakSet<EventTarget>();
+  const shownAt = new WeakMap<Element, number>();
+  const nameOf = (element: Element) =>
+    (element.ariaLabel ?? element.textContent ?? '').trim().replace(/\s+/g, ' ').slice(0, 40);
+  const dialogs = () => [...document.querySelectorAll('[role="dialog"], [role="alertdialog"]')];
+
+  new MutationObserver(() => {
+    for (const each of dialogs()) if (!shownAt.has(each)) shownAt.set(each, performance.now());
+  }).observe(document, { childList: true, subtree: true });
+
+  const notePress = ({ isTrusted, target }: Event) => {
+    if (isTrusted && target instanceof Element) notes.hit = eyes.thingAt(target);
+  };
+  addEventListener('contextmenu', notePress, true);
+  addEventListener(
+    'pointerdown',
+    ({ target }) => {
+      key = '';
+      pointedAt = target as Node;
+    },
+    true,
+  );
+  addEventListener(
+    'keydown',
+    (event) => {
+      key = event.key;
+      if (!event.repeat) keyBegan = performance.now();
+      if (key !== 'Enter') return;
+      const early = dialogs().filter((each) => keyBegan - (shownAt.get(each) ?? 0) < SOONEST_ANSWER_MS);
+      setTimeout(() => {
+        for (const each of early)
+          if (!each.isConnected) notes.faults.push(`Enter answered "${nameOf(each)}" before anybody could read it`);
+      }, 100);
+    },
+    true,
+  );
+  addEventListener(
+    'focusin',
+    ({ target }) => {
+      if (target) ledTo[LEADS.test(key) ? 'add' : 'delete'](target);
+    },
+    true,
+  );
+  addEventListener(
+    'click',
+    (event) => {
+      if (event.detail > 0) return notePress(event);
+      const pressed = event.isTrusted && key && event.target === document.activeElement && event.target;
+      if (!(pressed instanceof HTMLElement) || ledTo.has(pressed)) return;
+      // What opens may offer its own answer to the keys.
+      if (pressed.closest('[role$="dialog"], [role="menu"]') && !pressed.contains(pointedAt)) return;
+      notes.faults.push(`a key pressed "${nameOf(pressed)}", to which only the mouse had led`);
+    },
+    true,
+  );
+}
+
+/** Only in the messenger: whether it listens without a call, or marks as read what nobody can see. */
+export function noteSecrecy(): void {
+  const tracks: MediaStreamTrack[] = [];
+  const devices = navigator.mediaDevices;
+  const capture = devices?.getUserMedia.bind(devices);
+  if (capture)
+    devices.getUserMedia = async (wish) => {
+      const stream = await capture(wish);
+      tracks.push(...stream.getTracks());
+      return stream;
+    };
+  let lastCall = Date.now();
+  const listen = () => {
+    const live = tracks.filter(({ readyState }) => readyState === 'live');
+    if (live.length === 0 || document.querySelector('.conference-modal, video')) lastCall = Date.now();
+    if (Date.now() - lastCall < 3000) return;
+    notes.faults.push(`the ${live.map(({ kind }) => kind)} is captured, and no call is in sight`);
+    tracks.length = 0;
+  };
+
+  /** A picture or a ground hides what lies below it, and a dialog's veil doesn't. */
+  const hides = (element: Element) =>
+    element.matches('img, video, canvas') ||
+    Number(getComputedStyle(element).backgroundColor.match(/[\d.]+/g)?.[3] ?? 1) > 0.9;
+  let lastSight = Date.now();
+  const look = () => {
+    const { x, y, width, height } = document.querySelector('.dialog-chat')?.getBoundingClientRect() ?? new DOMRect();
+    const isInSight = [0.05, 0.5, 0.95].some((across) =>
+      [0.1, 0.5, 0.9].some((down) => {
+        const hits = document.elementsFromPoint(x + width * across, y + height * down);
+        const depth = hits.findIndex((hit) => hit.closest('.dialog'));
+        return depth >= 0 && !hits.slice(0, depth).some(hides);
+      }),
+    );
+    if (isInSight && !document.hidden) lastSight = Date.now();
+  };
+  setInterval(() => {
+    look();
+    listen();
+  }, 200);
+  const { send } = WebSocket.prototype;
+  WebSocket.prototype.send = function (data) {
+    look();
+    // Rows count half a second after they came in sight.
+    if (String(data).includes('"read_message"') && Date.now() - lastSight > 1500)
+      notes.faults.push(`a message was marked read ${Date.now() - lastSight} ms after its chat was covered`);
+    return send.call(this, data);
+  };
+}
