@@ -2,7 +2,7 @@ import { expect, test } from '../support';
 import { chatRow } from '../support/chats';
 import { messageRow } from '../support/history';
 import { setNetwork } from '../support/setNetwork';
-import { send } from '../support/writing';
+import { messageField, send } from '../support/writing';
 
 test.scoped({ reusesPrograms: true });
 
@@ -40,6 +40,28 @@ test('the header finds a person by login, an old message, and somebody to write 
   await send(anna, 'Our first words');
   await chatRow(anna, vera.name).filter({ hasText: 'Our first words' }).waitFor();
   expect(await field.inputValue()).toBe('');
+});
+
+test('a name and Enter lead to the chat, however late the answer is, and the next words are written there', async ({
+  anna,
+  server,
+}) => {
+  const [, ben, vera] = server.accounts;
+  const { keyboard } = anna.page;
+  const field = anna.page.getByRole('searchbox');
+  await chatRow(anna, 'Weekly sync').click();
+  server.knobs.setDelay(1000);
+  await field.click();
+  await keyboard.type(ben.login);
+  await anna.page.getByRole('list', { name: 'Users' }).getByText(ben.name).waitFor();
+  // Ben's are the hits that are seen when Enter is pressed.
+  await field.selectText();
+  await keyboard.type(`${vera.login}\n`);
+  await anna.page.locator('.heading--main').getByText(vera.name).waitFor();
+  await messageField(anna).and(anna.page.locator(':focus')).waitFor();
+  await keyboard.type('Hello Vera\n');
+  await messageRow(anna, 'Hello Vera').waitFor();
+  expect(server.record.requests.filter(({ path }) => path.endsWith('/search')).length).toBe(8);
 });
 
 test('what was asked for without a line comes by itself when that is back: hits, and pictures', async ({

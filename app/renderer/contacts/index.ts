@@ -12,6 +12,7 @@ export { chatKindIcon, warnsOfGuests } from './rows/chatKindIcon';
 export { ListedChatView } from './rows/ListedChatView';
 export { PagedRowsView } from './rows/PagedRowsView';
 export { ContactsSearchResultsView } from './search/ContactsSearchResultsView';
+export { headerHits } from './search/headerHits';
 export { getOverlapBlock, lastSeenLine } from './search/hitLines';
 export { chatFactsOf, ROW_DEFAULTS, SearchRowView } from './search/SearchRowView';
 export { type SearchOutcome, showOutcome } from './search/showOutcome';

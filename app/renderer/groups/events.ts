@@ -10,8 +10,4 @@ declare module '../core/bus' {
     [APP_EVENTS.DETAILS_CHANGE_ACTION_BUTTON_STATE]: [isHidden: boolean];
     [APP_EVENTS.CONFERENCE_PANEL_CHANGE_BUTTON_STATE]: [isSelecting: boolean];
   }
-
-  interface SearchChannel {
-    [APP_EVENTS.HEADER_SEARCH_USERS]: [text: string];
-  }
 }

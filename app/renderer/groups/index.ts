@@ -9,7 +9,7 @@ export const loadAccessRequestsView = async () => (await import('./requests/Acce
 export const loadGroupMembersPanelView = async () =>
   (await import('./members-panel/GroupMembersPanelView')).GroupMembersPanelView;
 /** The list that picks people, a room's members among them. */
-export const loadUsersListView = async () => (await import('./picker/UsersListView')).UsersListView;
+export { UsersListView } from './picker/UsersListView';
 /** Small, so that others can build their lists of people on them. */
 export { getDisplayedUserStatus } from './rows/memberTexts';
 export { PeopleListView } from './rows/PeopleListView';

@@ -50,7 +50,7 @@ export function SearchPanel({ chat }: { chat: SearchedChat }) {
         role="status"
         title={isLost ? t('no-connection') : t('search-chat-messages-found', { count })}
       />
-      <FoundChatMessages {...results} onSelect={({ _id }) => showInChat(chat.roomId, _id)} />
+      <FoundChatMessages {...results} isFetched={isFetched} onSelect={({ _id }) => showInChat(chat.roomId, _id)} />
     </section>
   );
 }

@@ -163,6 +163,29 @@ test('a result opens the searched chat when it is not the open one', async () =>
   await until(() => [opened, appStateManager.getMessageToGo()]).toEqual([[roomID], { _id }]);
 });
 
+test.each([0, 1500])('Enter opens the newest hit, also when that takes %i ms to come', async (delayMs) => {
+  const { write, open } = await openSearch();
+  await write(1, 'Far away');
+  const { _id } = await write(1, 'Farther');
+  open();
+  await until(count).toBe('Search messages');
+  await stage.server.knobs.setDelay(delayMs);
+  await field().click();
+  await userEvent.keyboard('far{Enter}');
+  await until(() => appStateManager.getMessageToGo()).toEqual({ _id });
+});
+
+test('a sender is chosen by name and Enter', async () => {
+  const { write, open } = await openSearch('far');
+  await write(0, 'Far');
+  await write(1, 'Far away');
+  open();
+  await page.getByRole('button', { name: 'Choose a sender' }).click();
+  await expect.element(page.getByRole('dialog').getByRole('searchbox')).toHaveFocus();
+  await userEvent.keyboard('okafor{Enter}');
+  await until(rows).toEqual([expect.stringContaining('Far away')]);
+});
+
 test('a failing search ends in one alert, and is closed', async () => {
   const { open } = await openSearch('word');
   queryClient.setQueryDefaults(['message-search'], { retryDelay: 0 });

@@ -1,10 +1,9 @@
 import { ChipListComponent, ChipModel } from '../../components/controls/chips';
-import { SearchComponent, SearchInputModel } from '../../components/controls/search';
 import { BaseView, type ChildView, View } from '../../components/view';
 import { ALL_GROUP_MEMBERS, CONFERENCE_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
-import { loadUsersListView, memberChipIcon } from '../../groups';
+import { memberChipIcon, UsersListView } from '../../groups';
 import type { MemberChoice } from '../../records/calls';
 import type { AnyChat } from '../../records/chats';
 import { type PersonModel, USER_STATUS, type UserModel, UsersCollection, workplaceOf } from '../../records/users';
@@ -13,8 +12,6 @@ import './SelectCallMembersView.css';
 
 /** A larger group opens with nobody picked. */
 const MAX_PRESELECTED = 20;
-
-type MembersList = InstanceType<Awaited<ReturnType<typeof loadUsersListView>>>;
 
 interface Options {
   model: AnyChat;
@@ -31,14 +28,12 @@ export class SelectCallMembersView extends BaseView<AnyChat, Options> {
   declare private isSelectAllMembers: boolean;
   declare private beganFromNobody: boolean;
   declare private shownCount?: number;
-  declare private isRemoved: boolean;
 
   initialize(): void {
     this.selected = new UsersCollection();
     this.excluded = new Set();
     this.isSelectAllMembers = false;
     this.beganFromNobody = this.usersCount > MAX_PRESELECTED;
-    this.isRemoved = false;
     this.listenTo(this.selected, 'add', ({ id }) => this.excluded.delete(id));
     this.listenTo(this.selected, 'update reset', this.handleSelectedUsersChange);
   }
@@ -55,15 +50,12 @@ export class SelectCallMembersView extends BaseView<AnyChat, Options> {
       handleChipRemoved,
       handleIntersection: () => this.isSelectAllMembers && this.members?.fetchNextPageUsers(),
     });
-    const search = new SearchInputModel({
-      onSearch: (text) => this.members?.handleSearch(text),
-      onCancel: () => this.members?.handleSearch(),
-    });
+    const members = this.createMembersList();
     this.setSubview('chips', new ChipListComponent({ el: this.$('.js-selected-members-list')[0], model: chips }));
-    this.setSubview('search', new SearchComponent({ model: search }));
-    for (const name of ['chips', 'search']) this.renderSubview(name);
+    this.setSubview('members', members);
+    this.setSubview('search', members.createSearch());
+    for (const name of ['chips', 'members', 'search']) this.renderSubview(name);
     this.handleSelectedUsersChange();
-    void this.showMembers();
     return this;
   }
 
@@ -107,14 +99,7 @@ export class SelectCallMembersView extends BaseView<AnyChat, Options> {
     this.getSubview<ChildView & BaseView>('chips')?.render();
   }
 
-  /** Enter in the search field is no wish to call. */
-  @Event('keydown .js-search-field')
-  keepEnter(event: JQuery.KeyDownEvent): void {
-    if (event.key === 'Enter') event.stopPropagation();
-  }
-
   remove(options?: unknown): this {
-    this.isRemoved = true;
     super.remove(options);
     this.selected.release();
     return this;
@@ -124,23 +109,19 @@ export class SelectCallMembersView extends BaseView<AnyChat, Options> {
     return this.model.getUsersCount() ?? 0;
   }
 
-  private get members(): MembersList | undefined {
-    return this.getSubview<MembersList>('members');
+  private get members(): UsersListView | undefined {
+    return this.getSubview<UsersListView>('members');
   }
 
-  private async showMembers(): Promise<void> {
-    const UsersListView = await loadUsersListView();
-    if (this.isRemoved) return;
+  private createMembersList(): UsersListView {
     const { chatId, chatType, room } = this.model.attributes;
-    const members = new UsersListView({
+    return new UsersListView({
       room: { chatId, chatType, readOnly: room?.readOnly },
       selectedUsers: this.selected,
       isGroupUsersList: true,
       isSelectAllByDefault: !this.beganFromNobody,
       handleUserUnselected: (user) => this.handleUserUnselected(user),
     });
-    this.setSubview('members', members);
-    this.$('.js-contacts-list').append(members.render().el);
   }
 
   private handleUserUnselected(user: PersonModel): void {

@@ -2,7 +2,7 @@ import type Backbone from 'backbone';
 import { moveFocusByKey } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { asRecord } from '../../connection/session';
-import { type SearchOutcome, showOutcome } from '../../contacts';
+import { headerHits, type SearchOutcome, showOutcome } from '../../contacts';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CALLS_SEARCH_TYPE, CHAT_TYPES } from '../../core/consts';
 import { createI18nModule } from '../../core/i18n';
@@ -54,6 +54,7 @@ export class SearchedCallsView extends BaseView<undefined, { state: PageState }>
 
   search(): void {
     const searchStr = this.options.state.get('searchString');
+    headerHits.show();
     this.searchModel.clear();
     this.showHits();
     if (searchStr) this.request({ searchStr });
@@ -79,10 +80,11 @@ export class SearchedCallsView extends BaseView<undefined, { state: PageState }>
 
   @Event('keydown')
   handleKey(event: JQuery.KeyDownEvent): void {
-    moveFocusByKey(event, this.$('.search-result:not([hidden]) .contacts-list__item').toArray(), 'vertical');
+    moveFocusByKey(event, this.shownRows, 'vertical');
   }
 
   remove(options?: unknown): this {
+    headerHits.show();
     this.searchModel.clear();
     this.showHits();
     return super.remove(options);
@@ -143,7 +145,12 @@ export class SearchedCallsView extends BaseView<undefined, { state: PageState }>
     for (const row of this.rows.values()) row.render();
   }
 
+  private get shownRows(): HTMLElement[] {
+    return this.$('.search-result:not([hidden]) .contacts-list__item').toArray();
+  }
+
   private showOutcome(outcome: SearchOutcome): void {
     showOutcome(this.$el, outcome, this.rows.size > 0);
+    headerHits.show(this.searchModel.get('searchStr'), this.shownRows, outcome === 'answered');
   }
 }

@@ -1,6 +1,6 @@
 import { moveFocusByKey } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
-import { showOutcome } from '../../contacts';
+import { headerHits, showOutcome } from '../../contacts';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { SEARCH_SIZE } from '../../core/consts';
 import { deletedId, getSearchDialogMessageInitialized, MessageSearchStore } from '../../records/messages';
@@ -58,6 +58,7 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
 
   search(): void {
     this.expand(undefined);
+    headerHits.show();
     for (const section of this.sections) section.reset();
     if (!this.searchString) return;
     for (const section of this.sections) section.loadFirstPage(this.searchString, SEARCH_SIZE.minNumber);
@@ -92,7 +93,7 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
   }
 
   handleKey(event: JQuery.KeyDownEvent): void {
-    moveFocusByKey(event, this.$('.search-result:not([hidden]) .contacts-list__item').toArray(), 'vertical');
+    moveFocusByKey(event, this.rows, 'vertical');
   }
 
   remove(options?: unknown): this {
@@ -139,8 +140,8 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
     this.intersectionObserver = undefined;
   }
 
-  private get hasHits(): boolean {
-    return this.sections.some(({ el }) => !el.hidden);
+  private get rows(): HTMLElement[] {
+    return this.$('.search-result:not([hidden]) .contacts-list__item').toArray();
   }
 
   /** Whose answers the user waits for. */
@@ -150,17 +151,22 @@ export class ChatsSearchView extends BaseView<undefined, { state: PageState }> {
 
   /** The first answer may be an empty one, and the next may be long in coming. Beside hits of other kinds nobody waits. */
   private showOutcome(): void {
-    const { hasHits } = this;
+    const { rows } = this;
+    const hasHits = rows.length > 0;
     const outcomes = this.asked.map(({ outcome }) => outcome);
     const isWaitedFor = Boolean(this.expanded) || !hasHits;
     const told = (['pending', 'lost', 'failed'] as const).find(
       (outcome) => outcomes.includes(outcome) && (outcome !== 'pending' || isWaitedFor),
     );
     showOutcome(this.$el, told ?? 'answered', hasHits);
+    // An answer that is still on its way may put its hits on top.
+    const isSettled = !outcomes.some((outcome) => outcome === 'pending' || outcome === 'lost');
+    headerHits.show(this.searchString, isSettled ? rows : [], isSettled);
   }
 
   private releaseSections(): void {
     this.expand(undefined);
+    headerHits.show();
     for (const section of this.sections) section.release();
   }
 }

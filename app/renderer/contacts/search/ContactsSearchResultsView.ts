@@ -7,6 +7,7 @@ import { Event } from '../../core/mvc';
 import { GlobalSearchModel, searchResultsTranslations } from '../../records/chats';
 import { followSearches, type SearchState } from '../rows/followSearches';
 import { ContactsSearchItemView } from './ContactsSearchItemView';
+import { headerHits } from './headerHits';
 import { type SearchOutcome, showOutcome } from './showOutcome';
 import sidebarSearchResultsTemplate from './sidebarSearchResultsTemplate.hbs';
 
@@ -42,6 +43,7 @@ export class ContactsSearchResultsView extends BaseView<undefined, { state: Sear
     const searchStr = this.options.state.get('searchString');
     this.observer.disconnect();
     this.searchModel.abortRequest();
+    headerHits.show();
     this.removeSubviews();
     this.searchModel.clear().resetPage().set({ searchType: SEARCH_TYPE.USERS, searchSize: SEARCH_SIZE.maxNumber });
     if (searchStr) this.fetchPage(searchStr);
@@ -61,6 +63,7 @@ export class ContactsSearchResultsView extends BaseView<undefined, { state: Sear
   remove(options?: unknown): this {
     this.stopFollowingSearches();
     this.observer.disconnect();
+    headerHits.show();
     this.searchModel.release();
     return super.remove(options);
   }
@@ -98,6 +101,8 @@ export class ContactsSearchResultsView extends BaseView<undefined, { state: Sear
   }
 
   private showOutcome(outcome: SearchOutcome): void {
-    showOutcome(this.$el, outcome, this.$('.contacts-list__item').length > 0);
+    const rows = this.$('.contacts-list__item').toArray();
+    showOutcome(this.$el, outcome, rows.length > 0);
+    headerHits.show(this.options.state.get('searchString'), rows, outcome === 'answered');
   }
 }

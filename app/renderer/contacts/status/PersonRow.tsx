@@ -15,14 +15,21 @@ interface PersonRowProps {
   badge?: ReactNode;
   /** As high as the rows of the side panels, with the dot of the mood on the picture. */
   isCompact?: boolean;
+  /** Enter in a search box picks it. */
+  isMarked?: boolean;
   onClick(event: MouseEvent): void;
 }
 
-export function PersonRow({ person, title = person.name, badge, isCompact, onClick }: PersonRowProps) {
+export function PersonRow({ person, title = person.name, badge, isCompact, isMarked, onClick }: PersonRowProps) {
   const { formatTimestampToStatus } = useUserStatus();
   const mood = useUserMood(person);
   return (
-    <button type="button" className={clsx(styles.row, isCompact && styles.compact)} onClick={onClick}>
+    <button
+      type="button"
+      className={clsx(styles.row, isCompact && styles.compact)}
+      data-marked={isMarked || undefined}
+      onClick={onClick}
+    >
       <span className={styles.picture}>
         <AvatarContainer
           src={person.avatar}

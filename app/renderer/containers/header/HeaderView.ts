@@ -11,6 +11,7 @@ import { SearchComponent, SearchInputModel } from '../../components/controls/sea
 import { BaseView, View } from '../../components/view';
 import { type RequestHandle, wasAborted } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
+import { headerHits } from '../../contacts';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { config } from '../../core/config';
@@ -181,6 +182,7 @@ export class HeaderView extends BaseView<undefined, HeaderOptions> {
       onSearch: (query: string) => this.handleSearch(query),
       onCancel: () => this.cancelSearch(),
       onLeave: () => channel('search-channel').trigger(APP_EVENTS.HEADER_INPUT_BLUR),
+      hits: headerHits,
     });
     // A redraw takes the keyboard from nobody, nor does a start that opens a chat again: its composer is about to have it.
     const takesFocus = document.activeElement === document.body && !appStateManager.isCurrentChat();

@@ -98,7 +98,6 @@ export const APP_EVENTS = Object.freeze({
   CALL_UPDATE_ITEM: 'calls:update:item',
   CALL_INFO_GET: 'call:info:get',
   HEADER_SEARCH_ALL: 'header:search:all',
-  HEADER_SEARCH_USERS: 'header:search:users',
   HEADER_SEARCH_CANCEL: 'header:search:cancel',
   HEADER_SEARCH_FINISH: 'header:search:finish',
   HEADER_INPUT_BLUR: 'header:input:blur',

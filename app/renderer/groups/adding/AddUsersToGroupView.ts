@@ -1,11 +1,9 @@
 import type Backbone from 'backbone';
 import _ from 'underscore';
 import { ChipListComponent, ChipModel } from '../../components/controls/chips';
-import { SearchComponent, SearchInputModel } from '../../components/controls/search';
 import { View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { tell, untilEvent } from '../../core/alerts';
-import { APP_EVENTS, channel } from '../../core/bus';
 import { formatPhoneNumber } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
@@ -36,7 +34,6 @@ export class AddUsersToGroupView extends StepView {
   render(): this {
     const { excludeIds, excludeRoomIds } = this.options;
     const handleUserUnselected = (user: Backbone.Model) => this.handleUserUnselected(user);
-    const searches = channel('search-channel');
     this.removeSubviews();
     this.$el.html(template({ isPhoneAvailable: !this.model.get('readOnly') && hasTelephony() }));
 
@@ -54,13 +51,9 @@ export class AddUsersToGroupView extends StepView {
       getChipNote: (user) => workplaceOf(user.attributes),
       handleChipRemoved: handleUserUnselected,
     });
-    const search = new SearchInputModel({
-      onSearch: (text) => searches.trigger(APP_EVENTS.HEADER_SEARCH_USERS, text),
-      onCancel: () => searches.trigger(APP_EVENTS.HEADER_SEARCH_CANCEL),
-    });
     this.setSubview('candidates', candidates);
     this.setSubview('chips', new ChipListComponent({ el: this.$('.js-picked')[0], model: chips }));
-    this.setSubview('search', new SearchComponent({ model: search }));
+    this.setSubview('search', candidates.createSearch());
     for (const name of ['candidates', 'chips', 'search']) this.renderSubview(name);
     this.showCount();
     return this;

@@ -40,7 +40,8 @@ test('a sole admin is warned, chooses by search, and leaves by keyboard after a 
   await expect.element(candidate('Вера')).not.toBeInTheDocument();
 
   await refuse('/leave');
-  await userEvent.keyboard('{Enter}');
+  // In the search box the key would pick a hit.
+  await userEvent.keyboard('{Enter}{Shift>}{Tab}{/Shift}{Enter}');
   await sees('Something went wrong');
   expect(appStateManager.state.has('deletedChatID')).toBe(false);
   await userEvent.keyboard('{Enter}{Enter}');

@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { SearchComponent, SearchInputModel } from '../../components/controls/search';
+import { Hits, keepSearching } from '../../components/hits';
 import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
@@ -25,6 +26,7 @@ export class SuccessorListView extends BaseView<AnyChat> {
   declare private searchStr?: string;
   declare private searchTimer?: number;
   declare private list: PeopleListView;
+  declare private hits: Hits<PersonModel>;
 
   initialize(): void {
     const { chatId, chatType } = this.model.attributes;
@@ -38,7 +40,13 @@ export class SuccessorListView extends BaseView<AnyChat> {
       createRow: (member) => this.createRow(member),
       onMoreWanted: () => this.loadNextPage(),
     });
+    this.hits = new Hits<PersonModel>({
+      mark: (member, isMarked) => member.set({ isHighLighted: isMarked }),
+      reveal: (member) => this.list.bringIntoSight(this.getCandidates().indexOf(member)),
+      pick: ({ id }) => this.choose(String(id), true),
+    });
     this.registerSubview('list', this.list);
+    keepSearching(this.list.el);
     this.listenTo(this.members, 'update reset change:isFetching', this.updateContactList);
   }
 
@@ -53,6 +61,7 @@ export class SuccessorListView extends BaseView<AnyChat> {
     const model = new SearchInputModel({
       onSearch: (text: string) => this.handleUsersSearch(text),
       onCancel: () => this.search(undefined),
+      hits: this.hits,
     });
     const field = new SearchComponent({ model });
     this.registerSubview('search', field);
@@ -114,21 +123,30 @@ export class SuccessorListView extends BaseView<AnyChat> {
   }
 
   private updateContactList(): void {
+    const candidates = this.getCandidates();
     const isLoading = this.members.isFetching;
     const state = {
       isLoading,
       isSearch: Boolean(this.searchStr),
       hasFailed: this.members.hasMissingPage && !isLoading,
     };
-    this.list.show(this.getCandidates(), state);
+    this.list.show(candidates, state);
+    this.hits.show(this.searchStr, candidates, this.members.isReachedToEnd);
   }
 
   private createRow(member: PersonModel): SuccessorItemView {
     const id = String(member.id);
-    const toggleSelectAdmin = () => {
-      if (!this.chosenIds.delete(id)) this.chosenIds.add(id);
-      this.trigger('choice');
-    };
-    return new SuccessorItemView({ model: member, isChosen: () => this.chosenIds.has(id), toggleSelectAdmin });
+    return new SuccessorItemView({
+      model: member,
+      list: this,
+      isChosen: () => this.chosenIds.has(id),
+      toggleSelectAdmin: () => this.choose(id, !this.chosenIds.has(id)),
+    });
+  }
+
+  private choose(id: string, isChosen: boolean): void {
+    if (isChosen) this.chosenIds.add(id);
+    else this.chosenIds.delete(id);
+    this.trigger('choice');
   }
 }

@@ -13,7 +13,7 @@ type LoadPage = (done: (isLast: boolean) => void, fail: () => void) => void;
 export class Candidates {
   isLoading = false;
   hasFailed = false;
-  private isComplete = false;
+  isComplete = false;
 
   constructor(
     readonly users: PagedCollection<PersonModel>,

@@ -1,4 +1,4 @@
-import { page } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
 import { expect, test } from 'vitest';
 import { type UserModel, UsersCollection } from '../../records/users';
 import { modalStageEachTest, press, sees } from '../testing/modalStage';
@@ -45,6 +45,20 @@ test('a role chosen among the hits shows in the whole list, and goes with the pi
   await benRow.getByText(ben.name).click();
   await benRow.getByText(ben.name).click();
   expect(selectedUsers.map(({ id, attributes }) => [id, attributes.status])).toEqual([[ben.id, 0]]);
+});
+
+test('after a click on a hit the next name can be typed at once', async () => {
+  const [, ben, vera] = stage.server.accounts;
+  const { picker, selectedUsers } = showPicker();
+  const search = stage.show(picker.createSearch());
+  await userEvent.click(search.el);
+  await userEvent.keyboard(`${ben.name}{Enter}`);
+  await expect.poll(() => selectedUsers.pluck('name')).toEqual([ben.name]);
+  // Who is picked already is not taken out by a name, but by a click.
+  await userEvent.keyboard(`{ArrowRight} {Enter}`);
+  await page.getByRole('listitem').getByText(ben.name).click();
+  await userEvent.keyboard(`${vera.name}{Enter}`);
+  await expect.poll(() => selectedUsers.pluck('name')).toEqual([vera.name]);
 });
 
 test("picks a room's members by itself, except the user and whoever was unpicked", async () => {

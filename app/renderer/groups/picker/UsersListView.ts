@@ -1,9 +1,11 @@
+import { SearchComponent, SearchInputModel } from '../../components/controls/search';
+import { Hits, keepSearching } from '../../components/hits';
 import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
-import { APP_EVENTS, channel } from '../../core/bus';
 import type { CallTypeFlags, RoomUsersCollection } from '../../records/rooms';
 import { type PersonModel, USER_STATUS, type UserExclusions, type UsersCollection } from '../../records/users';
-import { GroupUserSelectItemView, PeopleListView } from '../rows';
+import { GroupUserSelectItemView } from '../rows/GroupUserSelectItemView';
+import { PeopleListView } from '../rows/PeopleListView';
 import { type Candidates, contactCandidates, roomCandidates } from './Candidates';
 
 interface Options extends UserExclusions {
@@ -24,11 +26,11 @@ interface Options extends UserExclusions {
 export class UsersListView extends BaseView<undefined, Options> {
   declare private list: PeopleListView;
   declare private everybody: Candidates;
-  declare private hits?: Candidates;
-  declare private highlighted?: PersonModel;
+  declare private found?: Candidates;
+  declare private foundFor: string;
+  declare private hits: Hits<PersonModel>;
   /** While it is there, people are picked as they come, except these: the user has unpicked them. */
   declare private spared?: Set<unknown>;
-  declare private ended: AbortController;
 
   initialize(): void {
     const { selectedUsers, members, isGroupUsersList, isSelectAllByDefault, room } = this.options;
@@ -40,8 +42,14 @@ export class UsersListView extends BaseView<undefined, Options> {
       onMoreWanted: () => this.fetchNextPageUsers(),
     });
     this.setSubview('list', this.list);
+    keepSearching(this.list.el);
     if (isSelectAllByDefault) this.spared = new Set();
     this.everybody = this.createCandidates();
+    this.hits = new Hits<PersonModel>({
+      mark: (user, isMarked) => user.set({ isHighLighted: isMarked }),
+      reveal: (user) => this.list.bringIntoSight(this.people.indexOf(user)),
+      pick: (user) => this.pickByName(user),
+    });
 
     this.listenTo(selectedUsers, 'add', ({ id }) => this.mirror(id));
     this.listenTo(selectedUsers, 'remove', ({ id }) => {
@@ -50,18 +58,6 @@ export class UsersListView extends BaseView<undefined, Options> {
     });
     this.listenTo(selectedUsers, 'reset', () => this.everyListed.map(({ id }) => this.mirror(id)));
     this.listenTo(members, 'update reset', this.showPeople);
-    if (!isGroupUsersList) {
-      this.listenTo(channel('search-channel'), {
-        [APP_EVENTS.HEADER_SEARCH_USERS]: this.handleSearch,
-        [APP_EVENTS.HEADER_SEARCH_CANCEL]: () => this.handleSearch(),
-      });
-    }
-    this.ended = new AbortController();
-    // Before the page's own key handling, for which Enter presses the dialog's button.
-    document.addEventListener('keydown', (event) => this.onKeyDown(event), {
-      capture: true,
-      signal: this.ended.signal,
-    });
   }
 
   render(): this {
@@ -74,11 +70,20 @@ export class UsersListView extends BaseView<undefined, Options> {
     this.shown.loadMore();
   }
 
+  /** The search box of this list. Its owner places it. */
+  createSearch(): SearchComponent {
+    const onSearch = (text?: string) => this.handleSearch(text);
+    return new SearchComponent({
+      model: new SearchInputModel({ onSearch, onCancel: () => onSearch(), hits: this.hits }),
+    });
+  }
+
   /** Without a text the whole list is back, as far as it was loaded. */
-  handleSearch(text?: string): void {
-    if (!text && !this.hits) return;
-    this.dropHits();
-    if (text) this.hits = this.createCandidates(text);
+  handleSearch(text = ''): void {
+    if (!text && !this.found) return;
+    this.dropFound();
+    this.foundFor = text;
+    if (text) this.found = this.createCandidates(text);
     this.list.show([], { isLoading: true });
     this.list.bringIntoSight(0);
     this.showPeople();
@@ -100,14 +105,13 @@ export class UsersListView extends BaseView<undefined, Options> {
   }
 
   remove(options?: unknown): this {
-    this.ended.abort();
-    this.dropHits();
+    this.dropFound();
     this.everybody.release();
     return super.remove(options);
   }
 
   private get shown(): Candidates {
-    return this.hits ?? this.everybody;
+    return this.found ?? this.everybody;
   }
 
   private get people(): PersonModel[] {
@@ -116,7 +120,7 @@ export class UsersListView extends BaseView<undefined, Options> {
   }
 
   private get everyListed(): PersonModel[] {
-    return [...this.everybody.users.models, ...(this.hits?.users.models ?? [])];
+    return [...this.everybody.users.models, ...(this.found?.users.models ?? [])];
   }
 
   private createCandidates(text?: string): Candidates {
@@ -132,11 +136,12 @@ export class UsersListView extends BaseView<undefined, Options> {
     return candidates;
   }
 
-  private dropHits(): void {
-    if (!this.hits) return;
-    this.stopListening(this.hits.users);
-    this.hits.release();
-    this.hits = this.highlighted = undefined;
+  private dropFound(): void {
+    if (!this.found) return;
+    this.hits.show();
+    this.stopListening(this.found.users);
+    this.found.release();
+    this.found = undefined;
   }
 
   private welcome(user: PersonModel): void {
@@ -164,41 +169,20 @@ export class UsersListView extends BaseView<undefined, Options> {
   private mirror(id: PersonModel['id']): void {
     const picked = this.options.selectedUsers.get(id ?? '');
     const state = { isSelected: Boolean(picked), status: picked?.getUserStatus() ?? USER_STATUS.USUAL };
-    for (const candidates of [this.everybody, this.hits]) candidates?.users.get(id ?? '')?.set(state);
+    for (const candidates of [this.everybody, this.found]) candidates?.users.get(id ?? '')?.set(state);
   }
 
   private showPeople(): void {
     const { people, shown } = this;
-    if (this.hits && !people.some((user) => user === this.highlighted)) this.highlight(people[0]);
-    this.list.show(people, { isLoading: shown.isLoading, hasFailed: shown.hasFailed, isSearch: Boolean(this.hits) });
+    this.list.show(people, { isLoading: shown.isLoading, hasFailed: shown.hasFailed, isSearch: Boolean(this.found) });
+    if (this.found) this.hits.show(this.foundFor, people, this.found.isComplete);
     if (!shown.hasFailed && this.list.isEndInSight) shown.loadMore();
   }
 
-  private highlight(user: PersonModel | undefined): void {
-    this.highlighted?.set({ isHighLighted: false });
-    this.highlighted = user?.set({ isHighLighted: true });
-  }
-
-  private onKeyDown(event: KeyboardEvent): void {
-    const step = { ArrowDown: 1, ArrowUp: -1, Enter: 0 }[event.key];
-    if (!this.highlighted || step === undefined || !this.isMeant(event.target)) return;
-    event.preventDefault();
-    event.stopPropagation();
-    if (step === 0) this.toggleUserSelection(this.highlighted);
-    else this.moveHighlight(this.people.indexOf(this.highlighted) + step);
-  }
-
-  private moveHighlight(index: number): void {
-    const { people } = this;
-    if (!people[index]) return;
-    this.highlight(people[index]);
-    this.list.bringIntoSight(index);
-  }
-
-  /** Buttons and rows have their own keys, and so has whatever lies over the list's dialog. */
-  private isMeant(target: EventTarget | null): boolean {
-    if (!(target instanceof Element) || target.closest('button, .person-row')) return false;
-    return target === document.body || target.closest('[role="dialog"]') === this.el.closest('[role="dialog"]');
+  /** The same name typed twice does the same: it picks, or takes out where everybody is picked from the start. */
+  private pickByName(user: PersonModel): void {
+    const isPicked = this.options.selectedUsers.has(user.id ?? '');
+    if (isPicked === Boolean(this.spared)) this.toggleUserSelection(user);
   }
 }
 

@@ -5,6 +5,7 @@ import { IconButton } from '../../components/kit/basics';
 import { Icon } from '../../components/kit/icons';
 import { INPUT_TYPE, SearchField } from '../../components/kit/inputs';
 import { MODAL_TYPE, ModalsStore } from '../../components/kit/modals';
+import { headerHits } from '../../contacts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { CHAT_TYPES } from '../../core/consts';
 import { MessageSearchStore, type SearchedChat } from '../../records/messages';
@@ -108,6 +109,7 @@ export function MessageSearchField({ chat: { chatType, _id } }: { chat: Searched
         inputType={isActive ? INPUT_TYPE.DEFAULT : INPUT_TYPE.OUTLINED}
         endOnFocus={buttons}
         onFocusChange={setHasFocus}
+        hits={headerHits}
       />
       {pickers &&
         (chatType === CHAT_TYPES.ROOM || chatType === CHAT_TYPES.GROUP ? (

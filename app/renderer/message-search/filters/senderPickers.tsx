@@ -1,4 +1,5 @@
-import { type PropsWithChildren, useState } from 'react';
+import { type PropsWithChildren, useEffect, useRef, useState } from 'react';
+import { Hits } from '../../components/hits';
 import { BUTTON_TYPES, Button } from '../../components/kit/basics';
 import { Modal } from '../../components/kit/frames';
 import { SearchField } from '../../components/kit/inputs';
@@ -7,7 +8,7 @@ import { useDelayedAppearance } from '../../components/kit/resources';
 import { loginUserManager } from '../../connection/session';
 import { RoomParticipant, UserCard } from '../../contacts';
 import { createI18nModule } from '../../core/i18n';
-import { roomParticipantsSearchTexts, useRoomUsers } from '../../records/rooms';
+import { type RoomUser, roomParticipantsSearchTexts, useRoomUsers } from '../../records/rooms';
 import type { USER_TYPE } from '../../records/users';
 import { messageSearchTexts } from '../messageSearchTexts';
 import { showFailure } from '../showFailure';
@@ -49,7 +50,20 @@ function FoundRoomParticipants({
 }: Members & { onSelect(userId: string): void; onRoomParticipantsLoadingError(error: Error): void }) {
   const { t } = participantTexts();
   const [text, setText] = useState('');
-  const { users, usersCount, cursor, isLoading } = useRoomUsers({ ...members, text, onError });
+  const { users, usersCount, cursor, isLoading, isFetched } = useRoomUsers({ ...members, text, onError });
+  const [marked, setMarked] = useState<RoomUser>();
+  const list = useRef<HTMLDivElement>(null);
+  const [hits] = useState(
+    () =>
+      new Hits<RoomUser>({
+        mark: (user, isMarked) => setMarked(isMarked ? user : undefined),
+        pick: ({ _id }) => onSelect(_id),
+      }),
+  );
+  useEffect(() => hits.show(text, users, isFetched), [hits, text, users, isFetched]);
+  useEffect(() => {
+    if (marked) list.current?.querySelector('[data-marked]')?.scrollIntoView({ block: 'nearest' });
+  }, [marked]);
   const isSlow = useDelayedAppearance(isLoading);
   const placeholder = t('participants-serach-placeholder');
   return (
@@ -59,6 +73,7 @@ function FoundRoomParticipants({
         inputProps={{ autoFocus: true, 'aria-label': placeholder }}
         loading={isLoading}
         onChange={setText}
+        hits={hits}
       />
       <div className="sender-picker__count">
         {isSlow ? <Skeleton.Line /> : !isLoading && `${t('participants-count')}: ${usersCount}`}
@@ -68,11 +83,13 @@ function FoundRoomParticipants({
           <RoomParticipant.Placeholder />
         </Skeleton.RepeateContainer>
       ) : (
-        <div className="sender-picker__list">
+        <div ref={list} className="sender-picker__list">
           <List
             items={users}
             itemKey="_id"
-            renderItem={(user) => <RoomParticipant attributes={user} onSelect={({ _id }) => onSelect(_id)} />}
+            renderItem={(user) => (
+              <RoomParticipant attributes={user} isMarked={user === marked} onSelect={({ _id }) => onSelect(_id)} />
+            )}
           />
           {cursor}
         </div>

@@ -1,6 +1,7 @@
 import { config } from '../../../core/config';
 import { Event, ViewChild } from '../../../core/mvc';
 import { takeFocus, whenShown } from '../../focus';
+import { type Hits, hearKey } from '../../hits';
 import { BaseView, controlText, View } from '../../view';
 import template from './SearchComponent.hbs';
 import type { SearchInputModel } from './SearchInputModel';
@@ -15,7 +16,7 @@ interface SearchOptions {
   takesFocus?: boolean;
 }
 
-/** The search box of lists: it asks its model to search once enough is typed and the typing pauses. */
+/** The search box of lists: it asks its model to search once enough is typed and the typing pauses, and at Enter. */
 @View({ tagName: 'label', className: 'component-ui component-ui__search field-search' })
 export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
   @ViewChild('.js-search-field') private readonly $input!: JQuery<HTMLInputElement>;
@@ -29,16 +30,25 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
 
   @Event('input .js-search-field')
   handleInput(): void {
-    const text = this.$input.val() ?? '';
-    if (text.length >= (this.options.minSearchStringLength || DEFAULT_MIN_LENGTH)) this.scheduleSearch(text.trim());
-    else if (text === '' && this.isSearching) this.clearSearch();
-    else if (text === '') this.stopWaiting();
+    this.followText();
+    if (this.isEnough) this.scheduleSearch();
+    else this.endSearch();
+  }
+
+  @Event('focusin .js-search-field')
+  followText(): void {
+    this.hits?.type(this.isEnough ? this.text : '');
+  }
+
+  @Event('focusout .js-search-field')
+  leave(): void {
+    this.hits?.type();
   }
 
   @Event('keydown .js-search-field')
-  handleKey(event: JQuery.TriggeredEvent): void {
-    if (event.key === 'Enter') event.preventDefault();
+  handleKey(event: JQuery.KeyDownEvent): void {
     if (event.key === 'ArrowDown') this.model.leave();
+    hearKey(event.originalEvent as KeyboardEvent, this.hits, () => this.searchTimer && this.search());
     if (event.key !== 'Escape' || !this.$input.val()) return;
     // This Escape is spent on the text: the dialog or chat around the box stays open.
     event.stopPropagation();
@@ -50,6 +60,7 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
     this.isSearching = false;
     this.stopWaiting();
     this.$input.val('');
+    this.hits?.type();
     this.model.cancelSearch();
   }
 
@@ -72,21 +83,51 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
   remove(options?: unknown): this {
     this.stopWaiting();
     this.stopWaitingForFocus?.();
+    this.leave();
     return super.remove(options);
   }
 
-  private scheduleSearch(query: string): void {
+  private get hits(): Hits | undefined {
+    return this.model.get('hits');
+  }
+
+  private get text(): string {
+    return this.$input.val() ?? '';
+  }
+
+  /** Blanks count. */
+  private get isEnough(): boolean {
+    return this.text.length >= (this.options.minSearchStringLength || DEFAULT_MIN_LENGTH);
+  }
+
+  private scheduleSearch(): void {
     this.stopWaiting();
-    this.$el.toggleClass(ACTIVE_CLASS, query !== '');
-    this.searchTimer = window.setTimeout(() => {
-      this.isSearching = query !== '';
-      if (this.isSearching) this.model.handeSearch(query);
-      else this.handleSearchCancel();
-    }, config.headerSearchDelay);
+    this.$el.toggleClass(ACTIVE_CLASS, this.text.trim() !== '');
+    this.searchTimer = window.setTimeout(() => this.search(), config.headerSearchDelay);
+  }
+
+  private search(): void {
+    const query = this.text.trim();
+    this.isSearching = query !== '';
+    this.dropTimer();
+    if (this.isSearching) this.model.handeSearch(query);
+    else this.handleSearchCancel();
+  }
+
+  /** The text stays. */
+  private endSearch(): void {
+    this.stopWaiting();
+    if (this.isSearching) this.model.cancelSearch();
+    this.isSearching = false;
   }
 
   private stopWaiting(): void {
-    clearTimeout(this.searchTimer);
+    this.dropTimer();
     this.$el.removeClass(ACTIVE_CLASS);
+  }
+
+  private dropTimer(): void {
+    clearTimeout(this.searchTimer);
+    this.searchTimer = undefined;
   }
 }

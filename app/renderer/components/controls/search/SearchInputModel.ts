@@ -1,3 +1,4 @@
+import type { Hits } from '../../hits';
 import { ControlModel, controlText } from '../../view';
 
 interface SearchAttributes {
@@ -5,6 +6,8 @@ interface SearchAttributes {
   onCancel?(): unknown;
   /** Arrow down, to what was found. */
   onLeave?(): unknown;
+  /** Of the list that is searched, where its hits can be picked by keys. */
+  hits?: Hits;
   className?: string;
   placeholder?: string;
 }

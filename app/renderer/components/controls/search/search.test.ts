@@ -24,7 +24,8 @@ test.each([
   ['two letters start nothing', ['an', 5000], []],
   ['a further letter moves the search', ['ann', 799, 'anna ', 799, 1], ['anna']],
   ['blanks only cancel', ['   ', 800], ['cancel']],
-  ['emptying after a search cancels at once', ['ann', 800, 'an', ''], ['ann', 'cancel']],
+  ['too few letters end a search at once, and the rest no second time', ['ann', 800, 'an', 'a', ''], ['ann', 'cancel']],
+  ['too few letters drop a search that is still waiting', ['ann', 400, 'an', 5000], []],
   ['emptying drops a search that is still waiting', ['ann', 400, '', 5000], []],
 ])('%s', (_case, steps, expected) => {
   const { type, calls } = showSearch();

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useCallback, useEffect, useState } from 'react';
 import { takeFocus } from '../../focus/takeFocus';
+import { type Hits, hearKey } from '../../hits';
 import { useControlledState } from '../../islands/useControlledState';
 import { useEvent } from '../../islands/useEvent';
 import { IconButton } from '../basics';
@@ -20,6 +21,8 @@ interface SearchFieldProps extends Omit<TextFieldProps, 'value' | 'defaultValue'
   endOnFocus?: ReactNode;
   /** Moves between the input and its own buttons are none. */
   onFocusChange?: (hasFocus: boolean) => void;
+  /** Of the list that is searched, where its hits can be picked by keys. */
+  hits?: Hits;
 }
 
 function useSearchText({ value, defaultValue = '', onChange, debounceTimeout = 500 }: SearchFieldProps) {
@@ -43,7 +46,7 @@ function useSearchText({ value, defaultValue = '', onChange, debounceTimeout = 5
     setText('');
     commit('');
   };
-  return { text, setText, clear };
+  return { text, setText, clear, search: () => commit(text) };
 }
 
 const keepFocusInInput = (event: MouseEvent) => event.preventDefault();
@@ -82,12 +85,18 @@ export function SearchField({
   active,
   endOnFocus,
   onFocusChange,
+  hits,
   ...rest
 }: SearchFieldProps) {
   const { t } = kitTexts();
-  const { text, setText, clear } = useSearchText({ value, defaultValue, onChange, debounceTimeout });
+  const { text, setText, clear, search } = useSearchText({ value, defaultValue, onChange, debounceTimeout });
   const { isInside: hasFocus, ref } = useFocusInside(onFocusChange);
   const isActive = active ?? hasFocus;
+
+  useEffect(() => {
+    hits?.type(hasFocus ? text : '');
+    return () => hits?.type();
+  }, [hits, hasFocus, text]);
 
   const handleClear = (event: MouseEvent) => {
     clear();
@@ -96,6 +105,7 @@ export function SearchField({
 
   /** This Escape is spent on the text: the dialog or chat around the field stays open. */
   const handleKey = (event: KeyboardEvent) => {
+    if (event.target instanceof HTMLInputElement) hearKey(event.nativeEvent, hits, search);
     if (event.key !== 'Escape' || !text) return;
     event.preventDefault();
     event.stopPropagation();

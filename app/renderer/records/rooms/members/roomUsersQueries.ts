@@ -1,6 +1,6 @@
 import { infiniteQueryOptions } from '@tanstack/react-query';
 import { requestContract } from '../../../connection/http';
-import { cleanupQueryParams, getNextPageParamLegacy } from '../../../connection/query';
+import { cleanupQueryParams, getNextPageParamLegacy, retryUntilAnswered } from '../../../connection/query';
 import { roomApi } from '../roomApi';
 import { type RoomUserDto, type RoomUsersDto, RoomUsersParamsDtoSchema } from '../schemas';
 
@@ -32,6 +32,7 @@ export const roomUsersQueries = {
       },
       initialPageParam: 1,
       getNextPageParam: getNextPageParamLegacy,
+      retry: retryUntilAnswered,
       staleTime: 0,
       gcTime: 0,
     }),

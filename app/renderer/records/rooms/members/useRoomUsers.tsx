@@ -21,7 +21,7 @@ interface RoomUsersOptions extends Pick<QueryReports, 'onError'> {
 export function useRoomUsers({ roomId, text, excludeUserTypes, onError }: RoomUsersOptions) {
   const { t } = participantTexts();
   const query = useInfiniteQuery(roomUsersQueries.roomUsersIntinityQuery(roomId, text));
-  const { data, hasNextPage, isFetching, isFetchingNextPage, fetchNextPage, isError, isLoading } = query;
+  const { data, hasNextPage, isFetching, isFetchingNextPage, fetchNextPage, isError, isLoading, isFetched } = query;
   const { ref, inView } = useInView();
   useQueryReports(query, { onError });
 
@@ -44,5 +44,5 @@ export function useRoomUsers({ roomId, text, excludeUserTypes, onError }: RoomUs
     </div>
   ) : null;
 
-  return { users, usersCount, cursor, isError, isLoading };
+  return { users, usersCount, cursor, isError, isLoading, isFetched };
 }

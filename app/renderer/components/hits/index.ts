@@ -1,0 +1,3 @@
+export { Hits } from './Hits';
+export { hearKey } from './hearKey';
+export { keepSearching } from './keepSearching';

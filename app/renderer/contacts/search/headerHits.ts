@@ -1,0 +1,13 @@
+import { takeFocus } from '../../components/focus';
+import { Hits } from '../../components/hits';
+import { targetChoice } from '../../records/chats';
+
+/** The rows of whichever panel of the sidebar the header's field searches. Enter there is a click on the marked one. */
+export const headerHits = new Hits<HTMLElement>({
+  mark: (row, isMarked) => row.toggleAttribute('data-marked', isMarked),
+  pick(row) {
+    // Whoever ticks chats goes on with the next name. Anybody else has gone to what opens now.
+    if (!targetChoice.hasPanelSelected) takeFocus(row, { isAwaited: true });
+    if (!row.querySelector(':checked')) row.click();
+  },
+});
