@@ -142,6 +142,16 @@ describe('the shared chats', () => {
     await sees('No shared groups yet');
   });
 
+  test('offer another try when they could not be read, and do not call that none', async () => {
+    await refuse('/chatlist');
+    showList();
+    await sees('Something went wrong');
+    expect(page.getByText('No shared groups yet')).not.toBeVisible();
+    await page.getByRole('button', { name: 'Try again' }).click();
+    await expect.poll(() => rows().length).toBeGreaterThan(0);
+    expect(page.getByText('Something went wrong')).not.toBeVisible();
+  });
+
   test('ask again for a page that failed, and go on while the end is in sight', async () => {
     await answerPage(20, 'a');
     await refuse('/chatlist');

@@ -7,10 +7,11 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { PAGE_NAMES } from '../../core/consts';
 import { dayjs } from '../../core/formats';
 import { getChatTypeFromRoomID, navigateToChats } from '../../core/helpers';
+import { createI18nModule } from '../../core/i18n';
 import { log } from '../../core/logging';
 import { Event } from '../../core/mvc';
 import { router } from '../../core/navigation';
-import { type AnyChat, ChatModel, findListedChat } from '../../records/chats';
+import { type AnyChat, ChatModel, findListedChat, searchResultsTranslations } from '../../records/chats';
 import { listOfAnswer } from '../../records/living';
 import { type SharedChatModel, UserSharedChatsCollection } from '../../records/users';
 import sharedChatItemTemplate from './sharedChatItemTemplate.hbs';
@@ -18,6 +19,8 @@ import sharedChatsTemplate from './sharedChatsTemplate.hbs';
 import './InfoPanelSharedChatsView.css';
 
 const WATCH_DELAY_MS = 1000;
+
+const listTexts = createI18nModule(searchResultsTranslations);
 
 /** The calls have no place for what a search in the chat finds, so from there it opens in its own section. */
 function selectChat(chat: ChatModel): void {
@@ -47,7 +50,7 @@ export class InfoPanelSharedChatsView extends BaseView<AnyChat> {
   }
 
   render(): this {
-    this.$el.html(sharedChatsTemplate({}));
+    this.$el.html(sharedChatsTemplate({ tryAgain: listTexts().t('try-again') }));
     this.load();
     return this;
   }
@@ -84,7 +87,9 @@ export class InfoPanelSharedChatsView extends BaseView<AnyChat> {
     return this;
   }
 
-  private load(): void {
+  /** The first page, or the one that has failed. */
+  @Event('click .js-retry')
+  load(): void {
     const chats = this.sharedChatsCollection;
     this.showState(true);
     chats.fetch({
@@ -130,6 +135,8 @@ export class InfoPanelSharedChatsView extends BaseView<AnyChat> {
 
   private showState(isLoading: boolean): void {
     this.$('.js-loader-container').prop('hidden', !isLoading);
-    this.$('.js-empty-container').prop('hidden', isLoading || this.sharedChatsCollection.length > 0);
+    const { length, hasMissingPage } = this.sharedChatsCollection;
+    this.$('.js-failed-container').prop('hidden', isLoading || !hasMissingPage);
+    this.$('.js-empty-container').prop('hidden', isLoading || hasMissingPage || length > 0);
   }
 }
