@@ -61,6 +61,20 @@ test('after a click on a hit the next name can be typed at once', async () => {
   await expect.poll(() => selectedUsers.pluck('name')).toEqual([vera.name]);
 });
 
+test.each<[string, () => unknown, () => unknown]>([
+  ['is lost', () => stage.server.knobs.dropRequest({ path: '/search' }), () => {}],
+  ['is refused', () => stage.server.knobs.answerWith({ path: '/search', status: 500 }), () => press('Try again')],
+])('Enter picks also when the first answer %s', async (_case, spoil, tryAgain) => {
+  const [, ben] = stage.server.accounts;
+  const { picker, selectedUsers } = showPicker();
+  const search = stage.show(picker.createSearch());
+  await spoil();
+  await userEvent.click(search.el);
+  await userEvent.keyboard(`${ben.name}{Enter}`);
+  await tryAgain();
+  await expect.poll(() => selectedUsers.pluck('name')).toEqual([ben.name]);
+});
+
 test("picks a room's members by itself, except the user and whoever was unpicked", async () => {
   const ben = stage.server.accounts[1];
   const { picker, selectedUsers } = showPicker({ isGroupUsersList: true, isSelectAllByDefault: true });
