@@ -4,6 +4,7 @@ import { reactToCall } from '../support/calls';
 import { chatRow, chooseInChatMenu, openChat } from '../support/chats';
 import { messageRow } from '../support/history';
 import { openInfoPanel } from '../support/openInfoPanel';
+import { openSettings } from '../support/openSettings';
 import { PATIENCE_MS } from '../support/RunningApp';
 import { messageField } from '../support/writing';
 
@@ -41,9 +42,19 @@ const ERRANDS: Record<string, (anna: RunningApp) => Promise<unknown>> = {
     await anna.page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
     await anna.page.getByRole('dialog').waitFor({ state: 'detached' });
   },
+  async 'closes her own menu'({ page }) {
+    await page.locator('.js-user-profile').click();
+    await page.keyboard.press('Escape');
+  },
   async 'looks into the settings'(anna) {
-    await anna.page.locator('.js-user-profile').click();
+    const settings = await openSettings(anna, 'Profile');
     await anna.page.keyboard.press('Escape');
+    await settings.waitFor({ state: 'detached' });
+  },
+  async 'looks at the stickers'({ page }) {
+    await page.locator('.js-stickers-btn').click();
+    await page.locator('.stickers').first().waitFor();
+    await page.keyboard.press('Escape');
   },
 };
 
@@ -92,12 +103,13 @@ test('Anna mutes herself in a docked call and writes on', async ({ launch, serve
   const [annas, bens] = server.accounts;
   const anna = await (await launch({ hasDevices: true })).signIn(annas);
   const { page } = anna;
-  await openChat(anna, GROUP);
+  server.knobs.write(bens.id, annas.id, 'Call me');
+  await openChat(anna, bens.name);
   await messageField(anna).pressSequentially('See you');
-  server.knobs.ringAs(bens.id, server.roomId);
+  server.knobs.ringAs(bens.id, annas.id);
   await reactToCall(anna, 'Answer');
   for (const [device, rest] of Object.entries({ microphone: ' at ten', camera: ' or so' })) {
-    const tool = page.locator(`.conference-modal .js-tools-${device}`);
+    const tool = page.locator(`#conference-modal-mode .js-tools-${device}`);
     const look = () => tool.getAttribute('data-melbo-title');
     const before = await look();
     await tool.click();

@@ -239,10 +239,14 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
 
   private followInput(): void {
     this.fieldListeners = new AbortController();
+    const { modes } = this;
     const owner = {
       onEnter: () => this.handleSendMessage(),
-      onEscape: () => this.modes.handleEscape(),
-      onUpInEmptyField: () => this.modes.editLastMessage(),
+      get hearsEscape() {
+        return modes.hearsEscape;
+      },
+      onEscape: () => modes.handleEscape(),
+      onUpInEmptyField: () => modes.editLastMessage(),
       onBlur: () => this.typing.handleTypingOff(),
     };
     followField(this.textEditor, owner, this.fieldListeners.signal);

@@ -73,7 +73,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     this.listenTo(channel('search-channel'), {
       [APP_EVENTS.HEADER_SEARCH_ALL]: this.handleSearch,
       [APP_EVENTS.HEADER_SEARCH_CANCEL]: () => this.handleSearch(),
-      [APP_EVENTS.HEADER_INPUT_BLUR]: this.focusList,
+      [APP_EVENTS.HEADER_INPUT_BLUR]: this.enterList,
     });
     // First of all: no chat may open out of sight, and what is typed next is not for the one before.
     const goOn = () => {
@@ -342,8 +342,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     if (room.roomID !== this.state.get('activeRoomID')) return;
     targetChoice.cancel();
     this.markOpen();
-    // The list and no row of it: whoever was writing would open the next chat with a key, and go on writing there.
-    setTimeout(() => takeFocus(this.$('#chat-contacts .js-scroll')[0]));
+    setTimeout(() => this.focusList());
   }
 
   /** The button that has hung up goes with its call. Not every chat has a text field, and no call history. */
@@ -358,12 +357,17 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
   }
 
   /** The open row or hit, or the one that Tab reaches. */
-  private focusList(): void {
+  private enterList(): void {
     const rows = ['li[aria-current="true"]', 'li[tabindex="0"]', '.found-message'].flatMap((row) =>
       this.$(`#chat-contacts ${row}`).toArray(),
     );
     // Behind a search the list keeps its size, and is only invisible.
     takeFocus(rows.find((row) => row.checkVisibility({ visibilityProperty: true })));
+  }
+
+  /** The list and no row of it: whoever was writing would open the next chat with a key, and go on writing there. */
+  private focusList(): void {
+    takeFocus(this.$('#chat-contacts .js-scroll')[0]);
   }
 
   /** A docked call that lies above the chat becomes small first. */

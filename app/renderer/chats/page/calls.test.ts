@@ -135,7 +135,7 @@ test('a first call comes into the list while it rings, runs there with its time,
   await expect.poll(() => lineOf('Ben Okafor')).toMatch(/^Ongoing call 00:0\d$/);
   // The history beside the list has the same button.
   await userEvent.click(rowElement('Ben Okafor').querySelector('.call-finish__button') as HTMLElement);
-  await expect.poll(() => document.activeElement).toBe(rowElement('Ben Okafor'));
+  await expect.poll(() => document.activeElement?.matches('.js-scroll')).toBe(true);
   await expect.poll(() => lineOf('Ben Okafor')).toMatch(/^Incoming call – 00:00:\d\d$/);
   await expect
     .poll(() => history().map(visibleLines))

@@ -106,7 +106,12 @@ test('Escape ends a dialog before the chat that has opened under it, and then le
 
   await pressEscape();
   await expect.element(startView).toBeVisible();
-  expect(document.activeElement).toBe(rowElement('Ben Okafor'));
+  // None of its rows: the next letters would go to somebody else.
+  expect(document.activeElement?.matches('#chat-contacts .js-scroll')).toBe(true);
+  await userEvent.keyboard(' {Shift}{Enter}');
+  await expect.element(startView).toBeVisible();
+  await userEvent.keyboard('{ArrowDown}');
+  expect(document.activeElement?.matches('#chat-contacts li')).toBe(true);
 });
 
 test('Escape in a call leaves its chat open: beside it the key leads back to the text, over the page nowhere', async () => {

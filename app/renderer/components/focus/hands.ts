@@ -54,12 +54,17 @@ export const isCutShort = () => written !== undefined && !canTakeKeys(written);
 /** In the middle of a text in the field that has the keyboard. */
 export const isWriting = () => written !== undefined && written === document.activeElement;
 
-/** The next keys are for whatever the user finds then. */
+/** The next keys begin something new. */
+export function stopWriting(): void {
+  written = undefined;
+  isCarriedOver = false;
+}
+
 export function mean(place: Element | undefined): void {
   act();
+  stopWriting();
   meant = place;
-  written = entered = undefined;
-  isCarriedOver = false;
+  entered = undefined;
 }
 
 /** What had the keyboard has gone. If by itself, an Enter that was meant for it must not act elsewhere. */

@@ -31,6 +31,8 @@ function belongsInMessage(event: KeyboardEvent): boolean {
 
 function followKey(event: KeyboardEvent): void {
   if (event.isComposing) return;
+  // On a busy page a key may be sooner than the timer behind a press.
+  leavePressed();
   const place = event.target as Element;
   const isPlainEnter = event.key === 'Enter' && !event.shiftKey && !isShortcut(event) && !place.matches('textarea');
   if (isPlainEnter) {

@@ -1,5 +1,5 @@
 import { isField } from './fields';
-import { mean, usersTurn } from './hands';
+import { stopWriting } from './hands';
 import { openTrap } from './trapFocus';
 
 /**
@@ -7,7 +7,7 @@ import { openTrap } from './trapFocus';
  * An open dialog keeps it.
  */
 export function leaveField(): void {
-  if (!usersTurn()) mean(undefined);
+  stopWriting();
   const focused = document.activeElement;
   if (focused instanceof HTMLElement && isField(focused) && !openTrap()) focused.blur();
 }

@@ -68,6 +68,9 @@ export function claimKey(key: keyof typeof KEYS, name: string, onPress: (event: 
   };
 }
 
+/** Something that has opened over the page, or beside it, waits for the key. */
+export const isKeyClaimed = (key: keyof typeof KEYS) => KEYS[key].claimants.some(({ isWaiting }) => isWaiting);
+
 /** For the page's own ground, which may be laid anew under an open dialog: Escape must reach the dialog first. */
 export function layUnderEscapeClaims(name: string): void {
   KEYS.escape.push(name);

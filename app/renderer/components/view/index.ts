@@ -1,7 +1,7 @@
 export { BaseView } from './BaseView';
 export { ControlModel } from './ControlModel';
 export type { ChildView, ShownView } from './childViews';
-export { claimKey, type KeyClaim, layUnderEscapeClaims } from './claimKey';
+export { claimKey, isKeyClaimed, type KeyClaim, layUnderEscapeClaims } from './claimKey';
 export { controlText } from './controlTexts';
 export { fill } from './fill';
 export { followMotionWish } from './followMotionWish';

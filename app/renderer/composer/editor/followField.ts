@@ -7,6 +7,7 @@ import { tidyField } from './tidyField';
 /** What means something to the composer rather than to the text. */
 interface FieldOwner {
   onEnter(): void;
+  readonly hearsEscape: boolean;
   onEscape(): void;
   onUpInEmptyField(): void;
   onBlur(): void;
@@ -54,7 +55,7 @@ function actionOfKey(editor: TextEditorModel, owner: FieldOwner, event: Keyboard
   const step = historyStepOf(event);
   if (step) return () => editor.mentions.isVisible || editor.handleNotFormattingActions(step);
   if (editor.mentions.isVisible) return editor.mentions.actionOfKey(event.key);
-  if (event.key === 'Escape') return owner.onEscape;
+  if (event.key === 'Escape') return owner.hearsEscape ? owner.onEscape : undefined;
   if (event.key === 'ArrowUp') return editor.field.textContent ? undefined : owner.onUpInEmptyField;
   if (event.key !== 'Enter') return undefined;
   if (event.altKey || event.ctrlKey || event.metaKey || event.shiftKey) return () => editor.addNewLine();

@@ -1,3 +1,4 @@
+import { isKeyClaimed } from '../../components/view';
 import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
 import { copyOf, isLocalCopy, MESSAGE_TYPE, type MessageAttributes, MessageModel } from '../../records/messages';
 import type { FieldDraft } from '../drafts/FieldDraft';
@@ -40,6 +41,13 @@ export class ModeSwitch {
       .listenTo(unfinishedWork.events, 'back', (roomID: string) => roomID === state.roomID && this.takeBackFiles())
       .listenTo(state.events, 'destroy:message', (message: MessageModel) => this.forgetDeleted(message));
     chats.reply(APP_EVENTS.MESSAGE_REPLY_MODEL, this.getReplyTarget);
+  }
+
+  /** The chat itself closes only when nothing else is open. */
+  get hearsEscape(): boolean {
+    const { keyboardType, intent } = this.state;
+    const isBusy = keyboardType === KEYBOARD_TYPES.REPLY || keyboardType === KEYBOARD_TYPES.EDIT;
+    return isBusy || intent.forwardMessages.length > 0 || intent.isPicking || !isKeyClaimed('escape');
   }
 
   handleEscape(): void {

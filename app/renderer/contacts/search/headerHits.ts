@@ -1,4 +1,4 @@
-import { takeFocus } from '../../components/focus';
+import { leaveField } from '../../components/focus';
 import { Hits } from '../../components/hits';
 import { targetChoice } from '../../records/chats';
 
@@ -7,7 +7,7 @@ export const headerHits = new Hits<HTMLElement>({
   mark: (row, isMarked) => row.toggleAttribute('data-marked', isMarked),
   pick(row) {
     // Whoever ticks chats goes on with the next name. Anybody else has gone to what opens now.
-    if (!targetChoice.hasPanelSelected) takeFocus(row, { isAwaited: true });
+    if (!targetChoice.hasPanelSelected) leaveField();
     if (!row.querySelector(':checked')) row.click();
   },
 });

@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { keepFocus, moveFocusByKey, takeFocus } from '../../components/focus';
+import { keepFocus, moveFocusByKey, trapFocus } from '../../components/focus';
 import { INFO_TOOLTIP_POSITION, TooltipComponent, TooltipModel } from '../../components/tooltip';
 import { BaseView, claimKey, fill, View } from '../../components/view';
 import { mayLeaveUnsent } from '../../composer';
@@ -128,9 +128,11 @@ export class HeaderProfileView extends BaseView<undefined, Options> {
     for (const type of ['click', 'mouseup', 'contextmenu'] as const) {
       document.addEventListener(type, closeIfOutside, { capture: true, signal: watch.signal });
     }
+    const giveKeyboardBack = trapFocus(this.$('.js-profile-menu')[0] ?? null);
     this.stopWatchingOutside = () => {
       watch.abort();
       escapeKey.release();
+      giveKeyboardBack();
     };
     this.$('.js-support').attr('href', createMailForm());
     // The server's version and mode may have come since the last drawing.
@@ -142,7 +144,6 @@ export class HeaderProfileView extends BaseView<undefined, Options> {
     this.stopWatchingOutside?.();
     this.stopWatchingOutside = undefined;
     this.removeSubview('tooltip');
-    if (this.el.contains(document.activeElement)) takeFocus(this.$('.js-user-profile')[0], { from: this.el });
     this.showOpen(false);
   }
 
