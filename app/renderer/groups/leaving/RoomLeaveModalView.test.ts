@@ -29,6 +29,11 @@ test('a sole admin is warned, chooses by search, and leaves by keyboard after a 
   expect(localStorageManager.get(`skip_warnings_leave-group-${stage.idOf('anna')}`)).toBe('true');
   await userEvent.keyboard('{Enter}');
 
+  // On a row that keys have led to, Enter chooses it.
+  await userEvent.keyboard('{Tab}{Enter}');
+  await expect.element(button('Leave')).toBeEnabled();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(button('Leave')).toBeDisabled();
   await candidate('Clara').click();
   await candidate('Вера').click();
   await page.getByRole('searchbox').fill('okaf');

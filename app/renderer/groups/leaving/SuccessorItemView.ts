@@ -23,11 +23,6 @@ export class SuccessorItemView extends PersonRowView<Options> {
     this.options.toggleSelectAdmin();
   }
 
-  /** Enter is the dialog's: it leaves with those who are chosen. */
-  protected isOwnKey(key?: string): boolean {
-    return key === ' ';
-  }
-
   protected drawEnd(): string {
     return template({ id: this.model.id });
   }

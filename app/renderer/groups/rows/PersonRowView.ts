@@ -31,7 +31,7 @@ export abstract class PersonRowView<Options, Person extends Backbone.Model<UserF
     });
     this.$el.on('click', (event) => this.activate(event));
     this.$el.on('keydown', (event) => {
-      if (event.target !== this.el || !this.isOwnKey(event.key)) return;
+      if (event.target !== this.el || (event.key !== 'Enter' && event.key !== ' ')) return;
       event.preventDefault();
       event.stopPropagation();
       this.activate(event);
@@ -47,10 +47,6 @@ export abstract class PersonRowView<Options, Person extends Backbone.Model<UserF
     this.showPresence();
     this.showRole();
     return this;
-  }
-
-  protected isOwnKey(key?: string): boolean {
-    return key === 'Enter' || key === ' ';
   }
 
   protected getName(): string {
