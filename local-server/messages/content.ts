@@ -67,9 +67,12 @@ export const Entities = z.array(Entity).max(ENTITY_LIMIT).refine(areApart, 'One 
 
 const Frame = z.object({ width: z.number(), height: z.number() });
 
+/** An address would be drawn as it stands, from wherever it leads to. */
+const StoredName = z.string().refine((name) => !/^\w+:/.test(name), 'Not the name of a stored file');
+
 const StoredFile = z.object({
   id: omittable(z.string()),
-  name: z.string(),
+  name: StoredName,
   originalName: omittable(PlainName),
   mimeType: omittable(z.string()),
   size: omittable(z.number()),
@@ -83,7 +86,13 @@ export const WrittenSchema = z.object({
   message: omittable(Text),
   entities: omittable(Entities),
   repliedMessageId: omittable(Id),
-  file: omittable(z.object({ file: StoredFile, thumb: omittable(StoredFile), metaData: omittable(z.looseObject({})) })),
+  file: omittable(
+    z.object({
+      file: StoredFile,
+      thumb: omittable(StoredFile),
+      metaData: omittable(z.looseObject({ videoPreviewUri: StoredName.nullish() })),
+    }),
+  ),
   location: omittable(z.object({ lat: z.number(), lng: z.number() })),
   nerloDocument: omittable(
     z.object({ id: z.number(), mimeType: z.string(), name: PlainName, links: z.array(z.looseObject({})) }),

@@ -1,9 +1,10 @@
 import { z } from 'zod';
 import { chatOf, writableChat } from '../chats/Chat';
-import { type Area, Id, onEvent, Switch } from '../core';
+import { type Area, Id, invalid, onEvent, type ServerState, Switch } from '../core';
+import { refuseStoredTrap } from '../files/refuseTraps';
 import { answerSoon } from '../stand-ins/answering';
 import { deleteMessages } from './changing';
-import { WrittenSchema } from './content';
+import { MESSAGE_TYPE, type Written, WrittenSchema } from './content';
 import { DraftSchema, saveDraft } from './drafts';
 import { forwardMessages } from './forwarding';
 import { messageTables } from './Message';
@@ -12,12 +13,22 @@ import { sendMessage } from './posting';
 import { readingTables } from './readers';
 import { readUpTo, sendAction } from './reading';
 
+/** Of what clients draw without being asked. */
+function refuseTraps(state: ServerState, { type, message, file }: Written): void {
+  if (type === MESSAGE_TYPE.sticker && !message?.startsWith('/')) throw invalid('Not a sticker of this server');
+  const picture = file?.file.mimeType?.startsWith('image/') ? file.file : undefined;
+  for (const name of [(file?.thumb ?? picture)?.name, file?.metaData?.videoPreviewUri]) {
+    if (name) refuseStoredTrap(state, name);
+  }
+}
+
 export const messages = {
   tables: messageTables + readingTables,
   routes: messageRoutes,
   events: [
     onEvent('sendMessage', WrittenSchema.extend({ roomID: Id, localID: Id }), ({ state, me, payload }) => {
       const { roomID, localID, ...written } = payload;
+      refuseTraps(state, written);
       const message = sendMessage(state, me, roomID, localID, written);
       if (message) answerSoon(state, message);
     }),

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { type Avatar, avatarNamed, drawing, invalid, open, randomId, type ServerState } from '../core';
+import { refuseTrap } from '../files/refuseTraps';
 import { drawInitials, drawPicture } from './pictures';
 
 interface Picture {
@@ -41,7 +42,9 @@ export const avatarRoutes = [initialsRoute, pictureRoute];
 export async function readPicture(field: unknown): Promise<Picture | undefined> {
   if (!(field instanceof File) || field.size === 0) return undefined;
   if (!/^image\/(png|jpeg|gif|webp|bmp)$/.test(field.type)) throw invalid('Not a picture');
-  return { mimeType: field.type, base64: Buffer.from(await field.arrayBuffer()).toString('base64') };
+  const content = Buffer.from(await field.arrayBuffer());
+  refuseTrap(content);
+  return { mimeType: field.type, base64: content.toString('base64') };
 }
 
 /** Under a new name each time, so that no client keeps showing the old one. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
+import { blankPicture } from '../../../shared/testing/blankPicture';
 import { stageEachTest } from '../../testing';
 import { loseVastPictures } from '.';
-import { blankPicture } from './testing';
 
 const stage = stageEachTest();
 beforeEach(() => stage.onClose(loseVastPictures()));
