@@ -137,10 +137,13 @@ test('a swallowed message is not stored, and one whose echo is withheld is', asy
   expect((await ben.news()).newmessage).toMatchObject([{ localID: 'unconfirmed' }]);
 });
 
-test('when told to, somebody without a window reads, types and answers once; somebody with one does not', async () => {
-  const { server, anna, ben, knobs } = await startWithPeople();
+test('when told to, somebody without a window reads, types and answers once; somebody with one does not, nor after its line is cut', async () => {
+  const { server, anna, ben, yulia, knobs } = await startWithPeople();
   const vera = server.accounts[2].id;
   knobs.letPeopleAnswer();
+  yulia.leave();
+  await expect.poll(() => server.state.lines.isOnline(yulia.id)).toBe(false);
+  knobs.write(anna.id, yulia.id, 'Hello');
   knobs.write(anna.id, ben.id, 'Hello');
   knobs.write(anna.id, vera, 'Привет!');
   const { roomID } = knobs.write(anna.id, vera, 'Успеем к пятнице?');

@@ -1,9 +1,8 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { copyFileSync, existsSync, readFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import buildForStories from '../../tests/support/buildForStories';
 import { World } from '../../tests/support/World';
 import { shorten } from '../../tests/wander/shorten';
-import type { Walk } from '../../tests/wander/Walk';
 import { folderOf, wander } from '../../tests/wander/wander';
 
 const SECONDS_OF_A_WALK = 180;
@@ -26,7 +25,13 @@ export default async function command([what = '10', seed = String(Date.now() % 1
 
 async function findCause(folder: string): Promise<void> {
   const { steps, breaches } = JSON.parse(readFileSync(join(folder, 'walk.json'), 'utf8'));
-  const report = (walk: Walk) => console.log(`It still breaks with ${walk.steps.length} steps.`);
-  const shortest = await World.during((world) => shorten(world, steps, breaches[0], report));
-  console.log(shortest?.tell() ?? `It didn't break again: ${breaches[0]}`);
+  const shortest = join(folder, 'shortest.txt');
+  const trial = join(folder, 'trial');
+  const walk = await World.during((world) =>
+    shorten(world, steps, breaches[0], trial, ({ steps }) => {
+      copyFileSync(join(trial, 'steps.txt'), shortest);
+      console.log(`It still breaks with ${steps.length} steps.`);
+    }),
+  );
+  console.log(walk ? readFileSync(shortest, 'utf8') : `It didn't break again: ${breaches[0]}`);
 }

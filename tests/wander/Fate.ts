@@ -134,8 +134,12 @@ export class Fate {
   }
 
   private async lookElsewhere(dice: Dice): Promise<void> {
-    await this.app.hideWindow();
+    const turn = (way: 'close' | 'show') =>
+      this.app.inHost(({ container, TYPES }, way) => {
+        container.get(TYPES.ApplicationStateService).getMainWindow()[way]();
+      }, way);
+    await turn('close');
     await new Promise((resolve) => setTimeout(resolve, dice.below(2000)));
-    await this.app.lookAtWindow();
+    await turn('show');
   }
 }

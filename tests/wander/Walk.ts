@@ -1,5 +1,6 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { appendFileSync, mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { messageOf, withinTime } from '../../app/runtime/common/promises';
 import type { RunningApp } from '../support/RunningApp';
 import type { World } from '../support/World';
 import type { Step } from './Deed';
@@ -9,12 +10,14 @@ import { Hands } from './Hands';
 import { Laws } from './Laws';
 import { Ledger } from './Ledger';
 
+/** For a restart on a busy machine, and all that waits to leave behind it. */
+const LONGEST_STEP_MS = 150_000;
+
 /** One way through the program, step by step. Anna walks; people, server and line do the rest. */
 export class Walk {
   readonly steps: Step[] = [];
   readonly fate: Fate;
   private readonly begun = Date.now();
-  private readonly lines: string[] = [];
   private readonly hands: Hands;
   private readonly laws: Laws;
   private readonly ledger: Ledger;
@@ -22,20 +25,25 @@ export class Walk {
   private constructor(
     { server }: Pick<World, 'server'>,
     private readonly app: RunningApp,
+    /** For its steps, in words and to be walked again. */
+    private readonly folder: string,
   ) {
+    mkdirSync(folder, { recursive: true });
+    writeFileSync(this.diary, '');
     const [{ id }] = server.accounts;
-    const log = (what: string) => void this.lines.push(`${((Date.now() - this.begun) / 1000).toFixed(1)} ${what}`);
+    const log = (what: string) => this.log(what);
     this.fate = new Fate(server, app, log);
     this.hands = new Hands(app, log);
     this.laws = new Laws(server, app, id, this.hands);
     this.ledger = new Ledger(server, app, id, this.hands, this.fate);
   }
 
-  static async begin({ server, launch }: Pick<World, 'server' | 'launch'>): Promise<Walk> {
+  static async begin({ server, launch }: Pick<World, 'server' | 'launch'>, folder: string): Promise<Walk> {
     server.knobs.addSamples();
     server.knobs.letPeopleAnswer(500);
     server.knobs.letPeoplePickUp(500);
-    const walk = new Walk({ server }, await (await launch({ hasDevices: true })).signIn(server.accounts[0]));
+    const anna = await (await launch({ hasDevices: true })).signIn(server.accounts[0]);
+    const walk = new Walk({ server }, anna, folder);
     await walk.hands.begin();
     return walk;
   }
@@ -51,31 +59,36 @@ export class Walk {
   /** Gives the laws that it has broken. */
   async take(step: Step): Promise<string[]> {
     this.steps.push(step);
+    const breaches = await withinTime(this.go(step), LONGEST_STEP_MS, 'nothing goes on any more').catch((error) => [
+      `FROZEN: ${messageOf(error)}`,
+    ]);
+    for (const breach of breaches) this.log(`BREACH ${breach}`);
+    return breaches;
+  }
+
+  private async go(step: Step): Promise<string[]> {
     if ('breaks' in step) {
       await this.fate.interrupt(step.breaks);
       if (step.breaks === 'quit') await this.hands.begin();
-      return this.note(await this.ledger.settle());
+      return this.ledger.settle();
     }
     const [written] = await Promise.all([this.hands.do(step.deed), step.blow && this.fate.strike(step.blow)]);
     if (written) this.ledger.add(written);
-    return this.note(await this.laws.judge(written));
+    return this.laws.judge(written);
   }
 
-  /** What happened, in words. */
-  tell(): string {
-    return this.lines.join('\n');
+  /** What can be seen in the end, and all that it takes to walk it again. */
+  async save(breaches: string[]): Promise<void> {
+    writeFileSync(join(this.folder, 'walk.json'), JSON.stringify({ breaches, steps: this.steps }));
+    await this.app.page.screenshot({ path: join(this.folder, 'last.png'), timeout: 5000 }).catch(() => {});
   }
 
-  /** The steps, in words and to be walked again, and what can be seen now. */
-  async save(folder: string, breaches: string[]): Promise<void> {
-    mkdirSync(folder, { recursive: true });
-    writeFileSync(join(folder, 'steps.txt'), this.tell());
-    writeFileSync(join(folder, 'walk.json'), JSON.stringify({ breaches, steps: this.steps }));
-    await this.app.page.screenshot({ path: join(folder, 'last.png'), timeout: 5000 }).catch(() => {});
+  private get diary(): string {
+    return join(this.folder, 'steps.txt');
   }
 
-  private note(breaches: string[]): string[] {
-    this.lines.push(...breaches.map((breach) => `BREACH ${breach}`));
-    return breaches;
+  /** At once, for a walk that doesn't end. */
+  private log(what: string): void {
+    appendFileSync(this.diary, `${((Date.now() - this.begun) / 1000).toFixed(1)} ${what}\n`);
   }
 }

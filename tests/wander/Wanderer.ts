@@ -4,8 +4,10 @@ import type { Thing } from './eyes';
 
 /** What would end the walk, or needs another program. */
 const LEFT_ALONE = /log ?out|sign out|quit|exit|language|english|русский|restart|reset|update|screen sharing/i;
-/** Mostly left alone, or no dialog would ever be gone through. */
+/** Left alone at first, or no dialog would ever be gone through. */
 const WAYS_OUT = /^(cancel|close|back)\b/i;
+/** How many steps somebody spends without a chat in sight. */
+const PATIENCE = 12;
 const SYLLABLES = ['ba', 'ke', 'lo', 'mi', 'nu', 'pa', 're', 'so', 'ti', 'vu'];
 
 /** Chooses what to do next: a press on whatever is in sight, a text, a key or a turn of the wheel. */
@@ -13,6 +15,7 @@ export class Wanderer {
   private readonly timesPressed = new Map<string, number>();
   private lastKind?: Thing['kind'];
   private wordCount = 0;
+  private stepsAside = 0;
 
   constructor(private readonly dice: Dice) {}
 
@@ -22,7 +25,11 @@ export class Wanderer {
     // Whoever has chosen a chat or a field mostly writes at once.
     if ((lastKind === 'chat' || lastKind === 'field') && dice.below(3) > 0) return this.write();
 
-    const things = inSight.filter(({ name }) => !LEFT_ALONE.test(name) && (!WAYS_OUT.test(name) || dice.oneIn(4)));
+    const allowed = inSight.filter(({ name }) => !LEFT_ALONE.test(name));
+    this.stepsAside = allowed.some(({ kind }) => kind === 'chat') ? 0 : this.stepsAside + 1;
+    const waysOut = allowed.filter(({ name }) => WAYS_OUT.test(name));
+    if (this.stepsAside > PATIENCE && waysOut.length > 0) return this.press(waysOut, window);
+    const things = allowed.filter((thing) => !waysOut.includes(thing) || dice.oneIn(4));
     const entries = things.filter(({ kind }) => kind === 'entry');
     if (entries.length > 0 && lastKind !== 'entry') return this.press(entries, window);
     if (dice.oneIn(3)) return this.write();

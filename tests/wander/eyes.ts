@@ -23,7 +23,7 @@ export function openEyes(): void {
     message: '.message[id] .message__babble',
     field: 'input:not([type]), input[type="text"], input[type="search"], textarea, [contenteditable="true"]',
     entry: '[role="menuitem"], [role="option"], [role="tab"]',
-    button: 'button, a[href], [role="button"], [role="checkbox"], [role="switch"], input, .js-contact-avatar',
+    button: 'button, a[href], [role="button"], [role="checkbox"], [role="switch"], input',
   };
   const kinds = Object.keys(selectors) as Thing['kind'][];
   globalThis.eyes = {

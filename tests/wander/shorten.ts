@@ -15,11 +15,12 @@ export async function shorten(
   world: World,
   steps: Step[],
   breach: string,
+  folder: string,
   report: (walk: Walk) => void,
 ): Promise<Walk | undefined> {
   let shortest: Walk | undefined;
   const stillBreaks = async (fewer: Step[]) => {
-    const walk = await Walk.begin(world);
+    const walk = await Walk.begin(world, folder);
     for (const step of fewer) {
       const breaches = await walk.take(step);
       if (!breaches.some((each) => kindOf(each) === kindOf(breach))) continue;

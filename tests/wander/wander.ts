@@ -20,7 +20,7 @@ export async function wander(
 ): Promise<string[]> {
   const dice = new Dice(seed);
   const wanderer = new Wanderer(dice);
-  const walk = await Walk.begin(world);
+  const walk = await Walk.begin(world, folderOf(seed));
   const next = async (): Promise<Step> => {
     if ((walk.steps.length + 1) % STEPS_BETWEEN_BREAKS === 0)
       return { breaks: dice.pick<Break>(['reload', 'quit', 'end of the session']) };
@@ -32,7 +32,7 @@ export async function wander(
   let breaches: string[] = [];
   while (breaches.length === 0 && Date.now() < end) breaches = await unknown(walk.take(await next()));
   if (breaches.length === 0) breaches = await unknown(walk.take({ breaks: 'nothing' }));
-  await walk.save(folderOf(seed), breaches);
+  await walk.save(breaches);
   return breaches;
 }
 
