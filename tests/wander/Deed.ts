@@ -6,7 +6,7 @@ export type Deed =
   | { does: 'key'; key: string; times: number; isHeld: boolean; restMs: number }
   | { does: 'wheel'; by: number }
   | { does: 'write'; text: string; delayMs: number; isSent: boolean }
-  | { does: 'wait'; ms: number };
+  | { does: 'wait'; ms: number; isElsewhere: boolean };
 
 /** What befalls them while they do it. Its details fall the same way whenever the luck is the same. */
 export interface Blow {
@@ -32,6 +32,6 @@ export function tell(deed: Deed): string {
     case 'write':
       return `writes "${deed.text}"${deed.isSent ? ' and sends it' : ''}`;
     case 'wait':
-      return 'waits';
+      return deed.isElsewhere ? 'looks elsewhere' : 'waits';
   }
 }

@@ -22,11 +22,7 @@ export class Fate {
     private readonly app: RunningApp,
     private readonly log: (what: string) => void,
   ) {
-    this.events = {
-      ...this.peoplesDoings(),
-      ...this.mishaps(),
-      'she looks elsewhere': (dice) => this.lookElsewhere(dice),
-    };
+    this.events = { ...this.peoplesDoings(), ...this.mishaps() };
   }
 
   /** Mostly something small, and at any moment of what she is doing. */
@@ -61,7 +57,9 @@ export class Fate {
     server.knobs.restoreLine();
     const isIn = app.button(account.name);
     await isIn.or(app.button('Sign in')).first().waitFor();
-    if (!(await isIn.isVisible())) await app.signIn(account);
+    if (await isIn.isVisible()) return;
+    await app.submitSignIn(account);
+    await isIn.waitFor();
   }
 
   private peoplesDoings(): Record<string, Event> {
@@ -131,15 +129,5 @@ export class Fate {
       'the server closes the sockets': () => knobs.dismissSockets(),
       'the token expires': () => knobs.expireTokens(),
     };
-  }
-
-  private async lookElsewhere(dice: Dice): Promise<void> {
-    const turn = (way: 'close' | 'show') =>
-      this.app.inHost(({ container, TYPES }, way) => {
-        container.get(TYPES.ApplicationStateService).getMainWindow()[way]();
-      }, way);
-    await turn('close');
-    await new Promise((resolve) => setTimeout(resolve, dice.below(2000)));
-    await turn('show');
   }
 }

@@ -60,7 +60,7 @@ export class Hands {
     if (deed.does === 'press') await this.press(deed);
     if (deed.does === 'key') await this.pressKey(deed);
     if (deed.does === 'wheel') await page.mouse.wheel(0, deed.by);
-    if (deed.does === 'wait') await page.waitForTimeout(deed.ms);
+    if (deed.does === 'wait') await this.wait(deed);
     this.lastDeed = tell(deed);
   }
 
@@ -110,6 +110,16 @@ export class Hands {
     }
     if (isHeld) await keyboard.up(key);
     await this.app.page.waitForTimeout(restMs);
+  }
+
+  private async wait({ ms, isElsewhere }: Deed & { does: 'wait' }): Promise<void> {
+    const turn = (way: 'close' | 'show') =>
+      this.app.inHost(({ container, TYPES }, way) => {
+        container.get(TYPES.ApplicationStateService).getMainWindow()[way]();
+      }, way);
+    if (isElsewhere) await turn('close');
+    await this.app.page.waitForTimeout(ms);
+    if (isElsewhere) await turn('show');
   }
 
   private async write({ text, delayMs, isSent }: Deed & { does: 'write' }): Promise<Written | undefined> {

@@ -39,6 +39,7 @@ export class Laws {
       ...this.judgeDeeds(),
       ...faults.map((fault) => `UNASKED: ${fault}`),
       ...uncaughtErrors.splice(0).map((error) => `ERROR: ${error}`),
+      ...((await this.app.button('Sign in').isVisible()) ? ['SESSION: it has ended, though nobody ended it'] : []),
       ...(answerMs > MOST_PATIENCE_MS ? [`FROZEN: the page answered after ${answerMs} ms`] : []),
     ];
   }

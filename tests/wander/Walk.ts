@@ -50,7 +50,10 @@ export class Walk {
 
   /** What could be pressed just now, in one of her windows. */
   async look(window: number): Promise<{ things: Thing[]; window: string }> {
-    const pages = this.app.pages();
+    const shown = await this.app.inHost(({ runtime }) =>
+      runtime.windows.all().flatMap(({ state, contents }) => (state.isVisible ? contents.navigation.url : [])),
+    );
+    const pages = this.app.pages().filter((page) => shown.includes(page.url()));
     const page = pages[window % pages.length] ?? this.app.page;
     const things = await page.evaluate(lookAround).catch(() => []);
     return { things, window: new URL(page.url()).pathname };

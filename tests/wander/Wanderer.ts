@@ -57,7 +57,7 @@ export class Wanderer {
     const { dice } = this;
     const key = dice.pick(['wheel', 'wait', 'Escape', 'Escape', 'ArrowUp', 'Tab', 'Enter', 'Space'] as const);
     if (key === 'wheel') return { does: 'wheel', by: dice.below(2000) - 1000 };
-    if (key === 'wait') return { does: 'wait', ms: dice.below(3000) };
+    if (key === 'wait') return { does: 'wait', ms: dice.below(3000), isElsewhere: dice.oneIn(2) };
     const times = dice.oneIn(2) ? 1 : 1 + dice.below(5);
     return { does: 'key', key, times, isHeld: dice.oneIn(2), restMs: dice.below(300) };
   }
