@@ -8,15 +8,30 @@ export function noteCaret(field: Element | null): void {
   if (field.contains(range.commonAncestorContainer)) carets.set(field, range.cloneRange());
 }
 
+function caretIn(field: HTMLElement): Range {
+  const caret = carets.get(field);
+  if (caret && field.contains(caret.commonAncestorContainer)) return caret;
+  const end = new Range();
+  end.selectNodeContents(field);
+  end.collapse(false);
+  return end;
+}
+
+/** As if typed there, without the keyboard. */
+export function writeAtCaret(field: HTMLElement, text: string): void {
+  const caret = caretIn(field);
+  caret.insertNode(new Text(text));
+  caret.collapse(false);
+  carets.set(field, caret);
+  field.dispatchEvent(new InputEvent('input', { bubbles: true, inputType: 'insertText', data: text }));
+}
+
 /** To the caret that the user has left there, or else behind the text. */
 export function giveKeyboard(element: HTMLElement): void {
   if (element === document.activeElement) return;
   element.focus({ preventScroll: true });
   if (!element.isContentEditable || document.activeElement !== element) return;
   const selection = getSelection();
-  const caret = carets.get(element);
-  if (caret && element.contains(caret.commonAncestorContainer)) {
-    selection?.removeAllRanges();
-    selection?.addRange(caret);
-  } else selection?.collapse(element, element.childNodes.length);
+  selection?.removeAllRanges();
+  selection?.addRange(caretIn(element));
 }

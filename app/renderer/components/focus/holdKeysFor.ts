@@ -1,4 +1,6 @@
+import { writeAtCaret } from './giveKeyboard';
 import { usersTurn } from './hands';
+import { messageField } from './messageField';
 import { trapFocus } from './trapFocus';
 
 let heldCount = 0;
@@ -44,9 +46,8 @@ export function holdKeysFor<Result>(opening: Promise<Result>): Promise<Result> {
     release();
     box.remove();
     // No dialog has a place for it: it was meant for the chat.
-    const next = document.activeElement;
-    if (held.value && next instanceof HTMLElement && next.isContentEditable)
-      document.execCommand('insertText', false, held.value);
+    const message = messageField();
+    if (held.value && message) writeAtCaret(message, held.value);
   }
   function handOver(next: Element): void {
     const isWritten = isTextField(next) && held.value !== '';

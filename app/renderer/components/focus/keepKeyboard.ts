@@ -63,7 +63,7 @@ function followPress(event: MouseEvent): void {
   // Where nobody writes, the arrows go on with what the mouse has begun.
   if (isField(target) || (!place && target.closest('button, input, label, [role]')?.matches(CONTROL))) return;
   noteCaret(document.activeElement);
-  holdPress(target);
+  holdPress(event.composedPath());
   // Another field hears of its change only when it is left.
   const mayStay = !isField(document.activeElement) || place === messageField();
   if (mayStay && target.closest(BUTTON) && !target.closest('[draggable="true"], a[href], select'))
@@ -74,7 +74,7 @@ function followPress(event: MouseEvent): void {
 function leavePressed(): void {
   const press = endPress();
   const focused = document.activeElement;
-  const isPressed = focused?.contains(press?.target ?? null) || press?.target.closest('label')?.control === focused;
+  const isPressed = press?.path.some((part) => part === focused || (part as HTMLLabelElement).control === focused);
   // Otherwise code has led elsewhere.
   if (!press || isField(focused) || !(isFocusLost() || isPressed)) return;
   const { holder } = press;

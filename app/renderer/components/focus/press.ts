@@ -1,5 +1,6 @@
 interface Press {
-  target: Element;
+  /** From what was hit outwards: the answer may have redrawn that. */
+  path: EventTarget[];
   /** Who had the keyboard when it began. */
   holder: Element | null;
 }
@@ -8,8 +9,8 @@ let press: Press | undefined;
 
 export const keyboardHolder = () => (press ? press.holder : document.activeElement);
 
-export function holdPress(target: Element): void {
-  press = { target, holder: document.activeElement };
+export function holdPress(path: EventTarget[]): void {
+  press = { path, holder: document.activeElement };
 }
 
 export function endPress(): Press | undefined {
