@@ -73,7 +73,7 @@ test('a table travels from Anna to Ben, who reads what she wrote; a file is conv
 
   const picker = anna.page.waitForEvent('filechooser');
   await press(anna, 'Close');
-  await chooseForCollaboration(anna, 'Download a document from device');
+  await chooseForCollaboration(anna, 'Upload a document from your device');
   await (await picker).setFiles(fileOf(anna, 'minutes.final.docx', 'Agreed'));
   await anna.sees('Document "minutes" has been uploaded and can be sent to the "Ben Okafor" chat');
   await press(anna, 'Close');
@@ -174,7 +174,7 @@ test('a document is shown to all in a call, also to who comes late, until it is 
   for (const app of [anna, ben]) await sight(shown(app)).toHaveCount(0);
 
   const picker = anna.page.waitForEvent('filechooser');
-  await chooseDocumentToShow(anna, 'Download a document from device');
+  await chooseDocumentToShow(anna, 'Upload a document from your device');
   await (await picker).setFiles(fileOf(anna, 'Minutes.docx', 'Agreed'));
   await anna.sees('Opening "Minutes"');
   await press(anna, 'Close');

@@ -94,7 +94,7 @@ test('gives roles and removes, says how each ended, and changes nothing on a ref
 
   await choose('Clara', 'Remove');
   await button('Yes').click();
-  await sees('User Clara Mendes deleted');
+  await sees('User Clara Mendes has been removed');
   await expect.element(row('Clara')).not.toBeInTheDocument();
 });
 

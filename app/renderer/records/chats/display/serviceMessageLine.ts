@@ -37,7 +37,7 @@ function describeChatEvent(event: ServiceMessage, isChannel: boolean): string[] 
   const users = event.users ?? [];
   const chatName = localizationManager.getFormatting('in-quotes', text);
   const actor = named(userFrom?.name);
-  const names = (separator: string) => named(users.map(({ name }) => name).join(separator));
+  const names = named(users.map(({ name }) => name).join(', '));
   const accusative = (key: string) => getFormattedStrWithChatTypeCase(isChannel, key, CASES.ACCUSATIVE).trim();
   const genitive = (key: string) => getFormattedStrWithChatTypeCase(isChannel, key, CASES.GENITIVE).trim();
   const answer = (key: string) => [plain(words('system-message-request-to-join')), named(text), plain(words(key))];
@@ -51,7 +51,7 @@ function describeChatEvent(event: ServiceMessage, isChannel: boolean): string[] 
     case ACTION.ADD_TO_GROUP:
       return users.some(({ _id }) => _id === loginUserManager.getUserId())
         ? [span(`${PART} ${USER}`, accusative('chat-model-added-to-the-chat'))]
-        : [actor, plain(words('chat-model-added')), names(', '), plain(accusative('chat-model-to-the-chat'))];
+        : [actor, plain(words('chat-model-added')), names, plain(accusative('chat-model-to-the-chat'))];
     case ACTION.MAKE_ADMINISTRATOR:
       return [actor, plain(genitive('chat-model-appointed-as-admin'))];
     case ACTION.RENAME_GROUP:
@@ -62,7 +62,7 @@ function describeChatEvent(event: ServiceMessage, isChannel: boolean): string[] 
       return [
         actor,
         plain(words('chat-model-deleted')),
-        names(' '),
+        names,
         plain(`${genitive('chat-model-from-the-chat')} ${chatName}`),
       ];
     case ACTION.GROUP_USER_REVOKE_AS_ADMIN:

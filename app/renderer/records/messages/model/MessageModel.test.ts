@@ -121,8 +121,8 @@ test.each<[object, string | RegExp]>([
 const liked = { reactions: [{ id: 'like', count: 1 }] };
 
 test.each<[keyof typeof CHAT_TYPES, number, object, string | RegExp]>([
-  ['PRIVATE', 1, { seenByCount: 1 }, 'Was read by the interlocutor'],
-  ['PRIVATE', 1, {}, "Wasn't read by the interlocutor"],
+  ['PRIVATE', 1, { seenByCount: 1 }, 'Read by your chat partner'],
+  ['PRIVATE', 1, {}, 'Not read by your chat partner yet'],
   ['ROOM', 1, {}, /^Read \S*2026\S* at 10:00/],
   ['ROOM', 5, liked, 'Details of reading'],
   ['CHANNEL', 5, liked, 'No one has read yet'],

@@ -33,11 +33,11 @@ describe('in English', () => {
     [{ actionType: 1 }, 'Ben | created the group "Team"'],
     [{ actionType: 2 }, 'Ben | left the group'],
     [{ actionType: 3, users: named('A', 'B') }, 'Ben | added <b>A, B</b> to the group "Team"'],
-    [{ actionType: 4 }, 'Ben | assigned as the group administrator'],
+    [{ actionType: 4 }, 'Ben | is now an administrator of the group'],
     [{ actionType: 5 }, 'Ben | changed the group name to "Team"'],
     [{ actionType: 6 }, 'Ben | changed group photo'],
-    [{ actionType: 7, users: named('A') }, 'Ben | deleted <b>A</b> from the group "Team"'],
-    [call(8, IN, MISSED, 1), 'You missed a conference call, attended <b>1 participant</b> (missed)'],
+    [{ actionType: 7, users: named('A') }, 'Ben | removed <b>A</b> from the group "Team"'],
+    [call(8, IN, MISSED, 1), 'You missed a conference call, attended by <b>1 participant</b> (missed)'],
     [call(8, IN, REJECTED), 'You missed a conference call (missed)'],
     [call(8, IN, FINISHED, 3), 'You and <b>2 participants</b> took part in a conference call – 1 min 5 sec'],
     [call(9, OUT, FINISHED), 'Outgoing call – 1 min 5 sec'],
@@ -49,7 +49,7 @@ describe('in English', () => {
       'There is a call duration limit in your organization plan of 1 h 30 min',
     ],
     [{ actionType: 11, users: named(...'ABCDE') }, 'A, B, C and 2 more users | connected by link'],
-    [{ actionType: 12 }, 'Ben | removed from the role of group administrator'],
+    [{ actionType: 12 }, 'Ben | is no longer an administrator of the group'],
     [{ actionType: 14, unionType: 1 }, 'The call has started'],
     [{ actionType: 14, unionType: 3 }, 'The meeting has started'],
     [call(15, IN, FINISHED, 2, 1), 'Incoming call – 1 min 5 sec'],
@@ -65,7 +65,7 @@ describe('in English', () => {
     [{ actionType: 20 }, 'Your request to join the chat <b>Team</b> has been rejected'],
     [{ actionType: 21, messages: [{ deleted: 1 }] }, '<b>Ben</b> pinned <b>deleted message</b>'],
     [{ actionType: 22, message: { isDeleted: true } }, '<b>Ben</b> pinned <b>Deleted message</b>'],
-    [{ actionType: 22, message: { type: 1, ...saying('Lunch') } }, '<b>Ben</b> pinned <b>message lunch</b>'],
+    [{ actionType: 22, message: { type: 1, ...saying('Lunch') } }, '<b>Ben</b> pinned <b>message Lunch</b>'],
   ])('%j reads: %s', (event, line) => {
     expect(lineOf(event)).toBe(line);
   });
