@@ -26,12 +26,8 @@ export class BusTray extends Emitter<{ click: [] }> implements Tray {
   ) {
     super();
     this.menu = new TrayMenu(bus);
-    const activate = (): [''] => {
-      this.emit('click');
-      return [''];
-    };
-    const methods = { Activate: activate, SecondaryActivate: activate, Scroll: (): [''] => [''] };
-    bus.serve(TRAY_ITEM.path, methods, () => ({
+    // Without a method for clicks: every panel then opens the menu, also one that doesn't ask what the item is.
+    bus.serve(TRAY_ITEM.path, { Scroll: () => [''] }, () => ({
       Category: bus.variant('s', 'Communications'),
       Id: bus.variant('s', name),
       Title: bus.variant('s', name),
@@ -39,7 +35,7 @@ export class BusTray extends Emitter<{ click: [] }> implements Tray {
       IconName: bus.variant('s', ''),
       IconPixmap: bus.variant('a(iiay)', this.pixmaps),
       ToolTip: bus.variant('(sa(iiay)ss)', ['', [], this.toolTip, '']),
-      ItemIsMenu: bus.variant('b', false),
+      ItemIsMenu: bus.variant('b', true),
       Menu: bus.variant('o', TRAY_MENU_PATH),
     }));
   }

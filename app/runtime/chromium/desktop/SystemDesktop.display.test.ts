@@ -55,7 +55,7 @@ test('a notification shows markup as text, and tells of clicks, buttons and its 
   expect(heard).toEqual([0, 'click']);
 });
 
-test('the tray shows icon and menu to a panel, takes its clicks, and comes back with a new panel', async () => {
+test('the tray shows icon and menu to a panel, whose every click opens the menu, and comes back with a new panel', async () => {
   await startBus();
   const register = vi.fn((_name: string): Typed => ['']);
   const panel = await offer(TRAY_WATCHER, { RegisterStatusNotifierItem: register });
@@ -74,6 +74,9 @@ test('the tray shows icon and menu to a panel, takes its clicks, and comes back 
     item.interface,
   ]);
   expect((properties as Properties).IconPixmap?.value).toEqual([[1, 1, Buffer.of(0xff, 0x11, 0x22, 0x33)]]);
+  // Some panels go by what the item says of itself, others by whether it takes a click.
+  expect((properties as Properties).ItemIsMenu?.value).toBe(true);
+  await expect(panel.call(item, 'Activate', ['ii', 0, 0])).rejects.toThrow();
   const [, layout] = await panel.call(menu, 'GetLayout', ['iias', 0, -1, []]);
   const entries = (layout as MenuLayout)[2].map(({ value }) => value);
   expect(entries.map(([, own]) => [own.label?.value, own['toggle-state']?.value])).toEqual([
@@ -82,8 +85,7 @@ test('the tray shows icon and menu to a panel, takes its clicks, and comes back 
   ]);
 
   await panel.call(menu, 'EventGroup', ['a(isvu)', [[entries[1]?.[0], 'clicked', panel.variant('i', 0), 0]]]);
-  await Promise.all([nextEvent(tray, 'click'), panel.call(item, 'Activate', ['ii', 0, 0])]);
-  expect(onExit).toHaveBeenCalledOnce();
+  await expect.poll(() => onExit.mock.calls).toHaveLength(1);
 
   await panel.call(BUS_ITSELF, 'ReleaseName', ['s', TRAY_WATCHER.destination]);
   await offer(TRAY_WATCHER, { RegisterStatusNotifierItem: register });
