@@ -42,18 +42,25 @@ export function displaysFrom(list: () => Display[]): Displays {
 }
 
 /**
- * Where a new window goes. Its display may have been unplugged since: the place would lose it for good, and on a smaller
- * display the size would leave the buttons of its title bar out of reach.
+ * The same place, unless a part of it lies beyond what the displays offer: the one where the user has left the window may
+ * be gone or smaller now, and the title bar's buttons out of reach.
  */
+export function fitted(bounds: Rect, minSize: Size | undefined, displays: Display[]): Rect {
+  const seen = displays.reduce((sum, { workArea }) => sum + overlap(workArea, bounds), 0);
+  if (seen >= bounds.width * bounds.height) return bounds;
+  const { workArea } = displaysFrom(() => displays).matching(bounds);
+  const width = Math.max(Math.min(bounds.width, workArea.width), minSize?.width ?? 1);
+  const height = Math.max(Math.min(bounds.height, workArea.height), minSize?.height ?? 1);
+  const x = Math.max(workArea.x, Math.min(bounds.x, workArea.x + workArea.width - width));
+  const y = Math.max(workArea.y, Math.min(bounds.y, workArea.y + workArea.height - height));
+  return { x, y, width, height };
+}
+
 export function initialBounds(wanted: Partial<Rect> | undefined, minSize: Size | undefined, displays: Displays): Rect {
-  const { x, y, width = 800, height = 600 } = wanted ?? {};
+  const width = Math.max(wanted?.width ?? 800, minSize?.width ?? 1);
+  const height = Math.max(wanted?.height ?? 600, minSize?.height ?? 1);
+  const { x, y } = wanted ?? {};
   const isPlaced = x !== undefined && y !== undefined;
-  const { workArea } = isPlaced ? displays.matching({ x, y, width, height }) : displays.primary();
-  const size = {
-    width: Math.max(Math.min(width, workArea.width), minSize?.width ?? 1),
-    height: Math.max(Math.min(height, workArea.height), minSize?.height ?? 1),
-  };
-  const fits = size.width >= width && size.height >= height;
-  const bounds = isPlaced && fits && { x, y, ...size };
-  return bounds && overlap(bounds, workArea) > 0 ? bounds : centered(size, workArea);
+  const bounds = isPlaced ? { x, y, width, height } : centered({ width, height }, displays.primary().workArea);
+  return fitted(bounds, minSize, displays.all());
 }

@@ -39,11 +39,20 @@ test('a window takes its children with it, leaves its views alive, and then igno
 
 test.each<[string, Partial<Rect>, Partial<Rect>]>([
   ['without a place', { width: 920, height: 640 }, { x: 500, y: 200 }],
-  ['partly off the screen', { x: -300, y: 10 }, { x: -300, y: 10 }],
-  ['on a display that is gone', { x: 4000, y: 0, width: 920, height: 640 }, { x: 500, y: 200 }],
+  ['partly off the screen', { x: -300, y: 10 }, { x: 0, y: 10 }],
+  ['across two displays', { x: 1700, y: 10 }, { x: 1700, y: 10 }],
+  ['on a display that is gone', { x: 4000, y: 700, width: 920, height: 640 }, { x: 2000, y: 260 }],
+  [
+    'larger than its display',
+    { x: 2000, y: 10, width: 1920, height: 1080 },
+    { x: 1920, y: 0, width: 1000, height: 900 },
+  ],
   ['too small', { width: 10, height: 10 }, { width: 400, height: 300 }],
 ])('a window %s opens where it can be used', async (_, bounds, expected) => {
-  const window = await createMemoryRuntime().windows.create({ bounds, minSize: { width: 400, height: 300 } });
+  const runtime = createMemoryRuntime();
+  const area = { x: 1920, y: 0, width: 1000, height: 900 };
+  runtime.screens.push({ id: 2, bounds: area, workArea: area, scaleFactor: 1 });
+  const window = await runtime.windows.create({ bounds, minSize: { width: 400, height: 300 } });
   expect(window.bounds()).toMatchObject(expected);
 });
 

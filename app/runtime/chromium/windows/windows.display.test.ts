@@ -56,6 +56,23 @@ test('a window on top stays above the one that has the focus, also after it was 
   await expect.poll(() => top.state.isFocused).toBe(false);
 });
 
+test('a window comes into reach when the room for it shrinks, be it shown or not', async () => {
+  const window = await showMain({ bounds: { ...MAIN_BOUNDS, x: 700 } });
+  const hidden = await stage.trial.open('red.html', { frame: false, bounds: { ...MAIN_BOUNDS, x: 700, y: 200 } });
+  const { x } = stage.user;
+  const area = await x.numbers(x.root, '_NET_WORKAREA');
+  const setArea = (...numbers: number[]) => x.setProperty(x.root, '_NET_WORKAREA', 'CARDINAL', words(...numbers));
+  onTestFinished(async () => {
+    setArea(...area);
+    await expect.poll(() => stage.trial.runtime.displays.primary().workArea.width).toBe(area[2]);
+  });
+
+  setArea(0, 0, 840, 900);
+  await expect.poll(() => window.bounds()).toEqual({ ...MAIN_BOUNDS, x: 140 });
+  hidden.show();
+  await expect.poll(() => hidden.bounds()).toEqual({ ...MAIN_BOUNDS, x: 140, y: 200 });
+});
+
 test('maximised before it is shown, minimised and restored, a window keeps its normal place', async () => {
   const window = await stage.trial.open('main.html', { frame: false, bounds: MAIN_BOUNDS });
   window.maximize();

@@ -1,6 +1,6 @@
 import type { Image, Rect, WindowOptions } from '../../../api';
 import { Emitter } from '../../../common/Emitter';
-import { scaled } from '../../../common/geometry';
+import { fitted, scaled } from '../../../common/geometry';
 import type { ManagedWindow } from '../../../common/ManagedWindow';
 import { ignore } from '../../../common/promises';
 import type { Surface, SurfaceOwner } from '../../../common/Surface';
@@ -53,6 +53,8 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
   private isFilledByPage = false;
   private isOutOfSight = false;
   private isDragging = false;
+  /** Screens have changed since the window had its normal place. */
+  private mayBeOutOfReach = false;
   private icon: Image | undefined;
   private work: Promise<unknown> = Promise.resolve();
   private commands = { given: 0, done: 0 };
@@ -77,6 +79,12 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     window.listen(window.onChange(() => this.lookSoon()));
     const news = [x.atoms._NET_ACTIVE_WINDOW, x.atoms._NET_CURRENT_DESKTOP];
     window.listen(x.on('property', (_, atom) => news.includes(atom) && this.lookSoon()));
+    window.listen(
+      x.on('displaysRead', () => {
+        this.mayBeOutOfReach = true;
+        this.lookSoon();
+      }),
+    );
     contents.agent.on('fullScreen', (isOn) => this.fillForPage(isOn));
     contents.agent.on('ready', () => {
       this.fillForPage(false);
@@ -158,7 +166,11 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     // Some managers slide a minimised window away.
     if (isMinimized) return this.owner?.report({ isMinimized, ...focus });
     if (active === id || !desktop.hasManager) this.keyboardView?.takeKeyboard();
-    if (isNormal) this.normalBounds = place;
+    if (isNormal) {
+      this.normalBounds = place;
+      if (this.mayBeOutOfReach && this.comeInReach()) this.command(() => this.place());
+      this.mayBeOutOfReach = false;
+    }
     this.edges?.layOut(isNormal ? place : undefined);
     this.emit('placed', place);
     this.owner?.report({ isMinimized, isMaximized, isFullScreen, ...focus, bounds: scaled(place, 1 / desktop.scale) });
@@ -195,6 +207,15 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     window.configure(normalBounds);
   }
 
+  /** Tells whether the place had to change. */
+  private comeInReach(): boolean {
+    const { scale, displays } = this.window.desktop;
+    const place = scaled(this.normalBounds, 1 / scale);
+    const reachable = fitted(place, this.options.minSize, displays);
+    if (reachable !== place) this.normalBounds = scaled(reachable, scale);
+    return reachable !== place;
+  }
+
   private stopPainting(): void {
     this.command(() => {
       this.keepsPainting = false;
@@ -212,6 +233,7 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
         this.isShown = true;
         x.tell('UnmapWindow', id);
         x.tell('ChangeWindowAttributes', id, { overrideRedirect: 0 });
+        this.comeInReach();
         this.place();
         // The manager forgets a window's states when it lets go of it.
         x.setProperty(id, '_NET_WM_STATE', 'ATOM', words(...wishes.flat().map((state) => x.atoms[state])));

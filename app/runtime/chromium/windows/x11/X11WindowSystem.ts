@@ -19,7 +19,6 @@ export class X11WindowSystem implements WindowSystem {
   readonly isHeadless = false;
   /** By chance, so that two applications on one display do not catch each other's windows. */
   private readonly oddSize = { width: randomInt(601, 799), height: randomInt(401, 599) };
-  private known: Display[] = [];
   private turn: Promise<unknown> = Promise.resolve();
   private displaysTimer: NodeJS.Timeout | undefined;
 
@@ -36,7 +35,7 @@ export class X11WindowSystem implements WindowSystem {
       x.boundsOf(x.root),
     ]);
     const scale = Math.max(1, Number(/^Xft\.dpi:\s*([\d.]+)/m.exec(String(resources))?.[1] ?? 96) / 96);
-    return new X11WindowSystem({ x, scale, screenSize, appName, hasManager: manager.length > 0 });
+    return new X11WindowSystem({ x, scale, screenSize, displays: [], appName, hasManager: manager.length > 0 });
   }
 
   switches(isApplications: boolean): string[] {
@@ -52,9 +51,11 @@ export class X11WindowSystem implements WindowSystem {
   }
 
   async prepare(engine: Engine): Promise<void> {
-    const { x } = this.desktop;
+    const { desktop } = this;
+    const { x } = desktop;
     const read = async () => {
-      [this.known, this.desktop.screenSize] = await Promise.all([readDisplays(engine), x.boundsOf(x.root)]);
+      [desktop.displays, desktop.screenSize] = await Promise.all([readDisplays(engine), x.boundsOf(x.root)]);
+      x.emit('displaysRead');
     };
     const readSoon = () => {
       clearTimeout(this.displaysTimer);
@@ -67,7 +68,7 @@ export class X11WindowSystem implements WindowSystem {
   }
 
   displays(): Display[] {
-    return this.known;
+    return this.desktop.displays;
   }
 
   async open(engine: Engine): Promise<Opened> {
@@ -89,7 +90,7 @@ export class X11WindowSystem implements WindowSystem {
   }
 
   captureSources(options: Parameters<Capture['sources']>[0]): Promise<CaptureSource[]> {
-    return listSources(this.desktop, this.known, options);
+    return listSources(this.desktop, options);
   }
 
   offerForCapture(source: CaptureSource): Promise<Off> {

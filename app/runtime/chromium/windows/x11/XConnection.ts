@@ -71,6 +71,8 @@ type XEvents = {
   buttonPressed: [window: number, press: { button: number; rootX: number; rootY: number }];
   pingAnswered: [mark: number];
   closed: [];
+  /** From the window system: screens or panels have changed, and the browser knows them, too. */
+  displaysRead: [];
 };
 
 export function words(...values: number[]): Buffer {

@@ -1,4 +1,4 @@
-import type { Off, Rect, Size } from '../../../api';
+import type { Display, Off, Rect, Size } from '../../../api';
 import { deferred, ignore, withinTime } from '../../../common/promises';
 import { type Atom, EVENT_MASK, type XConnection } from './XConnection';
 
@@ -8,6 +8,8 @@ const FAR_AWAY = -16_000;
 const EVERY_DESKTOP = 0xffffffff;
 const VIEWABLE = 2;
 const NO_PIXMAP = 0;
+/** As a pager would: a wish from a plain application may be refused as stealing the focus. */
+export const FROM_PAGER = 2;
 
 /** The X server as the runtime found it. */
 export interface XDesktop {
@@ -16,6 +18,7 @@ export interface XDesktop {
   scale: number;
   hasManager: boolean;
   screenSize: Size;
+  displays: Display[];
   appName: string;
 }
 

@@ -1,4 +1,4 @@
-import type { Capture, CaptureSource, Display, Image, Off, Rect, Size } from '../../../api';
+import type { Capture, CaptureSource, Image, Off, Rect, Size } from '../../../api';
 import { APP_ORIGIN } from '../../../common/BaseApplication';
 import { scaled } from '../../../common/geometry';
 import { ignore } from '../../../common/promises';
@@ -38,10 +38,9 @@ async function windowSource({ x, screenSize }: XDesktop, id: number, size: Size)
 
 export async function listSources(
   desktop: XDesktop,
-  displays: Display[],
   { types, thumbnailSize = { width: 150, height: 150 } }: Parameters<Capture['sources']>[0],
 ): Promise<CaptureSource[]> {
-  const { x, scale } = desktop;
+  const { x, scale, displays } = desktop;
   const screens = (types.includes('screen') ? displays : []).map(async ({ id, bounds }, index) => ({
     id: `screen:${index}:0`,
     name: displays.length > 1 ? `Screen ${index + 1}` : CHOSEN_NAME,
