@@ -10,7 +10,7 @@ import { reactToCall, seesPicture } from './support/calls';
 import { openChat } from './support/chats';
 import { historyOf, messageRow } from './support/history';
 import { sharedDisplay } from './support/sharedDisplay';
-import { send } from './support/writing';
+import { messageField, send } from './support/writing';
 
 declare const hostBridge: HostBridge;
 
@@ -81,6 +81,37 @@ test('closed during a call, the window stays in the task bar and says so, and a 
   await expect.poll(taskBar).toBe('On a call, minimised');
   server.knobs.endCall(confId);
   await expect.poll(taskBar).toBe('Nerlo-Cordo, minimised');
+});
+
+test('a call that rings lets the user write on, and is answered only when keys have led to it', async ({
+  launch,
+  server,
+}) => {
+  const [anna, ben] = server.accounts;
+  server.knobs.write(ben.id, anna.id, 'Have you got the plan?');
+  const app = await (await launch({ display: display.name })).signIn(anna);
+  await openChat(app, ben.name);
+  await messageField(app).click();
+  const windowsInSight = () =>
+    app.inHost(({ runtime }) => runtime.windows.all().map(({ state }) => [state.isVisible, state.isFocused]));
+
+  const writing = user.does('type --delay 60 I_am_looking_for_it,_wait_a_moment');
+  const { confId } = server.knobs.ringAs(ben.id, anna.id);
+  await expect.poll(windowsInSight).toEqual([
+    [true, true],
+    [true, false],
+  ]);
+  await writing;
+  await user.does('key space key x');
+  await expect.poll(() => messageField(app).innerText()).toBe('I_am_looking_for_it,_wait_a_moment x');
+
+  await user.does('key alt+Tab');
+  await expect.poll(async () => (await windowsInSight())[1]).toEqual([true, true]);
+  await user.does('key space key Return');
+  expect(await windowsInSight()).toHaveLength(2);
+  await user.does('key Tab key Return');
+  await seesPicture(app);
+  server.knobs.endCall(confId);
 });
 
 test('files from the desktop fall into the open chat, also on its heading, and are copied there', async ({

@@ -12,6 +12,8 @@ export interface MessageBox {
   defaultButton?: number;
   /** The answer when the box is closed or Escape is pressed; the last button unless given. */
   cancelButton?: number;
+  /** Nobody waits for it: the keyboard stays where it is, and presses a button only once Tab has led there. */
+  isUnasked?: boolean;
 }
 
 export interface FileDialog {

@@ -18,7 +18,6 @@ export interface WindowOptions {
   minimizable?: boolean;
   maximizable?: boolean;
   alwaysOnTop?: boolean;
-  kind?: 'normal' | 'splash';
   /** For a window that is shown as soon as it is filled. Others rest while they are hidden. */
   paintsUntilShown?: boolean;
   /** A hex colour, shown until the page paints its own. */
@@ -68,6 +67,8 @@ export interface AppWindow extends Events<WindowEvents> {
 
   /** Also restores a minimised window, and takes the focus. */
   show(): void;
+  /** For what nobody has asked for: it comes into sight, and the keyboard stays where it is. */
+  showAside(): void;
   hide(): void;
   focus(): void;
   minimize(): void;

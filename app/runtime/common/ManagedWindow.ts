@@ -95,6 +95,10 @@ export class ManagedWindow<Page extends BaseContents & Contents = BaseContents &
     this.command((surface) => surface.show(), { isVisible: true, isMinimized: false, ...this.focusFacts(true) });
   }
 
+  showAside(): void {
+    this.command((surface) => surface.showAside(), { isVisible: true, isMinimized: false });
+  }
+
   hide(): void {
     if (this.state.isVisible) this.command((surface) => surface.hide(), { isVisible: false, isFocused: false });
   }

@@ -15,6 +15,7 @@ export interface Surface {
   readonly hasFrame: boolean;
   bind(owner: SurfaceOwner): void;
   show(): void;
+  showAside(): void;
   hide(): void;
   focus(): void;
   /** Takes the window's keyboard from its views. */

@@ -61,6 +61,7 @@ function unseenSurface(hasFrame: boolean): Surface {
     hasFrame,
     bind: ignore,
     show: ignore,
+    showAside: ignore,
     hide: ignore,
     focus: ignore,
     focusPage: ignore,

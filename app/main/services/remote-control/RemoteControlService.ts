@@ -148,7 +148,9 @@ export class RemoteControlService {
       message: t('remote-control-message'),
       detail: t('remote-control-detail'),
       buttons: [t('Yes'), t('No')],
+      defaultButton: 1,
       cancelButton: 1,
+      isUnasked: true,
     });
   }
 
@@ -156,7 +158,7 @@ export class RemoteControlService {
     this.window = window;
     const title = this.translations.i18n.t('remote-control-error-title');
     this.runtime.dialogs
-      .message({ kind: 'error', title, message, buttons: ['Ok'] })
+      .message({ kind: 'error', title, message, buttons: ['Ok'], isUnasked: true })
       .catch((error) => this.logger.error(error));
     return Promise.reject(new Error(message));
   }

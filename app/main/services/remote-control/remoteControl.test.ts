@@ -127,7 +127,9 @@ test("a peer's input reaches the service only after Yes, mapped onto the shared 
 
   await until(() => input.injected).toEqual([click(-960, 550), keyDown(67)]);
   expect(host.log()).toContain('A command of 39 values');
-  expect(host.runtime.dialogs.messages).toMatchObject([{ detail: 'Allow remote control?', buttons: ['Yes', 'No'] }]);
+  expect(host.runtime.dialogs.messages).toMatchObject([
+    { detail: 'Allow remote control?', buttons: ['Yes', 'No'], defaultButton: 1, isUnasked: true },
+  ]);
 });
 
 test('a late Yes for a requester who has left does not admit the next one', async () => {

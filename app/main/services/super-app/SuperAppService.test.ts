@@ -158,6 +158,16 @@ test('a loader is shown and told to rest only once its own page is there, howeve
   expect([shown(), toldToLoader(host)]).toEqual([['loader', Ombra], false]);
 });
 
+test('a service that comes late leaves a window alone that was put away meanwhile', async () => {
+  const { host, choose, shown } = await startWithSuite();
+  const load = holdLoadOf(host, Ombra);
+  await choose('Ombra');
+  host.main.hide();
+  load.resolve();
+  await settle();
+  expect([shown(), host.main.state.isVisible]).toEqual([['loader', Ombra], false]);
+});
+
 test('a reload of the messenger uncovers it, also without its strip', async () => {
   const { host, choose, shown, livingViews } = await startWithSuite();
   await choose('Ombra');

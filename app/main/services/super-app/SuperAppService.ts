@@ -65,6 +65,7 @@ export class SuperAppService {
     this.chosenName = name;
     try {
       if (name === DEFAULT_SERVICE.name) return this.showMessenger(window);
+      this.wakeUpParentWindow();
       this.followReloads(window);
       const service = this.services.get(name);
       if (!service) return await this.open(window, { name, url });
@@ -77,17 +78,17 @@ export class SuperAppService {
     }
   }
 
-  displaySuperAppView(view: View, wakesWindow = true): void {
+  displaySuperAppView(view: View): void {
     const { window } = this;
     if (view.contents.isDestroyed) {
       this.logger.warn('Attempted to display a destroyed view');
       return;
     }
     window?.attach(view, this.factory.calculateBounds(window));
-    if (wakesWindow) this.wakeUpParentWindow();
     view.focus();
   }
 
+  /** Only for the user's choice: a page that comes late, or fails at night, must not bring up a window that was put away. */
   wakeUpParentWindow(): void {
     const { window } = this;
     if (window && (!window.state.isVisible || window.state.isMinimized)) window.show();
@@ -180,10 +181,10 @@ export class SuperAppService {
   }
 
   /** Lays the chosen service over the window, and the loader under it or in its place. */
-  private async showChoice(window: AppWindow, wakesWindow = true): Promise<void> {
+  private async showChoice(window: AppWindow): Promise<void> {
     // At once: a loader that has to be made first takes far longer than a switch may.
     const page = this.chosenPage();
-    if (page) this.displaySuperAppView(page, wakesWindow);
+    if (page) this.displaySuperAppView(page);
     const loader = await this.factory.createLoaderView(window);
     const { view } = loader;
     // An empty page would be seen as a white flash.
@@ -202,7 +203,7 @@ export class SuperAppService {
     loader.setCovered(cover !== undefined);
     // Never over it, even for a moment: the service would flash, and lose the keys that are typed meanwhile.
     if (cover) window.attach(view, this.factory.calculateBounds(window), cover);
-    else this.displaySuperAppView(view, wakesWindow);
+    else this.displaySuperAppView(view);
   }
 
   private chosenPage(): View | undefined {
@@ -233,16 +234,12 @@ export class SuperAppService {
     // A page that comes later than that still shows.
     if (phase === 'loading') service.patience = setTimeout(() => this.enter(service, 'failed'), PATIENCE_MS).unref();
     if (service.phase === phase) return;
-    // Only for a page that the user waits for: a failure, at night say, must not bring up a window that was put away.
-    const wakesWindow = service.phase === 'loading' && phase === 'shown';
     service.phase = phase;
     if (!window) return;
     // In the place of a page that failed, crashed or hung the browser puts a notice of its own, with links that no route sees.
     if (phase !== 'shown' && service.view) window.detach(service.view);
     if (this.chosenName !== service.name) return;
-    this.showChoice(window, wakesWindow).catch((error) =>
-      this.logger.error(`Failed to show ${service.name}: ${error}`),
-    );
+    this.showChoice(window).catch((error) => this.logger.error(`Failed to show ${service.name}: ${error}`));
   }
 
   private async open(window: AppWindow, { name, url }: ActiveService): Promise<void> {

@@ -120,9 +120,8 @@ export class UpdateService {
   private async ask(message: string, detail: string, buttons: string[]): Promise<boolean> {
     const title = this.translations.i18n.t('update');
     const parent = this.applicationState.findMainWindow();
-    // The box can come up while the user types; a blank meant for a message must neither fetch nor restart anything.
-    const defaultButton = buttons.length - 1;
-    const box = { parent, kind: 'info', title, message, detail, buttons, defaultButton } as const;
+    // It comes when the server has answered or the download is whole.
+    const box = { parent, kind: 'info', title, message, detail, buttons, isUnasked: true } as const;
     return (await this.runtime.dialogs.message(box)) === 0;
   }
 }

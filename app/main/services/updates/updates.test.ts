@@ -68,8 +68,8 @@ test('who declines both boxes finds each next step in the menu, and nothing happ
   await until(offered).toEqual(['Update']);
   expect(sentTo(main, IpcProgressEvent.applicationProgress)).toContainEqual([100]);
   expect(dialogs.messages).toMatchObject([
-    { title: 'Update', detail: 'New version available 1.11.1.', buttons: ['Download', 'Cancel'], defaultButton: 1 },
-    { detail: 'The update is loaded. Reload now?', buttons: ['Reload', 'Later'], defaultButton: 1 },
+    { title: 'Update', detail: 'New version available 1.11.1.', buttons: ['Download', 'Cancel'], isUnasked: true },
+    { detail: 'The update is loaded. Reload now?', buttons: ['Reload', 'Later'], isUnasked: true },
   ]);
   for (const { parent } of dialogs.messages) expect(parent, 'whose icon and theme the box takes').toBe(main);
   expect(app.hasQuit).toBe(false);

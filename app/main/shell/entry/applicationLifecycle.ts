@@ -25,6 +25,7 @@ export function followApplicationLifecycle(app: Application): void {
         message: text('message'),
         detail: text('detail'),
         buttons: ['OK'],
+        isUnasked: true,
       })
       .catch((error) => logger.error('Nobody could be told of the full disk', error));
   });

@@ -63,7 +63,7 @@ async function showSplash(
   const windows = container.get(TYPES.WindowManagementService);
   try {
     const splash = await windows.createWindow(Window.Splash);
-    windows.showWindow(Window.Splash);
+    splash.showAside();
     const isOver = new Promise<false>((resolve) => setTimeout(resolve, durationMs, false));
     const hasStoreAnswered = await Promise.race([Promise.allSettled([secrets]), isOver]);
     // A store that is still silent is asking for its password, and the splash stands on top of everything.

@@ -63,9 +63,10 @@ export class CertificateStorageService {
         `• ${text('issuer')}: ${certificate.issuerName}`,
       ].join('\n'),
       buttons: [text('trust-certificate'), text('reject-certificate')],
-      // The question can come up while the user types; an Enter meant for a message must not trust anybody.
       defaultButton: 1,
       cancelButton: 1,
+      // Any page can bring it up, while the user writes in another.
+      isUnasked: true,
     });
     return answer === 0;
   }

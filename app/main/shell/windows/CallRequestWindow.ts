@@ -15,11 +15,15 @@ function conferenceDataOf({ confIsIncoming: _, ...request }: CallRequest): Confe
 
 /** The page shows the call itself while this window can't. */
 function tellPage(isShown: boolean): void {
-  const messenger = container.get(TYPES.ApplicationStateService).findMainWindow()?.contents;
-  sendToPage(messenger, IpcConferenceEvent.requestShown, isShown);
+  const messenger = container.get(TYPES.ApplicationStateService).findMainWindow();
+  sendToPage(messenger?.contents, IpcConferenceEvent.requestShown, isShown);
+  // Who works in the main window, in a service perhaps, hears it ring, and goes on writing there.
+  if (isShown || !messenger || messenger.state.isFocused) return;
+  messenger.showAside();
+  container.get(TYPES.SuperAppService).returnToMessenger();
 }
 
-/** At most one window, for the call that rings now. */
+/** At most one window, for the call that rings now. It leaves the keyboard where it is: a key must not answer unread. */
 export class CallRequestWindow {
   private ringing?: { window?: AppWindow };
 
@@ -41,7 +45,6 @@ export class CallRequestWindow {
       { width: 376, height: 310 },
       {
         bridge: Bridge.CallRequest,
-        kind: 'splash',
         backgroundColor: '#FFFFFF',
         frame: false,
         alwaysOnTop: true,
@@ -63,15 +66,16 @@ export class CallRequestWindow {
       sendToPage(window.contents, IpcConferenceEvent.setConferenceData, conferenceDataOf(request)),
     );
     const { t } = container.get(TYPES.I18n).i18n;
-    await showFilledWindow(window, Window.CallRequest, () => ({
+    const filling = () => ({
       title: t('app-full-name'),
       texts: { incoming_call_title: t('incoming_call'), participants_title: request.confUsersCount ?? '' },
-    }));
+    });
+    await showFilledWindow(window, Window.CallRequest, filling, () => window.showAside());
   }
 
   /** A window that is still being filled shows itself when it is. */
   showAgain(): void {
-    if (this.ringing?.window?.state.isVisible) this.ringing.window.show();
+    if (this.ringing?.window?.state.isVisible) this.ringing.window.showAside();
   }
 
   /** A click in the window of the call before says nothing about this one. */

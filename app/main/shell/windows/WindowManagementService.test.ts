@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import type { MemoryWindow } from '../../../runtime/memory';
+import { createDeferred } from '../../../shared/createDeferred';
 import { type HostOptions, settle, startHost } from '../../testing/startHost';
 import { TYPES } from '../container';
 
@@ -94,6 +95,18 @@ describe('an external window', () => {
     expect([first, other].map((record) => record?.content.view.contents.isDestroyed)).toEqual([true, false]);
     const next = await open('https://docs.example/1');
     expect(next.parent.bounds()).toEqual({ x: 460, y: 170, width: 1000, height: 700 });
+  });
+
+  test('does not come forward again when its page is there at last', async () => {
+    const { host, runtime, open } = await start();
+    const load = createDeferred();
+    runtime.loadPage = (url) => (url.includes('docs') ? load : undefined);
+    const { parent } = (await open('https://docs.example/1')) ?? {};
+    expect(parent?.state.isFocused).toBe(true);
+    host.main.focus();
+    load.resolve();
+    await settle();
+    expect([(parent as MemoryWindow).views.length, parent?.state.isFocused]).toEqual([1, false]);
   });
 
   test('shows after 3 s when its bar does not come, and stays when its address fails', async () => {

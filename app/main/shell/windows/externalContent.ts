@@ -4,7 +4,6 @@ import { plainName } from '../../../shared/plainName';
 import { container, TYPES } from '../container';
 import { debounce } from '../timing/debounce';
 import { askForRetry, withdrawRetry } from './askForRetry';
-import { bringToFront } from './buildWindow';
 
 export const EXTERNAL_USER_AGENT =
   'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/108.0.5359.215 Safari/537.36';
@@ -66,11 +65,6 @@ export function showContent(window: AppWindow, view: View, { url, title, bar, pl
   // A navigation bar that loads later than the outside page would give the window its own title.
   window.contents.on('title', showTitle);
   showTitle();
-  const stopWaiting = contents.on('loading', (isLoading) => {
-    if (isLoading) return;
-    stopWaiting();
-    bringToFront(window);
-  });
   contents.on('painted', show);
   contents.on('hung', hide);
   contents.on('crashed', () => offerRetry().catch(() => {}));

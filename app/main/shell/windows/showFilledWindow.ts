@@ -9,12 +9,13 @@ export async function showFilledWindow(
   window: AppWindow,
   page: Window,
   filling: () => PageFilling | Promise<PageFilling>,
+  show = () => bringToFront(window),
 ): Promise<void> {
   try {
     await loadPage(window, pageUrl(page));
     await fillPage(window, await filling());
     await whenPainted(window);
-    bringToFront(window);
+    show();
   } catch (error) {
     if (window.state.isClosed) return;
     container.get(TYPES.Logger).error(`Failed to show ${page}: ${error}`);

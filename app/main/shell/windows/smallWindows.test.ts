@@ -23,7 +23,7 @@ describe('the call request', () => {
     return { host, request: await windowOf(host, 'call-request.html') };
   }
 
-  test('is filled, stays in front, and its answer brings back the main window', async () => {
+  test('is filled, comes in front without the keyboard, and its answer brings back the main window', async () => {
     const { host, request } = await ring();
     expect(sentTo(request, 'set-conference-data')).toEqual([
       [
@@ -35,9 +35,13 @@ describe('the call request', () => {
       ],
     ]);
     expect(fillingOf(request)?.texts.participants_title).toBe('2 участника');
-    request.report({ isFocused: false });
+    expect([request.state, host.main.state]).toMatchObject([
+      { isVisible: true, isFocused: false },
+      { isFocused: true },
+    ]);
+    const showAgain = vi.spyOn(request, 'showAside');
     host.main.minimize();
-    expect(request.state.isFocused).toBe(true);
+    expect([showAgain.mock.calls.length, request.state.isFocused]).toEqual([1, false]);
 
     request.contents.page.send('conference-answer-voice', 'true');
     expect([request.state.isClosed, host.main.state.isMinimized]).toEqual([true, false]);
@@ -61,12 +65,14 @@ describe('the call request', () => {
     expect(sentTo(host.main, 'conference-discard')).toEqual([['true']]);
   });
 
-  test('that cannot be built is left to the page', async () => {
+  test('that cannot be built is left to the page, whose window comes into sight without the keyboard', async () => {
     const host = await startHost();
+    host.main.hide();
     vi.spyOn(host.runtime.windows, 'create').mockRejectedValueOnce(new Error('no display'));
     host.page.send('conference-start-call', call);
     await settle();
     expect(sentTo(host.main, 'conference-request-shown')).toEqual([[false]]);
+    expect(host.main.state).toMatchObject({ isVisible: true, isFocused: false });
   });
 
   test('goes when the page in which it rang is loaded again', async () => {

@@ -62,10 +62,6 @@ test.each<[string, () => void]>([
   fail();
   vi.useRealTimers();
   expect(visibleLines(view.el)).toEqual(['Team', 'Incoming call', '5 participants']);
-  expect(stage.host.sentOn('app-focus')).toHaveLength(1);
-  // Keys that were meant for a message neither take the call nor refuse it.
-  await userEvent.keyboard(' {Enter}{Escape}');
-  expect(asked).toEqual(['ring']);
 
   stage.host.emit('conference-request-shown', true);
   expect(view.el.isConnected).toBe(false);
@@ -81,11 +77,29 @@ test('an outgoing call is cancelled once, however often its button is pressed', 
   model.set({ usersCount: 2 });
   expect(visibleLines(view.el)).toEqual(['<i>Team</i>', 'Calling...', '2 participants']);
   const button = page.getByRole('button', { name: 'Hang up' });
-  await expect.element(button).toHaveFocus();
   await userEvent.keyboard('{Escape}{Escape}');
   expect([closeChat.mock.calls, asked]).toEqual([[], ['ring']]);
   await button.click();
   view.$('button').trigger('click');
   expect(asked).toEqual(['ring', 'conference_cancel', 'closed', 'silence', 'removed']);
   await expect.poll(() => view.el.isConnected).toBe(false);
+});
+
+test.each([
+  ['incoming', INCOMING, 'conference_answer'],
+  ['outgoing', OUTGOING, 'conference_cancel'],
+])('who is writing goes on when the panel of an %s call opens, until Tab leads into it', async (_, direction, act) => {
+  const field = document.createElement('textarea');
+  stage.page.append(field);
+  field.focus();
+  const { asked } = ring({ direction, typeUnion: 1, name: 'Ben' });
+  stage.host.emit('conference-request-shown', false);
+  await page.getByRole('alert').click();
+  await userEvent.keyboard('I think{Enter}so{Escape}');
+  expect([field.value, asked]).toEqual(['I think\nso', ['ring']]);
+
+  await userEvent.keyboard('{Tab}{Enter}');
+  expect(asked).toContain(act);
+  await userEvent.keyboard('.');
+  expect(field.value).toBe('I think\nso.');
 });

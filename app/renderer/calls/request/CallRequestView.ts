@@ -1,4 +1,4 @@
-import { IpcConferenceEvent, IpcEntryEvent } from '../../../shared/channels/names';
+import { IpcConferenceEvent } from '../../../shared/channels/names';
 import type { ConferenceModel } from '../../call-engine';
 import { trapFocus } from '../../components/focus';
 import { BaseView, claimKey } from '../../components/view';
@@ -127,7 +127,6 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
       if (!this.isRinging) return;
       log.warn('The host does not show the incoming call: the page does');
       this.showPanel();
-      hostIpc.send(IpcEntryEvent.appFocus, 'true');
     };
     const timer = setTimeout(replace, HOST_WINDOW_LIMIT_MS);
     const stopHearing = listenToHost(IpcConferenceEvent.requestShown, (isShown) => {
@@ -150,14 +149,34 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
 
   private showPanel(): void {
     this.$el
-      .attr({ role: 'dialog', 'aria-modal': 'true', 'aria-label': this.model.get('name') ?? '' })
+      .attr({ role: 'dialog', 'aria-label': this.model.get('name') ?? '' })
       .html(template(this.prepareData()))
       .appendTo(document.body);
     this.changeUsersCount();
     for (const end of this.panelEndings.splice(0)) end();
     // Neither ends the call by a slip, nor closes the chat beneath.
     const claim = claimKey('escape', 'callRequest', () => claim.renew());
-    this.panelEndings = [trapFocus(this.el), claim.release];
+    this.panelEndings = [this.waitForTab(), claim.release];
+  }
+
+  /** It opens while the user may be writing, and they go on: only Tab leads into it. */
+  private waitForTab(): () => void {
+    let end = () => document.removeEventListener('keydown', enterByTab, true);
+    const enterByTab = (event: KeyboardEvent) => {
+      if (event.key !== 'Tab') return;
+      event.preventDefault();
+      event.stopPropagation();
+      end();
+      end = trapFocus(this.el);
+    };
+    document.addEventListener('keydown', enterByTab, true);
+    return () => end();
+  }
+
+  /** The caret stays where it is while a button is pressed. */
+  @Event('mousedown')
+  keepCaret(event: JQuery.TriggeredEvent): void {
+    event.preventDefault();
   }
 
   private hidePanel(): void {

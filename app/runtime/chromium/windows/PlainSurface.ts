@@ -123,9 +123,14 @@ export class PlainSurface extends Emitter<{ changed: [] }> implements Surface {
   }
 
   show(): void {
+    this.showAside();
+    this.focus();
+  }
+
+  /** Some desktops give the keyboard to a window that was minimised all the same. */
+  showAside(): void {
     this.isOnScreen = true;
     this.update();
-    this.focus();
   }
 
   hide(): void {

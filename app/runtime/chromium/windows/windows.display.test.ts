@@ -56,6 +56,41 @@ test('a window on top stays above the one that has the focus, also after it was 
   await expect.poll(() => top.state.isFocused).toBe(false);
 });
 
+test.each([
+  ['new', undefined],
+  ['hidden', 'hide'],
+  ['minimised', 'minimize'],
+] as const)('a %s window that nobody has asked for shows in front, and the user writes on', async (_, putAway) => {
+  const bounds = { x: 600, y: 400, width: 300, height: 300 };
+  const unasked = await stage.trial.open('red.html', { frame: false, title: 'Unasked', bounds, alwaysOnTop: true });
+  const hasKeyboard = (isSo: boolean) => expect.poll(() => unasked.state.isFocused).toBe(isSo);
+  if (putAway) {
+    unasked.show();
+    await hasKeyboard(true);
+    unasked[putAway]();
+  }
+  const main = await showMain();
+  await stage.user.does('mousemove 150 145 click 1');
+
+  const writing = stage.user.does('type --delay 40 we_meet_at_ten');
+  unasked.showAside();
+  await sees(700, 500, COLOR.red);
+  await writing;
+  await expect.poll(() => main.contents.call(fieldText)).toBe('we_meet_at_ten');
+  expect(unasked.state).toMatchObject({ isVisible: true, isMinimized: false, isFocused: false });
+
+  await stage.user.does('key alt+Tab');
+  await hasKeyboard(true);
+  main.show();
+  await hasKeyboard(false);
+  await stage.user.does('mousemove 700 500 click 1');
+  await hasKeyboard(true);
+  unasked.hide();
+  await hasKeyboard(false);
+  unasked.show();
+  await hasKeyboard(true);
+});
+
 test('a window comes into reach when the room for it shrinks, be it shown or not', async () => {
   const window = await showMain({ bounds: { ...MAIN_BOUNDS, x: 700 } });
   const hidden = await stage.trial.open('red.html', { frame: false, bounds: { ...MAIN_BOUNDS, x: 700, y: 200 } });

@@ -1,7 +1,7 @@
 import { existsSync, readdirSync, statSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { basename, dirname, join, resolve } from 'node:path';
-import type { AppWindow, Dialogs, FileDialog, MessageBox, Size, Windows } from '../../../api';
+import type { Dialogs, FileDialog, MessageBox, Size, Windows } from '../../../api';
 import { centered } from '../../../common/geometry';
 import type { ManagedWindow } from '../../../common/ManagedWindow';
 import { ignore } from '../../../common/promises';
@@ -41,10 +41,10 @@ export class OwnDialogs implements Dialogs {
   ) {}
 
   async message(box: MessageBox): Promise<number> {
-    const { title, buttons, defaultButton = 0, cancelButton = buttons.length - 1 } = box;
+    const { title, buttons, defaultButton = 0, cancelButton = buttons.length - 1, isUnasked = false } = box;
     const texts = { title, heading: box.message || title, detail: box.detail ?? '' };
-    const answer = await this.inWindow(box.parent, { width: 440, height: 200 }, (ask) =>
-      ask({ ...texts, buttons, defaultButton, cancelButton }),
+    const answer = await this.inWindow(box, { width: 440, height: 200 }, (ask) =>
+      ask({ ...texts, buttons, defaultButton, cancelButton, isUnasked }),
     );
     return answer?.button ?? cancelButton;
   }
@@ -60,7 +60,7 @@ export class OwnDialogs implements Dialogs {
 
   private browse(dialog: FileDialog, firstFolder: string, firstName: string | undefined): Promise<string | undefined> {
     const { title, labels = LABELS, buttonLabel = 'OK' } = dialog;
-    return this.inWindow(dialog.parent, { width: 520, height: 440 }, async (ask) => {
+    return this.inWindow(dialog, { width: 520, height: 440 }, async (ask) => {
       let folder = firstFolder;
       let name = firstName;
       let toReplace: string | undefined;
@@ -95,8 +95,14 @@ export class OwnDialogs implements Dialogs {
     });
   }
 
-  private async inWindow<Result>(over: AppWindow | undefined, size: Size, talk: (ask: Ask) => Promise<Result>) {
-    const parent = over?.state.isVisible ? over : undefined;
+  private async inWindow<Result>(
+    { parent: over, isUnasked }: Pick<MessageBox, 'parent' | 'isUnasked'>,
+    size: Size,
+    talk: (ask: Ask) => Promise<Result>,
+  ) {
+    const { isVisible = false, isMinimized = false, isFocused = false } = over?.state ?? {};
+    // A window out of sight keeps its dialogs there, and any other comes forward with them.
+    const parent = (isUnasked ? isFocused : isVisible && !isMinimized) ? over : undefined;
     const window = await this.windows().create({
       bridge: 'dialog',
       parent,
@@ -105,6 +111,7 @@ export class OwnDialogs implements Dialogs {
       resizable: false,
       minimizable: false,
     });
+    const show = () => (isUnasked ? window.showAside() : window.show());
     const ask = async (content: DialogContent) => {
       const { contents } = window;
       const drawing = contents.call(drawDialog, content);
@@ -113,11 +120,11 @@ export class OwnDialogs implements Dialogs {
       if (window.state.isVisible) return answer;
       const fitted = content.folders ? size : { ...size, height };
       window.setBounds(parent ? centered(fitted, parent.bounds()) : fitted);
-      window.show();
+      show();
       return answer;
     };
     // Also for a window that is still hidden, as at the start: shown later, it would bury the question that it waits on.
-    const stopFollowing = over?.on('focus', () => window.focus());
+    const stopFollowing = over?.on('focus', () => window.state.isVisible && show());
     try {
       await window.contents.load(this.pageUrl());
       return await talk(ask);

@@ -5,6 +5,7 @@ export interface DialogContent {
   buttons: string[];
   defaultButton: number;
   cancelButton: number;
+  isUnasked?: boolean;
   folders?: { name: string; label: string }[];
   field?: { label: string; value: string };
 }
@@ -25,9 +26,10 @@ export async function drawDialog(content: DialogContent): Promise<number> {
     const copy = pattern.firstElementChild?.cloneNode() as HTMLButtonElement;
     return Object.assign(copy, { textContent, onclick: () => answer(choice) });
   };
-  const { title, heading, detail, folders, field, defaultButton } = content;
+  const { title, heading, detail, folders, field, defaultButton, isUnasked } = content;
 
   document.title = title;
+  Object.assign(document.forms[0] ?? {}, { role: isUnasked ? 'alertdialog' : 'dialog' });
   Object.assign(part('heading'), { textContent: heading });
   Object.assign(part('detail'), { textContent: detail, hidden: !detail });
   Object.assign(part('name'), { value: field?.value ?? '', ariaLabel: field?.label, hidden: !field });
@@ -37,7 +39,7 @@ export async function drawDialog(content: DialogContent): Promise<number> {
     button(index === defaultButton ? 'default-button' : 'button', label, { button: index }),
   );
   part('buttons').replaceChildren(...buttons);
-  (field ? part('name') : buttons[defaultButton])?.focus();
+  if (!isUnasked) (field ? part('name') : buttons[defaultButton])?.focus();
   document.onkeydown = (event) => void (event.key === 'Escape' && answer({ button: content.cancelButton }));
   document.onsubmit = (event) => {
     event.preventDefault();

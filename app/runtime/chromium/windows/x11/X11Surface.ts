@@ -10,12 +10,10 @@ import { dragWindow } from './dragWindow';
 import { frameHints, sizeHints } from './hints';
 import { ResizeEdges } from './ResizeEdges';
 import { type Atom, words } from './XConnection';
-import type { XWindow } from './XWindow';
+import { FROM_PAGER, type XWindow } from './XWindow';
 
 const SHOWN = 1;
 const MINIMIZED = 3;
-/** As a pager would: a wish from a plain application may be refused as stealing the focus. */
-const FROM_PAGER = 2;
 const MAXIMIZED: Atom[] = ['_NET_WM_STATE_MAXIMIZED_VERT', '_NET_WM_STATE_MAXIMIZED_HORZ'];
 /** The manager changes a window's state and its size in separate steps. */
 const SETTLE_MS = 15;
@@ -111,9 +109,8 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     const { window, options } = this;
     const { appName } = window.desktop;
     const parent = (options.parent as ManagedWindow | undefined)?.surface;
-    const type = options.kind === 'splash' ? '_NET_WM_WINDOW_TYPE_SPLASH' : '_NET_WM_WINDOW_TYPE_NORMAL';
     window.keep('WM_CLASS', 'STRING', Buffer.from(`${appName.toLowerCase()}\0${appName}\0`));
-    window.keep('_NET_WM_WINDOW_TYPE', 'ATOM', words(window.x.atoms[type]));
+    window.keep('_NET_WM_WINDOW_TYPE', 'ATOM', words(window.x.atoms._NET_WM_WINDOW_TYPE_NORMAL));
     window.keep('_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', frameHints(options));
     if (parent instanceof X11Surface) window.keep('WM_TRANSIENT_FOR', 'WINDOW', words(parent.window.id));
     this.setTitle(appName);
@@ -225,25 +222,43 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
 
   show(): void {
     this.command(async () => {
-      const { window } = this;
-      const { x, id } = window;
-      const wishes = this.isShown ? [] : this.stateWishes();
       if (this.isShown) await this.turnToDesktop();
-      if (!this.isShown) {
-        this.isShown = true;
-        x.tell('UnmapWindow', id);
-        x.tell('ChangeWindowAttributes', id, { overrideRedirect: 0 });
-        this.comeInReach();
-        this.place();
-        // The manager forgets a window's states when it lets go of it.
-        x.setProperty(id, '_NET_WM_STATE', 'ATOM', words(...wishes.flat().map((state) => x.atoms[state])));
-      }
-      x.tell('MapWindow', id);
-      await this.untilManager(async () => (await window.managedState()) === SHOWN && (await window.isMapped()));
-      // A compositing manager follows a parked window too, and wipes these states when it hears of the unmapping.
-      for (const states of wishes) await this.switchStates(states, true);
+      await this.appear();
       this.activate();
     });
+  }
+
+  showAside(): void {
+    this.command(async () => {
+      const { window } = this;
+      // A manager gives the keyboard to whatever it brings back, but not to a new window that says so.
+      if (this.isShown && (await this.hasState('_NET_WM_STATE_HIDDEN'))) {
+        await window.takeFromManager();
+        this.isShown = false;
+      }
+      window.x.setProperty(window.id, '_NET_WM_USER_TIME', 'CARDINAL', words(0));
+      await this.appear();
+      this.raise();
+    });
+  }
+
+  private async appear(): Promise<void> {
+    const { window } = this;
+    const { x, id } = window;
+    const wishes = this.isShown ? [] : this.stateWishes();
+    if (!this.isShown) {
+      this.isShown = true;
+      x.tell('UnmapWindow', id);
+      x.tell('ChangeWindowAttributes', id, { overrideRedirect: 0 });
+      this.comeInReach();
+      this.place();
+      // The manager forgets a window's states when it lets go of it.
+      x.setProperty(id, '_NET_WM_STATE', 'ATOM', words(...wishes.flat().map((state) => x.atoms[state])));
+    }
+    x.tell('MapWindow', id);
+    await this.untilManager(async () => (await window.managedState()) === SHOWN && (await window.isMapped()));
+    // A compositing manager follows a parked window too, and wipes these states when it hears of the unmapping.
+    for (const states of wishes) await this.switchStates(states, true);
   }
 
   private stateWishes(): Atom[][] {
@@ -267,8 +282,15 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
   private activate(): void {
     const { window } = this;
     if (this.reportsFocus) return void window.x.askManager(window.id, '_NET_ACTIVE_WINDOW', FROM_PAGER, 0);
-    window.x.tell('ConfigureWindow', window.id, { stackMode: 0 });
+    this.raise();
     window.takeKeyboard();
+  }
+
+  private raise(): void {
+    const { x, id } = this.window;
+    const [NO_SIBLING, ABOVE] = [0, 0];
+    if (this.reportsFocus) x.askManager(id, '_NET_RESTACK_WINDOW', FROM_PAGER, NO_SIBLING, ABOVE);
+    else x.tell('ConfigureWindow', id, { stackMode: ABOVE });
   }
 
   focus(): void {

@@ -39,6 +39,7 @@ const ATOMS = [
   '_NET_CLIENT_LIST',
   '_NET_CURRENT_DESKTOP',
   '_NET_DESKTOP_VIEWPORT',
+  '_NET_RESTACK_WINDOW',
   '_NET_SUPPORTING_WM_CHECK',
   '_NET_WM_DESKTOP',
   '_NET_WM_ICON',
@@ -51,10 +52,10 @@ const ATOMS = [
   '_NET_WM_STATE_HIDDEN',
   '_NET_WM_STATE_MAXIMIZED_HORZ',
   '_NET_WM_STATE_MAXIMIZED_VERT',
+  '_NET_WM_USER_TIME',
   '_NET_WM_WINDOW_TYPE',
   '_NET_WM_WINDOW_TYPE_DIALOG',
   '_NET_WM_WINDOW_TYPE_NORMAL',
-  '_NET_WM_WINDOW_TYPE_SPLASH',
   '_NET_WM_XAPP_PROGRESS',
   '_NET_WORKAREA',
 ] as const;
@@ -70,9 +71,9 @@ type XEvents = {
   property: [window: number, atom: number];
   buttonPressed: [window: number, press: { button: number; rootX: number; rootY: number }];
   pingAnswered: [mark: number];
-  closed: [];
   /** From the window system: screens or panels have changed, and the browser knows them, too. */
   displaysRead: [];
+  closed: [];
 };
 
 export function words(...values: number[]): Buffer {
