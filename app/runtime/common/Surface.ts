@@ -1,4 +1,4 @@
-import type { Image, Rect, WindowState } from '../api';
+import type { Image, Off, Rect, WindowState } from '../api';
 
 export type SurfaceFacts = Partial<Omit<WindowState, 'isClosed'> & { bounds: Rect }>;
 
@@ -13,6 +13,8 @@ export interface Surface {
   /** Without a window manager nobody hands the focus round, and the windows do it among themselves. */
   readonly reportsFocus: boolean;
   readonly hasFrame: boolean;
+  /** For the desktop's own dialogs above it. */
+  readonly portalName?: string;
   bind(owner: SurfaceOwner): void;
   show(): void;
   showAside(): void;
@@ -27,6 +29,8 @@ export interface Surface {
   setTitle(title: string): void;
   setIcon(icon: Image): void;
   setProgress(fraction: number | null): void;
+  /** The user waits in this window for a dialog of another program: it gets the keyboard as soon as it shows. */
+  expectDialog?(title: string): Off;
 }
 
 export interface ViewSurface {

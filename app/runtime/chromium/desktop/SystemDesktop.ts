@@ -1,11 +1,13 @@
 import type { FileDialog, Image, Notice, Tray, Windows } from '../../api';
 import type { BaseApplication } from '../../common/BaseApplication';
 import type { DesktopParts } from '../../common/DesktopParts';
+import type { ManagedWindow } from '../../common/ManagedWindow';
 import { messageOf } from '../../common/promises';
 import { Bus } from './Bus';
 import { BusTray } from './BusTray';
 import { credentialStore } from './credentialStore';
 import { OwnDialogs } from './dialogs/OwnDialogs';
+import { passKeyboard } from './dialogs/passKeyboard';
 import { askPortal, askZenity, type ChooserKind } from './dialogs/systemChoosers';
 import { installPackage } from './installing';
 import { autostartEntry } from './logInStart';
@@ -38,7 +40,8 @@ export class SystemDesktop {
   constructor(private readonly world: () => { app: BaseApplication; windows: Windows }) {
     this.parts = {
       dialogs: {
-        message: (box) => this.ownDialogs.message(box),
+        message: (box) =>
+          passKeyboard(box.isUnasked ? undefined : this.windowInUse(), () => this.ownDialogs.message(box)),
         saveFile: (dialog) => this.choose('saveFile', dialog),
         chooseFolder: (dialog) => this.choose('chooseFolder', dialog),
       },
@@ -57,11 +60,21 @@ export class SystemDesktop {
     return bus;
   }
 
+  private windowInUse(): ManagedWindow | undefined {
+    return this.world()
+      .windows.all()
+      .find(({ state }) => state.isFocused) as ManagedWindow | undefined;
+  }
+
   private choose(kind: ChooserKind, dialog: FileDialog): Promise<string | undefined> {
-    return this.bus()
-      .then((bus) => askPortal(bus, kind, dialog))
-      .catch(() => askZenity(kind, dialog, this.ending.signal))
-      .catch(() => this.ownDialogs[kind](dialog));
+    const window = this.windowInUse();
+    const stopWaiting = window?.surface.expectDialog?.(dialog.title);
+    return passKeyboard(window, () =>
+      this.bus()
+        .then((bus) => askPortal(bus, kind, dialog, window?.surface.portalName))
+        .catch(() => askZenity(kind, dialog, this.ending.signal))
+        .catch(() => this.ownDialogs[kind](dialog)),
+    ).finally(stopWaiting);
   }
 
   private async createTray(icon: Image): Promise<Tray> {

@@ -40,7 +40,12 @@ export async function drawDialog(content: DialogContent): Promise<number> {
   );
   part('buttons').replaceChildren(...buttons);
   if (!isUnasked) (field ? part('name') : buttons[defaultButton])?.focus();
-  document.onkeydown = (event) => void (event.key === 'Escape' && answer({ button: content.cancelButton }));
+  document.onkeydown = (event) => {
+    if (event.key === 'Escape') answer({ button: content.cancelButton });
+    const isPress = event.key === 'Enter' || (event.key === ' ' && event.target !== part('name'));
+    // Held since before there was anything to read.
+    if (event.repeat && isPress) event.preventDefault();
+  };
   document.onsubmit = (event) => {
     event.preventDefault();
     answer({ button: defaultButton });

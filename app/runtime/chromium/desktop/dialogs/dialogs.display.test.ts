@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest';
 import { nextEvent } from '../../../common/Emitter';
+import { deferred } from '../../../common/promises';
 import { MAIN_BOUNDS, stageOnDisplay } from '../../../testing/displayTrial';
+import { offer, type Properties, startBus } from '../../../testing/sessionBus';
+import type { X11Surface } from '../../windows/x11/X11Surface';
+import { words } from '../../windows/x11/XConnection';
+import { PORTAL } from './systemChoosers';
 
 const stage = stageOnDisplay({ desktop: {} });
 const focusedTitle = async () => (await stage.user.does('getactivewindow getwindowname')).stdout.trim();
@@ -62,4 +67,52 @@ test('a question that nobody waits for lies in front, lets the user write on, an
   await expect.poll(focusedTitle).toBe('Allow?');
   await stage.user.does('key space key Return key Tab key Tab key Return');
   expect(await answer).toBe(1);
+});
+
+test.each(['Return', 'space'])('%s, held since before a question shows, does not answer it', async (key) => {
+  const { window: parent } = await startWriting();
+  await stage.user.does(`keydown ${key}`);
+  const box = { parent, title: 'Delete?', message: '', buttons: ['Yes', 'No'] };
+  const answer = stage.trial.runtime.dialogs.message(box);
+  await expect.poll(focusedTitle).toBe('Delete?');
+  const question = stage.trial.runtime.windows.all().find(({ title }) => title === 'Delete?');
+  await question?.contents.call(
+    () => new Promise((resolve) => addEventListener('keydown', (event) => event.repeat && resolve(undefined))),
+  );
+  await stage.user.does(`keyup ${key} key Escape`);
+  expect(await answer).toBe(1);
+});
+
+test("the desktop's dialog gets the keyboard when it shows; an Enter that comes before it sends nothing", async () => {
+  await startBus();
+  const { x, does } = stage.user;
+  const dialog = x.newId();
+  const asked = deferred<string[]>();
+  const portal = await offer(PORTAL, {
+    SaveFile: (parent: string, title: string, options: Properties) => {
+      const request = `${PORTAL.path}/request/1/${options.handle_token?.value}`;
+      asked.resolve([parent, title, request]);
+      return ['o', request];
+    },
+  });
+  const { window: parent, written } = await startWriting();
+  const path = stage.trial.runtime.dialogs.saveFile({ parent, title: 'Save' });
+  const [parentName, title = '', request = ''] = await asked.promise;
+  expect(parentName).toBe((parent.surface as X11Surface).portalName);
+  await does('key Return key a');
+  await expect.poll(written).toEqual(['a', 0]);
+
+  // So show the first windows of a program on some desktops: in front, and without the keyboard.
+  x.tell('CreateWindow', dialog, x.root, 300, 300, 200, 200);
+  x.setProperty(dialog, '_NET_WM_NAME', 'UTF8_STRING', Buffer.from(title));
+  x.setProperty(dialog, '_NET_WM_USER_TIME', 'CARDINAL', words(0));
+  x.tell('MapWindow', dialog);
+  await expect.poll(async () => (await x.numbers(x.root, '_NET_ACTIVE_WINDOW'))[0]).toBe(dialog);
+
+  x.tell('DestroyWindow', dialog);
+  portal.signal(request, 'org.freedesktop.portal.Request', 'Response', ['ua{sv}', 1, {}]);
+  expect(await path).toBeUndefined();
+  await expect.poll(() => parent.state.isFocused).toBe(true);
+  await does('key Return');
+  await expect.poll(written).toEqual(['a', 1]);
 });

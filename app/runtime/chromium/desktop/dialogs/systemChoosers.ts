@@ -29,8 +29,13 @@ function portalOptions(bus: Bus, kind: ChooserKind, { buttonLabel, defaultPath, 
   };
 }
 
-/** Fails where the desktop has no portal. */
-export async function askPortal(bus: Bus, kind: ChooserKind, dialog: FileDialog): Promise<string | undefined> {
+/** Fails where the desktop has no portal. `parent` is the window that the dialog stays above, as portals name it. */
+export async function askPortal(
+  bus: Bus,
+  kind: ChooserKind,
+  dialog: FileDialog,
+  parent = '',
+): Promise<string | undefined> {
   const token = `t${randomBytes(8).toString('hex')}`;
   const answer = deferred<string | undefined>();
   const off = await bus.onSignal('org.freedesktop.portal.Request', 'Response', ([code, results], path) => {
@@ -39,7 +44,7 @@ export async function askPortal(bus: Bus, kind: ChooserKind, dialog: FileDialog)
   });
   try {
     const options = { ...portalOptions(bus, kind, dialog), handle_token: bus.variant('s', token) };
-    await bus.call(PORTAL, kind === 'saveFile' ? 'SaveFile' : 'OpenFile', ['ssa{sv}', '', dialog.title, options]);
+    await bus.call(PORTAL, kind === 'saveFile' ? 'SaveFile' : 'OpenFile', ['ssa{sv}', parent, dialog.title, options]);
     const uri = await answer.promise;
     return uri && fileURLToPath(uri);
   } finally {

@@ -1,4 +1,4 @@
-import type { Image, Rect, WindowOptions } from '../../../api';
+import type { Image, Off, Rect, WindowOptions } from '../../../api';
 import { Emitter } from '../../../common/Emitter';
 import { fitted, scaled } from '../../../common/geometry';
 import type { ManagedWindow } from '../../../common/ManagedWindow';
@@ -7,6 +7,7 @@ import type { Surface, SurfaceOwner } from '../../../common/Surface';
 import type { ChromiumContents } from '../../pages/ChromiumContents';
 import { argbOf, pixelsOf, shrunkTo } from '../../pixels';
 import { dragWindow } from './dragWindow';
+import { expectDialog } from './expectDialog';
 import { frameHints, sizeHints } from './hints';
 import { ResizeEdges } from './ResizeEdges';
 import { type Atom, words } from './XConnection';
@@ -373,6 +374,14 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
       if (this.isMaximized) await this.setMaximized(false);
     }).catch(ignore);
     this.isDragging = false;
+  }
+
+  get portalName(): string {
+    return `x11:${this.window.id.toString(16)}`;
+  }
+
+  expectDialog(title: string): Off {
+    return expectDialog(this.window, title);
   }
 
   setTitle(title: string): void {
