@@ -173,12 +173,6 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
     return () => end();
   }
 
-  /** The caret stays where it is while a button is pressed. */
-  @Event('mousedown')
-  keepCaret(event: JQuery.TriggeredEvent): void {
-    event.preventDefault();
-  }
-
   private hidePanel(): void {
     for (const end of this.panelEndings.splice(0)) end();
     this.$el.detach();
