@@ -8,7 +8,10 @@ test.each([
   ['Q1\nplan\r\n\t2027\u2028.pdf', 'Q1 plan 2027 .pdf'],
   ['\ufeffa\0b\x1b[2J\x9bc\u200b', 'ab[2Jc'],
   [' \u202e\n ', ''],
-])('%j reads %j', (given, read) => {
+  ['\u3164\u2800 \u034f\u200d\u115f\uffa0\u{e0001}', ''],
+  [`a${'\u0301'.repeat(50)}`, `a${'\u0301'.repeat(8)}${' '.repeat(42)}`],
+  [`${'a'.repeat(499)}😀.pdf`, 'a'.repeat(499)],
+])('%.80j reads %.80j', (given, read) => {
   expect(plainName(given)).toBe(read);
 });
 

@@ -60,6 +60,27 @@ test('names are read as they look; texts, and the address of a stored file, stay
   });
 });
 
+test('every text can be drawn, and all but a message ends somewhere', () => {
+  const long = `e${'\u0301'.repeat(9)}${'x'.repeat(10_000)}`;
+  const lengths = { name: 500, userid: 500, ogTitle: 500, description: 5000, text: 5000, ogDescription: 5000 };
+  const record: Record<string, string> = {
+    message: long,
+    ...Object.fromEntries(Object.keys(lengths).map((field) => [field, long])),
+  };
+  takeIn({ record, list: [long] }, 'the event x');
+  const harmless = long.replace('\u0301x', ' x');
+  expect(record).toEqual({
+    message: harmless,
+    ...Object.fromEntries(Object.entries(lengths).map(([field, length]) => [field, harmless.slice(0, length)])),
+  });
+});
+
+test('whoever has no name that shows is read by their login', () => {
+  const people = [{ name: '\u3164', userid: 'ben' }, { login: 'vera', name: ' ' }, { name: '\u2800' }];
+  takeIn(people, 'the event x');
+  expect(people.map(({ name }) => name)).toEqual(['ben', 'vera', '']);
+});
+
 test('the text of a draft is a text', () => {
   const chat = { draftMessage: { message: {}, repliedMessageId: 'a' }, message: { _id: 'a' } };
   takeIn(chat, 'the event x');

@@ -1,7 +1,8 @@
+import { harmlessText } from '../../shared/harmlessText';
 import { plainName } from '../../shared/plainName';
 import { log } from '../core/logging';
 
-type Kind = 'id' | 'ids' | 'list' | 'name' | 'method';
+type Kind = 'id' | 'ids' | 'list' | 'name' | 'description' | 'method';
 
 const fieldsOf = (kind: Kind, ...fields: string[]) => fields.map((field) => [field, kind] as const);
 
@@ -21,8 +22,14 @@ const KINDS: ReadonlyMap<string, Kind> = new Map([
   ...fieldsOf('list', 'messageList', 'entities', 'reactions', 'links'),
 
   ...fieldsOf('name', 'name', 'originalName', 'userName', 'companyName', 'position'),
+  ...fieldsOf('name', 'userid', 'login', 'shortPhone', 'extensionNumber', 'emoji'),
   ...fieldsOf('name', 'Name', 'Title', 'ogTitle', 'ogSiteName', 'twitterTitle', 'twitterSite'),
+
+  // `text` is a status, `value` a line of a person's details.
+  ...fieldsOf('description', 'description', 'text', 'value', 'ogDescription', 'twitterDescription'),
 ]);
+
+const MAX_DESCRIPTION_LENGTH = 5000;
 
 /** The name of a stored file is its address, and that must stay as it is. */
 const STORED_FILES = new Set(['file', 'thumb']);
@@ -35,6 +42,14 @@ type Fields = Record<string, unknown>;
 /** Or a page of one, as a search gives it. */
 const isList = (value: unknown) => Array.isArray(value) || Array.isArray((value as Fields | null)?.list);
 
+function asRead(text: string, field: string, holder: string): string {
+  const kind = KINDS.get(field);
+  if (field === 'name' && STORED_FILES.has(holder)) return text;
+  // The name that a group was given.
+  if (kind === 'name' || (field === 'text' && holder === 'serviceMessage')) return plainName(text);
+  return kind === 'description' ? harmlessText(text, MAX_DESCRIPTION_LENGTH) : harmlessText(text);
+}
+
 /** Some answers give the one record that was asked for in the place of their list. */
 const isOneRecord = (value: unknown) => typeof value === 'object' && value !== null && '_id' in value;
 
@@ -46,7 +61,8 @@ const isId = (value: unknown) =>
 
 /**
  * The door for all that the messaging server says, in an answer or an event: whoever stands behind it can rely on ids,
- * reads names as they look, and can turn every value into a text or a number. It changes what was parsed in place.
+ * reads names as they look, can draw every text, and can turn every value into a text or a number. It changes what was
+ * parsed in place.
  *
  * A record with a wrong id is left out: a list loses that one entry, a record its field. False when that leaves nothing.
  * A list's empty places go, too.
@@ -83,7 +99,7 @@ function tidyList(list: unknown[], field: string, wrongFields: Set<string>, dept
     if (entry === null) continue;
     if (kind === 'ids' && !isId(entry)) wrongFields.add(field);
     // A found group lists its members by name.
-    else if (field === 'users' && typeof entry === 'string') list[kept++] = plainName(entry);
+    else if (typeof entry === 'string') list[kept++] = field === 'users' ? plainName(entry) : harmlessText(entry);
     else if (isSound(entry, field, wrongFields, depth + 1)) list[kept++] = entry;
   }
   list.length = kept;
@@ -104,11 +120,9 @@ function isSoundRecord(record: Fields, holder: string, wrongFields: Set<string>,
       delete record[field];
     } else if (typeof value === 'object' && value !== null) {
       if (!isSound(value, field, wrongFields, depth + 1)) delete record[field];
-    } else if (kind === 'name' && typeof value === 'string' && !(field === 'name' && STORED_FILES.has(holder)))
-      record[field] = plainName(value);
+    } else if (typeof value === 'string') record[field] = asRead(value, field, holder);
   }
-  // The name that a group was given.
-  if (holder === 'serviceMessage' && typeof record.text === 'string') record.text = plainName(record.text);
+  if (record.name === '') record.name = [record.userid, record.login, ''].find((login) => typeof login === 'string');
   // Elsewhere `message` may be a record.
   if (holder === 'draftMessage' && typeof record.message !== 'string') delete record.message;
   return true;

@@ -1,4 +1,5 @@
 import { decipherText, encipherText } from '../../../shared/cipher';
+import { harmlessText } from '../../../shared/harmlessText';
 import { config } from '../config';
 import { log } from '../logging';
 
@@ -13,8 +14,9 @@ export function encryptText(text: string | null | undefined): string {
   }
 }
 
+/** The one way to the text of a message, whoever has written it. */
 export function decryptText(text: string): string {
-  return decipherText(config.AESPassword, text);
+  return harmlessText(decipherText(config.AESPassword, text));
 }
 
 export const encryptionManager = { encryptText, decryptText };

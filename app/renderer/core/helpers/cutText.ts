@@ -1,7 +1,6 @@
-/** Never through the middle of an emoji. */
-export function cutText(text: string, maxLength: number): string {
-  return text.slice(0, maxLength).replace(/\p{Surrogate}$/u, '');
-}
+import { cutText } from '../../../shared/harmlessText';
+
+export { cutText };
 
 /** More than any line holds that shows a message in short: the rest of a very long one would only be measured in vain. */
 const SHORT_TEXT_LENGTH = 1000;

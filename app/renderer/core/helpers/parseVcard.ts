@@ -84,7 +84,10 @@ export function parseVcard(text: string): ContactCard {
   const readEntries = (name: string, bareKinds: readonly ContactKind[]) =>
     properties
       .filter((property) => property.name === name && KNOWN_VERSIONS.includes(version))
-      .map((property) => ({ value: property.parts.join(';'), metaTypes: readKinds(property, version, bareKinds) }))
+      .map((property) => ({
+        value: plainName(property.parts.join(';')),
+        metaTypes: readKinds(property, version, bareKinds),
+      }))
       .filter(({ value }) => value)
       .slice(0, MAX_ENTRIES);
 

@@ -1,3 +1,4 @@
+import { harmlessText } from '../../../shared/harmlessText';
 import {
   LocalStorageKeyAscKey,
   LocalStorageKeyExpiresIn,
@@ -54,7 +55,8 @@ export class LocalStorageManager {
     const text = this.get(key);
     if (!text) return text as Value | null | undefined;
     try {
-      return JSON.parse(text);
+      // Copies of what others wrote, perhaps from before such texts were bounded.
+      return JSON.parse(harmlessText(text));
     } catch (error) {
       // Only the error's name: its message quotes the text, which may be a secret.
       log.error(`Error while parsing value from localStorage by key - ${key}`, (error as Error).name);

@@ -16,6 +16,11 @@ test('broken JSON comes back as text, is no record, and stays out of the log', (
   expect(String(logged.mock.calls)).not.toContain('secret');
 });
 
+test('what others wrote can be drawn when it is read again', () => {
+  storage.setAsJson('user', { name: `e${'\u0301'.repeat(70_000)}` });
+  expect(storage.getRecord('user')).toEqual({ name: `e${'\u0301'.repeat(8)}${' '.repeat(69_992)}` });
+});
+
 test('a missing or falsy value leaves the stored one', () => {
   storage.setAsJson('flag', true);
   storage.setAsJson('flag', false);
