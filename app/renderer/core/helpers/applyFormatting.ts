@@ -5,7 +5,7 @@ import { compareAvailabilityFeatures } from './compareAvailabilityFeatures';
 import { getEntityHref, isLink, type TextEntity } from './entities';
 import { escapeHtml } from './escaping';
 import type { DrawnEntity } from './honestLinks';
-import { cutIntoRuns, entitiesToDraw } from './textRuns';
+import { cutIntoRuns, entitiesToDraw, inBlocks, type TextRun, toTextNodes } from './textRuns';
 
 interface LinkedEntity extends DrawnEntity {
   /** Of a link. Worked out once, however many pieces other entities cut it into. */
@@ -41,6 +41,12 @@ function wrap(markup: string, entity: LinkedEntity, start: number): string {
   }
 }
 
+const withAddress = (text: string, entity: DrawnEntity): LinkedEntity =>
+  isLink(entity) ? { ...entity, url: undefined, href: getEntityHref(text, entity) } : entity;
+
+const wrapAll = (markup: string, { start, entities }: TextRun<LinkedEntity>) =>
+  entities.reduce((inner, entity) => wrap(inner, entity, start), markup);
+
 /**
  * A message's text as markup. Addresses found in the text are added to the caller's list of entities, unless
  * `withoutAddresses` is set: then typed addresses stay plain text. A text that is being written (`isWritten`) stays as
@@ -52,12 +58,21 @@ export function applyFormatting(
   withoutAddresses = false,
   isWritten = false,
 ): string {
-  const drawn: LinkedEntity[] = entitiesToDraw(text, entities ?? [], withoutAddresses, isWritten).map((entity) =>
-    isLink(entity) ? { ...entity, url: undefined, href: getEntityHref(text, entity) } : entity,
-  );
-  return cutIntoRuns(text, drawn)
-    .map(({ start, substring, entities: covering }) =>
-      covering.reduce((markup, entity) => wrap(markup, entity, start), escapeHtml(substring)),
-    )
+  const drawn = entitiesToDraw(text, entities ?? [], withoutAddresses, isWritten);
+  return cutIntoRuns(
+    text,
+    drawn.map((entity) => withAddress(text, entity)),
+  )
+    .map((run) => wrapAll(escapeHtml(run.substring), run))
     .join('');
+}
+
+/** The same for a text that is only read. The comments keep its text nodes apart. */
+export function formatForReading(text: string, entities: TextEntity[]): string {
+  const drawn = entitiesToDraw(text, entities, false).map((entity) => withAddress(text, entity));
+  const blocks = inBlocks(cutIntoRuns(text, drawn, true)).map((runs) =>
+    runs.map((run) => wrapAll(toTextNodes(run).map(escapeHtml).join('<!---->'), run)).join(''),
+  );
+  const last = blocks.pop() ?? '';
+  return blocks.map((block) => `<span class="text-block">${block}</span>`).join('') + last;
 }

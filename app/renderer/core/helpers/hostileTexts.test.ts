@@ -5,6 +5,7 @@ import {
   applyFormatting,
   collectEntitiesFromHtml,
   escapeHtml,
+  formatForReading,
   getAllUrlsFromTextAndEntities,
   linkify,
   parseVcard,
@@ -36,8 +37,10 @@ test.each<[string, string, TextEntity[]]>([
   ['names and passwords', `${`${':'.repeat(127)}@`.repeat(COUNT / 10)}a.ru`, []],
   ['users', `${'a@'.repeat(10 * COUNT)}!`, []],
   ['addresses in addresses', `${'a@b.ru/'.repeat(3 * COUNT)}"`, []],
+  ['line breaks', `${`${'\n '.repeat(19)}x`.repeat(COUNT)}${'\n '.repeat(10 * COUNT)}`, []],
   ['endings that end no address', `a.ru/${'.'.repeat(20 * COUNT)}`, []],
 ])('a message of many %s costs no more than it holds', (_name, text, entities) => {
+  formatForReading(text, [...entities]);
   const markup = applyFormatting(text, [...entities]);
   getAllUrlsFromTextAndEntities(text, [...entities]);
   linkify(escapeHtml(text));

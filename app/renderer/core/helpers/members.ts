@@ -51,4 +51,4 @@ export * from './safeHref';
 export * from './searchHit';
 export * from './strip';
 export * from './suite';
-export { cutIntoRuns, entitiesToDraw, type TextRun } from './textRuns';
+export { cutIntoRuns, entitiesToDraw, inBlocks, type TextRun, toTextNodes } from './textRuns';

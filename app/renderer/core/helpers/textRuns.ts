@@ -9,10 +9,17 @@ export interface TextRun<Entity extends DrawnEntity> {
   end: number;
   substring: string;
   entities: Entity[];
+  /** Counted from 0; see `inBlocks`. */
+  block: number;
 }
 
 /** Characters. A format that cuts a link in two repeats the address, however long that is. */
 const ADDRESS_LIMIT = 2_000_000;
+
+/** Up to 4,000 letters, and to the end of a line or a word where there is one. */
+const BLOCK = /.{1,4000}(?:\n\s*|$)|.{1,4000}\s+|.{1,4000}(?!\p{M})/gsu;
+const TEXT_NODE = /.{1,500}/gsu;
+const MORE_BREAKS = /((?:\n[^\S\n]*){20})(?:\n[^\S\n]*)+/g;
 
 const addressLength = ({ url, href }: TextEntity & { href?: string | null }) =>
   (url?.length ?? 0) + (href?.length ?? 0);
@@ -40,11 +47,22 @@ export function entitiesToDraw(
   return unlessTooMany(honest).sort((one, other) => one.offset - other.offset);
 }
 
-/** Cuts a text at every edge of its entities. They come from `entitiesToDraw`, so that few lie in one place. */
-export function cutIntoRuns<Entity extends DrawnEntity>(text: string, entities: readonly Entity[]): TextRun<Entity>[] {
+/**
+ * Cuts a text at every edge of its entities, which come from `entitiesToDraw`, so that few lie in one place; and, if it is
+ * only read, at every edge of its blocks.
+ */
+export function cutIntoRuns<Entity extends DrawnEntity>(
+  text: string,
+  entities: readonly Entity[],
+  isRead = false,
+): TextRun<Entity>[] {
+  const blockEnds = new Set(
+    isRead ? Array.from(text.matchAll(BLOCK), ({ index, 0: { length } }) => index + length) : [],
+  );
+  blockEnds.delete(text.length);
   const edges = entities.flatMap(({ offset, length }) => [offset, offset + length]);
-  const [first = 0, ...ends] = [...new Set([0, text.length, ...edges])].sort((one, other) => one - other);
-  let [start, next, addresses] = [first, 0, 0];
+  const [first = 0, ...ends] = [...new Set([0, text.length, ...edges, ...blockEnds])].sort((one, other) => one - other);
+  let [start, next, addresses, block] = [first, 0, 0, 0];
   let open: Entity[] = [];
 
   const runs = ends.flatMap((end) => {
@@ -52,12 +70,33 @@ export function cutIntoRuns<Entity extends DrawnEntity>(text: string, entities: 
     for (let entity = entities[next]; entity?.offset === start; entity = entities[++next]) open.push(entity);
     const innermostFirst = open.toSorted((one, other) => (other.type ?? 0) - (one.type ?? 0));
     const renamed = open.find(({ shown }) => shown);
-    const run = { start, end, substring: renamed?.shown ?? text.substring(start, end), entities: innermostFirst };
+    const substring = renamed?.shown ?? text.substring(start, end);
+    const run = { start, end, substring, entities: innermostFirst, block };
     // Another entity may cut the link into several pieces; its address still stands only once.
     const isRepeat = renamed && renamed.offset < start;
     start = end;
+    if (blockEnds.has(end)) block++;
     addresses += open.reduce((sum, entity) => sum + addressLength(entity), 0);
     return isRepeat ? [] : run;
   });
-  return addresses > ADDRESS_LIMIT ? [{ start: 0, end: text.length, substring: text, entities: [] }] : runs;
+  return addresses > ADDRESS_LIMIT ? cutIntoRuns(text, [], isRead) : runs;
+}
+
+/**
+ * What is read is laid out block by block, and of text nodes that are short (`toTextNodes`). Measured: the engine's work
+ * grows with the square of either length, so that 90,000 letters in one stop it for 10 s.
+ */
+export function inBlocks<Run extends TextRun<TextEntity>>(runs: readonly Run[]): Run[][] {
+  const blocks: Run[][] = [];
+  for (const run of runs) {
+    const known = blocks[run.block];
+    if (known) known.push(run);
+    else blocks.push([run]);
+  }
+  return blocks;
+}
+
+/** Of many line breaks in a row only the first 20 are drawn. */
+export function toTextNodes({ substring }: TextRun<TextEntity>): string[] {
+  return substring.replace(MORE_BREAKS, '$1').match(TEXT_NODE) ?? [];
 }

@@ -74,6 +74,22 @@ test.each<[string, object, string, string]>([
   expect(textOf(el.querySelector('.message-forward__item'))).toContain(text);
 });
 
+test('a long text is laid out in parts, which nobody sees: it is copied to the letter, and its links are whole', () => {
+  const text = ['мир '.repeat(3000), `https://a.org/${'x'.repeat(1500)}`, '漢'.repeat(9000), 'The end'].join('\n');
+  const words = show(saying(text)).el.querySelector('.message__message-text') as Element;
+  getSelection()?.selectAllChildren(words);
+  expect(String(getSelection())).toBe(text);
+  expect([...words.querySelectorAll('a')].map(({ textContent }) => textContent?.length)).toEqual([1514]);
+  expect(words.children.length).toBeGreaterThan(4);
+});
+
+test('of many line breaks in a row 20 are drawn, and a copy has them all', async () => {
+  const text = `a${'\n'.repeat(19)} ${'\n \n'.repeat(5000)}b`;
+  const { el, model } = show(saying(text));
+  expect(el.querySelector('.message__message-text')?.textContent).toBe(`a${'\n'.repeat(19)} \n b`);
+  expect(await model.getInfoForCopyMessage()).toContain(text);
+});
+
 test.each<[string, object, string]>([
   ['a text, deciphered', quoting(messageAt(-1, saying('At ten?'))), 'Name of ben At ten?'],
   ['a file', quoting(messageAt(-1, withFile('application/pdf'))), 'Name of ben Plan.bin'],

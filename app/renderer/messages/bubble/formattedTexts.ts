@@ -1,6 +1,6 @@
 import { SafeMarkup } from '../../../ui/icon';
 import { APP_EVENTS, channel } from '../../core/bus';
-import { applyFormatting, beginningOf, getMetadataFromUrls, type TextEntity } from '../../core/helpers';
+import { beginningOf, formatForReading, getMetadataFromUrls, type TextEntity } from '../../core/helpers';
 import { getFlatMetadataUrls, type MessageModel } from '../../records/messages';
 
 interface Formatted {
@@ -18,7 +18,7 @@ const lookedUp = new WeakMap<MessageModel, string>();
 function format(owner: object, text: string, entities?: TextEntity[]): Formatted {
   const known = formatted.get(owner);
   if (known?.text === text && known.entities === entities) return known;
-  const markup = new SafeMarkup(applyFormatting(text, [...(entities ?? [])]));
+  const markup = new SafeMarkup(formatForReading(text, [...(entities ?? [])]));
   const hasLinks = markup.string.includes('<a href');
   const urls = hasLinks ? [...new Set(getFlatMetadataUrls(text, [...(entities ?? [])]))].join('\n') : '';
   const fresh = { text, entities, markup, urls };

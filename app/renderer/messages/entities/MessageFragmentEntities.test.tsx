@@ -46,6 +46,12 @@ test.each<[string, TextEntity[], string]>([
   expect(line.innerHTML.replace(/ (?!href)[\w-]+="[^"]*"/g, '')).toBe(markup);
 });
 
+test('a long text is whole', async () => {
+  const text = 'мир '.repeat(5000);
+  const { line } = await show(text, [span(BOLD, 0, text.length)]);
+  expect([line.textContent, line.querySelectorAll('p > span > b').length]).toEqual([text, 4]);
+});
+
 test('a mention opens its profile, and a hashtag the search in the open chat', async () => {
   const { context, line } = await show('Vera #plan', [span(MENTION, 0, 4, VERA), span(HASH_TAG, 5, 5)]);
   for (const link of line.querySelectorAll('a')) link.click();

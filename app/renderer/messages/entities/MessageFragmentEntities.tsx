@@ -1,6 +1,7 @@
 import clsx from 'clsx';
 import { Fragment, type MouseEvent, type PropsWithChildren, type ReactNode } from 'react';
 import { LINK_TARGETS, Link } from '../../components/kit/basics';
+import { inBlocks, toTextNodes } from '../../core/helpers';
 import { createI18nModule } from '../../core/i18n';
 import { useActiveChatContext } from '../../records/chats';
 import { ENTITY_TYPE, type IntervalEntity, type TextInterval } from '../../records/messages';
@@ -73,11 +74,24 @@ function wrap(content: ReactNode, entity: IntervalEntity, start: number): ReactN
   }
 }
 
+const draw = (run: TextInterval) => (
+  <Fragment key={run.start}>
+    {run.entities.reduce<ReactNode>((content, entity) => wrap(content, entity, run.start), toTextNodes(run))}
+  </Fragment>
+);
+
 /** A formatted text as components. Inside ".message__message-text" it looks like a bubble's. */
 export function MessageFragmentEntities({ intervals }: { intervals: readonly TextInterval[] }) {
-  return intervals.map(({ start, substring, entities }) => (
-    <Fragment key={start}>
-      {entities.reduce<ReactNode>((content, entity) => wrap(content, entity, start), substring)}
-    </Fragment>
-  ));
+  const blocks = inBlocks(intervals);
+  const last = blocks.pop();
+  return (
+    <>
+      {blocks.map((runs) => (
+        <span key={runs[0]?.start} className="text-block">
+          {runs.map(draw)}
+        </span>
+      ))}
+      {last?.map(draw)}
+    </>
+  );
 }

@@ -22,7 +22,7 @@ interface TemplateProps extends PropsWithChildren {
 
 function wordsOf(message: LocalUserMessage): string {
   const text = 'formattedMessageText' in message ? message.formattedMessageText : null;
-  return Array.isArray(text) ? text.map(({ substring }) => substring).join('') : (text ?? '');
+  return text?.map(({ substring }) => substring).join('') ?? '';
 }
 
 /** The layout that all messages of people share; `children` is the body. */

@@ -2,7 +2,7 @@ import { type FileMessage, useMediaImageModal, useMediaVideoModal } from '../../
 import type { LocalUserMessage } from '../../../records/messages';
 import { MessageFragmentContact } from '../contact/MessageFragmentContact';
 import { MessageFragmentAudio, MessageFragmentFile, MessageFragmentNerloDocument } from '../fragments/files';
-import { MessageFragmentCaption, MessageFragmentText } from '../fragments/MessageFragmentText';
+import { MessageFragmentCaption } from '../fragments/MessageFragmentText';
 import {
   MessageFragmentImage,
   MessageFragmentLocation,
@@ -84,7 +84,7 @@ export function MessageLocation({ messageData }: { messageData: LocalUserMessage
   return (
     <MessageTemplate messageData={messageData} shape="picture">
       <MessageFragmentLocation location={messageData.location} />
-      <MessageFragmentText>{messageData.formattedMessageText}</MessageFragmentText>
+      <MessageFragmentCaption {...messageData} />
     </MessageTemplate>
   );
 }

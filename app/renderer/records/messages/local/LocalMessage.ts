@@ -77,7 +77,7 @@ interface Contents {
   IMAGE: Captioned & { image: Download & { thumbSrc: string | null; frame: FileFrame } };
   VIDEO: Captioned & { video: Download & { previewSrc: string | null; duration: string; frame: FileFrame } };
   FILE: LinkedText & { file: Download & { mimeType: string | undefined } };
-  LOCATION: Framed & { location: LocationRecord & { googleMapsHref: string }; formattedMessageText: string | null };
+  LOCATION: Captioned & { location: LocationRecord & { googleMapsHref: string } };
   CONTACT: {
     contact: {
       vcard: ContactCard;

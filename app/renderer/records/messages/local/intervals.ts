@@ -36,7 +36,7 @@ function resolveEntity(text: string, { url, ...entity }: TextEntity): IntervalEn
  */
 export function applyFormatting(text: string, entities: TextEntity[] = [], withoutAddresses = false): TextInterval[] {
   const drawn = entitiesToDraw(text, entities, withoutAddresses).map((entity) => resolveEntity(text, entity));
-  return cutIntoRuns(text, drawn);
+  return cutIntoRuns(text, drawn, true);
 }
 
 /** The addresses whose previews a message shows. */

@@ -61,7 +61,10 @@ test.each<[string, object, object]>([
   [
     'a place',
     { type: 3, location: { lat: 1.5, lng: -2 }, ...saying('Main Street') },
-    { formattedMessageText: 'Main Street', location: { googleMapsHref: expect.stringMatching(/\?q=loc:1.5,-2$/) } },
+    {
+      formattedMessageText: [{ substring: 'Main Street' }],
+      location: { googleMapsHref: expect.stringMatching(/\?q=loc:1.5,-2$/) },
+    },
   ],
   [
     'a card',

@@ -1,6 +1,5 @@
 import * as z from 'zod/mini';
 import { formatPhoneNumber, parseVcard, validateCityPhone } from '../../../core/helpers';
-import { decipher } from '../decipher';
 import { addressOnServer } from '../files/addresses';
 import { LOCAL_MESSAGE_TYPES, MESSAGE_TYPE } from '../kinds';
 import { mapLink } from '../mapLink';
@@ -20,7 +19,7 @@ function toLocationMessage(record: MessageRecord): LocalUserMessage<'LOCATION'> 
     localType: LOCAL_MESSAGE_TYPES.LOCATION,
     location: { googleMapsHref: mapLink({ lat, lng }), lat, lng },
     bubbleOptions: { hasFooter: true, hasHeader: hasHeader(base) },
-    formattedMessageText: decipher(record.message) || null,
+    formattedMessageText: readText(record).formattedMessageText,
   };
 }
 
