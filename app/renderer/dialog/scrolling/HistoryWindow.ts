@@ -8,6 +8,8 @@ const KEEP_WITHIN_PX = 3600;
 /** Until it has been drawn once. */
 const GUESSED_ROW_PX = 48;
 const GUESSED_FRAME_PX = 8;
+/** Of an enciphered text, with some 70 letters on a line. Else a page of very long ones would be drawn at once. */
+const DIGITS_PER_PX = 12;
 
 export interface PieceView {
   el: HTMLElement;
@@ -30,6 +32,11 @@ interface Level {
 }
 
 type Drawn = Level & DrawnRow & { view?: PieceView };
+
+function guessHeight(piece: Piece): number {
+  if (piecesOf(piece)) return GUESSED_FRAME_PX;
+  return Math.max(GUESSED_ROW_PX, String(piece.get('message') ?? '').length / DIGITS_PER_PX);
+}
 
 /**
  * Gives views only to the stretch of a history near the view. All else is padding of the height that it had, so
@@ -109,7 +116,7 @@ export class HistoryWindow {
   }
 
   private ownHeight(piece: Piece): number {
-    return this.ownHeights.get(piece) ?? (piecesOf(piece) ? GUESSED_FRAME_PX : GUESSED_ROW_PX);
+    return this.ownHeights.get(piece) ?? guessHeight(piece);
   }
 
   private heightOf(piece: Piece, drawn: Level | undefined): number {
