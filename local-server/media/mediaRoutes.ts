@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { bare, CODE, forbidden, found, open, Refusal, type Route, type ServerState } from '../core';
+import { bare, CODE, forbidden, found, open, PlainName, Refusal, type Route, type ServerState } from '../core';
 import { CONFERENCE_APPLICATION_ID } from './applicationId';
 import { answerOffer } from './link/answerOffer';
 import { type MediaParticipant, ROLES } from './MediaParticipant';
@@ -7,9 +7,8 @@ import { mediaServiceOf } from './MediaService';
 
 const CONFERENCE = `/${CONFERENCE_APPLICATION_ID}/:mediaId` as const;
 
-const name = z.string().max(1000);
 const participantChange = z.union([
-  z.object({ name }),
+  z.object({ name: PlainName }),
   z.object({ priority: z.number() }),
   z.object({ role: z.enum(ROLES) }),
 ]);
@@ -28,7 +27,7 @@ export const mediaRoutes: Route[] = [
     return bare({ sdp: await answerOffer(conference, me, call.body.sdp) });
   }),
 
-  open(`PATCH ${CONFERENCE}`, { body: z.object({ name }) }, (call) => {
+  open(`PATCH ${CONFERENCE}`, { body: z.object({ name: PlainName }) }, (call) => {
     const { conference, me } = membershipOf(call);
     requireModerator(me);
     conference.rename(call.body.name);

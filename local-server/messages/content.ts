@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { ENTITY_LIMIT } from '../../app/shared/records';
-import { Id, PlainName, Switch } from '../core';
+import { DrawableText, Id, PlainName, Switch } from '../core';
 
 export const MESSAGE_TYPE = { text: 1, file: 2, location: 3, contact: 4, sticker: 5, service: 6, document: 7 } as const;
 
@@ -39,7 +39,7 @@ function omittable<Value>(schema: z.ZodType<Value>) {
 }
 
 /** Enciphered, a letter takes up to six characters: this is room for 100,000 of any script. */
-export const Text = z.string().max(700_000);
+export const Text = DrawableText.max(700_000);
 
 const Entity = z.object({
   offset: z.int().min(0),

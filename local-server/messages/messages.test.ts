@@ -38,6 +38,21 @@ test('more formats than a composer can make are refused', async () => {
   ).toEqual(['socketerror']);
 });
 
+test('texts that no client could draw are refused, as far as they come readable', async () => {
+  const { anna, pair } = await startWithPeople();
+  const marks = (count: number) => `a${'\u0301'.repeat(count)}`;
+  const send = async (count: number) =>
+    Object.keys(
+      await anna.emit('sendMessage', { type: 1, roomID: pair, message: marks(count), localID: `_ ${count}` }),
+    );
+  const describe = async (count: number) =>
+    (await anna.ask('POST /user/profile', { description: marks(count) })).status;
+
+  expect(await send(8)).toContain('newmessage');
+  expect(await send(9)).toEqual(['socketerror']);
+  expect([await describe(8), await describe(9)]).toEqual([200, 400]);
+});
+
 test('pages leave out their anchor, and "around" reaches 26 to each side, also of a deleted message', async () => {
   const { anna, ben, knobs, room } = await startWithPeople();
   const ids = Array.from({ length: 120 }, (_, index) => {

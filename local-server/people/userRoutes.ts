@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { found, ok, Switch, signedIn } from '../core';
+import { DrawableText, found, ok, Switch, signedIn } from '../core';
 import { readPicture, storeAvatar } from './avatars';
 import { changePassword } from './passwords';
 import { ownRecord } from './sessions';
@@ -7,9 +7,9 @@ import { setDoNotDisturb, updateUser } from './updateUser';
 
 const ProfileSchema = z
   .object({
-    description: z.string().max(2000),
+    description: DrawableText.max(2000),
     mood: z
-      .object({ type: z.int().min(0).max(6), text: z.string().max(2000).default('') })
+      .object({ type: z.int().min(0).max(6), text: DrawableText.max(2000).default('') })
       .nullable()
       .transform((mood) => mood ?? { type: 0, text: '' }),
     showCallStatus: Switch,

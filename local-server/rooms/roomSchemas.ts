@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { Id, IdList, PlainName, Switch, WholeNumber } from '../core';
+import { DrawableText, Id, IdList, PlainName, Switch, WholeNumber } from '../core';
 import { PhoneSchema } from './phones';
 
 /** A number in JSON, a digit in a form. */
@@ -14,7 +14,7 @@ const LinkSettings = z
 const SettingsSchema = z
   .object({
     name: PlainName.min(1).max(100),
-    description: z.string().max(220).nullable(),
+    description: DrawableText.max(220).nullable(),
     readOnly: FormSwitch,
     /** Whether the room shall have one. */
     extensionNumber: FormSwitch,

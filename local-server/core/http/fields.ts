@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { harmlessText } from '../../../app/shared/harmlessText';
 import { plainName } from '../../../app/shared/plainName';
 import { checked } from './answers';
 
@@ -6,6 +7,9 @@ export const Id = z.string().min(1).max(100);
 
 /** Of a person, a group, a file or a document: kept as it will be read. */
 export const PlainName = z.string().overwrite(plainName);
+
+/** No client need be able to draw more. What comes enciphered says nothing. */
+export const DrawableText = z.string().refine((text) => harmlessText(text) === text, 'Too many marks in a row');
 
 export const Switch = z.literal([0, 1]);
 
