@@ -142,3 +142,25 @@ test('a refusal that comes late takes neither words nor Enter from who is writin
   await notice.waitFor({ state: 'detached' });
   await sight(chatRow(anna, GROUP)).toHaveAttribute('aria-current', 'true');
 });
+
+test('a question that comes when Anna has gone on to another chat takes none of her keys', async ({ anna, server }) => {
+  const [annas, bens, veras] = server.accounts;
+  const { page } = anna;
+  server.knobs.write(bens.id, annas.id, 'Good morning');
+  await server.knobs.requestAs(veras.id, 'POST /room', { name: 'Book club', users: `${annas.id},${bens.id}` });
+  await openChat(anna, 'Book club');
+  await openInfoPanel(anna);
+  const leave = page.locator('.info-panel').getByRole('button', { name: 'Leave group' });
+  await leave.waitFor();
+  server.knobs.setDelay(3000);
+  await leave.click();
+  await openChat(anna, bens.name);
+  await page.keyboard.type('See you');
+  const question = page.locator('#main-modal [data-aside]');
+  await question.waitFor();
+  await page.keyboard.type(' at ten');
+  await page.keyboard.press('Enter');
+  await messageRow(anna, 'See you at ten').waitFor();
+  await sight(question).toBeVisible();
+  expect(server.record.requests.filter(({ path }) => path.endsWith('/leave'))).toEqual([]);
+});

@@ -11,6 +11,7 @@ export { leaveAtom } from './leaveAtom';
 export { leaveField } from './leaveField';
 export { leaveChat } from './messageField';
 export { moveFocusByKey } from './moveFocusByKey';
+export { opensByItself } from './opensByItself';
 export { partInReach, setPartInReach } from './partInReach';
 export { keyboardHolder } from './press';
 export { tabStops } from './tabStops';

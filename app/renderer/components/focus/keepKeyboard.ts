@@ -81,7 +81,7 @@ function leavePressed(): void {
   const isBack = holder instanceof HTMLElement && holder !== focused && canTakeKeys(holder);
   const dialog = openTrap();
   if (dialog) {
-    if (isBack && dialog.contains(holder)) giveKeyboard(holder);
+    giveKeyboard(isBack && dialog.contains(holder) ? holder : dialog);
     return;
   }
   // What has been selected is still to be copied, and a caret elsewhere would end that.

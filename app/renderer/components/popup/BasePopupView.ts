@@ -1,7 +1,7 @@
 import type Backbone from 'backbone';
 import $ from 'jquery';
 import { result } from 'underscore';
-import { isWriting, trapFocus, whenShown } from '../focus';
+import { isWriting, opensByItself, trapFocus, whenShown } from '../focus';
 import { BaseView, type CompiledTemplate, claimKey } from '../view';
 import './popup.css';
 
@@ -45,6 +45,7 @@ export class BasePopupView<
   initialize(_options?: Backbone.ViewOptions<TModel>): void {
     this.isPopupModal = this.$el.hasClass(BACKDROP_CLASS);
     if (!this.isPopupModal) return;
+    this.isAside ??= opensByItself();
     if (this.isAside) {
       this.standAside();
       return;
@@ -127,7 +128,7 @@ export class BasePopupView<
   }
 
   private standAside(): void {
-    this.$el.attr('role', 'dialog');
+    this.$el.attr({ role: 'dialog', 'data-aside': '' });
     const controller = new AbortController();
     const handleKey = (event: KeyboardEvent) => {
       // In the middle of a text the key belongs to its field.

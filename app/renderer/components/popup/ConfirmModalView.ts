@@ -99,7 +99,6 @@ export class ConfirmModalView extends BasePopupView<undefined, ConfirmModalOptio
   }
 
   setElemClasses(): void {
-    this.$el.toggleClass('popup-layout--aside', this.isAside);
     this.$('.popup--confirmation').addClass(this.options.optionalClass ?? '');
   }
 
