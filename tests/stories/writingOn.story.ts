@@ -164,3 +164,27 @@ test('a question that comes when Anna has gone on to another chat takes none of 
   await sight(question).toBeVisible();
   expect(server.record.requests.filter(({ path }) => path.endsWith('/leave'))).toEqual([]);
 });
+
+test('what Anna types where she cannot write goes to nobody, whatever keys had led to before', async ({
+  anna,
+  server,
+}) => {
+  const [annas, bens, veras] = server.accounts;
+  const { page } = anna;
+  const { knobs, record } = server;
+  await knobs.requestAs(veras.id, 'POST /room', { name: 'News', users: `${annas.id},${bens.id}`, readOnly: 1 });
+  for (const { id } of [bens, veras]) knobs.write(id, annas.id, 'Good morning');
+  await openChat(anna, veras.name);
+  await chatRow(anna, veras.name).focus();
+  await page.keyboard.press('ArrowDown');
+  await chatRow(anna, 'News').click();
+  await page.locator('.heading--main').getByText('News').waitFor();
+  await page.keyboard.type('I will tell her');
+  await page.keyboard.press('Enter');
+  await sight(chatRow(anna, 'News')).toHaveAttribute('aria-current', 'true');
+  for (const { name } of [bens, veras]) {
+    await openChat(anna, name);
+    await sight(messageField(anna)).toHaveText('');
+  }
+  expect(record.events.filter(({ name }) => name === 'sendMessage')).toEqual([]);
+});

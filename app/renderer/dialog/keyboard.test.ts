@@ -120,7 +120,7 @@ test.each([
   'what she was writing %s in a dialog that goes by itself is kept in the composer, and sent to nobody',
   async (_, write) => {
     await userEvent.type(part('.js-message-text'), 'Half a dra');
-    const form = new FormPopup().open();
+    const form = inUsersTurn(() => new FormPopup().open());
     stage.onClose(() => form.remove());
     await until(() => form.el.contains(document.activeElement)).toBe(true);
     await write();
@@ -136,7 +136,7 @@ test.each([
   ['has read it, and writes something else', 'ync{Enter}{Control>}a{/Control}See you', 'See you'],
 ])('after a dialog that has gone by itself, who %s sends with the second Enter', async (_name, keys, text) => {
   await userEvent.click(part('.js-message-text'));
-  const form = new FormPopup().open();
+  const form = inUsersTurn(() => new FormPopup().open());
   stage.onClose(() => form.remove());
   await userEvent.keyboard('Weekly s');
   form.remove();

@@ -21,6 +21,11 @@ navigation.addEventListener('navigate', (event) => {
   throw new Error(`The page wanted to leave for ${event.destination.url}`);
 });
 
+// A dialog hears Enter once it has come into sight, and nobody waits for that in every test.
+const atOnce = new CSSStyleSheet();
+atOnce.replaceSync(':is(.ui-backdrop, .popup-layout, .ui-dialog, .popup) { animation: none !important }');
+document.adoptedStyleSheets.push(atOnce);
+
 declare class MediaStreamTrackProcessor {
   constructor(options: { track: MediaStreamTrack; maxBufferSize: number });
   readonly readable: ReadableStream;

@@ -51,8 +51,9 @@ export const awaitedTurn = (wish: Wish | undefined) => (wish?.act === actCount ?
 /** The user is in the middle of a text whose field has gone by itself. */
 export const isCutShort = () => written !== undefined && !canTakeKeys(written);
 
-/** In the middle of a text in the field that has the keyboard. */
-export const isWriting = () => written !== undefined && written === document.activeElement;
+/** An Escape in the middle of a text is for its field. */
+let textsEscape: Event | undefined;
+export const isEscapeOfText = (event: Event) => event === textsEscape;
 
 /** The next keys begin something new. */
 export function stopWriting(): void {
@@ -81,6 +82,11 @@ export function isStrayEnter(event: KeyboardEvent, place: Element): boolean {
   // The second half of a stray one is as stray.
   entered = { place: isStray ? document.documentElement : place, until: event.timeStamp + DOUBLE_PRESS_MS };
   return isStray;
+}
+
+export function noteEscape(event: KeyboardEvent, place: Element): void {
+  if (written === document.activeElement) textsEscape = event;
+  mean(place);
 }
 
 export function noteKey(): void {

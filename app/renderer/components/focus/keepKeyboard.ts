@@ -1,7 +1,7 @@
 import { canTakeKeys, isField, isFocusLost } from './fields';
 import { giveBack } from './giveBack';
 import { giveKeyboard, noteCaret } from './giveKeyboard';
-import { isStrayEnter, mean, noteKey, noteLoss, notePress, noteText } from './hands';
+import { isStrayEnter, mean, noteEscape, noteKey, noteLoss, notePress, noteText } from './hands';
 import { messageField } from './messageField';
 import { endPress, holdPress } from './press';
 import { openTrap } from './trapFocus';
@@ -9,9 +9,11 @@ import { openTrap } from './trapFocus';
 const BUTTON = 'button, input:not([type="range"]), label, summary, [role="button"], [role="tab"], [role="switch"]';
 /** Keys go on with these: they have values, or belong to a row or a table. */
 const CONTROL = 'input, label, li[tabindex], button[tabindex], [role="switch"], [role="tab"], [role="combobox"]';
+const PRESSABLE = 'li, a, button, summary, [role="button"]';
 const LEADS_AWAY = '[data-leads-away] li:not([aria-current="true"])';
 /** Also what an input method or a dead key begins. */
-const WRITTEN_KEY = /^(.|Process|Dead)$/u;
+const LETTER_KEY = /^([^ ]|Process|Dead)$/u;
+const EDITING_KEY = /^(.|Process|Dead|Enter|Backspace|Delete|Home|End|Arrow.*)$/u;
 /** These go on with a text, and don't leave it. */
 const TEXT_KEY = /^(.|Process|Dead|Unidentified|Shift|AltGraph|CapsLock|Backspace|Delete|Home|End|Arrow.*)$/u;
 
@@ -21,32 +23,52 @@ const isShortcut = (event: KeyboardEvent) =>
 const isPaste = ({ ctrlKey, metaKey, shiftKey, code, key }: KeyboardEvent) =>
   ((ctrlKey || metaKey) && code === 'KeyV') || (shiftKey && key === 'Insert');
 
-/** What is typed outside any field is meant for the chat. A blank may press what keys have led to. */
+/** What is typed outside any field is meant for the chat. Other keys may be for what they have led to. */
 function belongsInMessage(event: KeyboardEvent): boolean {
   const focused = document.activeElement;
   if (isField(focused) || openTrap() || focused?.matches(LEADS_AWAY)) return false;
-  if (event.key === ' ' && !isFocusLost()) return false;
-  return isPaste(event) || (WRITTEN_KEY.test(event.key) && !isShortcut(event));
+  if (isPaste(event)) return true;
+  const keys = isFocusLost() ? EDITING_KEY : LETTER_KEY;
+  return keys.test(event.key) && !isShortcut(event);
 }
+
+/** Nobody has read a question that is still coming into sight. */
+const isComing = (dialog: Element | undefined) =>
+  dialog?.getAnimations({ subtree: true }).some((animation) => {
+    // Its controls have transitions, and signs that turn for ever.
+    const hasEnd = animation.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY;
+    return animation instanceof CSSAnimation && animation.playState === 'running' && hasEnd;
+  });
 
 function followKey(event: KeyboardEvent): void {
   if (event.isComposing) return;
   // On a busy page a key may be sooner than the timer behind a press.
   leavePressed();
-  const place = event.target as Element;
-  const isPlainEnter = event.key === 'Enter' && !event.shiftKey && !isShortcut(event) && !place.matches('textarea');
+  const dialog = openTrap();
+  const field = belongsInMessage(event) ? messageField() : undefined;
+  const place = dialog ?? field ?? (event.target as Element);
+  const isPlainEnter =
+    event.key === 'Enter' && !event.shiftKey && !isShortcut(event) && !(event.target as Element).matches('textarea');
   if (isPlainEnter) {
-    if (!isStrayEnter(event, openTrap() ?? place)) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-    return;
-  }
-  if (!TEXT_KEY.test(event.key) || isShortcut(event)) mean(openTrap() ?? place);
+    if (isStrayEnter(event, place) || isComing(dialog)) {
+      swallow(event);
+      return;
+    }
+  } else if (event.key === 'Escape') noteEscape(event, place);
+  else if (!TEXT_KEY.test(event.key) || isShortcut(event)) mean(place);
   else noteKey();
-  if (belongsInMessage(event)) {
-    const field = messageField();
-    if (field) giveKeyboard(field);
-  }
+
+  if (!field) return;
+  giveKeyboard(field);
+  if (event.key !== 'Enter') return;
+  // The engine takes a letter to where the keyboard is by then, and an event stays on its way.
+  swallow(event);
+  field.dispatchEvent(new KeyboardEvent('keydown', event));
+}
+
+function swallow(event: KeyboardEvent): void {
+  event.preventDefault();
+  event.stopImmediatePropagation();
 }
 
 /** Who goes on writing after a press elsewhere. */
@@ -75,8 +97,9 @@ function leavePressed(): void {
   const press = endPress();
   const focused = document.activeElement;
   const isPressed = press?.path.some((part) => part === focused || (part as HTMLLabelElement).control === focused);
+  const isUnmoved = focused === press?.holder;
   // Otherwise code has led elsewhere.
-  if (!press || isField(focused) || !(isFocusLost() || isPressed)) return;
+  if (!press || isField(focused) || !(isFocusLost() || isPressed || isUnmoved)) return;
   const { holder } = press;
   const isBack = holder instanceof HTMLElement && holder !== focused && canTakeKeys(holder);
   const dialog = openTrap();
@@ -86,9 +109,11 @@ function leavePressed(): void {
   }
   // What has been selected is still to be copied, and a caret elsewhere would end that.
   const hasSelected = getSelection()?.isCollapsed === false;
-  const next = hasSelected ? undefined : (messageField() ?? (isBack ? holder : undefined));
+  // What keys had led to before is left by a press elsewhere, too.
+  const keeper = isBack && !holder.matches(PRESSABLE) ? holder : undefined;
+  const next = hasSelected ? undefined : (messageField() ?? keeper);
   if (next) giveKeyboard(next);
-  else if (focused instanceof HTMLElement && (hasSelected || focused !== holder)) focused.blur();
+  else if (focused instanceof HTMLElement && (hasSelected || !isUnmoved || focused.matches(PRESSABLE))) focused.blur();
 }
 
 /** The engine tells just before it takes the element out of the page. */

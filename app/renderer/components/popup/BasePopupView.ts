@@ -1,7 +1,7 @@
 import type Backbone from 'backbone';
 import $ from 'jquery';
 import { result } from 'underscore';
-import { isWriting, opensByItself, trapFocus, whenShown } from '../focus';
+import { isEscapeOfText, opensByItself, openTrap, trapFocus, whenShown } from '../focus';
 import { BaseView, type CompiledTemplate, claimKey } from '../view';
 import './popup.css';
 
@@ -86,6 +86,11 @@ export class BasePopupView<
     this.remove();
   }
 
+  /** Of a popup that has come by itself. */
+  protected handleEscape(event: KeyboardEvent): void {
+    this.handleCancel(event);
+  }
+
   handleEnterSubmit(event?: PopupEvent): void {
     event?.preventDefault();
     this.handleSubmit(event);
@@ -131,10 +136,11 @@ export class BasePopupView<
     this.$el.attr({ role: 'dialog', 'data-aside': '' });
     const controller = new AbortController();
     const handleKey = (event: KeyboardEvent) => {
-      // In the middle of a text the key belongs to its field.
-      if (event.key !== 'Escape' || event.isComposing || isWriting()) return;
+      if (event.key !== 'Escape' || event.isComposing || isEscapeOfText(event)) return;
+      // A menu, or a dialog that has opened since, is the user's.
+      if (openTrap()?.compareDocumentPosition(this.el) === Node.DOCUMENT_POSITION_PRECEDING) return;
       event.stopImmediatePropagation();
-      this.handleCancel(event);
+      this.handleEscape(event);
     };
     document.addEventListener('keydown', handleKey, { signal: controller.signal, capture: true });
     this.releases.push(

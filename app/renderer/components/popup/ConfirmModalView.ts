@@ -75,6 +75,12 @@ export class ConfirmModalView extends BasePopupView<undefined, ConfirmModalOptio
     super.handleCancel();
   }
 
+  /** Nobody ends anything by a key that puts away what they haven't asked for. */
+  protected handleEscape(event: KeyboardEvent): void {
+    if (this.options.isCancelDanger) this.remove();
+    else super.handleEscape(event);
+  }
+
   /** Enter presses the first button. That of a notice closes it. */
   handleEnterSubmit(event?: PopupEvent): void {
     if (!this.options.submits?.length) {

@@ -91,10 +91,31 @@ test('a question that nobody asked for leaves the user the field and the page', 
   await userEvent.keyboard('Hel');
   const answer = ask({ title: 'Recorded', answers: [{ title: 'Stay' }], cancelBtn: 'Leave' });
   await expect.element(page.getByRole('dialog', { name: 'Recorded' })).toBeVisible();
-  await userEvent.keyboard('lo{Enter}');
+  await userEvent.keyboard('lo{Escape}');
+  await expect.element(page.getByRole('dialog', { name: 'Recorded' })).toBeVisible();
+  await userEvent.keyboard('{Enter}');
   expect(field.value).toBe('Hello');
   await press('Beneath');
   expect(pressed).toEqual(['beneath']);
   await userEvent.keyboard('{Escape}');
   await expect(answer).resolves.toBe(false);
+});
+
+test('Escape puts away a question that nobody asked for, and never means an answer that ends something', async () => {
+  const answer = ask({ title: 'Recorded', answers: [{ title: 'Stay' }], cancelBtn: 'Leave', isCancelDanger: true });
+  await expect.element(page.getByRole('dialog', { name: 'Recorded' })).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect(answer).resolves.toBeUndefined();
+});
+
+test('a question hears no Enter while it is still coming into sight', async () => {
+  const sheet = new CSSStyleSheet();
+  sheet.replaceSync('.popup { animation: ui-rise 1000s !important }');
+  document.adoptedStyleSheets.push(sheet);
+  const answer = inUsersTurn(() => ask(deletion()));
+  await userEvent.keyboard('{Enter}');
+  expect(shownTitles()).toEqual(['Delete?']);
+  document.adoptedStyleSheets.pop();
+  await userEvent.keyboard('{Shift}{Enter}');
+  await expect(answer).resolves.toBe('me');
 });

@@ -154,6 +154,8 @@ describe('Enter', () => {
 
   test('on an alert does not confirm the question beneath it, pressed twice neither', async () => {
     const action = vi.fn();
+    // However slow the machine is, the second press comes at once.
+    vi.spyOn(Event.prototype, 'timeStamp', 'get').mockReturnValue(performance.now());
     const [question, alert] = [confirm({ submits: [{ title: 'Delete', action }] }), confirm()];
     await press('Enter');
     expect([...areOpen(question, alert), action.mock.calls]).toEqual([true, false, []]);
