@@ -35,7 +35,14 @@ test.each([
     const next = stage.page.appendChild(pictureOf(5, 5));
     await outcomeOf(next);
     next.src = addressOf(width, 8000);
-    expect(await outcomeOf(next)).toBe(outcome);
+    const nextOutcome = outcomeOf(next);
+    await Promise.resolve();
+    // In each frame behind those who decide in it what is painted.
+    for (let frame = 0; frame < 20; frame++) {
+      await new Promise(requestAnimationFrame);
+      expect(next.complete && next.naturalWidth > 8000 && !isHidden(next)).toBe(false);
+    }
+    expect(await nextOutcome).toBe(outcome);
 
     const elsewhere = pictureOf(width, 8000);
     expect(await outcomeOf(elsewhere)).toBe('seen');

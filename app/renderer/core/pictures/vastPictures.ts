@@ -7,8 +7,6 @@ export function isVast({ naturalWidth, naturalHeight }: HTMLImageElement): boole
   return naturalWidth * naturalHeight > MOST_PIXELS;
 }
 
-const hasSize = (picture: HTMLImageElement) => picture.complete || picture.naturalWidth > 0;
-
 function setHidden({ style }: HTMLImageElement, isHidden: boolean): void {
   if (isHidden !== (style.visibility === 'hidden')) style.visibility = isHidden ? 'hidden' : '';
 }
@@ -21,13 +19,13 @@ function judge(picture: HTMLImageElement): void {
 
 /** One that is drawn anew has its size at once, and is never out of sight. */
 function meet(picture: HTMLImageElement): void {
-  if (hasSize(picture)) judge(picture);
+  if (picture.complete) judge(picture);
   else setHidden(picture, true);
 }
 
 /** The picture before stays in sight until this one is whole, of which the page hears only after a frame may have shown it. */
 function meetNext(picture: HTMLImageElement): void {
-  if (hasSize(picture) || picture.loading === 'lazy') meet(picture);
+  if (picture.complete || picture.loading === 'lazy') meet(picture);
   else if (!picture.style.visibility) requestAnimationFrame(() => meetNext(picture));
 }
 

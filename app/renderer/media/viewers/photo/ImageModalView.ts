@@ -3,6 +3,7 @@ import { View } from '../../../components/view';
 import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../../core/bus';
 import { localizationManager } from '../../../core/i18n';
 import { Event } from '../../../core/mvc';
+import { isVast } from '../../../core/pictures';
 import { addressOnServer, type MessageRecord } from '../../../records/messages';
 import { mediaLabels } from '../../mediaTexts';
 import { attachZoom, markTall, type Zoom } from '../frame/attachZoom';
@@ -132,8 +133,9 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
 
     const picture = Object.assign(new Image(), { className: 'media-gallery__image', draggable: false, src: address });
     picture.alt = this.message.file?.file?.originalName ?? '';
-    picture.onload = () => this.picture === picture && this.placePicture(picture);
-    picture.onerror = () => this.picture === picture && this.showFailure();
+    const fail = () => this.picture === picture && this.showFailure();
+    picture.onload = () => (isVast(picture) ? fail() : this.picture === picture && this.placePicture(picture));
+    picture.onerror = fail;
     this.picture = picture;
   }
 

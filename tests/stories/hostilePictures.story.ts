@@ -1,0 +1,138 @@
+import type { Page } from 'playwright';
+import { blankPicture } from '../../app/shared/testing/blankPicture';
+import type { Account, LocalServer } from '../../local-server';
+import { ok } from '../../local-server/core';
+import type { Written } from '../../local-server/messages/content';
+import { storeAvatar } from '../../local-server/people/avatars';
+import { updateUser } from '../../local-server/people/updateUser';
+import { expect, type RunningApp, test } from '../support';
+import { reactToCall } from '../support/calls';
+import { chatRow, openChat } from '../support/chats';
+import { historyOf, messageRow, scrollUpTo } from '../support/history';
+
+test.scoped({ reusesPrograms: true });
+
+const GROUP = 'Weekly sync';
+const PREVIEWED = 'https://example.com/trap';
+const TRAP_PATH = '/api/v2/file/webdav/files/trap';
+
+/** Each level shows the one before ten times. */
+const levels = Array.from({ length: 20 }, (_, level) => {
+  const content = level ? `<use href="#l${level - 1}"/>`.repeat(10) : '<path d="M0 0h9v9z"/>';
+  return `<g id="l${level}">${content}</g>`;
+});
+
+/** No sound server would take them. Of a still larger picture the engine reads nothing by itself. */
+const TRAPS = {
+  'a picture of 484 megapixels': { type: 'image/gif', content: Buffer.from(blankPicture(22_000, 22_000)) },
+  'a drawing with 200 references': {
+    type: 'image/svg+xml',
+    content: Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">${levels.join('')}</svg>`),
+  },
+};
+
+type Trap = (typeof TRAPS)[keyof typeof TRAPS];
+
+function giveAvatar({ state }: LocalServer, { id }: Account, { type: mimeType, content }: Trap): void {
+  const user = state.users.get(id);
+  const picture = { mimeType, base64: content.toString('base64') };
+  if (user) state.store.change(() => updateUser(state, user, { avatar: storeAvatar(state, picture) }));
+}
+
+/** The same picture in every place that a message has for one. */
+function messagesWith({ knobs }: LocalServer, { type: mimeType, content }: Trap): Record<string, Partial<Written>> {
+  const { name, path } = knobs.addFile('trap', content, mimeType);
+  const inside = `data:${mimeType};base64,${content.toString('base64')}`;
+  const frame = { width: 200, height: 100 };
+  const file = { name, mimeType, originalName: 'trap.png' };
+  const video = { name: 'webdav/files/none', mimeType: 'video/mp4', originalName: 'trap.mp4' };
+  return {
+    photo: { type: 2, file: { file, thumb: { name, frame } } },
+    'photo inside the record': { type: 2, file: { file, thumb: { name: inside, frame } } },
+    'moving picture': { type: 2, file: { file: { ...file, originalName: 'trap.gif' } } },
+    video: { type: 2, file: { file: video, metaData: { videoPreviewUri: name, frame } } },
+    'video with a still inside the record': {
+      type: 2,
+      file: { file: video, metaData: { videoPreviewUri: inside, frame } },
+    },
+    sticker: { type: 5, message: path },
+    'sticker inside the record': { type: 5, message: inside },
+  };
+}
+
+/** A page that paints one of the traps has no next frame for half a minute and more. */
+async function answers(page: Page): Promise<void> {
+  const frameMs = () =>
+    page.evaluate(async () => {
+      const start = performance.now();
+      await new Promise(requestAnimationFrame);
+      await new Promise(requestAnimationFrame);
+      return performance.now() - start;
+    });
+  await expect.poll(frameMs, { timeout: 10_000 }).toBeLessThan(1000);
+}
+
+async function look(anna: RunningApp, { accounts, knobs }: LocalServer, captions: string[]): Promise<void> {
+  const [annas, bens] = accounts;
+  await openChat(anna, bens.name);
+  await answers(anna.page);
+  await openChat(anna, GROUP);
+  await messageRow(anna, 'A trap').waitFor();
+  await answers(anna.page);
+  for (const caption of captions.toReversed()) {
+    await scrollUpTo(anna, caption);
+    await answers(anna.page);
+  }
+
+  await historyOf(anna).getByRole('link', { name: 'Photo trap.png' }).first().click();
+  await anna.sees('Failed to load image');
+  await anna.page.keyboard.press('Escape');
+  await historyOf(anna).getByRole('link', { name: 'Video trap.mp4' }).first().click();
+  await anna.page.locator('video').waitFor({ state: 'attached' });
+  await answers(anna.page);
+  await anna.page.keyboard.press('Escape');
+
+  knobs.ringAs(bens.id, annas.id);
+  await answers(await anna.window('call-request'));
+  await reactToCall(anna, 'Decline');
+  await answers(anna.page);
+}
+
+test.for(Object.entries(TRAPS))(
+  '%s stops nobody, wherever it is put, and not after a restart',
+  async ([, trap], { anna, server }) => {
+    const [annas, bens] = server.accounts;
+    const { knobs, record } = server;
+    const room = `3-${server.roomId}`;
+    await expect.poll(() => record.events.map(({ name }) => name)).toContain('login');
+
+    giveAvatar(server, bens, trap);
+    await anna.hideWindow();
+    knobs.write(bens.id, annas.id, 'Hello');
+    const lastNotice = () => anna.inHost(({ desktop }) => desktop.notices.at(-1)?.notice.body);
+    await expect.poll(lastNotice, { timeout: 10_000 }).toBe('Hello');
+    await anna.lookAtWindow();
+    await chatRow(anna, bens.name).waitFor();
+    await answers(anna.page);
+
+    const messages = Object.entries(messagesWith(server, trap));
+    const sent = messages.map(([caption, message]) => knobs.writeUnchecked(bens.id, room, caption, message));
+    knobs.pin(bens.id, [sent[0]?._id ?? '']);
+    const preview = {
+      success: true,
+      ogTitle: 'A trap',
+      ogDescription: 'Come closer',
+      ogImage: [{ url: server.address + TRAP_PATH }],
+    };
+    knobs.answerWith({ path: '/link-preview/', method: 'GET', times: 20, ...ok(preview) });
+    knobs.write(bens.id, room, `A preview: ${PREVIEWED}`);
+    knobs.write(bens.id, room, 'The last one');
+    knobs.read(annas.id, room);
+
+    const captions = messages.flatMap(([caption, { type }]) => (type === 5 ? [] : caption));
+    await look(anna, server, captions);
+    expect(record.requests.map(({ path }) => path)).toContain(TRAP_PATH);
+    await anna.restart();
+    await look(anna, server, captions);
+  },
+);
