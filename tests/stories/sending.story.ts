@@ -1,15 +1,17 @@
 import { randomBytes } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { dirname } from 'node:path';
+import { onTestFinished } from 'vitest';
 import type { Account, LocalServer } from '../../local-server';
 import { expect, test } from '../support';
 import { attach, attachmentRows, dragOver, fileOf } from '../support/attaching';
 import { chatRow, openChat } from '../support/chats';
 import { historyOf, messageRow } from '../support/history';
+import { OwnLine } from '../support/OwnLine';
 import { setNetwork } from '../support/setNetwork';
 import { untilReload } from '../support/untilReload';
 import type { World } from '../support/World';
-import { messageField, send, type } from '../support/writing';
+import { beginWithMessage, messageField, send, type } from '../support/writing';
 
 test.scoped({ reusesPrograms: true });
 
@@ -134,4 +136,37 @@ test('files travel from Anna to Ben, each once and whole, also through an outage
   await redoOf('Are you there?').waitFor({ state: 'detached' });
   for (const app of [anna, ben]) expect(await messageRow(app, /the train|you there/).count()).toBe(2);
   expect(payloadsOf(server)).toHaveLength(sentBefore + 3);
+});
+
+test('what Anna deletes for everyone on a line that has died unnoticed goes from Ben, too, also when she quits first', async ({
+  launch,
+  server,
+}) => {
+  const line = await OwnLine.open(server);
+  onTestFinished(() => line.close());
+  const [annas, bens] = server.accounts;
+  const texts = ['The old plan', 'The older plan'];
+  for (const text of texts) server.knobs.write(annas.id, bens.id, text);
+  const enter = async (account: Account, chatName: string, address: string) => {
+    const app = await (await launch({ settings: { APP_SERVER_ADDRESS: address } })).signIn(account);
+    await openChat(app, chatName);
+    return app;
+  };
+  const [anna, ben] = await Promise.all([
+    enter(annas, bens.name, line.address),
+    enter(bens, annas.name, server.address),
+  ]);
+  await expect.poll(() => server.record.connections.filter(({ userId }) => userId)).toHaveLength(2);
+
+  for (const [index, text] of texts.entries()) {
+    line.isDead = true;
+    await beginWithMessage(anna, text, 'Delete');
+    await anna.button('Yes, for everyone').click();
+    await anna.button('Yes, for everyone').waitFor({ state: 'detached' });
+    line.cut();
+    if (index === 1) await anna.quit();
+    line.restore();
+    if (index === 1) await anna.start();
+    await messageRow(ben, text).waitFor({ state: 'detached' });
+  }
 });

@@ -5,6 +5,8 @@ import type { LocalServer } from '../../local-server';
 /** The way from one installation to the server. The others keep theirs when it is cut or slow. */
 export class OwnLine {
   delayMs = 0;
+  /** It takes everything and passes nothing on. Neither end notices, until it is cut. */
+  isDead = false;
   private isCut = false;
   private readonly sockets = new Set<Socket>();
   private readonly listener = createServer((near) => this.join(near));
@@ -28,6 +30,7 @@ export class OwnLine {
 
   restore(): void {
     this.isCut = false;
+    this.isDead = false;
   }
 
   close(): void {
@@ -56,7 +59,8 @@ export class OwnLine {
   private delay(): Transform {
     return new Transform({
       transform: (chunk, _encoding, done) => {
-        setTimeout(() => done(null, chunk), this.delayMs);
+        if (this.isDead) done();
+        else setTimeout(() => done(null, chunk), this.delayMs);
       },
     });
   }

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { LocalServer } from '../../local-server';
 import type { RunningApp } from '../support/RunningApp';
 import { chatsOf } from './chatsOf';
@@ -62,9 +63,13 @@ export class Laws {
 
   private judgeDeeds(): string[] {
     const { events, connections } = this.server.record;
-    const sent = events
-      .slice(this.eventsSeen)
-      .filter(({ from, connection }) => from === 'client' && connections[connection]?.userId === this.userId);
+    const isOwn = ({ from, connection }: (typeof events)[number]) =>
+      from === 'client' && connections[connection]?.userId === this.userId;
+    // A deletion leaves anew when its line was lost soon after it.
+    const deletions = events.slice(0, this.eventsSeen).filter(({ name }) => name === 'deleteMessage');
+    const isRepeat = (event: (typeof events)[number]) =>
+      deletions.some(({ payload }) => isDeepStrictEqual(payload, event.payload));
+    const sent = events.slice(this.eventsSeen).filter((event) => isOwn(event) && !isRepeat(event));
     this.eventsSeen = events.length;
     const deeds = [...sent.map(({ name }) => name), ...this.hands.requests.splice(0)];
     const recent = this.hands.presses.filter(({ at }) => at > Date.now() - MEMORY_MS);

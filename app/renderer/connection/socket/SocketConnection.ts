@@ -1,4 +1,5 @@
 import type Backbone from 'backbone';
+import { isEqual } from 'underscore';
 import { createEvents } from '../../core/bus';
 import { attempt } from '../../core/logging';
 import { takeIn } from '../takeIn';
@@ -11,6 +12,9 @@ const CLOSED_BY_SERVER = 'io server disconnect';
 /** The client's own, and the server's confirmation, which carries nothing. */
 const LINE_EVENTS = ['connect', 'connect_error', 'disconnect', 'logined'];
 
+/** A line that was dead when an event was written to it has been noticed by then. */
+const PROOF_OF_LIFE_MS = 60_000;
+
 /** Raises each client event, under its name, when it has left on a logged-in line. */
 export const sentEvents = createEvents();
 
@@ -21,6 +25,7 @@ export const sentEvents = createEvents();
  */
 export class SocketConnection {
   isLoggedIn = false;
+  private loginCount = 0;
   private wire?: Wire;
   private isWanted = false;
   private isCreatingWire = false;
@@ -49,7 +54,7 @@ export class SocketConnection {
 
   emit(name: string, payload?: unknown): void {
     const event = { name, payload };
-    if (!this.isLoggedIn || !this.deliver(event)) outbox.add(event);
+    if (!this.isLoggedIn || !this.deliver(event) || outbox.mustKeep(event)) outbox.add(event);
   }
 
   logIn(payload: object): void {
@@ -105,6 +110,7 @@ export class SocketConnection {
       this.hasEverConnected = true;
     } else if (name === 'logined') {
       this.isLoggedIn = true;
+      this.loginCount += 1;
       this.reopening.reset();
       outbox.flush((event) => this.deliver(event));
     } else if (name === 'disconnect') {
@@ -123,7 +129,16 @@ export class SocketConnection {
   private deliver(event: ClientEvent): boolean {
     const hasLeft = this.send(event);
     if (hasLeft) sentEvents.trigger(event.name, event.payload);
+    if (hasLeft && outbox.mustKeep(event)) this.forgetWhenProven(event);
     return hasLeft;
+  }
+
+  private forgetWhenProven({ name, payload }: ClientEvent): void {
+    const { loginCount } = this;
+    setTimeout(() => {
+      const hasStayed = this.isLoggedIn && this.loginCount === loginCount;
+      if (hasStayed) outbox.remove((event) => event.name === name && isEqual(event.payload, payload));
+    }, PROOF_OF_LIFE_MS);
   }
 
   private send({ name, payload }: ClientEvent): boolean {

@@ -43,6 +43,12 @@ const FLEETING_EVENTS = new Set(['keepalive', 'sendtyping', ...CALL_COMMANDS]);
 /** They belong to what this page shows: a call that has begun, a list of people. After a reload nobody would be there. */
 const PAGE_EVENTS = new Set(['conference_create', 'conference_answer', ...Object.values(SUBSCRIBE_USER_UPDATES_STATE)]);
 
+/** They can't be undone, and do no more when they come twice. So they stay until their line has proven alive. */
+const REPEATABLE_EVENTS = new Set(['deleteMessage']);
+
+/** What the user has done for good, whoever is signed in by the time the line is back. */
+const LASTING_EVENTS = new Set([SEND_EVENT, ...REPEATABLE_EVENTS]);
+
 const THIS_PAGE = crypto.randomUUID();
 
 const stored = new OwnedRecord<Pick<Queue, 'events'>>(LocalStorageSocketOutbox);
@@ -86,6 +92,11 @@ export const outbox = {
     write({ owner, events: [...read(owner), entry] });
   },
 
+  /** Whether the event stays in here although it has left. */
+  mustKeep({ name }: ClientEvent): boolean {
+    return REPEATABLE_EVENTS.has(name);
+  },
+
   has(isMeant: (event: ClientEvent) => boolean): boolean {
     const owner = currentOwner();
     return owner !== undefined && read(owner).some(isMeant);
@@ -96,18 +107,19 @@ export const outbox = {
     if (owner && this.has(isMeant)) write({ owner, events: read(owner).filter((event) => !isMeant(event)) });
   },
 
-  /** Hands the events to `send` until it answers false; what it did not take stays. */
+  /** Hands the events to `send` until it answers false. What it did not take stays, and so does what may be repeated. */
   flush(send: (event: ClientEvent) => boolean): void {
     const owner = currentOwner();
     if (!owner) return;
     const events = read(owner);
     const firstUnsent = events.findIndex((event) => !send(event));
-    write({ owner, events: firstUnsent < 0 ? [] : events.slice(firstUnsent) });
+    const hasLeft = (index: number) => firstUnsent < 0 || index < firstUnsent;
+    write({ owner, events: events.filter((event, index) => !hasLeft(index) || this.mustKeep(event)) });
   },
 
-  /** The user's messages leave at their next sign-in. All else was meant for the session that has ended. */
+  /** The user's messages and deletions leave at their next sign-in. All else was meant for the session that has ended. */
   endSession(): void {
     const owner = unstored?.owner ?? stored.owner;
-    if (owner) write({ owner, events: read(owner).filter(({ name }) => name === SEND_EVENT) });
+    if (owner) write({ owner, events: read(owner).filter(({ name }) => LASTING_EVENTS.has(name)) });
   },
 };

@@ -196,6 +196,37 @@ test('waiting events outlive a reload of the page, except the beginning of a cal
   expect(await conversation()).toEqual(['login LOGINED before_reload after', 'login LOGINED after']);
 });
 
+test('a deletion leaves anew on each line, also in the next session, until one has outlived it by a minute', async () => {
+  hurry();
+  const { setTimeout } = window;
+  const proofs: (() => void)[] = [];
+  vi.stubGlobal('setTimeout', (callback: () => void, delayMs?: number) =>
+    delayMs === 60_000 ? proofs.push(callback) : setTimeout(callback, delayMs),
+  );
+  const account = await logIn();
+  await stage.server.knobs.swallowNext('deleteMessage');
+  const deletion = { messageID: ['a'], delForAll: true };
+  socketIOManager.emit('deleteMessage', deletion);
+  socketIOManager.emit('add_reaction');
+  await expect.poll(conversation).toEqual(['login LOGINED deleteMessage add_reaction']);
+
+  await stage.server.knobs.dismissSockets();
+  await expect.poll(async () => (await conversation())[1]).toBe('login LOGINED deleteMessage');
+  proofs.shift()?.();
+  socketIOManager.stopListening();
+  loginUserManager.clear();
+  loginUserManager.acceptSignIn(account);
+  socketIOManager.connect();
+  await expect.poll(async () => (await conversation())[2]).toBe('login LOGINED deleteMessage');
+  expect(await payloadsOf('deleteMessage')).toEqual(Array(3).fill(deletion));
+
+  for (const prove of proofs) prove();
+  await stage.server.knobs.dismissSockets();
+  await expect.poll(async () => (await conversation())[3]).toBe('login LOGINED');
+  socketIOManager.emit('read_message', {});
+  await expect.poll(async () => (await conversation())[3]).toBe('login LOGINED read_message');
+});
+
 test('waiting events are kept even when page storage is full', async () => {
   await stage.signIn();
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
