@@ -138,13 +138,13 @@ test('files travel from Anna to Ben, each once and whole, also through an outage
   expect(payloadsOf(server)).toHaveLength(sentBefore + 3);
 });
 
-test('what Anna deletes for everyone on a line that has died unnoticed goes from Ben, too, also when she quits first', async ({
+test('on a line that has died unnoticed, what Anna deletes for everyone goes from Ben, too, and what she forwards waits for "Redo"', async ({
   launch,
   server,
 }) => {
   const line = await OwnLine.open(server);
   onTestFinished(() => line.close());
-  const [annas, bens] = server.accounts;
+  const [annas, bens, vera] = server.accounts;
   const texts = ['The old plan', 'The older plan'];
   for (const text of texts) server.knobs.write(annas.id, bens.id, text);
   const enter = async (account: Account, chatName: string, address: string) => {
@@ -169,4 +169,25 @@ test('what Anna deletes for everyone on a line that has died unnoticed goes from
     if (index === 1) await anna.start();
     await messageRow(ben, text).waitFor({ state: 'detached' });
   }
+
+  for (const text of ['One', 'Two']) server.knobs.write(vera.id, annas.id, text);
+  await openChat(anna, vera.name);
+  line.isDead = true;
+  for (const text of ['One', 'Two']) await messageRow(anna, text).click({ position: { x: 2, y: 8 } });
+  await anna.button('Forward').first().click();
+  await chatRow(anna, bens.name).click();
+  await send(anna);
+  const copies = () => messageRow(anna, /One|Two/);
+  await expect.poll(() => copies().getByRole('img', { name: 'Sending' }).count()).toBe(2);
+  line.cut();
+  await anna.quit();
+  line.restore();
+  await anna.start();
+  await openChat(anna, bens.name);
+  for (const text of ['One', 'Two']) {
+    await messageRow(anna, text).locator('.js-repeat-send').click({ timeout: 30_000 });
+    await messageRow(ben, text).waitFor();
+  }
+  await expect.poll(() => copies().and(anna.page.locator(':not([id^="_"])')).count()).toBe(2);
+  expect([await copies().count(), await messageRow(ben, /One|Two/).count()]).toEqual([2, 2]);
 });

@@ -11,7 +11,7 @@ const DEEDS: [deed: RegExp, name: RegExp][] = [
   [/^POST .*\/notification$/, /mute|notif/i],
   [/^(pinned|pinned_swap|pinMessages|unpinMessage|unpinAllMessages)$/, /pin/i],
   [/^POST .*\/conference$|^conference_(create|answer|repeat_call)$/, /call|answer|join|phone|dial|video|repeat/i],
-  [/^forwardMessage$/, /forward|send/i],
+  [/^forwardMessage$/, /forward|send|redo/i],
   [/^set_donotdisturb$/, /disturb/i],
 ];
 /** How long a press may explain what follows. */

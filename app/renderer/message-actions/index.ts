@@ -2,6 +2,7 @@ export { openDeleteConfirmationModal } from './deleting/openDeleteConfirmationMo
 export { startDeleteMessage } from './deleting/startDeleteMessage';
 export { DocumentMessageSender } from './documents/DocumentMessageSender';
 export type { JumpRequest } from './events';
+export { buildForward } from './outgoing/buildForward';
 export { buildMessage } from './outgoing/buildMessage';
 export type { OutgoingMessage, SendOptions } from './outgoing/OutgoingMessage';
 export { watchOpenChat } from './outgoing/watchOpenChat';

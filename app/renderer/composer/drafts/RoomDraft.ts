@@ -7,7 +7,7 @@ import { decryptText } from '../../core/cipher';
 import { pageReload } from '../../core/connectivity';
 import { unsentMessages } from '../../message-actions';
 import type { ChatModel, Draft } from '../../records/chats';
-import type { MessageAttributes } from '../../records/messages';
+import { MESSAGE_SENDER_TYPE, type MessageAttributes } from '../../records/messages';
 import { type DraftDecision, type DraftFacts, decideDraft, gistOf, textOf } from './decideDraft';
 import { joinDrafts } from './joinDrafts';
 import { KEEP_DELAY_MS, keptDraft, keptTexts, leftDrafts } from './keptTexts';
@@ -32,7 +32,9 @@ export interface DraftField {
 /** The socket of an old server seems alive for a while after the network has gone. */
 const hasLine = () => socketIOManager.isLoginned && !offlineManager.showStatus;
 
-const isLeaving = ({ isSending, isFileUploading }: MessageAttributes) => Boolean(isSending && !isFileUploading);
+/** A forward ends no draft on the server. */
+const isLeaving = ({ isSending, isFileUploading, senderType }: MessageAttributes) =>
+  Boolean(isSending && !isFileUploading) && senderType !== MESSAGE_SENDER_TYPE.FORWARD;
 
 /** A draft as it is pushed: the server hands it back with whole messages. */
 const withoutRecords = (draft: Draft | null) => draft && omit(draft, 'repliedMessage', 'forwardMessage');

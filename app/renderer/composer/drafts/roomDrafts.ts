@@ -6,7 +6,7 @@ import { CHAT_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
 import { ChatModel, type Draft, getChatModelById } from '../../records/chats';
 import { route } from '../../records/living';
-import type { MessageRecord } from '../../records/messages';
+import { MESSAGE_SENDER_TYPE, type MessageRecord } from '../../records/messages';
 import { gistOf } from './decideDraft';
 import { keptTexts, leftDrafts } from './keptTexts';
 import { RoomDraft } from './RoomDraft';
@@ -32,7 +32,9 @@ function handleServerDraft({ roomID = '', draftMessage = null }: DraftNotice = {
   find(roomID)?.handleServerDraft(draftMessage);
 }
 
-function handleLocalMessage({ roomID = '', localID }: MessageRecord, { isSentNow = true } = {}): void {
+function handleLocalMessage({ roomID = '', localID, senderType }: MessageRecord, { isSentNow = true } = {}): void {
+  // It ends no draft on the server.
+  if (senderType === MESSAGE_SENDER_TYPE.FORWARD) return;
   const draft = find(roomID);
   draft?.handleLocalMessage(localID);
   // A file of before the quit ends a draft on the server that nobody here knows yet. A kept text is compared anyway.

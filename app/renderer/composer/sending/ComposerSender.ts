@@ -2,6 +2,7 @@ import { offlineManager } from '../../connection/offline';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { encryptForSending } from '../../core/cipher';
 import {
+  buildForward,
   buildMessage,
   DocumentMessageSender,
   FileUploadHelper,
@@ -17,7 +18,7 @@ import type { TextEditorModel } from '../editor/TextEditorModel';
 import { readMarkup, type WrittenText } from '../editor/WrittenText';
 import type { ComposerState, Intent } from '../modes/ComposerState';
 import type { ModeSwitch } from '../modes/ModeSwitch';
-import { resendAsOwn, sendAlong, sendForwardMessages } from './forwarding';
+import { resendAsOwn, sendAlong } from './forwarding';
 import { waitingSends } from './waitingSends';
 
 export type SendToFavorites = (messages: MessageModel[], options?: SendOptions) => unknown;
@@ -137,7 +138,7 @@ export class ComposerSender {
       } else if (chat.hasPersonalChat()) {
         this.sendMessageForPersonalChat(forwardMessages, options);
       } else {
-        sendForwardMessages(roomID, forwardMessages);
+        unsentMessages.forward(forwardMessages.map((message) => buildForward(roomID, message)));
       }
     }
   }

@@ -1,22 +1,12 @@
-import { socketIOManager } from '../../connection/socket';
-import { getRandomString, withoutRepeats } from '../../core/helpers';
+import { withoutRepeats } from '../../core/helpers';
 import { buildMessage, type SendOptions, unsentMessages } from '../../message-actions';
 import { MESSAGE_TYPE, type MessageModel } from '../../records/messages';
 import type { WrittenText } from '../editor/WrittenText';
 
-/** A forward waits in the outbox while the line is down, so what goes along with it does too. */
+/** A forward leaves by itself when the network is back, so what goes along with it does too. */
 export function sendAlong(...[recipe, data, options]: [...Parameters<typeof buildMessage>, SendOptions?]): void {
   const message = buildMessage(recipe, data);
   if (message) unsentMessages.send(message, { ...options, evenOffline: true });
-}
-
-/** No local copies: the messages come back from the server. */
-export function sendForwardMessages(roomID: string, messages: MessageModel[]): void {
-  socketIOManager.emit('forwardMessage', {
-    roomID,
-    messageId: messages.map(({ id }) => id),
-    localID: messages.map(() => `_${getRandomString()}`),
-  });
 }
 
 interface Resending {

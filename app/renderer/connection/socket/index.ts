@@ -1,7 +1,7 @@
 export * from './eventNames';
 export { createGlobalHandlerStoreModule, type GlobalHandlerStore, useGlobalSocketHandler } from './globalHandlers';
 export { keepAliveManager } from './keepAliveManager';
-export { type ClientEvent, currentOwner, outbox, SEND_EVENT } from './outbox';
+export { type ClientEvent, currentOwner, FORWARD_EVENT, outbox, SEND_EVENT } from './outbox';
 export { SocketErrorProvider, SocketProvider } from './providers';
 export { RetryTimer } from './RetryTimer';
 export { type SocketConnection, sentEvents } from './SocketConnection';

@@ -5,8 +5,9 @@ import { OwnedRecord } from '../../core/storage';
 import { loggable } from '../logging';
 import { loginUserManager } from '../session';
 
-/** A message of the user's. */
+/** Messages of the user's. */
 export const SEND_EVENT = 'sendMessage';
+export const FORWARD_EVENT = 'forwardMessage';
 
 export interface ClientEvent {
   name: string;
@@ -47,7 +48,7 @@ const PAGE_EVENTS = new Set(['conference_create', 'conference_answer', ...Object
 const REPEATABLE_EVENTS = new Set(['deleteMessage']);
 
 /** What the user has done for good, whoever is signed in by the time the line is back. */
-const LASTING_EVENTS = new Set([SEND_EVENT, ...REPEATABLE_EVENTS]);
+const LASTING_EVENTS = new Set([SEND_EVENT, FORWARD_EVENT, ...REPEATABLE_EVENTS]);
 
 const THIS_PAGE = crypto.randomUUID();
 
@@ -102,9 +103,11 @@ export const outbox = {
     return owner !== undefined && read(owner).some(isMeant);
   },
 
-  remove(isMeant: (event: ClientEvent) => boolean): void {
+  /** `restOf` answers what stays in the place of such an event. */
+  remove(isMeant: (event: ClientEvent) => boolean, restOf: (event: ClientEvent) => ClientEvent[] = () => []): void {
     const owner = currentOwner();
-    if (owner && this.has(isMeant)) write({ owner, events: read(owner).filter((event) => !isMeant(event)) });
+    if (!owner || !this.has(isMeant)) return;
+    write({ owner, events: read(owner).flatMap((event) => (isMeant(event) ? restOf(event) : event)) });
   },
 
   /** Hands the events to `send` until it answers false. What it did not take stays, and so does what may be repeated. */

@@ -16,6 +16,17 @@ export interface OutgoingMessage {
   local: MessageAttributes;
 }
 
+/** One message's part of a "forwardMessage", which carries lists. */
+export interface ForwardPayload {
+  roomID: string;
+  messageId: string;
+  localID: string;
+}
+
+export interface OutgoingForward extends Pick<OutgoingMessage, 'local'> {
+  socket: ForwardPayload;
+}
+
 export interface SendOptions {
   /** A value of `SEND_MESSAGE_TYPE`. */
   type?: number;

@@ -1,7 +1,7 @@
-import { type ClientEvent, outbox, SEND_EVENT } from '../../connection/socket';
+import { type ClientEvent, outbox } from '../../connection/socket';
 import { pageReload } from '../../core/connectivity';
 import type { MessageAttributes } from '../../records/messages';
-import type { MessagePayload, OutgoingMessage } from '../outgoing/OutgoingMessage';
+import { localIdsIn, type Payload, withoutMessage } from './leavingEvent';
 
 const ECHO_TIMEOUT_MS = 15_000;
 
@@ -15,12 +15,12 @@ export interface Transfer {
 }
 
 /** One message between the user's send and the server's echo. */
-export class UnsentMessage implements OutgoingMessage {
+export class UnsentMessage {
   private echoTimer?: ReturnType<typeof setTimeout>;
   private readonly holdReload = pageReload.createHold();
 
   constructor(
-    public socket: MessagePayload,
+    public socket: Payload,
     public local: MessageAttributes,
     readonly transfer?: Transfer,
   ) {
@@ -48,7 +48,7 @@ export class UnsentMessage implements OutgoingMessage {
 
   /** Whatever has not left by now never does. */
   withdraw(): void {
-    outbox.remove(this.isOwnEvent);
+    outbox.remove(this.isOwnEvent, (event) => withoutMessage(event, this.socket.localID));
     this.release();
   }
 
@@ -62,6 +62,5 @@ export class UnsentMessage implements OutgoingMessage {
     this.holdReload(false);
   }
 
-  private readonly isOwnEvent = ({ name, payload }: ClientEvent): boolean =>
-    name === SEND_EVENT && (payload as MessagePayload | undefined)?.localID === this.socket.localID;
+  private readonly isOwnEvent = (event: ClientEvent): boolean => localIdsIn(event).includes(this.socket.localID);
 }

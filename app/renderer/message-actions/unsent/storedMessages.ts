@@ -4,11 +4,16 @@ import { attempt, log } from '../../core/logging';
 import { plainStorage } from '../../core/page-encryption';
 import { OwnedRecord } from '../../core/storage';
 import type { MessageAttributes } from '../../records/messages';
-import type { OutgoingMessage } from '../outgoing/OutgoingMessage';
+import type { Payload } from './leavingEvent';
 
-const stored = new OwnedRecord<{ messages: OutgoingMessage[] }>(LocalStorageUnsentMessages);
+interface Stored {
+  socket: Payload;
+  local: MessageAttributes;
+}
 
-function isSound(message: OutgoingMessage | null): boolean {
+const stored = new OwnedRecord<{ messages: Stored[] }>(LocalStorageUnsentMessages);
+
+function isSound(message: Stored | null): boolean {
   return typeof message?.socket?.localID === 'string' && message.local?._id === message.socket.localID;
 }
 
@@ -16,7 +21,7 @@ const struckOut = () => plainStorage.getItem(LocalStorageConfirmedMessages)?.spl
 
 /** The unsent messages of one user on one server, in page storage. */
 export const storedMessages = {
-  read(owner: string): OutgoingMessage[] {
+  read(owner: string): Stored[] {
     const { messages } = stored.read(owner) ?? {};
     if (!Array.isArray(messages)) return [];
     const confirmed = struckOut();
@@ -35,7 +40,7 @@ export const storedMessages = {
     );
   },
 
-  write(owner: string, messages: OutgoingMessage[]): void {
+  write(owner: string, messages: Stored[]): void {
     try {
       if (messages.length === 0) stored.remove(owner);
       else stored.write(owner, { messages });

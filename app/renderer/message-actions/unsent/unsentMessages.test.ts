@@ -7,7 +7,7 @@ import { LocalStorageUnsentMessages } from '../../core/consts';
 import { ChatModel } from '../../records/chats';
 import { type MessageModel, MessagesCollection } from '../../records/messages';
 import { sendingStageEachTest, setOnline, untilLoggedIn } from '../../testing/sendingStage';
-import { buildMessage, type OutgoingMessage, repeatMessage, unsentMessages } from '..';
+import { buildForward, buildMessage, type OutgoingMessage, repeatMessage, unsentMessages } from '..';
 import { storedMessages } from './storedMessages';
 
 const stage = sendingStageEachTest();
@@ -115,6 +115,53 @@ test('a text written offline waits for "Redo"; one that lies in the outbox is no
   socketIOManager.connect();
   expect(await settle()).toEqual([queued]);
   await expect.poll(marks).toEqual(['failed']);
+});
+
+async function forwardTwo() {
+  const originals = [await stage.hearFromBen('One'), await stage.hearFromBen('Two')];
+  const forwards = originals.map((original) => buildForward(stage.roomID, original));
+  unsentMessages.forward(forwards);
+  return { ids: originals.map(({ id }) => id), localIds: forwards.map(({ socket }) => socket.localID) };
+}
+
+const forwardsHeard = async () =>
+  (await stage.server.record()).events.filter(({ name }) => name === 'forwardMessage').map(({ payload }) => payload);
+
+test('a swallowed forward is shown at once, fails, outlives a reload, and "Redo" sends each message by itself', async () => {
+  const { knobs, accounts } = stage.server;
+  await knobs.swallowNext('forwardMessage');
+  const { ids, localIds } = await forwardTwo();
+  const { roomID } = stage;
+  expect(unsentMessages.inRoom(roomID)).toMatchObject(
+    localIds.map((localID) => ({ localID, isSending: true, senderType: 2, forwardFromUser: { _id: accounts[1].id } })),
+  );
+  await expect.poll(forwardsHeard).toEqual([{ roomID, messageId: ids, localID: localIds }]);
+  vi.advanceTimersByTime(15_000);
+  reloadStore();
+  expect(marks()).toEqual(['failed', 'failed']);
+
+  redo(localIds[1] ?? '');
+  await expect.poll(marks).toEqual(['failed']);
+  redo(localIds[0] ?? '');
+  await expect.poll(marks).toEqual([]);
+  expect((await forwardsHeard()).slice(1)).toEqual(
+    [1, 0].map((index) => ({ roomID, messageId: [ids[index]], localID: [localIds[index]] })),
+  );
+});
+
+test('a forward that waits for the line leaves in a later session, without the message that was taken out of it', async () => {
+  await dropLine();
+  setOnline(false);
+  const { ids, localIds } = await forwardTwo();
+  expect(marks()).toEqual(['failed', 'failed']);
+  eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: localIds[0], roomID: stage.roomID });
+  loginUserManager.clear();
+  setOnline(true);
+  await stage.signIn();
+  await stage.server.knobs.restoreLine();
+  socketIOManager.connect();
+  await expect.poll(forwardsHeard).toMatchObject([{ messageId: [ids[1]], localID: [localIds[1]] }]);
+  await expect.poll(marks).toEqual([]);
 });
 
 test('many files that arrive together share a write of the store, and none shows as sent before it is stored', async () => {

@@ -1,6 +1,13 @@
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
-import { currentOwner, SEND_EVENT, sentEvents, socketIOManager } from '../../connection/socket';
+import {
+  type ClientEvent,
+  currentOwner,
+  FORWARD_EVENT,
+  SEND_EVENT,
+  sentEvents,
+  socketIOManager,
+} from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { SEND_MESSAGE_TYPE, USER_TYPES } from '../../core/consts';
 import { attempt } from '../../core/logging';
@@ -12,14 +19,17 @@ import {
   type MessageRecord,
   SILENT_STATUS,
 } from '../../records/messages';
-import type { MessagePayload, OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
+import type { OutgoingForward, OutgoingMessage, SendOptions } from '../outgoing/OutgoingMessage';
 import { Burst, type Completion } from './Burst';
 import { keptFiles } from './keptFiles';
+import { forwardEvent, leavingEvent } from './leavingEvent';
 import { storedMessages } from './storedMessages';
 import { type Transfer, UnsentMessage } from './UnsentMessage';
 
 const WAITING = { isSending: true, isFailed: false };
 const FAILED = { isSending: false, isFailed: true };
+
+const emit = ({ name, payload }: ClientEvent) => socketIOManager.emit(name, payload);
 
 /** They carry the local copy. */
 type LocalEvent =
@@ -56,7 +66,7 @@ class UnsentMessages {
         [APP_EVENTS.DELETE_MESSAGE]: (deletion) => this.drop([deletedId(deletion), deletion.localID]),
         [APP_EVENTS.DELETE_ROOM]: ({ roomID }) => this.drop(this.inRoom(roomID ?? '').map(({ localID }) => localID)),
       }),
-      route(sentEvents, { [SEND_EVENT]: ({ localID }: MessagePayload) => this.handleSent(localID) }),
+      route(sentEvents, { [SEND_EVENT]: this.handleLeft, [FORWARD_EVENT]: this.handleLeft }),
       loginUserManager.onSessionEnd(() => this.endSession()),
       () => chats.stopReplying(APP_EVENTS.LAST_UNSENT_MESSAGE),
       () => this.forget(),
@@ -71,6 +81,14 @@ class UnsentMessages {
     const deliver = this.enter(message, delivery);
     this.save();
     deliver();
+  }
+
+  /** They leave together, whatever the offline state, as what goes along with them does. */
+  forward(forwards: OutgoingForward[]): void {
+    const shows = forwards.map((each) => this.take(each));
+    this.save();
+    for (const show of shows) show();
+    emit(forwardEvent(forwards.map(({ socket }) => socket)));
   }
 
   /** Sends the message of a file that has arrived, in one write of the store with others that arrive about now. */
@@ -105,7 +123,7 @@ class UnsentMessages {
       message.transfer?.repeat();
     } else {
       this.change(localID, WAITING);
-      if (!message.isInOutbox) socketIOManager.emit(SEND_EVENT, message.socket);
+      if (!message.isInOutbox) emit(leavingEvent(message.socket));
     }
   }
 
@@ -152,6 +170,10 @@ class UnsentMessages {
     }
   }
 
+  private readonly handleLeft = ({ localID }: { localID: string | string[] }): void => {
+    for (const each of [localID].flat()) this.handleSent(each);
+  };
+
   private handleSent(localID: string): void {
     const message = this.current.get(localID);
     message?.awaitEcho(() => this.change(localID, FAILED));
@@ -190,15 +212,21 @@ class UnsentMessages {
   /** Answers the way to show and send it, for when it is stored. */
   private enter({ socket, local }: OutgoingMessage, { type, evenOffline }: Delivery = {}): () => void {
     const payload = type === SEND_MESSAGE_TYPE.WITHOUT_SOUND ? { ...socket, silent: SILENT_STATUS.ENABLED } : socket;
+    const show = this.take({ socket: payload, local });
+    return () => {
+      show();
+      if (!local.isFailed || evenOffline) socketIOManager.emit(SEND_EVENT, payload);
+    };
+  }
+
+  /** Answers the way to show it. */
+  private take({ socket, local }: OutgoingMessage | OutgoingForward): () => void {
     // A reply or a forward may name a file that has long been stored.
     const copy = { ...local, ...(local.isFailed ? FAILED : WAITING), ...(local.file && { isFileUploading: false }) };
     const former = this.current.get(socket.localID);
-    const message = former ?? new UnsentMessage(payload, copy);
-    this.current.set(socket.localID, Object.assign(message, { socket: payload, local: copy }));
-    return () => {
-      this.announce(APP_EVENTS.NEW_LOCAL_MESSAGE, message, { isSentNow: !former });
-      if (!local.isFailed || evenOffline) socketIOManager.emit(SEND_EVENT, payload);
-    };
+    const message = former ?? new UnsentMessage(socket, copy);
+    this.current.set(socket.localID, Object.assign(message, { socket, local: copy }));
+    return () => this.announce(APP_EVENTS.NEW_LOCAL_MESSAGE, message, { isSentNow: !former });
   }
 
   private save(): void {
