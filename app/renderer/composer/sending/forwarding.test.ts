@@ -184,6 +184,14 @@ test.each([
   await stage.settle();
 });
 
+test('with the sender hidden, a photo without a caption takes the comment as that, and no other message brings it', async () => {
+  handOver([await stage.said('', PHOTO)]);
+  await choose('Hide sender name');
+  await keys('Note{Enter}');
+  expect(stage.sent()).toMatchObject([{ type: 2, message: 'Note' }]);
+  await stage.settle();
+});
+
 test('the strip shows what is hidden, and that holds for every chat chosen after a change of receiver', async () => {
   handOver([await stage.said('Lake', PHOTO)]);
   expect([stage.composer.replyTarget, chats.request(APP_EVENTS.MESSAGE_REPLY_MODEL)]).toEqual([undefined, undefined]);

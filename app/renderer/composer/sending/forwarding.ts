@@ -20,14 +20,17 @@ interface Resending {
 export function resendAsOwn(forwarded: MessageModel, { roomID, comment, isHiddenLabel, options }: Resending): void {
   const { type, file, location, nerloDocument, entities } = forwarded.attributes;
   const own = { roomID, message: forwarded.getMessage(), entities: withoutRepeats(entities ?? []) };
-  const hasComment = type === MESSAGE_TYPE.TEXT || !isHiddenLabel;
+  const keepsCaption = Boolean(own.message) && !isHiddenLabel;
+  const takesCaption = type === MESSAGE_TYPE.FILE || type === MESSAGE_TYPE.NERLODOCUMENT;
   if (type === MESSAGE_TYPE.STICKER || type === MESSAGE_TYPE.CONTACT) {
     sendAlong(type === MESSAGE_TYPE.STICKER ? 'sticker' : 'contactMobilePhone', own, options);
     return;
   }
 
-  if (comment.message && hasComment) sendAlong('text', { roomID, ...comment }, options);
-  const captioned = own.message && !isHiddenLabel ? own : { roomID, ...comment };
+  // A file without a caption takes the comment as that.
+  const isBeside = type === MESSAGE_TYPE.TEXT || (takesCaption ? keepsCaption : !isHiddenLabel);
+  if (comment.message && isBeside) sendAlong('text', { roomID, ...comment }, options);
+  const captioned = keepsCaption ? own : { roomID, ...comment };
   if (type === MESSAGE_TYPE.LOCATION) sendAlong('location', { ...own, location }, options);
   else if (type === MESSAGE_TYPE.FILE) sendAlong('file', { ...captioned, file }, options);
   else if (type === MESSAGE_TYPE.NERLODOCUMENT) sendAlong('nerloDocument', { ...captioned, nerloDocument }, options);
