@@ -49,6 +49,12 @@ export class PushedDrafts {
     this.past.add(gistOf(draft));
   }
 
+  /** No older answer is under way. */
+  forgetPast(): void {
+    this.past.clear();
+    for (const gist of this.held) this.past.add(gist);
+  }
+
   /** The server holds this, and it is shown here now. */
   adopt(draft: Draft | null): void {
     this.remember(draft);

@@ -89,7 +89,8 @@ export class RoomDraft {
 
   /** After an outage, the server may hold something else than what is written here. */
   get mayDiffer(): boolean {
-    if (this.chat.isReadOnlyChat() || this.isSettled) return false;
+    if (this.chat.isReadOnlyChat()) return false;
+    if (this.isSettled) return this.written !== null;
     return !this.field || this.pushed.phase !== 'answered' || !isSame(this.read(), this.known);
   }
 
@@ -209,6 +210,7 @@ export class RoomDraft {
     this.apply(decision, told);
     // The entry that is on its way may have been read before this notice.
     if (this.isReturning) this.pushed.held = new Set([...held, ...this.pushed.held]);
+    if (this.isSettled) this.pushed.forgetPast();
   }
 
   /** Nothing is pushed until the answer gets the draft that the server holds after an outage. */

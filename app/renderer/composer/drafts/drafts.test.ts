@@ -12,7 +12,7 @@ import {
   unsentMessages,
 } from '../../message-actions';
 import type { ChatAttributes } from '../../records/chats';
-import { KEYBOARD_TYPES } from '..';
+import { KEYBOARD_TYPES, roomDrafts } from '..';
 import {
   button,
   composerEachTest,
@@ -57,6 +57,9 @@ async function returnOnline(): Promise<void> {
   socketIOManager.connect();
   await expect.poll(() => socketIOManager.isLoginned).toBe(true);
 }
+
+/** Of the page before, only its storage is left. */
+const forgetPage = () => roomDrafts.start()();
 
 async function draftOnServer(chat = roomID()): Promise<string | undefined> {
   const { knobs, accounts } = stage.server;
@@ -175,6 +178,16 @@ test('a message that leaves this page later does not take the draft out of the f
   await stage.settle();
   await push();
   expect([field().textContent, drafts()]).toEqual(['meanwhile', [{ message: 'meanwhile' }, { message: 'meanwhile' }]]);
+});
+
+test('a message that leaves later, as a converted document does, costs no draft of a chat that was left long ago', async () => {
+  await typeAndPush('meanwhile');
+  for (const chat of [stage.direct, stage.group, stage.direct]) stage.open(chat);
+  await stage.settle();
+  const late = buildMessage('text', { roomID: roomID(), message: 'as a converted document does' });
+  if (late) unsentMessages.send(late);
+  await stage.settle();
+  expect(await draftOnServer()).toBe('meanwhile');
 });
 
 test('a draft that a dead line has swallowed stays kept, and in the field when the older one is fetched', async () => {
@@ -437,7 +450,7 @@ test.each([
   } else {
     await stage.settle();
     stage.open(stage.direct);
-    stage.open(stage.direct);
+    forgetPage();
     goOffline();
     keptTexts.set(roomID(), { message: 'Old and new', gists: [gistOf({ message: 'Old' })] });
   }
@@ -468,8 +481,7 @@ test('a text that a start finds in page storage still answers its message', asyn
   const answer = (message: string) => ({ message, repliedMessageId: question.id });
   await draftElsewhere(answer('Yes'));
   stage.open(stage.direct);
-  // Of the page before, only the storage is left.
-  stage.open(stage.direct);
+  forgetPage();
   goOffline();
   keptTexts.set(roomID(), { ...answer('Yes, gladly'), gists: [gistOf(answer('Yes'))] });
   await returnOnline();

@@ -127,7 +127,10 @@ function compareAll(): void {
     void compareAfterOutage(roomID, waiting.includes(roomID));
 }
 
-/** The one keeper of each chat's draft, whether or not the chat has a composer. */
+/**
+ * The one keeper of each chat's draft, whether or not the chat has a composer. It stays: a message may leave for the chat
+ * at any time, perhaps when a document has been converted.
+ */
 export const roomDrafts = {
   /** Answers the way to stop. */
   start(): () => void {
@@ -152,7 +155,6 @@ export const roomDrafts = {
   of(chat: ChatModel): RoomDraft {
     const existing = find(chat.roomID);
     if (existing && !existing.isSettled) return existing;
-    for (const [roomID, draft] of byRoom) if (draft.isSettled) byRoom.delete(roomID);
     chat.injectDraftObj();
     const draft = new RoomDraft(chat);
     byRoom.set(chat.roomID ?? '', draft);

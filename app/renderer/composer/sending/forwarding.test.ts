@@ -110,16 +110,22 @@ test('several chats each get the comment once and all messages, the saved messag
   await stage.settle();
 });
 
-test("the comment for a ticked chat does not cost that chat's draft", async () => {
-  stage.open(stage.direct);
-  await keys('half a thought');
-  stage.open();
+test("the comment for ticked chats does not cost those chats' drafts", async () => {
+  const chosen = [stage.direct, stage.group];
+  for (const chat of chosen) {
+    stage.open(chat);
+    await keys(`half a thought for ${chat.roomID}`);
+  }
+  stage.open(savedMessages());
+  await stage.settle();
   startForward(await stage.said('One'));
-  tick([stage.direct]);
+  tick(chosen);
   await keys('See{Enter}');
   await stage.settle();
-  await stage.direct.fetch();
-  expect(stage.direct.get('draftMessage')?.message).toBe('half a thought');
+  for (const chat of chosen) {
+    await chat.fetch();
+    expect(chat.get('draftMessage')?.message).toBe(`half a thought for ${chat.roomID}`);
+  }
 });
 
 test('a draft that was emptied in an outage stays so after a forward to another chat', async () => {
