@@ -1,3 +1,4 @@
+import { isEqual } from 'underscore';
 import { createEvents } from '../../core/bus';
 import type { ChatModel, Draft } from '../../records/chats';
 import { type MessageAttributes, MessageModel } from '../../records/messages';
@@ -6,6 +7,7 @@ import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/Wr
 import type { ComposerState } from '../modes/ComposerState';
 import { textOf } from './decideDraft';
 import { draftText } from './joinDrafts';
+import { hiddenSenders } from './keptTexts';
 import type { DraftField, RoomDraft } from './RoomDraft';
 import { roomDrafts } from './roomDrafts';
 
@@ -20,12 +22,16 @@ const markupOf = (draft: Draft | null) => toMarkup(textOf(draft), draft?.entitie
 export class FieldDraft implements DraftField {
   private readonly listener = createEvents();
   private room?: RoomDraft;
+  /** As kept in page storage. */
+  private hidden?: Draft;
 
   constructor(
     private readonly state: ComposerState,
     private readonly editor: TextEditorModel,
   ) {
-    this.listener.listenTo(editor.events, 'input', () => state.intent.edit || this.room?.pushLater());
+    this.listener
+      .listenTo(editor.events, 'input', () => state.intent.edit || this.room?.pushLater())
+      .listenTo(state.events, 'change:intent', () => this.keepHidden());
   }
 
   get isComposing(): boolean {
@@ -53,7 +59,8 @@ export class FieldDraft implements DraftField {
   writtenText(): WrittenText {
     const { intent, markupAside, roomID } = this.state;
     const isForHere = !intent.edit && !(intent.contact && intent.isPicking);
-    return readMarkup(joinMarkup(markupAside, isForHere && this.editor.getHtmlString()), roomID);
+    const markup = joinMarkup(markupAside, isForHere && this.editor.getHtmlString());
+    return readMarkup(intent.comment?.withoutIt(markup) ?? markup, roomID);
   }
 
   updateDraft(): void {
@@ -78,7 +85,7 @@ export class FieldDraft implements DraftField {
     if (!text.message && !replyMessage && forwardMessages.length === 0) return null;
     return {
       ...draftText(text),
-      ...(forwardMessages.length > 0 && { forwardMessageId: forwardMessages.map(({ id }) => id) }),
+      ...this.forwardOf(forwardMessages),
       ...(replyMessage && { repliedMessageId: replyMessage.id }),
       repliedMessage: replyMessage?.attributes,
       forwardMessage: forwardMessages.map(({ attributes }) => attributes),
@@ -88,12 +95,14 @@ export class FieldDraft implements DraftField {
   show(draft: Draft | null): void {
     const markup = markupOf(draft);
     if (!this.isLent) this.showMessages(draft, markup);
-    if (this.isLent || this.state.intent.edit) this.state.update({ markupBefore: markup });
+    const { comment, edit } = this.state.intent;
+    if (comment) comment.markupAside = markup;
+    else if (this.isLent || edit) this.state.update({ markupBefore: markup });
     else this.editor.fill(markup);
   }
 
   clear(): void {
-    this.state.update({ replyMessage: undefined, forwardMessages: [], markupBefore: undefined });
+    this.state.update({ replyMessage: undefined, forwardMessages: [], markupBefore: undefined, comment: undefined });
     if (!this.state.intent.edit) this.editor.fill('');
   }
 
@@ -103,7 +112,8 @@ export class FieldDraft implements DraftField {
 
   addAbove(draft: Draft): void {
     const { intent } = this.state;
-    if (intent.edit || this.isLent)
+    if (intent.comment) intent.comment.markupAside = joinMarkup(markupOf(draft), intent.comment.markupAside);
+    else if (intent.edit || this.isLent)
       this.state.update({ markupBefore: joinMarkup(markupOf(draft), intent.markupBefore) });
     else this.editor.fill(joinMarkup(markupOf(draft), this.editor.getHtmlString()), true);
   }
@@ -115,10 +125,38 @@ export class FieldDraft implements DraftField {
     if (isFree) this.showMessages(draft, this.editor.getHtmlString());
   }
 
+  private forwardOf(forwardMessages: readonly MessageModel[]): Partial<Draft> {
+    const { isHiddenLabel, isHiddenNameSender } = this.state.intent;
+    if (forwardMessages.length === 0) return {};
+    const forwardMessageId = forwardMessages.map(({ id }) => id);
+    return { forwardMessageId, ...(isHiddenNameSender && { isHiddenLabel, isHiddenNameSender }) };
+  }
+
+  private keepHidden(): void {
+    const { forwardMessages, isPicking, isHiddenNameSender } = this.state.intent;
+    const isWaiting = isHiddenNameSender && !isPicking && forwardMessages.length > 0;
+    const hidden = isWaiting ? { message: '', ...this.forwardOf(forwardMessages) } : undefined;
+    if (isEqual(hidden, this.hidden)) return;
+    this.hidden = hidden;
+    if (hidden) hiddenSenders.set(this.state.roomID, hidden);
+    else hiddenSenders.drop(this.state.roomID);
+  }
+
   private showMessages(draft: Draft | null, markup: string): void {
     const forwardMessages = modelsOf(draft?.forwardMessage);
+    const ids = forwardMessages.map(({ id }) => id);
+    const hidden = [draft, ids.length > 0 ? hiddenSenders.get(this.state.roomID) : undefined].find(
+      (each) => each?.isHiddenNameSender && isEqual(each.forwardMessageId, ids),
+    );
     const [replyMessage] = forwardMessages.length > 0 ? [] : modelsOf(draft?.repliedMessage);
     // A draft does not tell a forward's comment from what had waited here before it.
-    this.state.update({ replyMessage, forwardMessages, markupBefore: forwardMessages.length > 0 ? markup : undefined });
+    this.state.update({
+      replyMessage,
+      forwardMessages,
+      isHiddenLabel: Boolean(hidden?.isHiddenLabel),
+      isHiddenNameSender: Boolean(hidden),
+      comment: undefined,
+      markupBefore: forwardMessages.length > 0 ? markup : undefined,
+    });
   }
 }

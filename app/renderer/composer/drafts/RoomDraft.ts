@@ -8,8 +8,9 @@ import { pageReload } from '../../core/connectivity';
 import { unsentMessages } from '../../message-actions';
 import type { ChatModel, Draft } from '../../records/chats';
 import { MESSAGE_SENDER_TYPE, type MessageAttributes } from '../../records/messages';
+import type { WrittenText } from '../editor/WrittenText';
 import { type DraftDecision, type DraftFacts, decideDraft, gistOf, textOf } from './decideDraft';
-import { joinDrafts } from './joinDrafts';
+import { draftText, joinDrafts } from './joinDrafts';
 import { KEEP_DELAY_MS, keptDraft, keptTexts, leftDrafts } from './keptTexts';
 import { DRAFT_TIMEOUT_MS, PushedDrafts } from './PushedDrafts';
 
@@ -36,8 +37,9 @@ const hasLine = () => socketIOManager.isLoginned && !offlineManager.showStatus;
 const isLeaving = ({ isSending, isFileUploading, senderType }: MessageAttributes) =>
   Boolean(isSending && !isFileUploading) && senderType !== MESSAGE_SENDER_TYPE.FORWARD;
 
-/** A draft as it is pushed: the server hands it back with whole messages. */
-const withoutRecords = (draft: Draft | null) => draft && omit(draft, 'repliedMessage', 'forwardMessage');
+/** A draft as it is pushed: the server hands it back with whole messages, and does not know what a forward hides. */
+const withoutRecords = (draft: Draft | null) =>
+  draft && omit(draft, 'repliedMessage', 'forwardMessage', 'isHiddenLabel', 'isHiddenNameSender');
 
 const isSame = (one: Draft | null, other: Draft | null) => isEqual(withoutRecords(one), withoutRecords(other));
 
@@ -83,7 +85,7 @@ export class RoomDraft {
 
   /** Nothing is under way with which the server's word would have to be compared. */
   get isSettled(): boolean {
-    if (this.field || this.isReturning) return false;
+    if (this.field || this.isReturning || this.pushTimer !== undefined) return false;
     return this.pushed.phase === 'answered' && unsentMessages.inRoom(this.roomID).length === 0;
   }
 
@@ -106,6 +108,8 @@ export class RoomDraft {
   open(field: DraftField, chat: ChatModel): void {
     this.close();
     this.followChat(chat);
+    // It has been written on elsewhere a moment ago.
+    if (this.pushTimer !== undefined) this.updateDraft();
     const told = this.chatDraft();
     const decision = this.decide(told, 'entry');
     this.field = field;
@@ -166,6 +170,21 @@ export class RoomDraft {
     this.known = null;
     this.written = null;
     this.chat.unset('draftMessage');
+  }
+
+  /**
+   * Its text is written on as the comment of a forward, or has been sent as that. False when another device has changed it
+   * meanwhile.
+   */
+  followComment(before: string, written?: WrittenText): boolean {
+    if (textOf(this.read()).trim() !== before) return false;
+    if (written) {
+      this.written = draftText(written);
+      this.pushLater();
+    } else {
+      this.handleSent(false);
+    }
+    return true;
   }
 
   /** What was sent from here has not left after all, and stands above what has been written since. */

@@ -27,7 +27,7 @@ interface KeptEdit extends KeptText {
   record: MessageAttributes;
 }
 
-type Kind = 'texts' | 'edits' | 'left';
+type Kind = 'texts' | 'edits' | 'left' | 'hidden';
 
 const stored = new OwnedRecord<Record<string, unknown>>(LocalStorageKeptTexts);
 
@@ -40,7 +40,9 @@ function write(kind: Kind, texts: Record<string, unknown>): void {
   const owner = currentOwner();
   if (!owner) return;
   const all = { ...readAll(), [kind]: texts };
-  const isEmpty = [all.texts, all.edits, all.left].every((each) => Object.keys(asRecord(each)).length === 0);
+  const isEmpty = [all.texts, all.edits, all.left, all.hidden].every(
+    (each) => Object.keys(asRecord(each)).length === 0,
+  );
   try {
     if (isEmpty) stored.remove(owner);
     else stored.write(owner, all);
@@ -82,6 +84,9 @@ export const keptTexts = new KeptTexts<KeptText>('texts');
 export const keptEdits = new KeptTexts<KeptEdit>('edits');
 /** Drafts that have become messages while there was no line to end them on the server. */
 export const leftDrafts = new KeptTexts<KeptText>('left');
+
+/** What a forward that waits as a draft hides. The server's draft cannot tell, and the author would be named. */
+export const hiddenSenders = new KeptTexts<KeptText>('hidden');
 
 /** What it answers or forwards is kept by id. The messages themselves are in the draft that the server has told of. */
 export function keptDraft(kept: KeptText, told: Draft | null): Draft | null {

@@ -8,7 +8,7 @@ import { ChatModel, type Draft, getChatModelById } from '../../records/chats';
 import { route } from '../../records/living';
 import { MESSAGE_SENDER_TYPE, type MessageRecord } from '../../records/messages';
 import { gistOf } from './decideDraft';
-import { keptTexts, leftDrafts } from './keptTexts';
+import { hiddenSenders, keptTexts, leftDrafts } from './keptTexts';
 import { RoomDraft } from './RoomDraft';
 import { unfinishedWork } from './unfinishedWork';
 
@@ -58,6 +58,7 @@ function handleDeletion({ roomID = '' }: { roomID?: string } = {}): void {
   outbox.remove((event) => draftIn(event)?.roomID === roomID);
   keptTexts.drop(roomID);
   leftDrafts.drop(roomID);
+  hiddenSenders.drop(roomID);
 }
 
 /** A turn later, when the chat has closed if it was open. */

@@ -3,6 +3,7 @@ import { type AnyChat, type ChatModel, targetChoice } from '../../records/chats'
 import { MESSAGE_TYPE, type MessageModel } from '../../records/messages';
 import { PendingAttachments } from '../attachments';
 import { KEYBOARD_TYPES, type KeyboardType } from './keyboardTypes';
+import type { TravellingComment } from './TravellingComment';
 
 /** What the next send will do, besides sending the field's text. */
 export interface Intent {
@@ -19,6 +20,8 @@ export interface Intent {
    * it is what the field held before.
    */
   markupBefore?: string;
+  /** The field then holds nothing else. */
+  comment?: TravellingComment;
   /** The targets of a forward or a share that began here are being chosen. What travels and where to, the choice knows. */
   isPicking?: boolean;
   /** The ticked chats. */
@@ -30,6 +33,7 @@ export const NO_FORWARD_OR_SHARE = {
   isHiddenLabel: false,
   isHiddenNameSender: false,
   markupBefore: undefined,
+  comment: undefined,
   contact: undefined,
   isPicking: false,
 } satisfies Intent;

@@ -3,14 +3,14 @@ import { claimKey, type KeyClaim } from '../../components/view';
 import { ask, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, channel, createEvents } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
-import { type AnyChat, type ChoiceEnd, type ForwardRequest, targetChoice } from '../../records/chats';
+import { type AnyChat, type ChatModel, type ChoiceEnd, type ForwardRequest, targetChoice } from '../../records/chats';
 import { copyOf } from '../../records/messages';
 import type { FieldDraft } from '../drafts/FieldDraft';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { joinMarkup, readMarkup, toMarkup } from '../editor/WrittenText';
 import { type ComposerState, type Intent, NO_FORWARD_OR_SHARE, personOf } from './ComposerState';
 import type { EditMode } from './EditMode';
-import { splitComment } from './splitComment';
+import { TravellingComment } from './TravellingComment';
 
 const chats = channel('chats-channel');
 const SHARE_QUESTION_WIDTH_PX = 600;
@@ -45,7 +45,8 @@ export class ForwardMode {
         change: () => this.followChoice(),
         end: (outcome: ChoiceEnd) => this.handlePickingEnd(outcome),
       })
-      .listenTo(state.events, 'change', () => this.claimEscape());
+      .listenTo(state.events, 'change', () => this.claimEscape())
+      .listenTo(editor.events, 'input', () => this.followComment());
     chats.reply(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, this.getDraftText);
   }
 
@@ -62,6 +63,7 @@ export class ForwardMode {
       return;
     }
     if (!contact && forwardMessages.length === 0) return;
+    this.endComment();
     this.bringBack(!contact || keepsContact);
     this.state.update(NO_FORWARD_OR_SHARE);
     chats.trigger(contact ? APP_EVENTS.CONTACT_SHARE_CANCEL : APP_EVENTS.MESSAGE_FORWARD_CANCEL);
@@ -113,46 +115,79 @@ export class ForwardMode {
     chats.stopReplying(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT, this.getDraftText);
     this.escapeClaim?.release();
     this.events.trigger('released');
-    if (this.isTextHandedOver && this.state.intent.isPicking) this.editor.fill('');
+    const { isPicking, comment, markupBefore } = this.state.intent;
+    if (!isPicking || !this.isTextHandedOver) {
+      this.endComment();
+    } else if (comment || markupBefore || this.state.isReadOnly) {
+      this.state.update({ comment: undefined });
+      this.editor.fill(comment?.markupAside ?? '');
+    }
+  }
+
+  /** Only what belongs to this chat stays in it. */
+  endComment(): void {
+    const { comment, edit, markupBefore = '' } = this.state.intent;
+    if (!comment) return;
+    const left = comment.withoutIt(edit ? markupBefore : this.editor.getHtmlString());
+    this.state.update({ comment: undefined, ...(edit && { markupBefore: left }) });
+    if (!edit) this.editor.fill(left);
   }
 
   /** The text stays until this chat is really left for the target: a cancel or a refusal has nothing to give back. */
   private readonly getDraftText = (): string => {
-    const { isPicking, contact } = this.state.intent;
+    const { isPicking, contact, comment, markupBefore, isHiddenLabel, isHiddenNameSender } = this.state.intent;
+    const { chat, isReadOnly, roomID } = this.state;
+    const markup = this.editor.getHtmlString();
     this.isTextHandedOver = Boolean(isPicking) && !contact;
     // Whole, with the mention that the words stand beside.
-    if (contact) return isPicking ? this.editor.getHtmlString() : '';
-    return isPicking
-      ? readMarkup(this.editor.getHtmlString(), this.state.roomID).message
-      : this.drafts.writtenText().message;
+    if (contact) return isPicking ? markup : '';
+    if (!isPicking) return this.drafts.writtenText().message;
+    const isDraft = !markupBefore && !isReadOnly;
+    const home = comment ? comment.homeOf(markup) : isDraft ? chat : undefined;
+    targetChoice.terms = { isHiddenLabel, isHiddenNameSender, home };
+    return readMarkup(markup, roomID).message;
   };
 
   private startForward(): void {
     const { isHiddenLabel, isHiddenNameSender, contact, edit } = this.state.intent;
     // Words that were written for an edit, or beside a contact that has come here, are meant for this chat.
-    const staysWhole = contact || (edit && this.editor.isChanged());
+    const isForHere = contact || (edit && this.editor.isChanged());
     this.isTextHandedOver = false;
+    if (edit) this.endComment();
     this.edit.end();
     this.bringBack();
-    const markup = this.editor.getHtmlString();
-    const { comment, markupBefore } = splitComment(markup, staysWhole ? markup : this.state.intent.markupBefore);
-    this.begin({ isPicking: true, isHiddenLabel, isHiddenNameSender, markupBefore });
-    if (markupBefore) this.editor.fill(comment);
+    const { comment, markupBefore: waiting } = this.state.intent;
+    // A forward that moves on leaves what had waited here for somebody else.
+    const stays = !comment && (isForHere || waiting);
+    const markupBefore = stays ? this.editor.getHtmlString() : undefined;
+    this.begin({ isPicking: true, isHiddenLabel, isHiddenNameSender, comment, markupBefore });
+    if (stays) this.editor.fill('');
     this.settle();
   }
 
-  private takeForward({ forwardMessages, draftText }: ForwardRequest): void {
-    const { isHiddenLabel, isHiddenNameSender, isPicking } = this.state.intent;
+  private takeForward({ forwardMessages, draftText, home, isHiddenLabel, isHiddenNameSender }: ForwardRequest): void {
+    const { isPicking } = this.state.intent;
     this.edit.end();
+    if (!isPicking) this.endComment();
     this.bringBack();
-    const markupBefore = isPicking ? this.state.intent.markupBefore : this.editor.getHtmlString();
-    const copies = forwardMessages.map(copyOf);
-    this.begin({ forwardMessages: copies, isHiddenLabel, isHiddenNameSender, markupBefore });
+    const { comment, markupBefore } = this.state.intent;
+    const markup = this.editor.getHtmlString();
+    const forward = { forwardMessages: forwardMessages.map(copyOf), isHiddenLabel, isHiddenNameSender };
+    this.begin({ ...forward, comment, markupBefore: isPicking ? markupBefore : markup });
     // A forward that comes back to the chat where it began finds its text still here.
-    if (draftText && !isPicking) {
-      this.editor.fill(joinMarkup(markupBefore, toMarkup(draftText, [], { withoutAddresses: true })));
-    }
+    if (draftText && !isPicking && home?.roomID !== this.state.roomID) this.takeComment(draftText, markup, home);
     this.settle();
+  }
+
+  private takeComment(text: string, markupAside: string, home?: ChatModel): void {
+    this.editor.fill(toMarkup(text, [], { withoutAddresses: true }));
+    const comment = new TravellingComment(text, this.editor.getHtmlString(), markupAside, home);
+    this.state.update({ comment, markupBefore: undefined });
+  }
+
+  private followComment(): void {
+    const { comment, edit } = this.state.intent;
+    if (!edit) comment?.follow(this.editor.getHtmlString());
   }
 
   private startShare(): void {
@@ -168,6 +203,7 @@ export class ForwardMode {
   private placeContact(chat: AnyChat | undefined, intent: Partial<Intent>, carriedMarkup?: string): void {
     const person = personOf(chat);
     this.edit.end();
+    this.endComment();
     const { contact, isPicking: wasPicking, markupBefore } = this.state.intent;
     if (!contact) this.bringBack();
     const inField = this.editor.getHtmlString();
@@ -194,6 +230,7 @@ export class ForwardMode {
     // A reader's field is hidden now. What it holds was for others, and would go along with the next forward.
     if (this.state.isReadOnly) this.editor.fill('');
     if (!isPicking) return;
+    this.endComment();
     const hasWords = this.editor.field.textContent?.trim() !== `@${contact?.name}`;
     this.bringBack(!contact || (outcome === 'refused' && hasWords));
     this.state.update(NO_FORWARD_OR_SHARE);

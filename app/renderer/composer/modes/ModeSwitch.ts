@@ -153,6 +153,7 @@ export class ModeSwitch {
     const { replyMessage, forwardMessages, edit } = this.state.intent;
     const others = forwardMessages.filter((other) => other !== message);
     // The server would refuse the edit for ever.
+    if (others.length === 0 && forwardMessages.length > 0) this.forward.endComment();
     if (message === edit) this.edit.end(true);
     else if (message === replyMessage) this.state.update({ replyMessage: undefined });
     else if (edit || others.length > 0) this.state.update({ forwardMessages: others });

@@ -1,3 +1,4 @@
+import { omit } from 'underscore';
 import { offlineManager } from '../../connection/offline';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { encryptForSending } from '../../core/cipher';
@@ -13,6 +14,7 @@ import type { ChatModel } from '../../records/chats';
 import { MESSAGE_TYPE, type MessageAttributes, type MessageModel } from '../../records/messages';
 import { lacksContent } from '../attachments';
 import type { FieldDraft } from '../drafts/FieldDraft';
+import { draftText } from '../drafts/joinDrafts';
 import { roomDrafts } from '../drafts/roomDrafts';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { readMarkup, type WrittenText } from '../editor/WrittenText';
@@ -60,7 +62,8 @@ export class ComposerSender {
   handleSendMessage(options?: SendOptions): void {
     if (!this.canSend()) return;
     const { intent, attachments, roomID, targets, chat, replyTarget: replyMessage } = this.state;
-    const text = readMarkup(this.editor.getHtmlString(), roomID);
+    const markup = this.editor.getHtmlString();
+    const text = readMarkup(markup, roomID);
     if (intent.edit) {
       this.modes.edit.save(text);
       return;
@@ -71,7 +74,10 @@ export class ComposerSender {
     const content: Content = { roomID, text, replyMessage, intent, targets, options };
     const isForward = intent.forwardMessages.length > 0;
     const isPlainText = !isForward && !intent.contact && attachments.length === 0;
-    const draft = this.drafts.read();
+    const waiting = this.drafts.read();
+    // What waits aside while a comment from another chat stands in the field stays.
+    const draft = waiting && { ...omit(waiting, 'entities'), ...draftText(text) };
+    intent.comment?.handleSent(markup);
     this.drafts.handleSent(isPlainText && !offlineManager.showStatus && !waitingSends.isBusy(roomID));
     for (const target of targets) if (target.roomID !== roomID) roomDrafts.of(target);
     if (intent.contact) this.share(content);

@@ -8,7 +8,7 @@ import { CHAT_TYPES } from '../../core/consts';
 import { ChatModel, targetChoice } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
 import { watchReload } from '../../testing';
-import { KEYBOARD_TYPES } from '..';
+import { KEYBOARD_TYPES, roomDrafts } from '..';
 import { untilExamined } from '../attachments';
 import {
   button,
@@ -42,10 +42,10 @@ function tick(chosen: ChatModel[]): void {
 
 /** As the chats page does when a target is picked. */
 function handOver(forwardMessages: MessageModel[], chat = stage.direct): void {
-  const draftText = chats.request(APP_EVENTS.MESSAGE_FORWARD_DRAFT_TEXT) ?? '';
+  if (!targetChoice.isOn) startForward(...forwardMessages);
+  targetChoice.takeDraftText();
   stage.open(chat);
-  chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages, draftText });
-  chats.trigger(APP_EVENTS.MESSAGE_FORWARD_FINISH);
+  targetChoice.handOver();
 }
 
 async function choose(option: string): Promise<void> {
@@ -53,7 +53,7 @@ async function choose(option: string): Promise<void> {
   await menuItem(option).click();
 }
 
-test("the field's text goes with a forward to its target, waits there as a draft, and leaves before it", async () => {
+test("the field's text goes with a forward as its comment, and is its own chat's draft until it has left", async () => {
   const messages = [await stage.said('One'), await stage.said('Two', {}, 'anna')];
   const ids = messages.map(({ id }) => id);
   await keys('older');
@@ -63,19 +63,43 @@ test("the field's text goes with a forward to its target, waits there as a draft
   expect(strip()).toBe(`Ben Okafor, ${stage.server.accounts[0].name} 2 messages will be forwarded`);
   handOver(messages);
   await stage.settle();
-  expect(stage.group.get('draftMessage')).toBeUndefined();
-  expect(stage.direct.get('draftMessage')).toMatchObject({ message: 'older and newer', forwardMessageId: ids });
+  expect(stage.group.get('draftMessage')).toMatchObject({ message: 'older and newer' });
+  expect(stage.direct.get('draftMessage')).toMatchObject({ message: '', forwardMessageId: ids });
 
-  stage.open(stage.direct);
-  await keys('{Enter}');
+  await keys('!{Enter}');
   await stage.settle();
   const { roomID } = stage.direct;
   const { events } = await stage.server.record();
+  expect(stage.sent()).toMatchObject([{ roomID, message: 'older and newer!' }]);
   expect(events.filter(({ name }) => /^(send|forward)Message/.test(name))).toMatchObject([
     { name: 'sendMessage', payload: { roomID } },
     { payload: { roomID, messageId: ids, localID: ids.map(() => expect.stringMatching(/^_\w+$/)) } },
   ]);
   expect([strip(), field().textContent, stage.direct.get('draftMessage')]).toEqual(['', '', undefined]);
+  expect(stage.group.get('draftMessage')).toBeUndefined();
+});
+
+test.each<[string, string, () => unknown, string, string]>([
+  ['is cancelled', ' here', closeStrip, 'For Ben', 'Look here'],
+  ['waits while its chat is left', ' here', () => {}, 'For Ben', 'Look here'],
+  ['gives way to a reply', '{Backspace}', async () => reply(await stage.said('Other')), 'For Ben', 'Look'],
+  ['is cancelled', '{Control>}a{/Control}For Ben, too', closeStrip, 'For Ben\nFor Ben, too', 'Look'],
+])('when a forward %s after "%s", each chat has its own words again', async (_name, typed, end, there, here) => {
+  stage.open(stage.direct);
+  await keys('For Ben');
+  stage.open();
+  await keys('Look');
+  const message = await stage.said('One');
+  startForward(message);
+  handOver([message]);
+  expect(field().textContent).toBe('Look');
+  await keys(typed);
+  await end();
+  stage.open();
+  expect(field().textContent).toBe(here);
+  stage.open(stage.direct);
+  expect(field().textContent).toBe(there);
+  await stage.settle();
 });
 
 test.each<[string, () => unknown, number]>([
@@ -216,6 +240,26 @@ test('the strip shows what is hidden, and that holds for every chat chosen after
   expect(stage.direct.get('draftMessage')).toBeUndefined();
 });
 
+test('a hidden sender stays hidden in a forward that waits, also after a restart, or moves on', async () => {
+  const message = await stage.said('Lake', PHOTO);
+  handOver([message]);
+  await choose('Hide sender name');
+  const hidden = strip();
+  expect(hidden).not.toContain('Ben Okafor');
+  for (const leave of [stage.settle, () => roomDrafts.start()()]) {
+    stage.open();
+    await leave();
+    stage.open(stage.direct);
+    expect(strip()).toBe(hidden);
+  }
+  await choose('Change receiver');
+  handOver([message], stage.group);
+  expect(strip()).toBe(hidden);
+  await closeStrip();
+  handOver([message]);
+  expect(strip()).toContain('Ben Okafor');
+});
+
 test('a forward that moves on takes its comment along, and leaves what had waited in the chat', async () => {
   const message = await stage.said('One');
   const moveOn = async () => {
@@ -231,7 +275,6 @@ test('a forward that moves on takes its comment along, and leaves what had waite
   await keys('Look');
   startForward(message);
   handOver([message]);
-  expect(field().textContent).toBe('For Ben\nLook');
   await keys(' here');
   expect(await moveOn()).toEqual(['Look here', 'Look here', 'For Ben']);
 
@@ -248,11 +291,17 @@ test('a forward that moves on takes its comment along, and leaves what had waite
   expect(await moveOn()).toEqual(['', '', 'For Ben only']);
 });
 
-test.each<[string, () => unknown, string]>([
-  ['ended', closeStrip, 'For Ben\nLook'],
-  ['sent to ticked chats', () => keys('{Enter}'), 'For Ben'],
-  ['ended by a file', () => eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['x'], 'a.txt')]), 'For Ben\nLook'],
-])('a choice of another receiver that is %s brings back what had waited in the chat', async (_name, end, text) => {
+test.each<[string, () => unknown, string, string]>([
+  ['ended', closeStrip, 'For Ben\nLook', 'For Ben\nLook'],
+  ['sent to ticked chats', () => keys('{Enter}'), 'For Ben', 'For Ben'],
+  [
+    'ended by a file',
+    () => eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [new File(['x'], 'a.txt')]),
+    'Look',
+    'For Ben\nLook',
+  ],
+])('a choice of another receiver that is %s costs nothing of what had waited in the chat', async (...given) => {
+  const [, end, inField, text] = given;
   const message = await stage.said('One');
   stage.open(stage.direct);
   await keys('For Ben');
@@ -260,7 +309,7 @@ test.each<[string, () => unknown, string]>([
   await choose('Change receiver');
   tick([stage.group]);
   await end();
-  await expect.poll(() => field().textContent).toBe(text);
+  await expect.poll(() => field().textContent).toBe(inField);
   expect(stage.sent().filter(({ message: sent }) => sent?.includes('Ben'))).toEqual([]);
   await stage.settle();
   expect(stage.direct.get('draftMessage')?.message).toBe(text);
@@ -431,7 +480,7 @@ test('files and a changed edit that wait in a chat outlive a contact or a forwar
   edit(own);
   await keys('!');
   comeWith(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages: [own], draftText: 'Look' });
-  expect([stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.FORWARD, 'Mine!\nLook']);
+  expect([stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.FORWARD, 'Look']);
 });
 
 test('what waits in a chat that has become read-only lets the page reload', async () => {

@@ -78,6 +78,8 @@ export function composerEachTest(): ComposerStage {
   }
 
   stage.open = (chat = stage.group) => {
+    // By the user's hand: after a composer that goes by itself, the next Enter counts as meant for that one.
+    stage.page.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, composed: true }));
     if (isOpen) stage.composer.remove();
     isOpen = true;
     eventBus.trigger(APP_EVENTS.APP_CURRENT_CHAT, chat);

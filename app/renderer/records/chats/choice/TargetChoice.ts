@@ -8,7 +8,15 @@ import type { ChatModel } from '../record/ChatModel';
 
 export type ForwardedMessages = Backbone.Collection<MessageModel> | MessageModel[];
 
-export interface ForwardRequest {
+/** What the user has decided for a forward in the chat that it leaves. */
+interface ForwardTerms {
+  isHiddenLabel?: boolean;
+  isHiddenNameSender?: boolean;
+  /** The chat whose draft the comment is until it has been sent. */
+  home?: ChatModel;
+}
+
+export interface ForwardRequest extends ForwardTerms {
   forwardMessages: readonly MessageModel[];
   draftText: string;
 }
@@ -53,6 +61,8 @@ class TargetChoice {
   contactData?: AnyChat;
   /** What was written for them, taken out of the chat that is left for the picked one. */
   draftText = '';
+  /** The composer gives them along with that text. */
+  terms: ForwardTerms = {};
   /** Several chats are being ticked. */
   hasPanelSelected = false;
   private readonly selectedChatsCollection = new Backbone.Collection<ChatModel>();
@@ -125,8 +135,8 @@ class TargetChoice {
 
   /** To the composer of the chat that is open now. */
   handOver(): void {
-    const { forwardMessages, contactData, draftText } = this;
-    if (this.isForwarding) chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { forwardMessages, draftText });
+    const { forwardMessages, contactData, draftText, terms } = this;
+    if (this.isForwarding) chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, { ...terms, forwardMessages, draftText });
     if (this.isContactSharing && contactData) chats.trigger(APP_EVENTS.CONTACT_SHARE_REQUEST, contactData, draftText);
     this.endAndTell('handedOver');
   }
@@ -144,7 +154,7 @@ class TargetChoice {
     this.cancel();
     for (const copy of copies)
       copy.on({ destroy: () => this.forgetMessage(copy), 'change:user': () => this.events.trigger('change') });
-    Object.assign(this, { kind: 'forward', forwardMessages: copies, draftText: '' });
+    Object.assign(this, { kind: 'forward', forwardMessages: copies, draftText: '', terms: {} });
     this.events.trigger('begin');
   }
 
