@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { onTestFinished } from 'vitest';
 import type { LocalServer } from '../../local-server';
 import { expect, type RunningApp, test } from '../support';
@@ -98,4 +98,28 @@ test('attachments come back after a reload and a restart, and "Cancel all" ends 
   await openChat(anna, GROUP);
   await openChat(anna, ben.name);
   expect(await names(anna)).toEqual([]);
+});
+
+test('a file that is saved anew after it was attached leaves as it was picked; a long one comes back with its caption', async ({
+  anna,
+  server,
+}) => {
+  await openChat(anna, GROUP);
+  const notes = fileOf(anna, 'notes.txt', 'as picked');
+  await attach(anna, notes);
+  writeFileSync(notes, 'saved anew');
+  await type(anna, 'Look');
+  await send(anna);
+  await expect.poll(() => sentTo(server, server.roomId)).toEqual(['notes.txt']);
+  const { payload } = server.record.events.findLast(({ name }) => name === 'sendMessage') ?? {};
+  expect(Object(payload).file.file.size).toBe('as picked'.length);
+
+  const film = fileOf(anna, 'film.bin', new Uint8Array(21 * 1024 * 1024));
+  await attach(anna, film);
+  writeFileSync(film, 'saved anew');
+  await type(anna, 'The film');
+  await send(anna);
+  await anna.sees('The file has changed since you attached it. Attach it again');
+  expect([await names(anna), await messageField(anna).textContent()]).toEqual([['film.bin'], 'The film']);
+  expect(sentTo(server, server.roomId)).toEqual(['notes.txt']);
 });

@@ -2,4 +2,4 @@ export { AttachmentListView } from './AttachmentListView';
 export { DragAndDropManager } from './DragAndDropManager';
 export { keptAttachments } from './keptAttachments';
 export { PendingAttachments } from './PendingAttachments';
-export { isBeingExamined, lacksContent, pickFile, untilExamined } from './pickedFiles';
+export { examineAgain, isBeingExamined, lacksContent, pickFile, untilExamined } from './pickedFiles';

@@ -83,14 +83,21 @@ function takeRoom(localID: string, sizeBytes: number): boolean {
   return hasRoom;
 }
 
-function keepContent(stored: Stored, file: File, isExamined: Promise<unknown>): void {
+function keepContent(stored: Stored, attachment: MessageModel): void {
   const { localID } = stored;
-  const putting = (content: Blob) => (store: IDBObjectStore) =>
-    void (takeRoom(localID, file.size) && store.put({ ...stored, content }));
-  writeInTurn(async () => {
-    await isExamined;
-    return takeRoom(localID, file.size) ? putting(await encryptContent(file)) : undefined;
-  }, putting(file));
+  // Once examined, it is a copy of what was picked.
+  const present = () => attachment.get('tempFile') as File;
+  const put = (store: IDBObjectStore, content: Blob) =>
+    void (takeRoom(localID, present().size) && store.put({ ...stored, content }));
+  writeInTurn(
+    async () => {
+      await untilExamined([attachment]);
+      if (!takeRoom(localID, present().size)) return undefined;
+      const content = await encryptContent(present());
+      return (store) => put(store, content);
+    },
+    (store) => put(store, present()),
+  );
 }
 
 async function readFormer(): Promise<Map<string, Stored[]>> {
@@ -158,7 +165,7 @@ export const keptAttachments = {
     } else if (tempFile) {
       const { name, type, lastModified } = tempFile;
       const stored = put(localID, { roomID, file: { name, type, lastModified } });
-      if (stored) keepContent(stored, tempFile, untilExamined([attachment]));
+      if (stored) keepContent(stored, attachment);
     }
   },
 

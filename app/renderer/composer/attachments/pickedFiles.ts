@@ -25,6 +25,17 @@ export function pickFile(file: File, more?: MessageAttributes): MessageModel {
   return attachment;
 }
 
+/** Before it leaves. One that cannot be sent any more stays, for the user to see which it is. */
+export function examineAgain(attachment: MessageModel): void {
+  const { tempFile } = attachment.attributes;
+  const answer = tempFile && !examinations.has(attachment) && FileUploadHelper.examineAgain(tempFile);
+  if (answer)
+    examinations.set(
+      attachment,
+      answer.finally(() => examinations.delete(attachment)),
+    );
+}
+
 export const isBeingExamined = (attachment: MessageModel): boolean => examinations.has(attachment);
 
 /** When none of them is being examined any more. False if one cannot be sent. */

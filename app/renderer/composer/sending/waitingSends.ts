@@ -3,7 +3,7 @@ import { createEvents } from '../../core/bus';
 import { FileUploadHelper } from '../../message-actions';
 import type { ChatModel, Draft } from '../../records/chats';
 import type { MessageModel } from '../../records/messages';
-import { isBeingExamined, keptAttachments, PendingAttachments, untilExamined } from '../attachments';
+import { examineAgain, isBeingExamined, keptAttachments, PendingAttachments, untilExamined } from '../attachments';
 import { giveBack } from '../drafts/giveBack';
 
 /** All that one Enter takes out of the composer. */
@@ -58,6 +58,7 @@ class WaitingSends {
   add({ chat, draft, leave, ...sending }: Sending): void {
     const roomID = chat.roomID ?? '';
     const attachments = new PendingAttachments(sending.attachments);
+    attachments.forEach(examineAgain);
     const before = byRoom.get(roomID);
     if (!before && !attachments.some(isBeingExamined)) {
       void this.release({ attachments, leave });

@@ -329,21 +329,26 @@ describe('a sent file', () => {
     expect([second, await offsets()]).toEqual([first, [0]]);
   });
 
-  test('one that has vanished fails without a request, also at its repeat', async () => {
+  test('one that has vanished leaves as it was picked; one too long to copy fails without a request, also at its repeat', async () => {
     const folder = await navigator.storage.getDirectory();
-    const handle = await folder.getFileHandle('gone.bin', { create: true });
-    await plainFile()
-      .stream()
-      .pipeTo(await handle.createWritable());
-    const [preview = {}] = await pick(await handle.getFile());
-    await folder.removeEntry('gone.bin');
+    const pickVanishing = async (sizeBytes: number) => {
+      const handle = await folder.getFileHandle('gone.bin', { create: true });
+      await new Blob([new Uint8Array(sizeBytes)]).stream().pipeTo(await handle.createWritable());
+      const [preview = {}] = await pick(await handle.getFile());
+      await folder.removeEntry('gone.bin');
+      return preview;
+    };
+    FileUploadHelper.handleSend(await pickVanishing(SIZE));
+    await expect.poll(stage.payloads).toMatchObject([{ file: { file: { size: SIZE } } }]);
+    await expect.poll(copies).toEqual([]);
 
-    FileUploadHelper.handleSend(preview);
+    FileUploadHelper.handleSend(await pickVanishing(21 * 1024 * 1024));
     await expect.poll(copies).toMatchObject([{ isFailed: true }]);
     repeatMessage({ attributes: copies()[0] ?? {} });
     await expect.poll(copies).toMatchObject([{ isFailed: true }]);
-    expect(await requests('POST')).toEqual([]);
+    expect(await requests('POST')).toHaveLength(1);
     expect(page.getByText('There is no Internet').all()).toEqual([]);
+    await expect.element(page.getByText('The file has changed since you attached it').first()).toBeVisible();
   });
 
   test('one whose page went away goes up anew, with its text and preview, and once', async () => {

@@ -9,6 +9,7 @@ import type { SendOptions } from '../outgoing/OutgoingMessage';
 import { previewRecord } from '../outgoing/previewRecord';
 import { watchOpenChat } from '../outgoing/watchOpenChat';
 import { keptFiles } from '../unsent/keptFiles';
+import { copyPicked, isCopied } from './copyPicked';
 import { examineFile, type FileFacts } from './examineFile';
 import { revokeLocalAddresses, toPickedFile, withLocalAddress } from './fileRecords';
 import { isReadable } from './isReadable';
@@ -43,11 +44,16 @@ function plainRecord({ fileOriginalName: name, size, mimeType }: FetchedFile): M
 }
 
 /** Nothing for a file that cannot be sent. The user has then been told. */
-async function admit(file: File): Promise<FileFacts | undefined> {
-  if (file.size > MAX_FILE_BYTES) showUploadAlert('tooLarge');
-  else if (file.size === 0) showUploadAlert('empty');
-  else if (await isReadable(file)) return examineFile(file, file.type || FILE_TYPE_MULTIPART);
-  else showUploadAlert('unreadable');
+async function admit(picked: File): Promise<{ file: File; facts: FileFacts } | undefined> {
+  if (picked.size > MAX_FILE_BYTES) {
+    showUploadAlert('tooLarge');
+  } else if (picked.size === 0) {
+    showUploadAlert('empty');
+  } else {
+    const file = await copyPicked(picked);
+    if (file) return { file, facts: await examineFile(file, file.type || FILE_TYPE_MULTIPART) };
+    showUploadAlert('unreadable');
+  }
   return undefined;
 }
 
@@ -85,16 +91,24 @@ export const FileUploadHelper = {
    * has then been told.
    */
   async examine(picked: File): Promise<MessageAttributes | undefined> {
-    const file = withType(picked);
     const releaseReload = pageReload.hold();
     try {
-      const facts = await admit(file);
-      return (
-        facts && { file: withLocalAddress(toPickedFile(file, facts), file), tempThumb: facts.tempThumb, tempFile: file }
-      );
+      const admitted = await admit(withType(picked));
+      if (!admitted) return undefined;
+      const { file, facts } = admitted;
+      return { file: withLocalAddress(toPickedFile(file, facts), file), tempThumb: facts.tempThumb, tempFile: file };
     } finally {
       releaseReload();
     }
+  },
+
+  /** Nothing for one that was copied when it was picked. A longer one may have been saved anew: the user is then told. */
+  examineAgain(file: File): Promise<boolean> | undefined {
+    if (isCopied(file)) return undefined;
+    return isReadable(file).then((isUnchanged) => {
+      if (!isUnchanged) showUploadAlert('changed');
+      return isUnchanged;
+    });
   },
 
   /** For a file that nobody has examined yet. */

@@ -8,6 +8,7 @@ import { keptFiles } from '../unsent/keptFiles';
 import type { Transfer } from '../unsent/UnsentMessage';
 import { unsentMessages } from '../unsent/unsentMessages';
 import { reducedPictureOf, revokeLocalAddresses, toStoredFile, withLocalAddress } from './fileRecords';
+import { isReadable } from './isReadable';
 import type { ResumableUpload, UploadFailure } from './ResumableUpload';
 import { SendingOrder } from './SendingOrder';
 import { showUploadAlert } from './showUploadAlert';
@@ -61,13 +62,27 @@ export class UploadModel implements Transfer {
       .listenTo(connectivityChecker.events, 'up', this.handleLineBack);
     window.addEventListener('online', this.handleLineBack);
     this.order.goOn(this);
-    this.upload = UploadService.sendTus(this.content, {
-      onProgress: (percent) => this.handleProgress(percent),
-      onSuccess: (address) => this.sendPreview(address),
-      onError: (failure) => this.handleFailure(failure),
-    });
+    this.uploadFile(this.content);
     this.handleSendNotification(COMMAND_ENUM.start);
     unsentMessages.keep({ socket, local: { ...local, ...UPLOADING, file: this.record } }, this, isSentNow);
+  }
+
+  private uploadFile(content: File): void {
+    this.upload = UploadService.sendTus(content, {
+      onProgress: (percent) => this.handleProgress(percent),
+      onSuccess: (address) => this.sendPreview(address),
+      onError: (failure) => (failure.status === undefined ? this.uploadCopy(content) : this.handleFailure(failure)),
+    });
+  }
+
+  /** A long file may be saved anew while it goes up. The one that was picked has been kept for a restart. */
+  private async uploadCopy(unreadable: File): Promise<void> {
+    const { localID } = this.message.socket;
+    const kept = (await keptFiles.read()).find(({ message }) => message.socket.localID === localID);
+    const copy = unreadable === this.content ? await kept?.open().catch(() => undefined) : undefined;
+    if (this.stage !== 'running') return;
+    if (copy && (await isReadable(copy.content))) this.uploadFile(copy.content);
+    else this.handleFailure({});
   }
 
   repeat(): void {
@@ -154,7 +169,9 @@ export class UploadModel implements Transfer {
     this.stop(isOffline ? 'offline' : 'failed');
     unsentMessages.change(this.message.socket.localID, { ...STOPPED, error }, APP_EVENTS.NEW_LOCAL_MESSAGE);
     if (isOffline) showUploadAlert('offline');
-    else log.error(`An upload has failed: ${error.status ? `status ${error.status}` : 'its file cannot be read'}`);
+    else if (error.status === undefined) showUploadAlert('changed');
+    if (!isOffline)
+      log.error(`An upload has failed: ${error.status ? `status ${error.status}` : 'its file cannot be read'}`);
   }
 
   /** One after the other: a "stop" that overtook its "start" would leave the others a sender who never ends. */
