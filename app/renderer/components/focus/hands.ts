@@ -4,6 +4,8 @@ import { messageField } from './messageField';
 /** Two presses of Enter within it, at two places, are one: nobody has read yet what the second would do. */
 const DOUBLE_PRESS_MS = 500;
 
+const IMPATIENCE_MS = 2000;
+
 const PRESS = /^((pointer|mouse)(down|up)|(aux|dbl)?click|contextmenu|drop)$/;
 const KEY = /^(key(down|press|up)|(before)?input|change|submit|cut|copy|paste)$/;
 
@@ -87,6 +89,11 @@ export function isStrayEnter(event: KeyboardEvent, place: Element): boolean {
 export function noteEscape(event: KeyboardEvent, place: Element): void {
   if (written === document.activeElement) textsEscape = event;
   mean(place);
+}
+
+/** What stands in the field now has come by itself, while the user may still wait for the answer to the last Enter. */
+export function ignoreEnter(): void {
+  entered = { place: document.documentElement, until: performance.now() + IMPATIENCE_MS };
 }
 
 export function noteKey(): void {

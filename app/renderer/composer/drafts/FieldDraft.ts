@@ -30,7 +30,7 @@ export class FieldDraft implements DraftField {
     private readonly editor: TextEditorModel,
   ) {
     this.listener
-      .listenTo(editor.events, 'input', () => state.intent.edit || this.room?.pushLater())
+      .listenTo(editor.events, 'input', () => this.isEditing || this.room?.pushLater())
       .listenTo(state.events, 'change:intent', () => this.keepHidden());
   }
 
@@ -41,6 +41,11 @@ export class FieldDraft implements DraftField {
   get isLent(): boolean {
     const { isPicking, contact } = this.state.intent;
     return Boolean(isPicking || contact);
+  }
+
+  private get isEditing(): boolean {
+    const { edit, isNext } = this.state.intent;
+    return Boolean(edit && !isNext);
   }
 
   followChat(chat: ChatModel): void {
@@ -58,7 +63,7 @@ export class FieldDraft implements DraftField {
   /** The text that belongs to this chat, and not to an edit or a share. A contact that has come here waits behind it. */
   writtenText(): WrittenText {
     const { intent, markupAside, roomID } = this.state;
-    const isForHere = !intent.edit && !(intent.contact && intent.isPicking);
+    const isForHere = !this.isEditing && !(intent.contact && intent.isPicking);
     const markup = joinMarkup(markupAside, isForHere && this.editor.getHtmlString());
     return readMarkup(intent.comment?.withoutIt(markup) ?? markup, roomID);
   }
@@ -95,15 +100,15 @@ export class FieldDraft implements DraftField {
   show(draft: Draft | null): void {
     const markup = markupOf(draft);
     if (!this.isLent) this.showMessages(draft, markup);
-    const { comment, edit } = this.state.intent;
+    const { comment, edit, isNext } = this.state.intent;
     if (comment) comment.markupAside = markup;
-    else if (this.isLent || edit) this.state.update({ markupBefore: markup });
+    else if (this.isLent || edit || isNext) this.state.update({ markupBefore: markup });
     else this.editor.fill(markup);
   }
 
   clear(): void {
     this.state.update({ replyMessage: undefined, forwardMessages: [], markupBefore: undefined, comment: undefined });
-    if (!this.state.intent.edit) this.editor.fill('');
+    if (!this.isEditing) this.editor.fill('');
   }
 
   fill(draft: Draft): void {
@@ -113,15 +118,15 @@ export class FieldDraft implements DraftField {
   addAbove(draft: Draft): void {
     const { intent } = this.state;
     if (intent.comment) intent.comment.markupAside = joinMarkup(markupOf(draft), intent.comment.markupAside);
-    else if (intent.edit || this.isLent)
+    else if (intent.edit || intent.isNext || this.isLent)
       this.state.update({ markupBefore: joinMarkup(markupOf(draft), intent.markupBefore) });
     else this.editor.fill(joinMarkup(markupOf(draft), this.editor.getHtmlString()), true);
   }
 
   takeBack(draft: Draft): void {
     this.addAbove(draft);
-    const { edit, replyMessage, forwardMessages } = this.state.intent;
-    const isFree = !edit && !replyMessage && forwardMessages.length === 0 && !this.isLent;
+    const { edit, isNext, replyMessage, forwardMessages } = this.state.intent;
+    const isFree = !edit && !isNext && !replyMessage && forwardMessages.length === 0 && !this.isLent;
     if (isFree) this.showMessages(draft, this.editor.getHtmlString());
   }
 

@@ -18,6 +18,9 @@ export interface SavedEdit {
   message: MessageModel;
   markup: string;
   text: string;
+  /** Whether it is taken. */
+  answer: Promise<boolean>;
+  resolve(isTaken: boolean): void;
   /** Unknown until the server has answered. */
   isTaken?: boolean;
   /** Something else has begun meanwhile, so that its words stand nowhere any more. */

@@ -10,6 +10,8 @@ export interface Intent {
   replyMessage?: MessageModel;
   /** A reply or a forward waits beneath it. */
   edit?: MessageModel;
+  /** The edit has been sent, and the field holds the next message. That leaves alone. */
+  isNext?: boolean;
   forwardMessages: readonly MessageModel[];
   isHiddenLabel?: boolean;
   isHiddenNameSender?: boolean;
@@ -79,8 +81,9 @@ export class ComposerState {
   }
 
   get keyboardType(): KeyboardType {
-    const { edit, contact, forwardMessages, isPicking, replyMessage } = this.intent;
+    const { edit, isNext, contact, forwardMessages, isPicking, replyMessage } = this.intent;
     if (edit) return KEYBOARD_TYPES.EDIT;
+    if (isNext) return KEYBOARD_TYPES.DEFAULT;
     if (contact) return KEYBOARD_TYPES.SHARE_CONTACT;
     if (isPicking) return KEYBOARD_TYPES.START_FORWARD;
     if (forwardMessages.length > 0) return KEYBOARD_TYPES.FORWARD;
@@ -90,8 +93,8 @@ export class ComposerState {
 
   /** For words that leave alone. The field's own text and the files wait until they have. */
   get isBorrowed(): boolean {
-    const { edit, contact, isPicking } = this.intent;
-    return Boolean(edit || contact || isPicking);
+    const { edit, isNext, contact, isPicking } = this.intent;
+    return Boolean(edit || isNext || contact || isPicking);
   }
 
   /** The field's own text, if it waits outside. */

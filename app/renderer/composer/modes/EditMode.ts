@@ -1,4 +1,5 @@
 import { isEqual, throttle } from 'underscore';
+import { ignoreEnter } from '../../components/focus';
 import { CLIENT_ERROR } from '../../connection/rest';
 import { currentOwner } from '../../connection/socket';
 import { tell } from '../../core/alerts';
@@ -33,24 +34,29 @@ export class EditMode {
     private readonly settle: () => void,
   ) {
     if (!state.isReadOnly) openModes.set(this.key, this);
-    this.listener.listenTo(editor.events, 'input', () => state.intent.edit && this.keepSoon());
+    this.listener.listenTo(editor.events, 'input', () => this.handleInput());
   }
 
   start(message: MessageModel): void {
     this.state.update({ edit: copyOf(message), markupBefore: this.editor.getHtmlString() });
-    const markup = toMarkup(message.getMessage(), message.get('entities'), { withoutAddresses: true });
-    // Typing on at the end must not lengthen a hashtag, or open the list of people for a word with an "@".
-    this.editor.fill(/[@#]/.test(message.getMessage()) && !markup.endsWith(' ') ? `${markup} ` : markup);
+    this.show(message);
     this.editor.focusEnd();
   }
 
   leave(): void {
-    const { edit, markupBefore = '', forwardMessages } = this.state.intent;
-    if (!edit) return;
+    const { edit, isNext, markupBefore = '', forwardMessages } = this.state.intent;
+    if (!edit && !isNext) return;
+    const next = isNext && this.editor.getHtmlString();
     // Like a draft, the text does not tell a forward's comment from what had waited here before it.
-    this.state.update({ edit: undefined, markupBefore: forwardMessages.length > 0 ? markupBefore : undefined });
-    this.editor.fill(markupBefore);
+    const markupLeft = forwardMessages.length > 0 ? markupBefore : undefined;
+    this.state.update({ edit: undefined, isNext: false, markupBefore: markupLeft });
+    this.editor.fill(joinMarkup(markupBefore, next));
     this.keep();
+  }
+
+  /** After the next message has been sent. While the edit itself is still on its way, another one may follow. */
+  finishNext(): void {
+    if (!this.state.intent.edit) this.leave();
   }
 
   /** The user closes it, perhaps because it stays open on a slow line after Enter. */
@@ -61,16 +67,11 @@ export class EditMode {
 
   /** Something else begins, or the message is gone: words that were written for it stay, unless the server gets them. */
   end(isDeleted = false): void {
-    const saved = !isDeleted && this.beingSaved;
-    if (saved) {
-      const written = this.writtenSince(saved.markup);
-      saved.isLeft = written !== undefined;
-      this.turnIntoText(written);
-    } else if (this.editor.isChanged()) {
-      this.turnIntoText();
-    } else {
-      this.leave();
-    }
+    const { edit } = this.state.intent;
+    const saved = this.beingSaved;
+    if (saved && isDeleted) this.turnIntoText(saved.markup);
+    else if (edit && !saved && this.editor.isChanged()) this.turnIntoText();
+    else this.close();
   }
 
   /** What was written comes after the text that was put aside. */
@@ -86,12 +87,25 @@ export class EditMode {
     else this.turnIntoText();
   }
 
-  /** The mode and the text stay until the server has agreed. */
+  /** Whether the server has taken the edit that is on its way. */
+  get answer(): Promise<boolean> | undefined {
+    return this.beingSaved?.answer;
+  }
+
+  /** The mode stays until the server has agreed. What is typed meanwhile is the next message. */
   save({ message, entities }: WrittenText): void {
     const { edit } = this.state.intent;
     if (!edit || this.beingSaved) return;
-    const saved: SavedEdit = { message: edit, markup: this.editor.getHtmlString(), text: message };
+    this.keepInTurn.cancel();
+    this.keep();
+    let resolve = (_isTaken: boolean) => {};
+    const answer = new Promise<boolean>((settle) => {
+      resolve = settle;
+    });
+    const saved: SavedEdit = { message: edit, markup: this.editor.getHtmlString(), text: message, answer, resolve };
     this.saving = saved;
+    this.state.update({ isNext: true });
+    this.editor.fill('');
     edit.update(message, entities, {
       success: () => this.present.finish(saved),
       error: (_message, { status }) => this.present.handleRefusal(saved, status),
@@ -108,8 +122,9 @@ export class EditMode {
     if (openModes.get(this.key) === this) openModes.delete(this.key);
     if (!edit) return undefined;
     this.keep();
-    if (!this.editor.isChanged()) return undefined;
-    return { message: copyOf(edit), markup: this.editor.getHtmlString(), saved: this.beingSaved };
+    const saved = this.beingSaved;
+    if (!saved && !this.editor.isChanged()) return undefined;
+    return { message: copyOf(edit), markup: saved?.markup ?? this.editor.getHtmlString(), saved };
   }
 
   resume({ message, markup, isDeleted, saved }: LeftEdit): void {
@@ -122,7 +137,11 @@ export class EditMode {
     else this.editor.fill(markup, true);
     const { edit } = this.state.intent;
     const isOnItsWay = saved && saved.isTaken === undefined;
-    if (edit && isOnItsWay) this.saving = Object.assign(saved, { message: edit });
+    if (edit && isOnItsWay) {
+      this.saving = Object.assign(saved, { message: edit });
+      this.state.update({ isNext: true });
+      this.editor.fill('');
+    }
     if (isDeleted) this.end(true);
   }
 
@@ -135,53 +154,73 @@ export class EditMode {
     return this.saving?.message === this.state.intent.edit ? this.saving : undefined;
   }
 
-  /** Nothing when the saved words themselves have been changed since: the edit then goes on. */
-  private writtenSince(saved: string): string | undefined {
-    const written = this.editor.getHtmlString();
-    return written.startsWith(saved) ? written.slice(saved.length) : undefined;
+  private show(message: MessageModel): void {
+    const markup = toMarkup(message.getMessage(), message.get('entities'), { withoutAddresses: true });
+    // Typing on at the end must not lengthen a hashtag, or open the list of people for a word with an "@".
+    this.editor.fill(/[@#]/.test(message.getMessage()) && !markup.endsWith(' ') ? `${markup} ` : markup);
+  }
+
+  private handleInput(): void {
+    const { edit, isNext } = this.state.intent;
+    if (edit && !isNext) this.keepSoon();
+    if (!edit && isNext && !this.editor.hasText()) this.leave();
   }
 
   private noteAnswer(saved: SavedEdit, isTaken: boolean): void {
     saved.isTaken = isTaken;
+    saved.resolve(isTaken);
     if (this.saving === saved) this.saving = undefined;
   }
 
   private handleRefusal(saved: SavedEdit, status: number): void {
     this.noteAnswer(saved, false);
     if (saved.isLeft) this.takeBack(saved);
-    else if (status === CLIENT_ERROR.NOT_FOUND) this.handleMissing(saved);
+    else if (this.state.intent.edit === saved.message) this.goOn(saved, status === CLIENT_ERROR.NOT_FOUND);
     tell('error', 'try-later');
   }
 
   private finish(saved: SavedEdit): void {
     this.noteAnswer(saved, true);
-    const { message, markup, text } = saved;
+    const { message, text } = saved;
     if (this.isReleased) {
       const kept = keptEdits.get(this.state.roomID);
       // Words that have been written since are still to be saved.
       if (kept?.record._id === message.id && kept.message === text) unfinishedWork.dropEdit(this.state.roomID);
       return;
     }
-    const written = this.state.intent.edit === message ? this.writtenSince(markup) : undefined;
-    if (written === undefined) return;
-    this.turnIntoText(written);
-    this.settle();
+    if (this.state.intent.edit !== message) return;
+    if (this.editor.hasText()) {
+      // What was put aside does not leave with it.
+      this.state.update({ edit: undefined });
+      this.keep();
+    } else {
+      this.leave();
+      // Nor by an impatient one.
+      ignoreEnter();
+      this.settle();
+    }
   }
 
-  /** The message was deleted while the program was closed or the line cut. The server would refuse the edit for ever. */
-  private handleMissing({ message }: SavedEdit): void {
-    if (this.state.intent.edit !== message) return;
-    this.end(true);
+  /** `isMissing`: the message was deleted while the program was closed or the line cut. No server would take the edit. */
+  private goOn({ message, markup }: SavedEdit, isMissing: boolean): void {
+    if (isMissing) {
+      this.turnIntoText(markup);
+    } else {
+      const markupBefore = joinMarkup(this.state.intent.markupBefore, this.editor.getHtmlString());
+      this.state.update({ isNext: false, markupBefore });
+      this.show(message);
+      this.editor.fill(markup, true);
+    }
     this.settle();
   }
 
   private takeBack({ message, markup }: SavedEdit): void {
-    const { edit, contact, isPicking, markupBefore } = this.state.intent;
+    const { isBorrowed, intent } = this.state;
     if (this.isReleased) {
       this.keepFor(message, markup);
       return;
     }
-    if (edit || contact || isPicking) this.state.update({ markupBefore: joinMarkup(markupBefore, markup) });
+    if (isBorrowed) this.state.update({ markupBefore: joinMarkup(intent.markupBefore, markup) });
     // Above what may be being typed.
     else this.editor.fill(joinMarkup(markup, this.editor.getHtmlString()));
     this.settle();
@@ -194,7 +233,9 @@ export class EditMode {
 
   private keep(): void {
     this.holdReload(false);
-    const { edit } = this.state.intent;
+    const { edit, isNext } = this.state.intent;
+    // The words that are on their way are kept.
+    if (edit && isNext) return;
     if (edit && this.editor.isChanged()) this.keepFor(edit, this.editor.getHtmlString());
     else keptEdits.drop(this.state.roomID);
   }

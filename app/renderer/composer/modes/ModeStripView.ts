@@ -54,7 +54,7 @@ function forwardStrip({ intent, keyboardType, chat }: ComposerState): Strip {
 }
 
 function stripOf(state: ComposerState): Strip | undefined {
-  const { edit, contact, forwardMessages, replyMessage } = state.intent;
+  const { edit, isNext, contact, forwardMessages, replyMessage } = state.intent;
   if (edit) {
     const line = beginningOf(edit.getMessage()) || edit.getTypeFileName();
     return {
@@ -65,6 +65,7 @@ function stripOf(state: ComposerState): Strip | undefined {
       line,
     };
   }
+  if (isNext) return undefined;
   if (contact) {
     const title = shareHeader(state.intent);
     return { kind: 'share', icon: 'forward', closeClass: 'js-close-share', title, line: contact.name };

@@ -47,13 +47,14 @@ export class ModeSwitch {
   get hearsEscape(): boolean {
     const { keyboardType, intent } = this.state;
     const isBusy = keyboardType === KEYBOARD_TYPES.REPLY || keyboardType === KEYBOARD_TYPES.EDIT;
-    return isBusy || intent.forwardMessages.length > 0 || intent.isPicking || !isKeyClaimed('escape');
+    return isBusy || intent.forwardMessages.length > 0 || intent.isPicking || intent.isNext || !isKeyClaimed('escape');
   }
 
   handleEscape(): void {
     const { keyboardType, intent } = this.state;
     if (keyboardType === KEYBOARD_TYPES.REPLY) this.closeMessageReply();
     else if (keyboardType === KEYBOARD_TYPES.EDIT) this.closeMessageEdit();
+    else if (intent.isNext) this.edit.leave();
     else if (intent.forwardMessages.length > 0) this.forward.closeMessageForward();
     else {
       if (intent.isPicking) this.forward.closeMessageForward();
@@ -93,7 +94,8 @@ export class ModeSwitch {
 
   /** A file ends an edit, whose text becomes its caption. */
   attach(attachment: MessageModel): void {
-    if (this.state.intent.edit) {
+    const { edit, isNext } = this.state.intent;
+    if (edit || isNext) {
       this.edit.turnIntoCaption();
       this.drafts.updateDraft();
     }

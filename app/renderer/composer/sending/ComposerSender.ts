@@ -53,6 +53,7 @@ export class ComposerSender {
     const attachments = this.state.isBorrowed ? [] : this.state.attachments.models;
     const isUnready = (attachment: MessageModel) => lacksContent(attachment) || Boolean(attachment.get('error'));
     if (targets.length === 0 || attachments.some(isUnready)) return false;
+    if (intent.isNext) return this.editor.hasText();
     if (intent.edit) {
       return this.editor.isChanged() && (this.editor.hasText() || WITH_CAPTION.includes(intent.edit.get('type')));
     }
@@ -64,7 +65,7 @@ export class ComposerSender {
     const { intent, attachments, roomID, targets, chat, replyTarget: replyMessage } = this.state;
     const markup = this.editor.getHtmlString();
     const text = readMarkup(markup, roomID);
-    if (intent.edit) {
+    if (intent.edit && !intent.isNext) {
       this.modes.edit.save(text);
       return;
     }
@@ -72,6 +73,20 @@ export class ComposerSender {
     if (encryptForSending(text.message) === null) return;
 
     const content: Content = { roomID, text, replyMessage, intent, targets, options };
+    if (intent.isNext) {
+      const { answer } = this.modes.edit;
+      waitingSends.add({
+        chat,
+        draft: draftText(text),
+        attachments: [],
+        answer,
+        leave: () => this.sendText(content),
+      });
+      this.editor.fill('');
+      this.modes.edit.finishNext();
+      this.drafts.updateDraft();
+      return;
+    }
     const isForward = intent.forwardMessages.length > 0;
     const isPlainText = !isForward && !intent.contact && attachments.length === 0;
     const waiting = this.drafts.read();

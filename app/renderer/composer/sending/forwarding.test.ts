@@ -369,8 +369,10 @@ test('a forward waits with its comment beneath an edit, also while the chat is l
   await keys('{Enter}');
   await expect.poll(mode).toEqual([KEYBOARD_TYPES.FORWARD, 'Look']);
   await keys('{Enter}');
+  expect(stage.sent(), 'by an Enter that was still meant for the edit').toEqual([]);
+  await keys('!{Enter}');
   expect([stage.sent(), stage.emitted('forwardMessage')]).toMatchObject([
-    [{ message: 'Look' }],
+    [{ message: 'Look!' }],
     [{ messageId: [forwarded.id] }],
   ]);
 });

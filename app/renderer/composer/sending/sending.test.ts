@@ -212,7 +212,7 @@ test('choosing the edited message again goes on with its edit', async () => {
 test.each<[string, number, string, (message: MessageModel) => unknown, string, string]>([
   ['takes', 200, 'Next', reply, 'Mine!', 'aside\nNext'],
   ['refuses', 500, 'Next', reply, 'Mine', 'Mine!\naside\nNext'],
-  ['refuses', 500, '{Home}Next', reply, 'Mine', 'aside\nNextMine!'],
+  ['refuses', 500, '{Home}Next', reply, 'Mine', 'Mine!\naside\nNext'],
   ['takes', 200, '', () => keys('{Escape}'), 'Mine!', 'aside'],
   ['refuses', 500, '', () => keys('{Escape}'), 'Mine', 'Mine!\naside'],
 ])(
@@ -229,6 +229,32 @@ test.each<[string, number, string, (message: MessageModel) => unknown, string, s
     await goOn(own);
     await stage.server.knobs.release();
     await expect.poll(() => [own.getMessage(), field().textContent]).toEqual([saved, left]);
+  },
+);
+
+test.each([
+  ['takes', 200, 'Mine!', [KEYBOARD_TYPES.DEFAULT, 'aside'], ['Thanks a lot', 'Bye']],
+  ['refuses', 500, 'Mine', [KEYBOARD_TYPES.EDIT, 'Mine!'], []],
+])(
+  'what is written after an edit that the server %s late (%i) leaves by its own Enter, alone and behind it',
+  async (...given) => {
+    const [, status, saved, shown, sent] = given;
+    const own = await stage.said('Mine', {}, 'anna');
+    const path = `/message/update/${own.id}`;
+    await keys('aside');
+    edit(own);
+    if (status !== 200) await stage.server.knobs.answerWith({ path, status });
+    await stage.server.knobs.hold(path);
+    await keys('!{Enter}{Enter}Thanks a lot{Enter}{Enter}Bye{Enter}');
+    expect([stage.composer.keyboardType, field().textContent, stage.sent()]).toEqual([KEYBOARD_TYPES.EDIT, '', []]);
+    await stage.server.knobs.release();
+    await expect.poll(() => [stage.composer.keyboardType, field().textContent]).toEqual(shown);
+    if (status === 200) await keys('{Enter}');
+    await expect.poll(() => stage.sent().map(({ message }) => message)).toEqual(sent);
+    expect(own.getMessage()).toBe(saved);
+    if (status === 200) return;
+    document.querySelector<HTMLElement>('.js-close-edit')?.click();
+    expect(field().textContent).toBe('Thanks a lot\nBye\naside');
   },
 );
 
@@ -256,9 +282,9 @@ test('a changed edit is open again after the page has been left', async () => {
 });
 
 test.each([
-  ['is over when its chat is opened again', '', [KEYBOARD_TYPES.DEFAULT, ''], undefined],
-  ['goes on with what was written since', 'Next', [KEYBOARD_TYPES.EDIT, 'Mine #one Next'], 'Mine #one Next'],
-])('an edit that is saved after its chat was left %s', async (_name, typed, expected, kept) => {
+  ['is over when its chat is opened again', '', [KEYBOARD_TYPES.DEFAULT, '']],
+  ['leaves the next message that was begun', 'Next', [KEYBOARD_TYPES.DEFAULT, 'Next']],
+])('an edit that is saved after its chat was left %s', async (_name, typed, expected) => {
   const own = await stage.said('Mine', {}, 'anna');
   edit(own);
   await stage.server.knobs.hold(`/message/update/${own.id}`);
@@ -267,14 +293,14 @@ test.each([
   await stage.server.knobs.release();
   await expect.poll(() => own.getMessage()).toBe('Mine #one');
   await stage.settle();
-  await expect.poll(() => keptEdits.get(stage.group.roomID ?? '')?.message).toBe(kept);
+  await expect.poll(() => keptEdits.get(stage.group.roomID ?? '')).toBeUndefined();
   stage.open();
   expect([stage.composer.keyboardType, field().textContent]).toEqual(expected);
 });
 
 test.each([
   ['ends when the server takes it', 200, '', 'Mine!', [KEYBOARD_TYPES.DEFAULT, 'aside']],
-  ['leaves what was written since', 200, 'Next', 'Mine!', [KEYBOARD_TYPES.DEFAULT, 'aside\nNext']],
+  ['leaves what was written since', 200, 'Next', 'Mine!', [KEYBOARD_TYPES.DEFAULT, 'Next']],
   ['stays open when the server refuses it', 500, '', 'Mine', [KEYBOARD_TYPES.EDIT, 'Mine!']],
 ])('an edit whose chat is left and opened again while it is on its way %s', async (...given) => {
   const [, status, typed, saved, shown] = given;
@@ -452,18 +478,17 @@ test('an edit stays open, and holds the reload back, until the server has taken 
   });
 });
 
-test('words typed while an edit is on its way become the next message, or go on with the edit', async () => {
-  for (const [typed, mode, left] of [
-    ['Next', KEYBOARD_TYPES.DEFAULT, 'Next'],
-    ['{Home}Next', KEYBOARD_TYPES.EDIT, 'NextMine!'],
-  ]) {
+test('words typed while an edit is on its way become the next message, wherever they were typed', async () => {
+  for (const typed of ['Next', '{Home}Next']) {
     const own = await stage.said('Mine', {}, 'anna');
     edit(own);
     await stage.server.knobs.hold(`/message/update/${own.id}`);
     await keys(`!{Enter}${typed}`);
     await stage.server.knobs.release();
     await expect.poll(() => own.getMessage()).toBe('Mine!');
-    await expect.poll(() => [stage.composer.keyboardType, field().textContent]).toEqual([mode, left]);
+    await expect
+      .poll(() => [stage.composer.keyboardType, field().textContent])
+      .toEqual([KEYBOARD_TYPES.DEFAULT, 'Next']);
     await keys('{Control>}a{/Control}{Delete}');
   }
 });

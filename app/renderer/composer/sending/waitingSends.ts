@@ -12,10 +12,12 @@ interface Sending {
   attachments: MessageModel[];
   /** What is written beside them, for when they cannot leave. */
   draft: Draft | null;
+  /** Of the server, to an edit that goes before. */
+  answer?: Promise<boolean>;
   leave(attachments: MessageModel[]): void;
 }
 
-interface Waiting extends Omit<Sending, 'attachments'> {
+interface Waiting extends Omit<Sending, 'attachments' | 'answer'> {
   attachments: PendingAttachments;
   /** Known when all have been examined. */
   areSound: Promise<boolean>;
@@ -55,17 +57,17 @@ class WaitingSends {
   }
 
   /** Leaves at once unless something is in its way. */
-  add({ chat, draft, leave, ...sending }: Sending): void {
+  add({ chat, draft, answer, leave, ...sending }: Sending): void {
     const roomID = chat.roomID ?? '';
     const attachments = new PendingAttachments(sending.attachments);
     attachments.forEach(examineAgain);
     const before = byRoom.get(roomID);
-    if (!before && !attachments.some(isBeingExamined)) {
+    if (!before && !answer && !attachments.some(isBeingExamined)) {
       void this.release({ attachments, leave });
       return;
     }
     const forgetDraft = draft ? keptAttachments.addDraft(roomID, draft) : () => {};
-    const areSound = untilExamined(attachments.models);
+    const areSound = Promise.all([untilExamined(attachments.models), answer ?? true]).then((all) => all.every(Boolean));
     const waiting = { chat, attachments, draft, leave, areSound, forgetDraft };
     if (before) before.push(waiting);
     else void this.run(roomID, [waiting]);
