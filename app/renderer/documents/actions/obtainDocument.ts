@@ -34,8 +34,7 @@ async function loadDialog(state: keyof typeof DIALOGS, chat: ChatModel, options:
       return false;
     },
     subview: { template: dialog, alignContent: CONFIRMATION_MODAL_SUBVIEW_ALIGN_CONTENT.LEFT },
-    // A conversion goes on without its dialog.
-    beforeCancel: state === CONVERT ? undefined : () => dialog.abortCreating(),
+    beforeCancel: () => dialog.abortCreating(),
     maxWidth,
     until: [untilChatGoes(target.chatId)],
   });

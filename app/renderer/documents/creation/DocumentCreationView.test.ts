@@ -117,20 +117,19 @@ test.each(['/exists', '/create'])('Cancel while %s is under way ends in no previ
   expect([previewNames(), await countOf('/create')()]).toEqual([['Wanted.xlsx'], path === '/exists' ? 1 : 2]);
 });
 
-test('a conversion outlives its dialog, stays out of the next one and arrives in its own chat', async () => {
+test('a conversion arrives in its own chat, and not at all after Cancel', async () => {
   await stage.server.knobs.hold('/convert');
-  const source = await convertBensFile();
+  await convertBensFile();
   await sees('Conversion for collaboration');
   await expect.poll(countOf('/convert')).toBe(1);
   await button('Cancel').click();
+  const source = await convertBensFile();
+  await expect.poll(countOf('/convert')).toBe(2);
   appStateManager.updateCurrentChatID('3-other');
-  await createDocument(TABLE, chat);
   await stage.server.knobs.release();
 
   await expect.poll(stage.payloads).toMatchObject([{ type: 7, roomID: stage.roomID, repliedMessageId: source.id }]);
   expect((await asked())[1]).toMatch(/^convert files\/report 3-\w+ Document_.*\.pdf$/);
-  await sees('Creating the table');
-  await expect.element(nameField()).toBeVisible();
 });
 
 test('a failure is told with its detail as text; a proxy that asks for a login is not', async () => {
