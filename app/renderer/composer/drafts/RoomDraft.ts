@@ -37,6 +37,9 @@ const hasLine = () => socketIOManager.isLoginned && !offlineManager.showStatus;
 const isLeaving = ({ isSending, isFileUploading, senderType }: MessageAttributes) =>
   Boolean(isSending && !isFileUploading) && senderType !== MESSAGE_SENDER_TYPE.FORWARD;
 
+/** The server cuts the line for a longer one, again and again. It stays on this machine. */
+const MAX_PUSHED_LETTERS = 250_000;
+
 /** A draft as it is pushed: the server hands it back with whole messages, and does not know what a forward hides. */
 const withoutRecords = (draft: Draft | null) =>
   draft && omit(draft, 'repliedMessage', 'forwardMessage', 'isHiddenLabel', 'isHiddenNameSender');
@@ -92,6 +95,8 @@ export class RoomDraft {
   /** After an outage, the server may hold something else than what is written here. */
   get mayDiffer(): boolean {
     if (this.chat.isReadOnlyChat()) return false;
+    // The line came back for a moment only, and nothing is pushed until that is known.
+    if (this.isReturning) return true;
     if (this.isSettled) return this.written !== null;
     return !this.field || this.pushed.phase !== 'answered' || !isSame(this.read(), this.known);
   }
@@ -138,8 +143,9 @@ export class RoomDraft {
     }
     const draft = this.read();
     const isKnown = isSame(draft, this.known) && !(draft && isInDoubt);
-    const isWithheld = !isKnown && this.chat.isReadOnlyChat();
-    // The user has just become a reader. The text waits in page storage until a draft can be pushed again.
+    const isTooLong = textOf(draft).length > MAX_PUSHED_LETTERS;
+    const isWithheld = !isKnown && (isTooLong || this.chat.isReadOnlyChat());
+    // Too long, or the user has just become a reader: the text waits in page storage until a draft can be pushed again.
     if (isWithheld) this.pushed.withhold();
     else if (!isKnown) this.pushDraft(draft);
     else if (this.pushed.phase === 'withheld') this.pushed.withdraw();

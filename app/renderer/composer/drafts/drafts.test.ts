@@ -1,3 +1,4 @@
+import { page } from '@vitest/browser/context';
 import { expect, onTestFinished, test } from 'vitest';
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
@@ -540,6 +541,42 @@ test('a file of before the quit, which arrives without a composer, does not take
   await expect.poll(() => unsentMessages.inRoom(roomID)).toEqual([]);
   await stage.settle();
   expect(await draftOnServer(roomID)).toBe('And then');
+});
+
+test('after a line that came back for a moment only, drafts reach the server again', async () => {
+  const { knobs } = stage.server;
+  const path = `/user/history/chat/${roomID()}`;
+  await typeAndPush('Old');
+  goOffline();
+  await keys(' and new');
+  const asked = async () => (await stage.server.requests(path)).length;
+  const before = await asked();
+  await knobs.answerWith({ path, status: 500, times: 9 });
+  await returnOnline();
+  await expect.poll(asked).toBeGreaterThan(before);
+  await keys('{Enter}');
+  await expect.poll(() => unsentMessages.inRoom(roomID())).toEqual([]);
+  socketIOManager.disconnect();
+  await knobs.behave();
+  await returnOnline();
+  await keys('Next');
+  await push();
+  await expect.poll(draftOnServer).toBe('Next');
+});
+
+test('a draft that is too long for the server stays on this machine, and is not sent either', async () => {
+  const log = 'x'.repeat(800_000);
+  await typeAndPush('old');
+  pasteText(log);
+  await push();
+  expect([drafts().length, kept()?.length]).toEqual([1, log.length + 3]);
+  await keys('{Enter}');
+  await expect.element(page.getByText('The message is too long')).toBeVisible();
+  expect([stage.sent(), field().textContent?.length]).toEqual([[], log.length + 3]);
+  stage.open(stage.direct);
+  forgetPage();
+  stage.open();
+  expect(field().textContent).toHaveLength(log.length + 3);
 });
 
 test('what waited for the line in a chat goes with it when the chat is deleted', async () => {

@@ -1,5 +1,6 @@
 import { omit } from 'underscore';
 import { offlineManager } from '../../connection/offline';
+import { tell } from '../../core/alerts';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { encryptForSending } from '../../core/cipher';
 import {
@@ -13,6 +14,7 @@ import {
 import type { ChatModel } from '../../records/chats';
 import { MESSAGE_TYPE, type MessageAttributes, type MessageModel } from '../../records/messages';
 import { lacksContent } from '../attachments';
+import { composerText } from '../composerTexts';
 import type { FieldDraft } from '../drafts/FieldDraft';
 import { draftText } from '../drafts/joinDrafts';
 import { roomDrafts } from '../drafts/roomDrafts';
@@ -25,6 +27,8 @@ import { waitingSends } from './waitingSends';
 
 export type SendToFavorites = (messages: MessageModel[], options?: SendOptions) => unknown;
 
+/** As enciphered. For a longer one the server cuts the line. */
+const MAX_SENT_LENGTH = 950_000;
 const NO_TEXT: WrittenText = { message: '', entities: [] };
 const WITH_CAPTION: unknown[] = [MESSAGE_TYPE.FILE, MESSAGE_TYPE.NERLODOCUMENT];
 
@@ -70,7 +74,12 @@ export class ComposerSender {
       return;
     }
     // Before anything leaves: half of a send could not be taken back.
-    if (encryptForSending(text.message) === null) return;
+    const enciphered = encryptForSending(text.message);
+    if (enciphered === null) return;
+    if (enciphered.length > MAX_SENT_LENGTH) {
+      void tell({ title: composerText('too-long'), message: composerText('send-in-parts'), isAlert: true });
+      return;
+    }
 
     const content: Content = { roomID, text, replyMessage, intent, targets, options };
     if (intent.isNext) {
