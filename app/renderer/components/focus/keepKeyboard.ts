@@ -139,6 +139,8 @@ export function keepKeyboard(): () => void {
   addEventListener('mouseup', settle, options);
   addEventListener('click', (event) => event.detail > 0 && notePress(event.target as Element), options);
   addEventListener('dragend', settle, options);
+  // From the desktop it comes without a press, and may open another chat.
+  addEventListener('drop', (event) => notePress(event.target as Element), options);
   addEventListener('focusout', followLoss, options);
   return () => {
     listening.abort();
