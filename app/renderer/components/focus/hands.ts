@@ -77,9 +77,11 @@ export function noteLoss(place: Element): void {
 }
 
 /** Whether this Enter was not meant for what would hear it now. */
-export function isStrayEnter(event: KeyboardEvent, place: Element): boolean {
+export function isStrayEnter(event: KeyboardEvent, place: Element, isUnread: boolean): boolean {
   const isSecondHalf = entered !== undefined && entered.place !== place && event.timeStamp < entered.until;
-  const isStray = event.repeat || isCutShort() || isCarriedOver || isSecondHalf;
+  // Whoever writes in a dialog has read it.
+  const isTooSoon = isSecondHalf || (isUnread && written !== document.activeElement);
+  const isStray = event.repeat || isCutShort() || isCarriedOver || isTooSoon;
   mean(place);
   // The second half of a stray one is as stray.
   entered = { place: isStray ? document.documentElement : place, until: event.timeStamp + DOUBLE_PRESS_MS };

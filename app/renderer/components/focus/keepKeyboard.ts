@@ -32,13 +32,11 @@ function belongsInMessage(event: KeyboardEvent): boolean {
   return keys.test(event.key) && !isShortcut(event);
 }
 
+const isSliding = (element: Element) =>
+  element.getAnimations().some((each) => each instanceof CSSAnimation && each.playState === 'running');
+
 /** Nobody has read a question that is still coming into sight. */
-const isComing = (dialog: Element | undefined) =>
-  dialog?.getAnimations({ subtree: true }).some((animation) => {
-    // Its controls have transitions, and signs that turn for ever.
-    const hasEnd = animation.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY;
-    return animation instanceof CSSAnimation && animation.playState === 'running' && hasEnd;
-  });
+const isComing = (dialog?: Element) => dialog !== undefined && [dialog, ...dialog.children].some(isSliding);
 
 function followKey(event: KeyboardEvent): void {
   if (event.isComposing) return;
@@ -50,7 +48,7 @@ function followKey(event: KeyboardEvent): void {
   const isPlainEnter =
     event.key === 'Enter' && !event.shiftKey && !isShortcut(event) && !(event.target as Element).matches('textarea');
   if (isPlainEnter) {
-    if (isStrayEnter(event, place) || isComing(dialog)) {
+    if (isStrayEnter(event, place, isComing(dialog))) {
       swallow(event);
       return;
     }
