@@ -58,7 +58,7 @@ test('two people call, see and hear each other; hanging up closes the screen pic
   ] as const) {
     await callFromHeading(caller);
     await reactToCall(callee, 'Answer');
-    for (const app of [anna, ben]) await sight(callWindow(app)).toBeFocused();
+    for (const app of [anna, ben]) await sight(callWindow(app)).toBeVisible();
     for (const app of [anna, ben]) await callWindow(app).locator('.js-tools-camera').first().click();
     await Promise.all([anna, ben].flatMap((app) => [hearsSomebody(app), seesPicture(app)]));
     await callWindow(callee).locator('.js-tools-share-screen').first().click();

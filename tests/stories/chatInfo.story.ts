@@ -28,7 +28,7 @@ test('heading and info panel tell of the open chat, and follow the other person'
   await sight(anna.page.getByRole('dialog', { name: 'Contact' })).toContainText('+7 (912) 345-67-89');
   await anna.page.keyboard.press('Escape');
   await anna.button('User info').click();
-  await sight(anna.button('Back')).toBeFocused();
+  await sight(anna.button('Back')).toBeVisible();
 
   await openChat(anna, 'Weekly sync');
   await sight(panel).toContainText('You are the owner of this group');

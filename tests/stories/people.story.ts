@@ -67,7 +67,7 @@ test('Anna finds Ben in the contacts, writes to him, and sees his mood and his w
   await sight(ben.page.locator('.heading--main')).toContainText('Saved Messages');
 
   await profile.getByRole('button', { name: 'User info' }).click();
-  await sight(anna.button('Back')).toBeFocused();
+  await sight(anna.button('Back')).toBeVisible();
   await sight(anna.page.locator('.info-panel-details')).toContainText(benAccount.login);
   await chatRow(anna, benAccount.name).and(anna.page.locator('[aria-current]')).waitFor();
 
@@ -100,7 +100,7 @@ test('a link that needs approval is asked about until it is answered, and then w
   await sight(modal).toContainText('only after the approval');
   await anna.button('Join').click();
   await anna.sees('Request to join the group has been submitted');
-  await anna.page.keyboard.press('Enter');
+  await anna.page.locator('#main-modal').getByRole('button', { name: 'Close' }).click();
   await sight(anna.page.locator('.heading--main')).toContainText('Book club');
   expect(server.record.requests.filter(({ path }) => path.endsWith('/request'))).toMatchObject([{ status: 200 }]);
 

@@ -32,7 +32,8 @@ test('the header finds a person by login, an old message, and somebody to write 
   await messageRow(anna, 'The needle is here').waitFor();
 
   await hit.press('Escape');
-  await chatRow(anna, 'Ben Okafor').and(anna.page.locator('[aria-current]:focus')).waitFor();
+  await chatRow(anna, 'Ben Okafor').and(anna.page.locator('[aria-current]')).waitFor();
+  await messageField(anna).and(anna.page.locator(':focus')).waitFor();
   await messageRow(anna, 'The needle is here').waitFor();
 
   await field.fill(vera.login);

@@ -92,7 +92,7 @@ test('a sign-out asks about what has not been sent, and how many that are', asyn
     .toContain('2 messages have not been sent');
   await signOut(app, anna.name);
   await app.sees('2 messages have not been sent');
-  await app.page.keyboard.press('Enter');
+  await app.page.locator('.popup--confirmation .js-submit-btn').click();
   await signInForm(app).waitFor();
 
   await setNetwork(server, app, true);

@@ -66,7 +66,8 @@ describe('the panel', () => {
     await sees('<b>7</b>');
     await button('Priya').click();
     expect(profileWishes.mock.calls).toEqual([['priya']]);
-    await button('Back').click();
+    (button('Back').element() as HTMLElement).focus();
+    await userEvent.keyboard('{Enter}');
     await expect.element(button('User info')).toHaveFocus();
   });
 

@@ -23,7 +23,9 @@ navigation.addEventListener('navigate', (event) => {
 
 // A dialog hears Enter once it has come into sight, and nobody waits for that in every test.
 const atOnce = new CSSStyleSheet();
-atOnce.replaceSync(':is(.ui-backdrop, .popup-layout, .ui-dialog, .popup) { animation: none !important }');
+atOnce.replaceSync(
+  ':is(.ui-backdrop, .popup-layout, .ui-dialog, .popup, .cropper-dialog) { animation: none !important }',
+);
 document.adoptedStyleSheets.push(atOnce);
 
 declare class MediaStreamTrackProcessor {

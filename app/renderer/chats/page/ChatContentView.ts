@@ -201,7 +201,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     if (event.key !== 'Escape' || !(this.state.get('isSearching') || getSearchDialogMessageInitialized())) return;
     event.stopPropagation();
     closeSearches(this.state);
-    if (isFocusLost()) this.focusList();
+    this.goOn();
   }
 
   async renderRoomLeaveModal(chat: AnyChat): Promise<void> {
@@ -347,8 +347,12 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
 
   /** The button that has hung up goes with its call. Not every chat has a text field, and no call history. */
   private handleCallChange(): void {
-    if (getCallManager().isCalling || !isFocusLost()) return;
-    this.focusComposer();
+    if (!getCallManager().isCalling) this.goOn();
+  }
+
+  /** Where what had the keyboard has gone: in the text, if there is a chat to write in. */
+  private goOn(): void {
+    if (isFocusLost()) this.focusComposer();
     if (isFocusLost()) this.focusList();
   }
 

@@ -79,8 +79,8 @@ export function noteLoss(place: Element): void {
 /** Whether this Enter was not meant for what would hear it now. */
 export function isStrayEnter(event: KeyboardEvent, place: Element, isUnread: boolean): boolean {
   const isSecondHalf = entered !== undefined && entered.place !== place && event.timeStamp < entered.until;
-  // Whoever writes in a dialog has read it.
-  const isTooSoon = isSecondHalf || (isUnread && written !== document.activeElement);
+  // Whoever has written or pressed something in a dialog has read it.
+  const isTooSoon = isSecondHalf || (isUnread && written !== document.activeElement && meant !== place);
   const isStray = event.repeat || isCutShort() || isCarriedOver || isTooSoon;
   mean(place);
   // The second half of a stray one is as stray.

@@ -32,11 +32,11 @@ function belongsInMessage(event: KeyboardEvent): boolean {
   return keys.test(event.key) && !isShortcut(event);
 }
 
-const isSliding = (element: Element) =>
-  element.getAnimations().some((each) => each instanceof CSSAnimation && each.playState === 'running');
-
-/** Nobody has read a question that is still coming into sight. */
-const isComing = (dialog?: Element) => dialog !== undefined && [dialog, ...dialog.children].some(isSliding);
+/** Nobody has read a question that is still coming into sight. Its next steps come without its own ground. */
+function isComing(dialog?: Element): boolean {
+  const animations = dialog?.matches('[aria-modal]') ? dialog.getAnimations() : [];
+  return animations.some((each) => each instanceof CSSAnimation && each.playState === 'running');
+}
 
 function followKey(event: KeyboardEvent): void {
   if (event.isComposing) return;

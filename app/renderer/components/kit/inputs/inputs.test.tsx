@@ -73,6 +73,6 @@ test('labels name and press their controls without an id from the caller', async
   await page.getByText('Name*').click();
   expect(page.getByRole('textbox', { name: 'Name' }).element()).toHaveFocus();
   await page.getByText('For everyone').click();
-  await userEvent.keyboard(' ');
+  await userEvent.keyboard('{Tab} ');
   expect(onChange.mock.calls).toEqual([[true], [false]]);
 });
