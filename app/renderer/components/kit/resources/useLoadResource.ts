@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { config } from '../../../core/config';
 import { injector } from '../../../core/injector';
 import { useEvent } from '../../islands';
 
@@ -15,6 +16,8 @@ interface ResourceOptions {
 
 const baseClient = (): ResourceClient => injector.get('api.client.factory').baseInstance;
 
+const onServer = (path: string) => (path.startsWith('/') ? config.APIHost + path : path);
+
 /** Fetches a picture or a video through the page's client, and gives it an address that an element can show. */
 export function useLoadResource({ src, client, onError }: ResourceOptions) {
   const [staticResourceUrl, setUrl] = useState<string>();
@@ -24,7 +27,7 @@ export function useLoadResource({ src, client, onError }: ResourceOptions) {
     const { data } = await (client ?? baseClient()).get(path, { responseType: 'blob', signal });
     if (signal.aborted) return;
     // The host examines foreign drawings on their way, and would not see one that is drawn from memory.
-    setUrl(data.type.startsWith('image/svg') ? path : URL.createObjectURL(data));
+    setUrl(/svg/i.test(data.type) ? onServer(path) : URL.createObjectURL(data));
   });
   const reportFailure = useEvent((error: unknown) => {
     // As text: the client's error holds the request's headers, and with them the token.
