@@ -17,7 +17,7 @@ export function isApplicationUrl(url: string): boolean {
   return url.startsWith(`${APP_ORIGIN}/`);
 }
 
-export function headerOf({ responseHeaders }: Paused, name: string): string | undefined {
+function headerOf({ responseHeaders }: Paused, name: string): string | undefined {
   return responseHeaders?.find((header) => header.name.toLowerCase() === name)?.value;
 }
 

@@ -51,6 +51,10 @@ beforeAll(async () => {
     const name = decodeURIComponent(request.url?.slice(1) ?? '');
     if (name === 'moved') return response.writeHead(302, { 'Content-Type': 'image/svg+xml', Location: '/plain' }).end();
     response.setHeader('Content-Type', 'image/svg+xml');
+    if (name === 'under another name') {
+      response.writeHead(300, { 'Content-Type': 'image/png, IMAGE/SVG+XML', Location: '/plain' });
+      return response.end(DRAWINGS['of 101 KB']);
+    }
     if (name === 'endless') {
       const write = () => response.write(SHAPE.repeat(1000), () => response.destroyed || setTimeout(write));
       return write();
@@ -86,6 +90,7 @@ test.each([
   ['with 20 references', 64],
   ['of 101 KB', 0],
   ['endless', 0],
+  ['under another name', 0],
   ['with 21 references', 0],
   ['of 10^9 parts by 90 references', 0],
   ['of 10^6 parts by 19 references', 0],

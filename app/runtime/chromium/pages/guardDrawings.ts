@@ -1,7 +1,8 @@
 import type { Protocol } from 'devtools-protocol';
 import type { Link } from '../engine/Pipe';
 import type { DrawingTrial } from './DrawingTrial';
-import { headerOf } from './NavigationGuard';
+
+type Paused = Protocol.Fetch.RequestPausedEvent;
 
 const MOST_BYTES = 100_000;
 const MOST_REFERENCES = 20;
@@ -13,6 +14,14 @@ const PLAIN_PARTS =
 /** Anything but shapes, texts and gradients in plain spelling: of the rest a few bytes can be the work of hours. */
 const INTRICATE = new RegExp(String.raw`<(?!/?(?:${PLAIN_PARTS})[\s/>])|&|style|filter|data:|[^\P{Cc}\s]`, 'iu');
 
+/** Of several types the browser takes the last one, in any spelling. */
+function isDrawing({ responseHeaders = [], responseStatusCode = 0 }: Paused): boolean {
+  const has = (wanted: string, content: RegExp) =>
+    responseHeaders.some(({ name, value }) => name.toLowerCase() === wanted && content.test(value));
+  const isMoved = [301, 302, 303, 307, 308].includes(responseStatusCode) && has('location', /./);
+  return has('content-type', /svg/i) && !isMoved;
+}
+
 /**
  * Holds other people's drawings (SVG) until it is certain that they are drawn in no time: a page that meets a bad one hangs,
  * even if it never shows it.
@@ -21,15 +30,14 @@ export function guardDrawings(link: Link, trial: DrawingTrial, isOwnFile: (url: 
   link.on('Fetch.requestPaused', (paused) => {
     const { resourceType, request, requestId } = paused;
     if (resourceType !== 'Image') return;
-    const isDrawing = headerOf(paused, 'content-type')?.startsWith('image/svg') && !headerOf(paused, 'location');
-    if (!isDrawing || isOwnFile(request.url)) return link.tell('Fetch.continueRequest', { requestId });
+    if (!isDrawing(paused) || isOwnFile(request.url)) return link.tell('Fetch.continueRequest', { requestId });
     passOn(link, trial, paused).catch(() =>
       link.tell('Fetch.failRequest', { requestId, errorReason: 'BlockedByClient' }),
     );
   });
 }
 
-async function passOn(link: Link, trial: DrawingTrial, paused: Protocol.Fetch.RequestPausedEvent): Promise<void> {
+async function passOn(link: Link, trial: DrawingTrial, paused: Paused): Promise<void> {
   const { requestId, responseStatusCode = 200, responseHeaders = [] } = paused;
   const drawing = await readDrawing(link, requestId);
   if (!isPlain(drawing) && !(await trial.isQuick(drawing))) throw new Error('It holds a page up');
