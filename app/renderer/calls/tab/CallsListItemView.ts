@@ -1,5 +1,5 @@
 import type Backbone from 'backbone';
-import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
+import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel, pointerOf } from '../../components/context-menu';
 import type { Popup } from '../../components/popup';
 import { fill, View } from '../../components/view';
 import { ListedChatView } from '../../contacts';
@@ -80,7 +80,7 @@ export class CallsListItemView extends ListedChatView<CallHistoryChatModel, RowO
         },
       ],
       $targetEl: this.$el,
-      cursorPosition: { clientX: event.clientX, clientY: event.clientY },
+      ...pointerOf(event),
       width: CONTEXT_MENU_WIDTH.MIDDLE,
     });
     this.options.showPopup(new ContextMenuComponent({ model }));

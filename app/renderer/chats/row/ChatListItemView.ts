@@ -1,4 +1,4 @@
-import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
+import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel, pointerOf } from '../../components/context-menu';
 import { View } from '../../components/view';
 import { ListedChatView } from '../../contacts';
 import { attention } from '../../core/attention';
@@ -90,7 +90,7 @@ export class ChatListItemView extends ListedChatView<ChatModel, RowOptions> {
     const model = new ContextMenuModel({
       items: getContextMenuItems(this.model),
       $targetEl: this.$el,
-      cursorPosition: { clientX: event.clientX, clientY: event.clientY },
+      ...pointerOf(event),
       width: CONTEXT_MENU_WIDTH.MIDDLE,
     });
     const menu = new ContextMenuComponent({ model });

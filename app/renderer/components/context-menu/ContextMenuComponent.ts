@@ -14,6 +14,7 @@ import './contextMenu.css';
 
 const LIST = '.js-context-menu';
 const ENTRY = '.js-select-item';
+const TARGET_CLASS = 'context-menu-target';
 
 let openMenu: ContextMenuComponent | undefined;
 
@@ -39,6 +40,7 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
       trapFocus(this.el),
       this.followClicks(),
     ];
+    if (this.model.isAtCursor) this.markTarget();
   }
 
   @Event('click')
@@ -174,6 +176,13 @@ export class ContextMenuComponent extends BaseView<ContextMenuModel> {
     // While capturing, so that the click which opened the menu has passed already.
     document.addEventListener('click', closeIfOutside, true);
     return () => document.removeEventListener('click', closeIfOutside, true);
+  }
+
+  /** A menu at the mouse lies over its neighbours, too: what it is about must be plain. */
+  private markTarget(): void {
+    const { $targetEl } = this.model;
+    $targetEl.addClass(TARGET_CLASS);
+    this.releases.push(() => $targetEl.removeClass(TARGET_CLASS));
   }
 
   private itemOf(entry: HTMLElement): ContextMenuItem | undefined {

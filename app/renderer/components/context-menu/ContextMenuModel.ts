@@ -36,7 +36,7 @@ interface ContextMenuAttributes {
   $targetEl: JQuery;
   cursorPosition?: { clientX?: number; clientY?: number };
   position?: ContextMenuPosition;
-  /** The menu stands at the cursor, because the target is so large that its edges may be far away. */
+  /** The menu stands at the cursor, and marks what it belongs to. */
   isAtCursor?: boolean;
   /** The menu begins where the target does: one that stands at the left of its part would else cover the next part. */
   isAtStart?: boolean;
@@ -46,6 +46,12 @@ interface ContextMenuAttributes {
   subviewPosition?: SubviewPosition;
   subview?: { component: ComponentType<never>; props?: object };
   [ownAttribute: string]: unknown;
+}
+
+/** Whoever right-clicks looks at the mouse. A button, and the menu key, open the menu beside the target. */
+export function pointerOf(event?: { type?: string; button?: number; clientX?: number; clientY?: number }) {
+  const { type, button, clientX, clientY } = event ?? {};
+  return { cursorPosition: { clientX, clientY }, isAtCursor: type === 'contextmenu' && button === 2 };
 }
 
 function stamp(items: ContextMenuItem[] = []): void {

@@ -3,7 +3,7 @@ import $ from 'jquery';
 import { describe, expect, test, vi } from 'vitest';
 import { tell } from '../../core/alerts';
 import { inUsersTurn, stageEachTest } from '../../testing';
-import { ContextMenuComponent, type ContextMenuItem, ContextMenuModel, type MenuSubviewProps } from '.';
+import { ContextMenuComponent, type ContextMenuItem, ContextMenuModel, type MenuSubviewProps, pointerOf } from '.';
 import { placeRootList, placeSubmenu } from './menuPlacement';
 
 const stage = stageEachTest();
@@ -74,6 +74,29 @@ describe('a menu', () => {
     const { list } = await openMenu([item('Pin'), item('Mute')], {}, 610);
     expect(boxOf(list).bottom).toBeCloseTo(600, 1);
     expect(getComputedStyle(list).borderRadius).toBe('8px 8px 8px 0px');
+  });
+
+  test('opens at the mouse after a right click, marks its row, and stands below the row for the menu key', async () => {
+    const $row = $('<div tabindex="0">Ben</div>').css({ position: 'fixed', left: 0, top: 100, width: 600, height: 60 });
+    $row.appendTo(stage.page).on('contextmenu', (event) => {
+      event.preventDefault();
+      new ContextMenuComponent({
+        model: new ContextMenuModel({ items: [item('Mute')], $targetEl: $row, ...pointerOf(event) }),
+      }).open();
+    });
+    const corner = () => {
+      const { left, top } = boxOf(page.getByRole('menu').element());
+      return [left, top, $row.hasClass('context-menu-target')];
+    };
+    await userEvent.click($row[0] as Element, { button: 'right', position: { x: 40, y: 20 } });
+    await expect.element(entry('Mute')).toBeVisible();
+    expect(corner()).toEqual([40, 125, true]);
+    await userEvent.keyboard('{Escape}');
+    expect($row.hasClass('context-menu-target')).toBe(false);
+
+    $row[0]?.dispatchEvent(new PointerEvent('contextmenu', { bubbles: true, clientX: 300, clientY: 130 }));
+    await expect.element(entry('Mute')).toBeVisible();
+    expect(corner()).toEqual([200, 165, false]);
   });
 
   test('gives way to a notice, after which the focus is back where the menu began', async () => {

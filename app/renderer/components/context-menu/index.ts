@@ -1,5 +1,5 @@
 export { ContextMenuComponent } from './ContextMenuComponent';
-export { type ContextMenuItem, ContextMenuModel, type MenuSubviewProps } from './ContextMenuModel';
+export { type ContextMenuItem, ContextMenuModel, type MenuSubviewProps, pointerOf } from './ContextMenuModel';
 export {
   CONTEXT_MENU_POSITION,
   CONTEXT_MENU_WIDTH,

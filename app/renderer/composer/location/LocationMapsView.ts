@@ -1,7 +1,7 @@
 import $ from 'jquery';
 import L from 'leaflet';
 import markerPicture from '../../../../assets/images/maps/ic-place.svg';
-import { ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
+import { ContextMenuComponent, ContextMenuModel, pointerOf } from '../../components/context-menu';
 import { BasePopupView } from '../../components/popup';
 import { View } from '../../components/view';
 import { APP_EVENTS, channel } from '../../core/bus';
@@ -70,8 +70,8 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
       title: localizationManager.get('send-without-sound'),
       action: () => this.send(event, { type: SEND_MESSAGE_TYPE.WITHOUT_SOUND }),
     };
-    const cursorPosition = { clientX: event.clientX, clientY: event.clientY };
-    const model = new ContextMenuModel({ items: [withoutSound], $targetEl: $(event.currentTarget), cursorPosition });
+    const $targetEl = $(event.currentTarget);
+    const model = new ContextMenuModel({ items: [withoutSound], $targetEl, ...pointerOf(event) });
     this.contextView = new ContextMenuComponent({ model }).open();
   }
 

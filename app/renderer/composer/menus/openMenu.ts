@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
+import { ContextMenuComponent, ContextMenuModel, pointerOf } from '../../components/context-menu';
 
 type MenuSetup = Pick<ContextMenuModel, 'items'> &
   Partial<Pick<ContextMenuModel, 'width' | 'innerOffsets' | 'position' | 'isAtStart' | 'beforeClose'>>;
@@ -8,7 +8,6 @@ type MenuSetup = Pick<ContextMenuModel, 'items'> &
 export function openMenu(event: JQuery.TriggeredEvent, setup: MenuSetup): ContextMenuComponent {
   event.preventDefault();
   event.stopPropagation();
-  const { currentTarget, clientX, clientY } = event;
-  const model = new ContextMenuModel({ ...setup, $targetEl: $(currentTarget), cursorPosition: { clientX, clientY } });
+  const model = new ContextMenuModel({ ...setup, $targetEl: $(event.currentTarget), ...pointerOf(event) });
   return new ContextMenuComponent({ model }).open();
 }

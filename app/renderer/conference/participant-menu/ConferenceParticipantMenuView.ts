@@ -3,6 +3,7 @@ import {
   ContextMenuComponent,
   ContextMenuModel,
   type ContextMenuPosition,
+  pointerOf,
 } from '../../components/context-menu';
 import { BaseView, View } from '../../components/view';
 import { socketIOManager } from '../../connection/socket';
@@ -40,8 +41,7 @@ export class ConferenceParticipantMenuView extends BaseView<MenuSubject['model']
     const model = new ContextMenuModel({
       items,
       $targetEl: $button.length > 0 ? $button : $targetEl,
-      cursorPosition: { clientX: event?.clientX, clientY: event?.clientY },
-      isAtCursor: event?.type === 'contextmenu',
+      ...pointerOf(event),
       position,
       width: CONTEXT_MENU_WIDTH.MIDDLE,
     });

@@ -1,4 +1,9 @@
-import { CONTEXT_MENU_POSITION, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
+import {
+  CONTEXT_MENU_POSITION,
+  ContextMenuComponent,
+  ContextMenuModel,
+  pointerOf,
+} from '../../components/context-menu';
 import { tell } from '../../core/alerts';
 import { USER_TYPES } from '../../core/consts';
 import { localizationManager } from '../../core/i18n';
@@ -16,7 +21,7 @@ export class SenderMenu {
 
   constructor(private readonly userId: string) {}
 
-  async open($targetEl: JQuery, { clientX, clientY }: { clientX?: number; clientY?: number }): Promise<void> {
+  async open($targetEl: JQuery, event: JQuery.TriggeredEvent): Promise<void> {
     const user = await this.askForSender();
     if (this.isClosed || user?.type !== USER_TYPES.DEFAULT) return;
     const items = [
@@ -33,7 +38,7 @@ export class SenderMenu {
         action: () => callUser(user),
       },
     ];
-    const placement = { $targetEl, cursorPosition: { clientX, clientY }, position: CONTEXT_MENU_POSITION.BOTTOM };
+    const placement = { $targetEl, ...pointerOf(event), position: CONTEXT_MENU_POSITION.BOTTOM };
     this.view = new ContextMenuComponent({ model: new ContextMenuModel({ items, ...placement }) }).open();
   }
 

@@ -3,6 +3,7 @@ import {
   ContextMenuComponent,
   type ContextMenuItem,
   ContextMenuModel,
+  pointerOf,
 } from '../../components/context-menu';
 import { BaseView } from '../../components/view';
 import { getInvitationByLinkText } from '../../core/helpers';
@@ -78,12 +79,12 @@ export abstract class AccessRowView<Options = unknown> extends BaseView<AnyChat,
     }, CLICK_PAUSE_MS);
   }
 
-  private openMenu({ clientX, clientY }: JQuery.TriggeredEvent): void {
+  private openMenu(event: JQuery.TriggeredEvent): void {
     if (!this.describe()) return;
     const model = new ContextMenuModel({
       items: this.getItems(),
       $targetEl: this.$el,
-      cursorPosition: { clientX, clientY },
+      ...pointerOf(event),
       width: CONTEXT_MENU_WIDTH.MIDDLE,
     });
     this.removeSubview('menu');

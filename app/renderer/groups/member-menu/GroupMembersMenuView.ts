@@ -1,5 +1,5 @@
 import type Backbone from 'backbone';
-import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel } from '../../components/context-menu';
+import { CONTEXT_MENU_WIDTH, ContextMenuComponent, ContextMenuModel, pointerOf } from '../../components/context-menu';
 import { BaseView, View } from '../../components/view';
 import { ask, untilEvent } from '../../core/alerts';
 import { localizationManager } from '../../core/i18n';
@@ -34,8 +34,7 @@ export class GroupMembersMenuView extends BaseView<Backbone.Model, MemberMenuOpt
     const items = this.getAvailableContextMenuItems();
     if (items.length === 0) return this;
     const { $targetEl, event } = this.options;
-    const cursorPosition = { clientX: event?.clientX, clientY: event?.clientY };
-    const model = new ContextMenuModel({ items, $targetEl, cursorPosition, width: CONTEXT_MENU_WIDTH.MIDDLE });
+    const model = new ContextMenuModel({ items, $targetEl, ...pointerOf(event), width: CONTEXT_MENU_WIDTH.MIDDLE });
     this.registerSubview('menu', new ContextMenuComponent({ model }).open());
     this.followRoles();
     return this;

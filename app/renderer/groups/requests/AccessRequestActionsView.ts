@@ -3,6 +3,7 @@ import {
   CONTEXT_MENU_WIDTH,
   ContextMenuComponent,
   ContextMenuModel,
+  pointerOf,
 } from '../../components/context-menu';
 import { BaseView } from '../../components/view';
 import { localizationManager } from '../../core/i18n';
@@ -43,7 +44,7 @@ export class AccessRequestActionsView extends BaseView<undefined, Options> {
     const model = new ContextMenuModel({
       items,
       $targetEl,
-      cursorPosition: { clientX: event.clientX, clientY: event.clientY },
+      ...pointerOf(event),
       position: CONTEXT_MENU_POSITION.BOTTOM,
       width: CONTEXT_MENU_WIDTH.MIDDLE,
     });

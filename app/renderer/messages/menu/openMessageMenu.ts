@@ -3,6 +3,7 @@ import {
   ContextMenuComponent,
   type ContextMenuItem,
   ContextMenuModel,
+  pointerOf,
   SUBVIEW_POSITION,
 } from '../../components/context-menu';
 import { CHAT_TYPES } from '../../core/consts';
@@ -70,7 +71,7 @@ function getContextMenuItems(actions: MessageActions): Item[] {
 export function openMessageMenu(
   actions: MessageActions,
   $bubble: JQuery,
-  { clientX, clientY }: { clientX?: number; clientY?: number },
+  event: Parameters<typeof pointerOf>[0],
 ): ContextMenuComponent | undefined {
   const available = availableOptions(actions);
   const items = checkAvailabilityItemInContextMenu(getContextMenuItems(actions), (option) => available[option]);
@@ -79,7 +80,7 @@ export function openMessageMenu(
   const model = new ContextMenuModel({
     items,
     $targetEl: $bubble,
-    cursorPosition: { clientX, clientY },
+    ...pointerOf(event),
     width: CONTEXT_MENU_WIDTH.MIDDLE,
     ...reactionPicker(actions),
   });

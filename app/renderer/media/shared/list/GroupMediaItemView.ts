@@ -3,6 +3,7 @@ import {
   CONTEXT_MENU_WIDTH,
   ContextMenuComponent,
   ContextMenuModel,
+  pointerOf,
 } from '../../../components/context-menu';
 import { View } from '../../../components/view';
 import { Event } from '../../../core/mvc';
@@ -29,7 +30,7 @@ export class GroupMediaItemView extends MediaMessageView {
     const model = new ContextMenuModel({
       items,
       $targetEl: this.$el,
-      cursorPosition: { clientX: event.clientX, clientY: event.clientY },
+      ...pointerOf(event),
       position: CONTEXT_MENU_POSITION.BOTTOM,
       width: hasDocumentEntries ? CONTEXT_MENU_WIDTH.MIDDLE : CONTEXT_MENU_WIDTH.SMALL,
     });
