@@ -125,7 +125,6 @@ export class TextEditorModel {
 
   addEmoji(emoji: string): void {
     this.insertText(emoji);
-    this.focusEnd();
   }
 
   /** Takes the place of the word at the caret. */

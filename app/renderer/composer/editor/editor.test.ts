@@ -218,14 +218,15 @@ test('a paste brings plain text only, however long, and is one step of undo', as
   expect(field().textContent).toBe('a\n<b>b</b>');
 });
 
-test('an emoji replaces a selection in the field, and none outside it', async () => {
+test('an emoji replaces a selection in the field, and none outside it; the next one stands behind it', async () => {
   await keys('abc');
   selectText(1, 2);
   stage.composer.sendEmoji('🙂');
+  stage.composer.sendEmoji('🎉');
   const message = stage.page.appendChild(Object.assign(document.createElement('p'), { textContent: 'Hello' }));
   getSelection()?.selectAllChildren(message);
   stage.composer.sendEmoji('👍');
-  expect([field().innerHTML, message.textContent]).toEqual(['a🙂c👍', 'Hello']);
+  expect([field().innerHTML, message.textContent]).toEqual(['a🙂🎉c👍', 'Hello']);
 });
 
 test.each(['x', '{Delete}'])('undo brings back all of a selection that was wiped out by %s', async (key) => {

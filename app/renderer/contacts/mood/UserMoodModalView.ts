@@ -1,5 +1,5 @@
 import { SelectComponent, SelectInputModel } from '../../components/controls/select';
-import { whenShown } from '../../components/focus';
+import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
 import { config } from '../../core/config';
@@ -45,7 +45,6 @@ export class UserMoodModalView extends BaseView<undefined, { isPartOfForm?: bool
   declare private type: number;
   /** What the editor began with, until it has handed out something to send. */
   declare private shown?: Required<Mood>;
-  declare private stopWaiting?: () => void;
 
   get isUserMoodChanged(): boolean {
     if (this.type === OTHER && !this.text) return false;
@@ -65,7 +64,11 @@ export class UserMoodModalView extends BaseView<undefined, { isPartOfForm?: bool
         value: MOOD_LIST.find((kind) => kind.type === type),
         displayFn: ({ label }) => localizationManager.get(label),
         compareWith: (one, other) => one.type === other.type,
-        onSelect: (kind) => this.choose(kind.type),
+        onSelect: (kind) => {
+          this.choose(kind.type);
+          // The words come next.
+          if (kind.type !== NOT_SET) takeFocus(this.field);
+        },
       }),
     });
     this.setSubview('select', select);
@@ -73,7 +76,7 @@ export class UserMoodModalView extends BaseView<undefined, { isPartOfForm?: bool
     this.choose(type);
     // A form that it is part of begins elsewhere.
     if (!this.options.isPartOfForm) {
-      this.stopWaiting = whenShown(this.el, () => this.$('.js-mood-text').setCursorPosition(text.length));
+      this.$(type === NOT_SET ? '.select__value' : '.js-mood-text').attr('data-autofocus', '');
     }
     return this;
   }
@@ -93,11 +96,6 @@ export class UserMoodModalView extends BaseView<undefined, { isPartOfForm?: bool
     if (field.value.length > config.profileMoodMaxLength) {
       field.value = cutText(field.value, config.profileMoodMaxLength);
     }
-  }
-
-  remove(options?: unknown): this {
-    this.stopWaiting?.();
-    return super.remove(options);
   }
 
   private get field(): HTMLInputElement {

@@ -2,8 +2,9 @@ import { page, userEvent } from '@vitest/browser/context';
 import { expect, test } from 'vitest';
 import { loginUserManager } from '../../connection/session';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
-import { stageEachTest } from '../../testing';
+import { inUsersTurn, stageEachTest } from '../../testing';
 import { InCallStatusSwitchView } from './InCallStatusSwitchView';
+import { openMoodEditor } from './openMoodEditor';
 import { UserMoodModalView } from './UserMoodModalView';
 
 const stage = stageEachTest();
@@ -23,16 +24,29 @@ test.each<[string, { type: number; text?: string } | undefined, string[], unknow
   runServerVersion(version);
   loginUserManager.setUser({ _id: 'anna', mood });
   const editor = stage.show(new UserMoodModalView());
-  await expect.element(page.getByRole('textbox')).toHaveFocus();
   for (const step of steps) {
     if (step.startsWith('>')) {
       await page.getByRole('combobox').click();
       await page.getByRole('option', { name: step.slice(1) }).click();
     } else {
-      await userEvent.keyboard(step);
+      await page.getByRole('textbox').click();
+      await userEvent.keyboard(`{End}${step}`);
     }
   }
   expect(editor.submit()).toEqual(sent);
+});
+
+test('the editor begins where something can be chosen, and goes on with the words', async () => {
+  loginUserManager.setUser({ _id: 'anna' });
+  inUsersTurn(() => void openMoodEditor());
+  await expect.element(page.getByRole('combobox')).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('option', { name: 'No status' })).toHaveFocus();
+  await userEvent.keyboard('{ArrowDown}{Enter}till Monday');
+  expect([page.getByRole('combobox').element().textContent, page.getByRole('textbox').element()]).toMatchObject([
+    'On vacation',
+    { value: 'till Monday' },
+  ]);
 });
 
 test('the switch of the in-call status starts from the stored choice and gives the new one', async () => {

@@ -55,26 +55,26 @@ export class SelectComponent<Item = unknown> extends BaseView<SelectInputModel<I
     return this;
   }
 
-  private findAnchor(): Element {
-    if (this.isAnchoredAtValue) return this.$('.select__value')[0] ?? this.el;
-    return this.isNeedPreview ? this.el : (this.model.get('keyElem') ?? this.el);
-  }
-
   private openPanel(): void {
-    const { top, bottom, right } = this.findAnchor().getBoundingClientRect();
+    const value = this.isAnchoredAtValue ? this.$('.select__value')[0] : undefined;
+    const anchor = value ?? (this.isNeedPreview ? this.el : (this.model.get('keyElem') ?? this.el));
+    const { top, bottom, right, width } = anchor.getBoundingClientRect();
+    // Over its own line it is exactly as wide; long options wrap.
+    const panelWidth = value ? width : this.minWidth;
     this.removeSubview('panel');
     const panel = new SelectPanelComponent({
       model: this.model,
       options: {
         // It covers its own value line, but not a button of the owner's, which also closes it.
         bounds: { top: this.isNeedPreview ? top : bottom },
-        minWidth: `${this.minWidth}px`,
-        top: '5px',
-        left: Math.max(0, right - this.minWidth),
+        minWidth: `${panelWidth}px`,
+        top: value ? '0px' : '5px',
+        left: Math.max(0, right - panelWidth),
         position: this.options.position ?? 'bottom',
         keyElem: this.model.get('keyElem'),
       },
     });
+    if (value) panel.$el.css({ width, maxWidth: 'none' });
     this.registerSubview('panel', panel);
 
     const $value = this.$('.select__value').attr('aria-expanded', 'true');

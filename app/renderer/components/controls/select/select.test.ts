@@ -17,11 +17,12 @@ function createSelect(attributes = {}) {
   return { view, model, reports };
 }
 
-test('the list opens over the value line, and only a new choice raises "selected"', async () => {
+test('the list lies on the value line, as wide as that, and only a new choice raises "selected"', async () => {
   const { view, reports } = createSelect();
   stage.show(view).$el.css('width', 500);
   await valueLine().click();
-  expect(boxOf(list())).toMatchObject({ top: boxOf(valueLine()).top + 5, right: 500, width: 200 });
+  const { top, right, width } = boxOf(valueLine());
+  expect(boxOf(list())).toMatchObject({ top, right, width });
 
   await page.getByRole('option', { selected: true }).click();
   await valueLine().click();
