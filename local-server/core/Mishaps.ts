@@ -6,7 +6,8 @@ export interface RequestMatch {
   method?: string;
 }
 
-type Outcome = Answer | 'drop';
+/** "lose" carries the request out and drops its answer. */
+type Outcome = Answer | 'drop' | 'lose';
 
 /** The bad luck that tests have ordered: wrong answers, dropped lines, slow or withheld answers, lost events. */
 export class Mishaps {

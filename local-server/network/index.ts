@@ -31,6 +31,8 @@ function knobs(state: ServerState, listener: Listener) {
       state.mishaps.plan({ path, method }, { status, body, contentType }, times),
     /** The request arrives, is not carried out and ends without a status. */
     dropRequest: ({ times = 1, ...match }: Planned): void => state.mishaps.plan(match, 'drop', times),
+    /** The request is carried out, and ends without a status. */
+    loseAnswer: ({ times = 1, ...match }: Planned): void => state.mishaps.plan(match, 'lose', times),
     /** Requests to the path are recorded, then wait for `release`. */
     hold: (path: string): void => state.mishaps.hold(path),
     release: (): void => state.mishaps.release(),

@@ -42,7 +42,9 @@ export async function serveRequest(site: Site, request: IncomingMessage, respons
   state.note('requests', entry);
   await state.mishaps.wait(path);
 
-  const outcome = state.mishaps.take(method, path) ?? (await answer(site, request, entry, bytes));
+  const mishap = state.mishaps.take(method, path);
+  const own = mishap && mishap !== 'lose' ? mishap : await answer(site, request, entry, bytes);
+  const outcome = mishap === 'lose' ? 'drop' : own;
   entry.status = outcome === 'drop' ? 0 : outcome.status;
   // A browser reads no answer before it has got rid of its whole request.
   request.resume();

@@ -117,6 +117,18 @@ describe('a new room', () => {
     ]);
   });
 
+  test('that becomes a channel leaves out the telephone numbers picked before', async () => {
+    const newRoom = hearNewRooms();
+    create(NEW_GROUP_STEPS.ADD_MEMBERS);
+    await press('Add a number');
+    await userEvent.keyboard('+79123456789{Tab}Desk{Enter}');
+    await sees('Participants: 2');
+    await press('Back', 'Back', 'Back');
+    await toggle('Newsletter mode').click();
+    await press('Next', 'Next', 'Next', 'Create');
+    expect(await newRoom()).toMatchObject({ readOnly: 1, usersCount: 1 });
+  });
+
   test('passes over the permissions in both directions when there are none, and leaves no listener', async () => {
     runServerVersion('1.9.0');
     await stage.server.knobs.hold('/user/list/1');
@@ -129,6 +141,41 @@ describe('a new room', () => {
     await userEvent.keyboard('{Escape}');
     await isClosed();
     expect(leftOver()).toEqual([]);
+  });
+
+  test('is not lost by Escape or a press beside, and no second one is made when an answer is lost', async () => {
+    const newRoom = hearNewRooms();
+    create();
+    await field('group name').fill('Launch');
+    await userEvent.keyboard('{Escape}');
+    await sees('Close without saving?');
+    await userEvent.keyboard('{Escape}');
+    await expect.element(field('group name')).toHaveValue('Launch');
+    await userEvent.click(document.querySelector('.popup-layout') as Element, { position: { x: 5, y: 300 } });
+    await sees('Close without saving?');
+    await userEvent.keyboard('{Escape}');
+    await press('Next', 'Next', 'Next');
+
+    await stage.server.knobs.loseAnswer({ method: 'POST', path: '/room/' });
+    await press('Create');
+    expect((await newRoom()).name).toBe('Launch');
+    expect(await writes()).toHaveLength(1);
+  });
+
+  test('that is made after its form was closed opens nothing', async () => {
+    const heard = vi.fn();
+    eventBus.on(APP_EVENTS.NEW_LOCAL_ROOM, heard);
+    const told = vi.fn();
+    eventBus.on(APP_EVENTS.NEW_ROOM, told);
+    create(NEW_GROUP_STEPS.ADD_MEMBERS);
+    await stage.server.knobs.hold('/room/');
+    await firstCandidate().click();
+    await press('Create', 'Close');
+    await isClosed();
+    await stage.server.knobs.release();
+    await expect.poll(() => told.mock.calls.length).toBe(1);
+    await expect.poll(async () => (await stage.server.record()).requests.length).toBeGreaterThan(0);
+    expect([heard.mock.calls, page.getByRole('dialog').query()]).toEqual([[], null]);
   });
 
   test('Enter only picks a highlighted hit, and only adds the typed phones', async () => {
@@ -185,7 +232,7 @@ describe('an edit', () => {
     await firstCandidate().click();
     pageReload.request();
     await stage.server.knobs.hold(roomPath());
-    await press('Save', 'Cancel');
+    await press('Save', 'Close');
     await isClosed();
     expect(reload).not.toHaveBeenCalled();
     await stage.server.knobs.release();
@@ -198,7 +245,6 @@ describe('an edit', () => {
     await asAnna(`PUT ${roomPath()}`, { link: { delete: stage.server.links.plain } });
     const { link, safeChat, ...model } = editableRoomOf(await loadChat());
     open({ isCreate: false, model });
-    await field('group name').fill('Undone');
     await press(/^Access by link/);
     await toggle('External link').click();
     await press('Cancel', 'Permissions');
@@ -212,6 +258,23 @@ describe('an edit', () => {
     await press('Save');
     await isClosed();
     expect(await writes()).toEqual([]);
+  });
+
+  test('loses only what was changed in the step that Cancel undoes', async () => {
+    await edit();
+    await field('group name').fill('Launch 2');
+    await press(/^Access by link/);
+    await toggle('External link').click();
+    await press('Cancel', 'Permissions');
+    await toggle('Secure chat').click();
+    // Another administrator, meanwhile.
+    await asAnna(`PUT ${roomPath()}`, { description: 'Every Monday' });
+    await press('Cancel');
+    await expect.element(field('group name')).toHaveValue('Launch 2');
+    await press('Save');
+    await isClosed();
+    expect(await readRoom()).toMatchObject({ name: 'Launch 2', description: 'Every Monday', safeChat: 0 });
+    expect((await writes()).at(-1)).toEqual(['PUT', { name: 'Launch 2' }]);
   });
 
   test('refuses a broken picture, keeps the picture after a cancelled crop, and removes it when asked', async () => {

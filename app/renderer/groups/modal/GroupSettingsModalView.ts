@@ -12,18 +12,19 @@ import { localizationManager } from '../../core/i18n';
 import { injector } from '../../core/injector';
 import { Event } from '../../core/mvc';
 import type { AnyChat } from '../../records/chats';
-import type { RoomModel, RoomRecord } from '../../records/rooms';
+import type { RoomAttributes, RoomModel, RoomRecord } from '../../records/rooms';
 import type { UserAttributes } from '../../records/users';
 import { showInvitation } from '../access/InvitationDialogView';
 import { AddUsersToGroupView } from '../adding/AddUsersToGroupView';
 import { groupTexts } from '../groupTexts';
 import { GroupPermissionsView } from '../settings/GroupPermissionsView';
-import { createRoom, createRoomOfCall, openNewRoom } from './createRoom';
+import { createRoomOfCall, openNewRoom } from './createRoom';
 import template from './GroupSettingsModalView.hbs';
 import type { GroupModalOptions } from './modalOptions';
+import { NewRoom } from './NewRoom';
 import { RoomEdit } from './RoomEdit';
 import { CREATE_STEPS, EDIT_STEPS, type Step } from './steps';
-import { createWorkingRecord, resetModel } from './workingRecord';
+import { createWorkingRecord, dropPhones, editsOf, resetModel } from './workingRecord';
 import './GroupSettingsModalView.css';
 
 const ACTION_TEXTS = {
@@ -42,8 +43,10 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
   declare isRendered: boolean;
   declare private record: RoomModel;
   declare private edit: RoomEdit;
+  declare private newRoom: NewRoom;
   declare private curStep: number;
-  declare private history: number[];
+  /** Where a step was entered from, and what the user had changed until then. */
+  declare private history: { step: number; edits: RoomAttributes }[];
   declare private step?: Step;
   declare private isSaving: boolean;
   declare private letGo?: () => void;
@@ -58,7 +61,11 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     this.record = createWorkingRecord(isCreate ? undefined : model);
     this.edit = new RoomEdit(this.record);
     Object.assign(this, { curStep: initialStep, history: [], isRendered: false, isSaving: false });
-    this.listenTo(this.record, 'change:readOnly', this.showTitle);
+    this.newRoom = new NewRoom(this.record);
+    this.listenTo(this.record, 'change:readOnly', () => {
+      if (this.record.get('readOnly')) dropPhones(this.record);
+      this.showTitle();
+    });
     if (!isCreate && model?.chat) this.follow(model.chat);
     endWithSession(this);
     this.listenTo(eventBus, APP_EVENTS.DELETE_ROOM, (room?: RoomRecord) => {
@@ -74,7 +81,7 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
   }
 
   setCurStep(step: number): void {
-    this.history.push(this.curStep);
+    this.history.push({ step: this.curStep, edits: editsOf(this.record) });
     this.goTo(step);
   }
 
@@ -92,6 +99,14 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     const isSecondClick = event?.type === 'click' && (event as MouseEvent).detail > 1;
     if (this.action === 'handleNextState') this.goTo(this.curStep + 1);
     else if (!isSecondClick) this.finish();
+  }
+
+  /** Escape and a press beside are easily meant for something else; the button is not. */
+  handleCancel(event?: PopupEvent): void {
+    const isLoss = event && !this.isSaving && this.hasInput;
+    event?.preventDefault();
+    if (isLoss) void this.askToLeave();
+    else super.handleCancel(event);
   }
 
   remove(options?: unknown): this {
@@ -148,6 +163,12 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     return picked?.map(({ attributes }) => ({ ...attributes })) ?? [];
   }
 
+  private get hasInput(): boolean {
+    if (!this.options.modal.isCreate) return this.edit.hasUnsaved(this.picks);
+    const { name, description, file, users } = this.record.attributes;
+    return Boolean(name?.trim() || description?.trim() || file || users?.length);
+  }
+
   private get isActionDisabled(): boolean {
     const needsPicks = !this.options.modal.isCreate && this.curStep === EDIT_GROUP_STEPS.ADD_MEMBERS;
     return this.isSaving || (needsPicks && this.picks.length === 0);
@@ -167,8 +188,9 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
   }
 
   private undoStep(): void {
-    resetModel(this.record);
-    this.goTo(this.history.pop() ?? EDIT_GROUP_STEPS.BASE);
+    const { step, edits } = this.history.pop() ?? { step: EDIT_GROUP_STEPS.BASE, edits: {} };
+    resetModel(this.record, edits);
+    this.goTo(step);
   }
 
   private finish(): void {
@@ -227,7 +249,8 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
 
   private showButtons(): void {
     const label = (selector: string, action: Action) => {
-      const text = localizationManager.get(ACTION_TEXTS[action]);
+      const isPastCancelling = this.isSaving && action === 'handleClose';
+      const text = localizationManager.get(isPastCancelling ? 'close' : ACTION_TEXTS[action]);
       return this.$(`.group-modal__buttons > ${selector}`)
         .text(text)
         .attr({ 'data-action': action, 'aria-label': text });
@@ -236,6 +259,17 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     const $action = label('.js-action', this.action);
     if (this.isSaving) $action.html(String(injector.get('icon.registry').get('loader', 'actions', {})));
     setButtonDisabled($action, this.isActionDisabled);
+  }
+
+  private async askToLeave(): Promise<void> {
+    const { t } = groupTexts();
+    const mayGo = await ask({
+      title: t('leave-form'),
+      message: t('leave-form-loss'),
+      answers: [{ title: localizationManager.get('close'), isDanger: true }],
+      until: [untilEvent(this, 'remove')],
+    });
+    if (mayGo) this.remove();
   }
 
   private async checkSoleMember(): Promise<void> {
@@ -269,19 +303,24 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     const followUp = await this.send().catch(() => undefined);
     if (!isSameSession()) return;
     if (followUp) {
-      if (this.isRendered) this.remove();
-      return followUp();
+      const isWaitedFor = this.isRendered;
+      if (isWaitedFor) this.remove();
+      return followUp(isWaitedFor);
     }
     if (this.isRendered) this.showSaving(false);
     tell('API-error', 'edit-user-profile-saving-error');
   }
 
-  /** Answers what is to happen once the modal has closed; nothing, or a rejection, when the server refused. */
-  private async send(): Promise<(() => Promise<void> | void) | undefined> {
+  /**
+   * Answers what is to happen once the modal has closed; nothing, or a rejection, when the server refused. Who has closed
+   * it before is busy with something else by now, which nothing may cover.
+   */
+  private async send(): Promise<((isWaitedFor: boolean) => Promise<void> | void) | undefined> {
     const { isCreate, isPrivateCall, userInitiate, moveToRoom } = this.options.modal;
     if (isCreate) {
-      const room = await createRoom(this.record);
-      return async () => {
+      const room = await this.newRoom.create();
+      return async (isWaitedFor) => {
+        if (!isWaitedFor) return;
         await openNewRoom(room);
         if (room.link || room.extensionNumber) showInvitation(room);
       };
@@ -290,17 +329,17 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
       const target = this.record.get('chatId');
       const partnerId = target === loginUserManager.getUserId() ? userInitiate : target;
       const room = await createRoomOfCall(partnerId ?? '', this.picks);
-      return async () => {
-        await openNewRoom(room);
+      return async (isWaitedFor) => {
+        if (isWaitedFor) await openNewRoom(room);
         if (room._id) moveToRoom?.(room._id);
       };
     }
     if (!(await this.edit.save(this.picks))) return undefined;
-    return () => {
+    return (isWaitedFor) => {
       const { room, hasMadeLink } = this.edit;
       // Somebody else may have made yet another one, of which the record knows.
       const link = this.record.getLink();
-      if (hasMadeLink && link) showInvitation({ ...room, link });
+      if (isWaitedFor && hasMadeLink && link) showInvitation({ ...room, link });
       if (room?._id) moveToRoom?.(room._id);
     };
   }

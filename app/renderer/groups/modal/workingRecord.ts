@@ -1,6 +1,6 @@
 import _ from 'underscore';
 import { MIN_SERVER_VERSION, STATE_SETTING } from '../../core/consts';
-import { compareAvailabilityFeatures } from '../../core/helpers';
+import { compareAvailabilityFeatures, deepCopy } from '../../core/helpers';
 import { CALL_TYPE, READ_ONLY, type RoomAttributes, RoomModel, type RoomRecord } from '../../records/rooms';
 import { newLink } from '../access/linkLifetimes';
 import { areExtNumbersAvailable } from '../access/telephony';
@@ -60,10 +60,25 @@ export function createWorkingRecord(room?: EditableRoom): RoomModel {
   return record;
 }
 
-/** Back to what the server holds: a setting that the room never had goes, too. */
-export function resetModel(record: RoomModel): void {
+/** What the user has changed so far. */
+export function editsOf(record: RoomModel): RoomAttributes {
+  const held = record.getPrevModelState();
+  const isEdited = (value: unknown, name: string) =>
+    !OUTLAST_CANCEL.includes(name) && !_.isEqual(value, Reflect.get(held, name));
+  return deepCopy(_.pick(record.attributes, isEdited) as RoomAttributes);
+}
+
+/** Nobody can ring the subscribers of a channel. */
+export function dropPhones(record: RoomModel): void {
+  for (const members of [record.get('users'), record.get('externalUsers')]) {
+    members?.remove(members.filter((member) => Boolean(member.get('isExternal'))));
+  }
+}
+
+/** Back to what the server holds but for these edits: a setting that the room never had goes, too. */
+export function resetModel(record: RoomModel, edits: RoomAttributes = {}): void {
   const saved = _.omit(record.getPrevModelState(), OUTLAST_CANCEL);
   const added = _.difference(record.keys(), Object.keys(saved), OUTLAST_CANCEL);
   for (const name of added) record.unset(name as keyof RoomAttributes, { silent: true });
-  record.set(saved, { silent: true });
+  record.set({ ...saved, ...edits }, { silent: true });
 }

@@ -3,7 +3,7 @@ import type { RoomRecord, RoomSummary } from './records';
 import type { AccessRequestEvent } from './requests/AccessRequestModel';
 
 /** A chat that has come or gone, as the server names it. */
-type RoomNotice = Pick<RoomRecord, 'roomID' | '_id'>;
+export type RoomNotice = Pick<RoomRecord, 'roomID' | '_id'> & { conversation?: RoomRecord };
 
 declare module '../../core/bus' {
   interface BusEvents {
