@@ -1,5 +1,6 @@
 import { harmlessText } from '../../shared/harmlessText';
 import { plainName } from '../../shared/plainName';
+import { serverTime } from '../core/app-state';
 import { log } from '../core/logging';
 
 type Kind = 'id' | 'ids' | 'list' | 'name' | 'description' | 'method';
@@ -78,6 +79,7 @@ export function takeIn(received: unknown, source: string): boolean {
 export function takeInAnswer(body: unknown, address = ''): boolean {
   const hasData = () => typeof body === 'object' && body !== null && 'data' in body;
   const hadData = hasData();
+  if (hadData) serverTime.note((body as Fields).time);
   return takeIn(body, address.replace(/\?.*/s, '')) && hasData() === hadData;
 }
 

@@ -13,8 +13,16 @@ export interface Answer {
   headers?: OutgoingHttpHeaders;
 }
 
+/** The clock that dates the records dates this, too, when it leaves. */
+export class Envelope {
+  constructor(
+    readonly code: number,
+    readonly data: object = {},
+  ) {}
+}
+
 export function ok(data: object = {}): Answer {
-  return { status: 200, body: { code: CODE.success, data, time: Date.now() } };
+  return { status: 200, body: new Envelope(CODE.success, data) };
 }
 
 /** The facts under "/api/system" come without the envelope. */
@@ -29,7 +37,7 @@ export function drawing(body: string | Buffer, contentType = 'image/svg+xml'): A
 
 /** How password sign-in and refresh say no: status 200, the reason in the envelope. */
 export function refusedInEnvelope(code: number): Answer {
-  return { status: 200, body: { code, data: {}, time: Date.now() } };
+  return { status: 200, body: new Envelope(code) };
 }
 
 /** How everything else says no. Thrown, so that a route reads as its good path and its change is undone. */

@@ -4,7 +4,7 @@ import { pipeline } from 'node:stream/promises';
 import { CODE } from '../codes';
 import type { RecordedRequest } from '../ServerRecord';
 import type { ServerState } from '../ServerState';
-import { type Answer, invalid, Refusal } from './answers';
+import { type Answer, Envelope, invalid, Refusal } from './answers';
 import { fieldsOf } from './fields';
 import { findRoute, type Route } from './routing';
 
@@ -50,7 +50,7 @@ export async function serveRequest(site: Site, request: IncomingMessage, respons
   request.resume();
   // A browser silently repeats a request whose line closes before the first byte, so break off after it.
   if (outcome === 'drop') request.socket.end('HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n');
-  else await send(response, outcome);
+  else await send(response, outcome.body instanceof Envelope ? dated(outcome, state.now()) : outcome);
 }
 
 function isStreamed({ headers }: IncomingMessage): boolean {
@@ -106,6 +106,10 @@ async function readForm(bytes: Buffer<ArrayBuffer>, contentType = ''): Promise<o
   } catch {
     throw invalid('Malformed form');
   }
+}
+
+function dated({ body, ...answer }: Answer, time: number): Answer {
+  return { ...answer, body: { ...(body as Envelope), time } };
 }
 
 async function send(response: ServerResponse, { status, body, contentType, headers }: Answer): Promise<void> {

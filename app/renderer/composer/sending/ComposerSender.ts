@@ -1,6 +1,7 @@
 import { omit } from 'underscore';
 import { offlineManager } from '../../connection/offline';
 import { tell } from '../../core/alerts';
+import { serverTime } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { encryptForSending } from '../../core/cipher';
 import {
@@ -148,7 +149,7 @@ export class ComposerSender {
     for (const [index, { attributes }] of attachments.entries()) {
       const isFirst = index === 0;
       const caption = isFirst && isCaption ? text : NO_TEXT;
-      const preview: MessageAttributes = { ...attributes, ...caption, roomID, created: Date.now() };
+      const preview: MessageAttributes = { ...attributes, ...caption, roomID, created: serverTime.now() };
       const reply = isFirst ? replyMessage : undefined;
       if (preview.type === MESSAGE_TYPE.NERLODOCUMENT) DocumentMessageSender.sendMessage(preview, reply, options);
       else FileUploadHelper.handleSend(preview, reply, options);

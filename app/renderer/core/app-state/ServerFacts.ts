@@ -3,6 +3,7 @@ import { LocalStorageIsSingleOrg, LocalStorageOmbraModules } from '../consts';
 import { localStorageManager } from '../storage';
 import { AppStateModel } from './AppStateModel';
 import type { FeatureEntry, ServerInstance, SuiteModule, SuiteSettings, SystemInfoEntry } from './records';
+import { serverTime } from './serverTime';
 import { readVeskoConfig, resetVeskoConfig, storeVeskoConfig, type VeskoConfig, type VeskoInfo } from './veskoConfig';
 
 /** The half of the app state that the server dictates: its versions, its features, the suite and the conference service. */
@@ -35,6 +36,7 @@ export class ServerFacts {
     this.state.unset('nerloModules');
     localStorageManager.del(LocalStorageOmbraModules);
     resetVeskoConfig();
+    serverTime.forget();
   }
 
   setTelephony(telephony: FeatureEntry | undefined): void {

@@ -28,7 +28,7 @@ beforeEach(async () => {
   desk = await annaAtHerDesk(stage);
 });
 
-function annaWrites(roomID: string, message: string, copy?: { created: number; isFailed: boolean }): void {
+function annaWrites(roomID: string, message: string, copy?: { created?: number; isFailed: boolean }): void {
   const built = buildMessage('text', { roomID, message });
   if (built) unsentMessages.send({ ...built, local: { ...built.local, ...copy } });
 }
@@ -132,6 +132,18 @@ describe('live messages', () => {
     dialog.remove();
     await desk.open(roomID);
     expect(lastTexts(2)).toEqual([undefined, 'Lost']);
+  });
+
+  test.each([-1, 1])('a failed message stands at its place on a clock that is %i h ahead', async (hours) => {
+    await stage.server.knobs.advanceClock(-hours * 3_600_000);
+    const roomID = await stage.server.knobs.addLongChat(10);
+    await desk.benWrites(roomID, '«Before»');
+    const { dialog } = await desk.open(roomID);
+    annaWrites(roomID, '«Failed»', { isFailed: true });
+    await desk.benWrites(roomID, '«After»');
+    dialog.remove();
+    await desk.open(roomID);
+    expect(lastTexts(3)).toEqual(['Before', 'Failed', 'After']);
   });
 
   test('without a first page her unsent messages show and can be repeated, and later stand by their times', async () => {

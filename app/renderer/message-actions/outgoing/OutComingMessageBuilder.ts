@@ -1,6 +1,7 @@
 import _ from 'underscore';
 import { offlineManager } from '../../connection/offline';
 import type { CurrentUserModel } from '../../connection/session';
+import { serverTime } from '../../core/app-state';
 import { getRandomString } from '../../core/helpers';
 import {
   type FileRecord,
@@ -18,7 +19,7 @@ import type { MessagePayload, OutgoingMessage } from './OutgoingMessage';
 export class OutComingMessageBuilder {
   private static operationCount = 0;
   private readonly payload: Omit<MessagePayload, 'localID' | 'operationId'> = { attributes: { useclient: 'web' } };
-  private readonly localFields: MessageAttributes = { created: Date.now(), entities: [] };
+  private readonly localFields: MessageAttributes = { created: serverTime.now(), entities: [] };
 
   user(user: CurrentUserModel): this {
     this.localFields.user = user.toJSON() as MessageUser;

@@ -1,5 +1,5 @@
 import { loginUserManager } from '../../connection/session';
-import { appStateManager } from '../../core/app-state';
+import { appStateManager, serverTime } from '../../core/app-state';
 import { getRandomString } from '../../core/helpers';
 import {
   MESSAGE_DIRECTION,
@@ -16,7 +16,7 @@ export function previewRecord<Content extends MessageAttributes>(content: Conten
     userID: loginUserManager.getUserId() ?? undefined,
     user: loginUserManager.getUserJSON() as MessageUser,
     message: '',
-    created: Date.now(),
+    created: serverTime.now(),
     direction: MESSAGE_DIRECTION.OUTGOING,
     senderType: MESSAGE_SENDER_TYPE.ORIGIN,
     ...content,
