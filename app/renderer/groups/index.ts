@@ -1,4 +1,5 @@
 export { JoinGroupModalView } from './joining';
+export type { LeaveVariant } from './leaving/RoomLeaveModalView';
 
 export const loadRoomLeaveModalView = async () => (await import('./leaving/RoomLeaveModalView')).RoomLeaveModalView;
 export { InfoPanelExtNumberView } from './access/InfoPanelExtNumberView';

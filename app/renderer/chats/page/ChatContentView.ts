@@ -210,7 +210,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     );
     if (!variant || !this.sidebar || chat.hasEnded) return;
     this.removeSubview('leave');
-    const modal = new RoomLeaveModalView({ model: chat });
+    const modal = new RoomLeaveModalView({ model: chat, findVariant: () => leaveVariant(chat) });
     this.setSubview('leave', modal);
     modal[variant]();
     if (variant === 'render') $('#main-modal').append(modal.el);

@@ -2,6 +2,7 @@ import { loginUserManager } from '../../connection/session';
 import { MIN_SERVER_VERSION, USER_TYPES } from '../../core/consts';
 import { checkStatusAdmin, compareAvailabilityFeatures } from '../../core/helpers';
 import { localStorageManager } from '../../core/storage';
+import type { LeaveVariant } from '../../groups';
 import type { AnyChat } from '../../records/chats';
 import { RoomService, type RoomUsersCollection, type StandingInRoom } from '../../records/rooms';
 
@@ -41,7 +42,7 @@ async function askMembers(chat: AnyChat, userId: string): Promise<Standing> {
 }
 
 /** How the leave dialog opens, so that no group is left without an admin. Nothing, when the session has ended. */
-export async function leaveVariant(chat: AnyChat) {
+export async function leaveVariant(chat: AnyChat): Promise<LeaveVariant | undefined> {
   const userId = loginUserManager.getUserId() ?? '';
   const canAsk = compareAvailabilityFeatures(MIN_SERVER_VERSION.USER_INFO_IN_CHAT);
   const standing = await (canAsk ? askServer(chat, userId) : askMembers(chat, userId));

@@ -1,4 +1,5 @@
 import _ from 'underscore';
+import { serverTime } from '../../core/app-state';
 import { COUNT_HOURS_IN_DAY, COUNT_MINUTE_IN_HOUR, MIN_SERVER_VERSION, TIME_EQUAL_ZERO } from '../../core/consts';
 import { dayjs } from '../../core/formats';
 import { compareAvailabilityFeatures } from '../../core/helpers';
@@ -22,7 +23,7 @@ export function endOf({ createdAt, duration }: RoomLink): number | undefined {
 }
 
 export function isValid(link: RoomLink): boolean {
-  return Date.now() <= (endOf(link) ?? Number.POSITIVE_INFINITY);
+  return serverTime.now() <= (endOf(link) ?? Number.POSITIVE_INFINITY);
 }
 
 /** In minutes. The link's own lifetime is among them, also when another client chose one that is not offered here. */

@@ -105,6 +105,17 @@ test("is worded by its own chat, and one's own leave brings no offer to delete",
   await stage.server.knobs.release();
 });
 
+test('is worked out anew when the other administrator has gone meanwhile', async () => {
+  const modal = new RoomLeaveModalView({ model: stage.chat, findVariant: async () => 'renderSelectAdmin' });
+  stage.onClose(() => modal.remove());
+  modal.renderUsual();
+  await refuse('/leave');
+  await button('Leave').click();
+  await candidate('Ben').click();
+  await button('Leave').click();
+  await expect.poll(isOpen).toBe(false);
+});
+
 test('offers to delete the group when everybody else has gone', async () => {
   createModal().open();
   await stage.changeRoom('POST', { delete: stage.server.accounts.slice(1).map(({ id }) => id) });

@@ -21,9 +21,16 @@ import './RoomLeaveModalView.css';
 
 const HTTP_UNAUTHORIZED = 401;
 
+/** What it opens with, by who administers the group. */
+export type LeaveVariant = 'render' | 'renderUsual' | 'renderSelectAdmin' | 'renderDeleteRoom';
+
 /** Leaves a group or channel, and sees to it that an admin stays. Its chat need not be the open one. */
 @View({ className: 'popup-layout', escapeEvent: 'roomLeaveModal', enterSubmittedEvent: 'roomLeaveModal' })
-export class RoomLeaveModalView extends BasePopupView<AnyChat> {
+export class RoomLeaveModalView extends BasePopupView<
+  AnyChat,
+  { findVariant?: () => Promise<LeaveVariant | undefined> }
+> {
+  declare private isUsual: boolean;
   declare private skipWarning?: boolean;
   declare private isUniformLeave: boolean;
   declare private isLeaving?: boolean;
@@ -139,6 +146,7 @@ export class RoomLeaveModalView extends BasePopupView<AnyChat> {
   }
 
   private show(screen: { title: string; message?: string; leaveHook: string }): void {
+    this.isUsual = screen.leaveHook === 'js-leave-usual';
     this.removeSubviews();
     this.$el.html(template(screen));
     this.nameAfterTitle();
@@ -155,6 +163,8 @@ export class RoomLeaveModalView extends BasePopupView<AnyChat> {
   private showReadiness(): void {
     setButtonDisabled(this.$('.js-leave'), !this.successors?.chosenIds.size);
     this.$('.button--primary').attr('aria-busy', String(Boolean(this.isLeaving)));
+    // What is on its way can't be taken back.
+    this.$('.js-close').text(localizationManager.get(this.isLeaving ? 'close' : 'cancel'));
   }
 
   private handleChatUpdate({
@@ -177,14 +187,22 @@ export class RoomLeaveModalView extends BasePopupView<AnyChat> {
       await send();
       this.remove();
     } catch (failure) {
-      this.handlerError(failure as RequestFailure);
+      await this.handlerError(failure as RequestFailure);
     }
   }
 
-  private handlerError({ status }: RequestFailure): void {
+  /** The other administrator may have gone since the question was worked out, or somebody become one. */
+  private async handlerError({ status }: RequestFailure): Promise<void> {
+    const variant =
+      status === HTTP_UNAUTHORIZED ? undefined : await this.options.findVariant?.().catch(() => undefined);
+    if (this.isClosed) return;
     this.isLeaving = false;
     this.showReadiness();
     if (status === HTTP_UNAUTHORIZED) return;
+    if (variant && this.isUsual !== (variant === 'renderUsual')) {
+      this[variant]();
+      return;
+    }
     this.$('.popup__error').prop('hidden', false);
     appStateManager.resetCurrentDeletedChat();
   }

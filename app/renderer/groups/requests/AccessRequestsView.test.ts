@@ -157,19 +157,31 @@ test("acts for its own room alone, and in a conference leaves the info panel's h
   expect([head, other.el.matches('.access-requests--selecting')]).toEqual([{ isCallButtonHidden: true }, false]);
 });
 
-test('closing the notice of an expired link rejects all', async () => {
+test('the notice of an expired link rejects all only when it is told to', async () => {
   await letAsk(2);
   await showPanel({ isLinkExpired: true });
-  await sees('The link has expired. All requests in the group at the link will be deleted.');
+  await sees('The link has expired.');
   await button('Close').click();
-  await sees('No requests yet');
+  await showPanel({ isLinkExpired: true });
+  expect(await stage.server.requests('/clear')).toEqual([]);
+  await button('Reject all requests').click();
+  await expect.poll(() => stage.server.requests('/clear')).toHaveLength(1);
+});
+
+test('"all" are those who had asked when the question was: it goes when somebody else does', async () => {
+  await letAsk(1);
+  const panel = await showPanel();
+  await chooseInPanelMenu(panel, 'Accept all requests');
+  await sees('Are you sure you want to accept all requests?');
+  await stage.server.knobs.requestAs(stage.idOf('clara'), `POST /room/${stage.server.roomId}/request`);
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
 test('the notice of an expired link goes with a new one, and rejects nobody who came by that', async () => {
   const ben = stage.server.accounts[1];
   await letAsk(1);
   await showPanel({ isLinkExpired: true });
-  await sees('The link has expired. All requests in the group at the link will be deleted.');
+  await sees('The link has expired.');
   await stage.changeRoom('PUT', { link: { create: { byApproveAccess: 1 } } });
   await expect.element(button('Close')).not.toBeInTheDocument();
   await stage.server.knobs.requestAs(ben.id, `POST /room/${stage.server.roomId}/request`);

@@ -77,7 +77,7 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
       event,
       $targetEl,
       isForAll: true,
-      answer: (verdict) => answerAll(verdict, this.requests, this.untilGone),
+      answer: (verdict) => answerAll(verdict, this.requests, this.options.accessRequestsCount, this.untilGone),
     });
   }
 

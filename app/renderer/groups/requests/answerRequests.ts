@@ -1,7 +1,6 @@
-import { ask, type Ending, tell, untilEvent } from '../../core/alerts';
+import { ask, type Ending, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, channel, createEvents } from '../../core/bus';
-import { CASES } from '../../core/consts';
-import { getChatIdFromRoomID, getFormattedStrWithChatTypeCase } from '../../core/helpers';
+import { getChatIdFromRoomID } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { type ChatRoom, roomChanges, untilChatGoes } from '../../records/chats';
 import {
@@ -10,7 +9,6 @@ import {
   AccessRequestService,
   type AccessRequestsCollection,
 } from '../../records/rooms';
-import { isCurrentChatChannel } from '../isCurrentChatChannel';
 import { questionByCount, questionByNames, type Verdict } from './requestQuestion';
 
 // Each asks first, for as long as `panel` is there. What an answer did comes back as the server's events; a refused one
@@ -67,10 +65,29 @@ export function answerSelected(
   confirm(verdict, question(), until, action);
 }
 
-export function answerAll(verdict: Verdict, requests: AccessRequestsCollection, panel: Ending): void {
+/** "All" are those who had asked when the question was: it goes when somebody else does. */
+function untilAnotherAsks(counter: AccessRequestCountModel): Ending {
+  let known = counter.get('count') ?? 0;
+  return (close) => {
+    const listener = createEvents();
+    listener.listenTo(counter, 'change:count', () => {
+      const count = counter.get('count') ?? 0;
+      if (count > known) close();
+      known = count;
+    });
+    return () => void listener.stopListening();
+  };
+}
+
+export function answerAll(
+  verdict: Verdict,
+  requests: AccessRequestsCollection,
+  counter: AccessRequestCountModel,
+  panel: Ending,
+): void {
   const action = () => AccessRequestService[`${verdict}AllRequests`](chatIdOf(requests));
   const title = localizationManager.get(`access-requests-${verdict}-all-modal-title`);
-  confirm(verdict, title, [untilChatGoes(requests.roomID), panel], action);
+  confirm(verdict, title, [untilChatGoes(requests.roomID), panel, untilAnotherAsks(counter)], action);
 }
 
 /** Its requests are not those of the link that has expired. */
@@ -85,13 +102,12 @@ function untilNewLink(roomID: string): Ending {
 }
 
 export async function openExpiredLinkModal(requests: AccessRequestsCollection, panel: Ending): Promise<void> {
-  const key = 'access-request-all-requests-wil-be-removed';
-  const outcome = getFormattedStrWithChatTypeCase(isCurrentChatChannel(), key, CASES.ACCUSATIVE);
-  const isClosed = await tell({
+  const isSure = await ask({
     title: localizationManager.get('access-request-by-link-limited'),
-    message: `${localizationManager.get('validity-link-expired')}. ${outcome}`,
+    message: `${localizationManager.get('validity-link-expired')}.`,
+    answers: [{ title: localizationManager.get('access-requests-reject-all'), isDanger: true }],
     cancelBtn: localizationManager.get('close'),
     until: [panel, untilNewLink(requests.roomID)],
   });
-  if (isClosed) void AccessRequestService.rejectAllRequests(chatIdOf(requests));
+  if (isSure) void AccessRequestService.rejectAllRequests(chatIdOf(requests));
 }

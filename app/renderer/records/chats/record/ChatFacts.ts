@@ -1,4 +1,5 @@
 import { loginUserManager } from '../../../connection/session';
+import { serverTime } from '../../../core/app-state';
 import { CHAT_TYPES, CONFERENCE_TYPES, chatTypeReadOnly, MIN_SERVER_VERSION, USER_TYPES } from '../../../core/consts';
 import { checkStatusAdmin, checkStatusSpeaker, compareAvailabilityFeatures } from '../../../core/helpers';
 import type { RoomLink } from '../../rooms';
@@ -119,7 +120,7 @@ export abstract class ChatFacts<Attributes extends SharedChatAttributes> extends
   }
 
   isLinkExpired(): boolean {
-    return !this.getLink() || Date.now() > (this.getLinkEnd() ?? Number.POSITIVE_INFINITY);
+    return !this.getLink() || serverTime.now() > (this.getLinkEnd() ?? Number.POSITIVE_INFINITY);
   }
 
   isWaitingRoomAvailable(): boolean {
