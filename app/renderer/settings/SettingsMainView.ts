@@ -1,4 +1,4 @@
-import { BasePopupView, type PopupEvent } from '../components/popup';
+import { BasePopupView, type PopupEvent, setButtonDisabled } from '../components/popup';
 import { View } from '../components/view';
 import { endWithSession } from '../connection/session';
 import { appStateManager } from '../core/app-state';
@@ -29,6 +29,7 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
   declare private entries: SettingsEntry[];
   declare private shown?: { type: string; view: SectionView };
   declare private errorText: string;
+  declare private isSaving?: boolean;
 
   initialize(): void {
     super.initialize();
@@ -69,16 +70,18 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
   @Event('click .js-save-btn')
   async handleSubmit(event?: PopupEvent): Promise<void> {
     event?.preventDefault();
+    if (this.isSaving) return;
     const { shown } = this;
     if (shown?.view.reading) {
       await shown.view.reading;
       if (this.shown !== shown) return;
     }
-    shown?.view.save();
+    const saving = shown?.view.save();
     this.options.onSubmit?.();
+    if (saving instanceof Promise && !(await this.isSaved(saving, shown))) return;
     const mustShowError =
       shown?.type === SETTINGS_SECTION_TYPE.MEDIA && this.errorText && !this.options.isSingleSetting;
-    if (!mustShowError && !shown?.view.holdsDialog) this.remove();
+    if (!mustShowError) this.remove();
   }
 
   @Event('click .js-troubleshooting')
@@ -91,6 +94,21 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     this.shown?.view.remove();
     this.shown = undefined;
     return super.remove(options);
+  }
+
+  /** Whoever has closed the dialog meanwhile, or gone to another section, is not called back. */
+  private async isSaved(saving: Promise<boolean>, shown: typeof this.shown): Promise<boolean> {
+    this.showSaving(true);
+    const hasSucceeded = await saving;
+    this.showSaving(false);
+    return hasSucceeded && this.shown === shown;
+  }
+
+  private showSaving(isSaving: boolean): void {
+    this.isSaving = isSaving;
+    setButtonDisabled(this.$('.js-save-btn'), isSaving);
+    // What is on its way can't be taken back.
+    this.$('.js-cancel-btn').text(localizationManager.get(isSaving ? 'close' : 'cancel'));
   }
 
   private showSection(entry: SettingsEntry): void {

@@ -9,11 +9,11 @@ import { noteChanges } from '../core/mvc';
 type Send = (success: DataCallback<{ user?: UserRecord }>) => RequestHandle;
 
 /**
- * Sends a change of the signed-in user, whether or not the dialog stays open. Of the answer only the changed fields
+ * Sends a change of the signed-in user, whether or not the dialog stays open, and answers whether the server took it. Of the answer only the changed fields
  * are taken: it may come after that of a later request, and holds the others as they were before. Another device's change
  * of the same fields may overtake it, too.
  */
-export function changeOwnUser(fields: (keyof UserRecord)[], send: Send, onFailure = () => {}): void {
+export function changeOwnUser(fields: (keyof UserRecord)[], send: Send, onFailure = () => {}): Promise<boolean> {
   const isSameSession = loginUserManager.watchSession();
   const letPageReload = pageReload.hold();
   const news = noteChanges(loginUserManager.getUser());
@@ -29,8 +29,16 @@ export function changeOwnUser(fields: (keyof UserRecord)[], send: Send, onFailur
       isAlert: true,
     });
   };
-  request.catch(tellFailure).finally(() => {
-    letPageReload();
-    news.stop();
-  });
+  return request
+    .then(
+      () => true,
+      () => {
+        tellFailure();
+        return false;
+      },
+    )
+    .finally(() => {
+      letPageReload();
+      news.stop();
+    });
 }

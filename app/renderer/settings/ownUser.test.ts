@@ -63,7 +63,7 @@ test('the profile sends what was changed, once, and takes what the server made o
   await field('User info').fill(`  ${'a'.repeat(509)}😀 and more`);
   await sees('511/512');
   await userEvent.keyboard('{Enter}');
-  expect(isOpen()).toBe(false);
+  await expect.poll(isOpen).toBe(false);
   await expect.poll(ownPicture).not.toBe('anna');
   await expect.poll(() => loginUserManager.getUserJSON().description).toBe('a'.repeat(509));
   expect(await sent('/user/profile')).toEqual([{ description: 'a'.repeat(509) }]);
@@ -97,6 +97,7 @@ test("the server's return reloads the page neither under what is typed nor befor
   await stage.server.knobs.hold('/user/profile');
   await button('Save').click();
   await expect.poll(() => sent('/user/profile')).toHaveLength(1);
+  await button('Close').click();
   expect(isOpen()).toBe(false);
   expect(reload).not.toHaveBeenCalled();
   await stage.server.knobs.release();
@@ -104,7 +105,7 @@ test("the server's return reloads the page neither under what is typed nor befor
   expect(loginUserManager.getUserJSON().description).toBe('Away');
 });
 
-test('a refused change is told, and what was stored stays', async () => {
+test('a refused change is told, what was stored stays, and the form keeps what was typed', async () => {
   await stage.server.knobs.answerWith({ path: '/user/profile', status: 500 });
   open();
   await button('Edit the profile').click();
@@ -115,6 +116,11 @@ test('a refused change is told, and what was stored stays', async () => {
   await sees('Saving error. Try again later');
   expect(await sent('/user/profile')).toEqual([{ description: 'Away', mood: { type: 6 } }]);
   expect(loginUserManager.getUserJSON()).toMatchObject({ mood: { type: 0 } });
+  closeAlert();
+  await expect.element(field('User info')).toHaveValue('Away');
+  await button('Save').click();
+  await expect.poll(isOpen).toBe(false);
+  expect(loginUserManager.getUserJSON()).toMatchObject({ description: 'Away', mood: { type: 6 } });
 });
 
 test("the user's attributes follow the record, and an own manager leads to the saved messages", async () => {
@@ -179,9 +185,9 @@ test('the in-call status is offered by a server that knows it, and stays as it w
 
   runServerVersion('1.10.0');
   await stage.server.knobs.answerWith({ path: '/user/profile', status: 500 });
+  open('privacy');
+  await page.getByRole('switch', { name: 'In call' }).click();
   for (const stored of [1, 0]) {
-    open('privacy');
-    await page.getByRole('switch', { name: 'In call' }).click();
     await button('Save').click();
     if (stored) await sees('Saving error. Try again later');
     closeAlert();

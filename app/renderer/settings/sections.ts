@@ -21,14 +21,12 @@ export const SETTINGS_SECTION_TYPE = {
 export interface SectionView {
   el: Element;
   render(): unknown;
-  /** Writes the section's edits. The dialog does not wait for what this starts. */
+  /** Writes the section's edits. A promise keeps the dialog open until it is kept; `false` leaves it so, with its input. */
   save(): unknown;
   /** Save waits for this, such as a picture that is still being read. */
   readonly reading?: Promise<unknown>;
   /** Drops what was not saved. */
   remove(): unknown;
-  /** Save leaves the dialog open. The section closes it with `SETTINGS_USER_CLOSE`, or tells of an error. */
-  readonly holdsDialog?: boolean;
 }
 
 export interface SettingsSection {

@@ -3,7 +3,7 @@ import { type LatLng, mapServices } from '../../records/messages';
 
 const DEVICE_OPTIONS = { timeout: 30_000, enableHighAccuracy: true, maximumAge: 75_000 };
 const ESTIMATE_LIMIT_MS = 2000;
-const FALLBACK_POINT = { lat: 55.753595, lng: 37.621031 };
+export const FALLBACK_POINT = { lat: 55.753595, lng: 37.621031 };
 
 /** Not through the page's clients: these are other people's services, which must see no token. */
 async function ask(address: string | undefined, signal?: AbortSignal): Promise<Response> {

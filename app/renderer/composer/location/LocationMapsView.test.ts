@@ -79,6 +79,25 @@ test('a clicked point goes as a silent reply with its own address, and no map se
   expect(JSON.stringify(toMaps)).not.toContain(token);
 });
 
+test('while the device is still looking, the map is there, and a point can be chosen by hand', async () => {
+  let answer: PositionCallback = () => {};
+  vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) => (answer = found));
+  await stage.signIn();
+  const view = new LocationMapsView({ roomID: `3-${stage.server.roomId}` }).open();
+  stage.onClose(() => view.remove());
+  await expect.poll(() => document.querySelector('.leaflet-tile')).not.toBeNull();
+  await expect.element(send).toBeDisabled();
+  expect(marker.query()).toBeNull();
+
+  await clickMap(60);
+  await expect.element(marker).toBeVisible();
+  await expect.element(send).toBeEnabled();
+  const chosen = title();
+  answer({ coords: { latitude: 48.1, longitude: 11.5 } } as GeolocationPosition);
+  await Promise.resolve();
+  expect([document.querySelector('.js-submit-btn')?.matches(':disabled'), title()]).toEqual([false, chosen]);
+});
+
 test('a late answer does not title a newer point', async () => {
   deviceAnswers({ latitude: 48.1, longitude: 11.5 });
   const answers: ((address: string) => void)[] = [];

@@ -2,7 +2,8 @@ import $ from 'jquery';
 import L from 'leaflet';
 import markerPicture from '../../../../assets/images/maps/ic-place.svg';
 import { ContextMenuComponent, ContextMenuModel, pointerOf } from '../../components/context-menu';
-import { BasePopupView } from '../../components/popup';
+import { takeFocus, whenShown } from '../../components/focus';
+import { BasePopupView, setButtonDisabled } from '../../components/popup';
 import { View } from '../../components/view';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { SEND_MESSAGE_TYPE, SENDING_TYPE_CONTEXT_MENU } from '../../core/consts';
@@ -11,7 +12,7 @@ import { log } from '../../core/logging';
 import { Event } from '../../core/mvc';
 import { buildMessage, type SendOptions, unsentMessages } from '../../message-actions';
 import { type LatLng, type MessageModel, mapServices } from '../../records/messages';
-import { GeolocationService } from './GeolocationService';
+import { FALLBACK_POINT, GeolocationService } from './GeolocationService';
 import { LocationMapsTooltipView } from './LocationMapsTooltipView';
 import template from './LocationMapsView.hbs';
 import { mapTexts } from './mapTexts';
@@ -19,6 +20,7 @@ import 'leaflet/dist/leaflet.css';
 import './LocationMapsView.css';
 
 const START_ZOOM = 13;
+const WAITING_ZOOM = 4;
 const MAX_ZOOM = 18;
 
 /** Lets the user choose a point on a map, and sends it with its address. */
@@ -30,10 +32,12 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
   declare private contextView?: ContextMenuComponent;
   declare private addressRequest?: AbortController;
   declare private isRemoved?: boolean;
+  declare private stopWaiting?: () => void;
 
   render(): this {
     this.$el.html(template()).attr('aria-label', localizationManager.get('location'));
-    void GeolocationService.getLocation().then((point) => this.isRemoved || this.initMaps(point));
+    setButtonDisabled(this.$('.js-submit-btn'), true);
+    this.stopWaiting = whenShown(this.el, () => this.initMaps());
     return this;
   }
 
@@ -77,6 +81,7 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
 
   remove(): this {
     this.isRemoved = true;
+    this.stopWaiting?.();
     this.addressRequest?.abort();
     this.contextView?.remove();
     this.map?.remove();
@@ -84,19 +89,21 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
     return super.remove();
   }
 
-  private initMaps(point: LatLng): void {
+  /** A device may take half a minute to tell its position, or never do. Meanwhile the user can choose a point. */
+  private initMaps(): void {
     const container = this.$('.modal-map')[0] as HTMLElement;
     const map = L.map(container, { zoomControl: false, attributionControl: false, maxZoom: MAX_ZOOM, minZoom: 1 });
-    this.map = map.setView(point, START_ZOOM);
+    this.map = map.setView(FALLBACK_POINT, WAITING_ZOOM);
     const tiles = mapServices.tiles();
     if (tiles) L.tileLayer(tiles, { tileSize: 512, zoomOffset: -1, maxZoom: MAX_ZOOM }).addTo(map);
 
     const icon = L.icon({ iconUrl: markerPicture, iconSize: [55, 65], iconAnchor: [27, 43] });
-    const marker = L.marker(point, { icon, draggable: true, alt: mapTexts().t('marker') }).addTo(map);
-    const moveTo = (latLng: L.LatLng) => {
-      marker.setLatLng(latLng);
-      void this.choose(latLng.wrap());
+    const marker = L.marker(FALLBACK_POINT, { icon, draggable: true, alt: mapTexts().t('marker') });
+    const mark = (point: LatLng) => {
+      marker.setLatLng(point).addTo(map);
+      void this.choose(point);
     };
+    const moveTo = (latLng: L.LatLng) => mark(latLng.wrap());
     marker.on('dragend', () => moveTo(marker.getLatLng()));
     map.on('click', ({ latlng }) => moveTo(latlng));
     // The arrows move the map, so the keyboard's click is in its middle.
@@ -105,7 +112,11 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
     });
 
     this.addControls(map);
-    void this.choose(point);
+    void GeolocationService.getLocation().then((point) => {
+      if (this.isRemoved || this.latLng) return;
+      map.setView(point, START_ZOOM);
+      mark(point);
+    });
   }
 
   private addControls(map: L.Map): void {
@@ -122,6 +133,7 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
   /** Only the latest point's answer counts. Until it comes, or when it fails, the title stays. */
   private async choose({ lat, lng }: LatLng): Promise<void> {
     this.latLng = { lat, lng };
+    this.letSend();
     this.addressRequest?.abort();
     this.addressRequest = new AbortController();
     const { signal } = this.addressRequest;
@@ -131,6 +143,13 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
     } catch (error) {
       if (!signal.aborted) log.warn('The address of a point could not be found', String(error));
     }
+  }
+
+  private letSend(): void {
+    const $send = this.$('.js-submit-btn');
+    if (!$send.prop('disabled')) return;
+    setButtonDisabled($send, false);
+    if (document.activeElement === this.el) takeFocus($send[0]);
   }
 
   private setAddressName(address: string): void {

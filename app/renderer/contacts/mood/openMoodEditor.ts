@@ -1,28 +1,49 @@
 import { userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
-import { ask, tell } from '../../core/alerts';
+import { ask, tell, untilEvent } from '../../core/alerts';
 import { localizationManager } from '../../core/i18n';
 import { noteChanges } from '../../core/mvc';
 import { UserMoodModalView } from './UserMoodModalView';
 
-export async function openMoodEditor(): Promise<void> {
+type Mood = Exclude<ReturnType<UserMoodModalView['submit']>, undefined>;
+
+/** Whether the server has taken it. */
+async function send(mood: Mood): Promise<boolean> {
   const isSameSession = loginUserManager.watchSession();
+  const news = noteChanges(loginUserManager.getUser());
+  try {
+    await userApiService.updateUserMood(
+      mood,
+      ({ user }) => user && isSameSession() && loginUserManager.setUser(news.over(user)),
+    );
+    return true;
+  } catch {
+    if (isSameSession()) void tell('API-error', 'edit-user-profile-saving-error');
+    return false;
+  } finally {
+    news.stop();
+  }
+}
+
+/** The dialog stays, with its words, until the server has them. */
+export function openMoodEditor(): void {
   const editor = new UserMoodModalView();
-  let mood: ReturnType<typeof editor.submit>;
-  await ask({
+  const save = async () => {
+    const mood = editor.submit();
+    editor.trigger('ready', false);
+    if (mood === undefined || (await send(mood))) editor.trigger('saved');
+    else editor.trigger('ready', true);
+  };
+  void ask({
     title: localizationManager.get('settings-user-mood-title'),
     message: localizationManager.get('settings-user-mood-desc'),
     answers: [{ title: localizationManager.get('save') }],
     beforeSubmit() {
-      mood = editor.submit();
+      void save();
+      return false;
     },
     maxWidth: 440,
     subview: { template: editor, alignContent: 'stretch' },
+    until: [untilEvent(editor, 'saved')],
   });
-  if (mood === undefined || !isSameSession()) return;
-  const news = noteChanges(loginUserManager.getUser());
-  userApiService
-    .updateUserMood(mood, ({ user }) => user && isSameSession() && loginUserManager.setUser(news.over(user)))
-    .catch(() => isSameSession() && tell('API-error', 'edit-user-profile-saving-error'))
-    .finally(news.stop);
 }

@@ -19,9 +19,9 @@ export class SettingsPrivacyView extends BaseView<undefined> {
     return this;
   }
 
-  save(): void {
+  save(): Promise<boolean> | undefined {
     const choice = this.inCallStatus.save();
-    if (choice === Number(loginUserManager.getUserInCallStatus())) return;
-    changeOwnUser(['showCallStatus'], (success) => userApiService.updateUserInCallStatus(choice, success));
+    if (choice === Number(loginUserManager.getUserInCallStatus())) return undefined;
+    return changeOwnUser(['showCallStatus'], (success) => userApiService.updateUserInCallStatus(choice, success));
   }
 }

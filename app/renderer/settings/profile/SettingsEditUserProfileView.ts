@@ -30,13 +30,8 @@ export class SettingsEditUserProfileView extends BaseView<undefined> {
     return this;
   }
 
-  /** A refused password is told in the dialog, which must still be there. */
-  get holdsDialog(): boolean {
-    return this.password.isEdit;
-  }
-
-  save(): void {
-    this.user.save();
-    this.password.save();
+  save(): Promise<boolean> | undefined {
+    const parts = [...this.user.save(), this.password.save()].filter((part) => part !== undefined);
+    return parts.length > 0 ? Promise.all(parts).then((outcomes) => outcomes.every(Boolean)) : undefined;
   }
 }

@@ -25,12 +25,10 @@ const NEW_EYES = '.js-show-new-password, .js-hide-new-password';
 export class SettingsPasswordView extends BaseView<undefined> {
   /** The form is open, and stays so. */
   declare isEdit: boolean;
-  declare private isUpdating: boolean;
   declare private isRemoved?: boolean;
 
   initialize(): void {
     this.isEdit = false;
-    this.isUpdating = false;
   }
 
   render(): this {
@@ -69,21 +67,29 @@ export class SettingsPasswordView extends BaseView<undefined> {
     pressPasswordEye(event, { $show, $hide, $fields: this.$('#new-password, #repeat-password') });
   }
 
-  save(): void {
-    if (!this.isEdit || this.isUpdating) return;
+  save(): Promise<boolean> | undefined {
+    if (!this.isEdit) return undefined;
     const [current = '', next = '', repeated = ''] = ['#current-password', '#new-password', '#repeat-password'].map(
       (field) => String(this.$(field).val()),
     );
     const mistake = findMistake(current, next, repeated);
     this.showError(mistake);
-    if (mistake) return;
+    if (mistake) return Promise.resolve(false);
     const isSameSession = loginUserManager.watchSession();
     this.setUpdating(true);
-    userApiService.changePassword(
-      current,
-      next,
-      () => isSameSession() && this.finish(next),
-      (failure) => this.refuse(failure),
+    return new Promise((resolve) =>
+      userApiService.changePassword(
+        current,
+        next,
+        () => {
+          if (isSameSession()) this.finish(next);
+          resolve(true);
+        },
+        (failure) => {
+          this.refuse(failure);
+          resolve(false);
+        },
+      ),
     );
   }
 
@@ -110,7 +116,6 @@ export class SettingsPasswordView extends BaseView<undefined> {
   }
 
   private setUpdating(isUpdating: boolean): void {
-    this.isUpdating = isUpdating;
     this.$('#edit-password').attr('aria-busy', String(isUpdating));
   }
 

@@ -89,15 +89,20 @@ export class SettingsUserView extends BaseView<undefined> {
     if (event.key === 'Enter' && event.shiftKey) event.stopPropagation();
   }
 
-  save(): void {
-    if (!this.isEdit) return;
-    this.saveProfile();
-    const picture = this.avatar.takeChange();
-    if (!picture) return;
-    changeOwnUser(['avatar'], (success) => userApiService.updateAvatar(picture.file, success), picture.takeBack);
+  save(): (Promise<boolean> | undefined)[] {
+    if (!this.isEdit) return [];
+    return [this.saveProfile(), this.savePicture()];
   }
 
-  private saveProfile(): void {
+  private savePicture(): Promise<boolean> | undefined {
+    const picture = this.avatar.takeChange();
+    return (
+      picture &&
+      changeOwnUser(['avatar'], (success) => userApiService.updateAvatar(picture.file, success), picture.takeBack)
+    );
+  }
+
+  private saveProfile(): Promise<boolean> | undefined {
     const [before, typed] = [this.description, this.field.value];
     const mood = this.userMood?.submit();
     const takeBack = () => {
@@ -106,12 +111,15 @@ export class SettingsUserView extends BaseView<undefined> {
     this.description = typed;
     const text = typed === before ? undefined : typed.trim();
     if (text !== undefined && mood !== undefined) {
-      changeOwnUser(['description', 'mood'], (success) => userApiService.updateProfile(text, mood, success), takeBack);
-    } else if (text !== undefined) {
-      changeOwnUser(['description'], (success) => userApiService.updateUserDesc(text, success), takeBack);
-    } else if (mood !== undefined) {
-      changeOwnUser(['mood'], (success) => userApiService.updateUserMood(mood, success));
+      const send = (success: Parameters<typeof userApiService.updateProfile>[2]) =>
+        userApiService.updateProfile(text, mood, success);
+      return changeOwnUser(['description', 'mood'], send, takeBack);
     }
+    if (text !== undefined) {
+      return changeOwnUser(['description'], (success) => userApiService.updateUserDesc(text, success), takeBack);
+    }
+    if (mood === undefined) return undefined;
+    return changeOwnUser(['mood'], (success) => userApiService.updateUserMood(mood, success));
   }
 
   private get field(): HTMLTextAreaElement {
