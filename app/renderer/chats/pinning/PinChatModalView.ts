@@ -4,7 +4,7 @@ import { socketIOManager } from '../../connection/socket';
 import { chatAvatar, chatKindIcon } from '../../contacts';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
-import type { ChatModel } from '../../records/chats';
+import { CHAT_PIN_STATE, type ChatModel } from '../../records/chats';
 import { cappedCount } from '../row/rowStatus';
 import template from './PinChatModalView.hbs';
 import './PinChatModalView.css';
@@ -41,6 +41,9 @@ export class PinChatModalView extends BasePopupView<ChatModel, { chats: ChatMode
 
   submit(event: PopupEvent): void {
     const pinChatId = (event.currentTarget as HTMLButtonElement).value;
-    socketIOManager.emit('pinned_swap', { chatId: this.model.id, pinChatId });
+    const givenUp = this.options.chats.find(({ id }) => id === pinChatId);
+    // Given up already, on another device: there is room, and nothing to swap with.
+    if (givenUp?.get('pinned')) socketIOManager.emit('pinned_swap', { chatId: this.model.id, pinChatId });
+    else socketIOManager.emit('pinned', { chatId: this.model.id, state: CHAT_PIN_STATE.PINNED });
   }
 }

@@ -1,5 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { expect, test } from 'vitest';
+import { socketIOManager } from '../../connection/socket';
 import { type ChatAttributes, ChatModel } from '../../records/chats';
 import { groupEntry, onBus, privateEntry } from '../../records/chats/chats.fixture';
 import { ChatContentView } from '..';
@@ -46,7 +47,20 @@ test('a fifth pin asks which one gives way, and then both rows move', async () =
 
   await expect.poll(() => names().slice(0, 4)).toEqual(['Кухня', 'Spring release', 'Clara Mendes', oldestPin]);
   expect(rowElement(newerPin ?? '').matches('.pinned')).toBe(false);
-  expect((await stage.server.record()).events.filter(({ name }) => name === 'pinned_swap')).toHaveLength(1);
+  const swaps = async () => (await stage.server.record()).events.filter(({ name }) => name === 'pinned_swap').length;
+  expect(await swaps()).toBe(1);
+
+  // Unpinned on another device while the question is open: there is room by now.
+  await choose(newerPin ?? '', 'Pin');
+  await expect.element(dialog()).toHaveTextContent('You can pin no more than 4 chats');
+  socketIOManager.emit('pinned', {
+    chatId: document.querySelector<HTMLButtonElement>('.js-select-chat')?.value,
+    state: 0,
+  });
+  await expect.poll(() => rowElement('Кухня').matches('.pinned')).toBe(false);
+  await dialog().getByRole('listitem').nth(0).click();
+  await expect.poll(() => names()[0]).toBe(newerPin);
+  expect(await swaps()).toBe(1);
 });
 
 test('any other refusal of a pin is told with its code', async () => {
