@@ -274,6 +274,25 @@ test.for([
   await expect.poll(() => stage.routes).toEqual([route]);
 });
 
+test("a look at the server's page loses nothing that was typed, and another server gets none of it", async () => {
+  for (const [address, login, password] of [
+    [undefined, 'anna.l', 'half a pass'],
+    ['https://im.example', '', ''],
+  ] as const) {
+    const frame = await stage.openSignIn();
+    await field('Login').fill('anna.l');
+    await field('Password').fill('half a pass');
+    await button('Change server').click();
+    frame.remove();
+    localStorage.removeItem('login');
+    if (address) vi.spyOn(loginUserManager, 'getServer').mockReturnValue(address);
+    const next = await stage.openSignIn();
+    await expect.element(field('Login')).toHaveValue(login);
+    await expect.element(field('Password')).toHaveValue(password);
+    next.remove();
+  }
+});
+
 test('the rest of a lock goes along to the server page', async () => {
   const frame = await stage.openSignIn();
   await failThreeTimes();

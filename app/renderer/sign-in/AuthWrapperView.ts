@@ -1,3 +1,4 @@
+import $ from 'jquery';
 import { isEqual } from 'underscore';
 import { IpcDeeplinkEvent } from '../../shared/channels/names';
 import { TabsComponent, TabsModel } from '../components/controls/tabs';
@@ -57,6 +58,9 @@ const loaderIcon = {
   iconOptions: { color: 'var(--white)' },
 };
 
+/** What was typed before a look at the server's page. It is for that server only, and never leaves the page's memory. */
+let leftInput: { server: string | null; values: Map<string, string> } | undefined;
+
 /** The page of whoever is not signed in. Its two countdowns outlive the forms, so a change of tab escapes neither. */
 @View({ id: 'view-login', className: 'auth-wrapper' })
 export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
@@ -108,6 +112,8 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
 
   @Event('click .js-change-server')
   handleChangeServer(): void {
+    const fields = this.$('.auth-field').get() as HTMLInputElement[];
+    leftInput = { server: loginUserManager.getServer(), values: new Map(fields.map(({ id, value }) => [id, value])) };
     appStateManager.setBlockAuthInterval(this.attemptLock.secondsLeft);
     navigate(PAGES.SERVER);
   }
@@ -250,7 +256,18 @@ export class AuthWrapperView extends BaseView<undefined, AuthWrapperOptions> {
     this.$('.js-auth-form').append(form.render().el);
     this.showAttemptLock();
     this.showResendLock();
+    this.bringBackInput();
     this.letCorporateUserIn();
+  }
+
+  private bringBackInput(): void {
+    const { server, values } = leftInput ?? {};
+    leftInput = undefined;
+    if (!values || server !== loginUserManager.getServer()) return;
+    for (const field of this.$('.auth-field').get()) {
+      const value = values.get(field.id);
+      if (value) $(field).val(value).trigger('input');
+    }
   }
 
   /** Its window is open for minutes: by the end another tab may show, or another link. */

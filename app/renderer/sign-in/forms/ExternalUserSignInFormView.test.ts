@@ -163,7 +163,7 @@ test.for(['session', 'ls_user_data'])('the link id "%s" neither reads nor overwr
   await field('Display name').fill('Maria');
   await stage.attempt();
 
-  await sees('An unexpected error occurred during authorization, please try again later!');
+  await sees('The link is no longer valid');
   expect(localStorage.getItem(linkUrl)).toBe('{"name":"Anna"}');
 });
 

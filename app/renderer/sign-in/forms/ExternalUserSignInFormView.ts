@@ -10,6 +10,8 @@ import {
   EMAIL_REGEX,
   LOCK_STATE,
   LocalStorageLoginExternalUser,
+  linkExpiredError,
+  linkNotValidError,
   MIN_SERVER_VERSION,
 } from '../../core/consts';
 import { compareAvailabilityFeatures, getStripEmail } from '../../core/helpers';
@@ -32,6 +34,9 @@ const REFUSAL_TEXTS = new Map<unknown, Parameters<Translate>[0]>([
   [RESPONSE_CODES.TOO_MANY_ATTEMPTS, 'requests-has-been-exceeded-external-user'],
   [RESPONSE_CODES.SEND_TO_MAIL_LOCKED, 'requests-has-been-exceeded-external-user'],
   [RESPONSE_CODES.WRONG_ONE_TIME_PASSWORD, 'confirmation-code-incorrect-external-user'],
+  // Another link has taken its place since the page opened.
+  [linkNotValidError, 'link-outdated-external-user'],
+  [linkExpiredError, 'link-outdated-external-user'],
 ]);
 
 /** A guest enters through an invitation link: with a name, and with a mailed code where server and link ask for one. */

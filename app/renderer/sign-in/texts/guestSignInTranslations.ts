@@ -95,6 +95,13 @@ const guestSignInTranslations = {
     'pt-BR': 'Código de confirmação incorreto',
     id: 'Kode konfirmasi salah',
   },
+  'link-outdated-external-user': {
+    en: 'The link is no longer valid',
+    ru: 'Ссылка больше не действует',
+    es: 'El enlace ya no es válido',
+    'pt-BR': 'O link não é mais válido',
+    id: 'Tautan sudah tidak berlaku',
+  },
   'unexpected-error-hint-external-user': {
     en: 'An unexpected error occurred during authorization, please try again later!',
     ru: 'При авторизации произошла непредвиденная ошибка, попробуйте повторить вход позже!',
