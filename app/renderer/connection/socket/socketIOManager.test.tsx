@@ -5,6 +5,7 @@ import { socketInvalidInputData } from '../../core/consts';
 import { StorageMiddleware } from '../../core/page-encryption';
 import { stageWithServerEachTest } from '../../testing';
 import { pointAtServer } from '../lifecycle';
+import { webApiHolder } from '../rest';
 import { loginUserManager } from '../session';
 import {
   createGlobalHandlerStoreModule,
@@ -343,6 +344,30 @@ describe('a refused login', () => {
     await stage.server.knobs.release();
     await loggedIn();
     expect([await conversation(), heard]).toEqual([['login SOCKETERROR login LOGINED'], ['connect']]);
+  });
+
+  test('counts once when the user changes tabs before it comes', async () => {
+    await stage.signIn();
+    await stage.server.knobs.expireTokens();
+    channel('socket-channel').on(APP_EVENTS.SOCKET_CONNECT, raiseLogin);
+    raiseLogin();
+    await loggedIn();
+    expect([await conversation(), heard]).toEqual([['login SOCKETERROR login LOGINED'], ['connect']]);
+  });
+
+  test('signs nobody out when the token of a request that was renewed meanwhile has expired as well', async () => {
+    await stage.signIn();
+    await stage.server.knobs.expireTokens();
+    await stage.server.knobs.answerWith({ path: '/refresh', status: 503 });
+    raiseLogin();
+    await expect.poll(() => stage.server.requests('/refresh')).toHaveLength(1);
+    await expect.poll(() => logged.mock.calls.join()).toContain('Error refresh token');
+    await webApiHolder.requireClient().authApiService.refresh();
+    await stage.server.knobs.expireTokens();
+    raiseLogin();
+    await loggedIn();
+    const talk = 'login SOCKETERROR login SOCKETERROR login LOGINED';
+    expect([await conversation(), heard]).toEqual([[talk], ['connect']]);
   });
 
   test('that takes a relogin ends logged in', async () => {

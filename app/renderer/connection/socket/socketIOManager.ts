@@ -18,20 +18,21 @@ import { showSocketError } from './showSocketError';
 const PROCESS_ID_LENGTH = 16;
 
 /**
- * The page's one realtime connection. On each connection the server may refuse the login once:
- * the token is then refreshed and the login repeated. A second refusal signs the user out.
+ * The page's one realtime connection. When the server refuses its login, the token is renewed and the login repeated.
+ * Whoever is refused the renewed one as well is signed out.
  */
 export class SocketIOManager {
   ioNsp?: SocketConnection;
   private processId = '';
   /** True while a refresh is under way; further refusals are answers to the same dead token. */
   private isConnecting = false;
-  private isFirstAttempt = true;
   private isReconnected = false;
   /** The login that is under way left together with `SOCKET_RECONNECT`. */
   private isLoginAnnounced = false;
-  /** Until it has been renewed: sent again, it would earn the second refusal that signs the user out. */
-  private refusedToken?: string | null;
+  /** With the last login on this connection. Sent again, it would only be refused again. */
+  private offeredToken?: string;
+  /** Because the one before it had been refused. */
+  private renewedToken?: string | null;
   private authApiService?: AuthApiService;
   private log = pageLog;
   private readonly restarting = new RetryTimer(true);
@@ -44,7 +45,6 @@ export class SocketIOManager {
     this.log.debug('Handle user login reconnected');
     this.dropConnectionToOtherServer();
     this.isConnecting = false;
-    this.isFirstAttempt = true;
     eventBus.on(APP_EVENTS.USER_LOGIN, this.connect);
   }
 
@@ -77,9 +77,7 @@ export class SocketIOManager {
       this.log.debug(
         `Connect method called but connection already exists - sent login message with token${timeStamp()}`,
       );
-      const mayRepeatLogin =
-        !this.isLoginned && this.isFirstAttempt && loginUserManager.getToken() !== this.refusedToken;
-      if (mayRepeatLogin && this.sendLogin()) this.isFirstAttempt = false;
+      if (!this.isLoginned && loginUserManager.getToken() !== this.offeredToken) this.sendLogin();
     }
     // Also for a connection that stayed: a logout empties the store.
     if (SocketStore.getState().socket !== this.ioNsp) void SocketStore.getState().initSocket();
@@ -97,9 +95,9 @@ export class SocketIOManager {
 
   resetOptions(): void {
     this.isConnecting = false;
-    this.isFirstAttempt = true;
     this.isReconnected = false;
-    this.refusedToken = undefined;
+    this.offeredToken = undefined;
+    this.renewedToken = undefined;
     this.refreshing.cancel();
   }
 
@@ -154,11 +152,14 @@ export class SocketIOManager {
   private sendLogin(): boolean {
     const token = this.ioNsp && loginUserManager.getTokenFor(this.ioNsp.address);
     this.isLoginAnnounced = this.isReconnected;
-    if (token) this.ioNsp?.logIn({ token, processId: this.processId, UUID: loginUserManager.getUUID(), client: 'web' });
-    return Boolean(token);
+    if (!token) return false;
+    this.offeredToken = token;
+    this.ioNsp?.logIn({ token, processId: this.processId, UUID: loginUserManager.getUUID(), client: 'web' });
+    return true;
   }
 
   private handleConnect(): void {
+    this.renewedToken = undefined;
     if (!this.sendLogin()) return;
     if (this.isReconnected) channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
     this.isReconnected = false;
@@ -185,11 +186,16 @@ export class SocketIOManager {
 
   private handleRefusedToken(): void {
     if (this.ioNsp) this.ioNsp.isLoggedIn = false;
-    if (!this.isFirstAttempt) {
+    if (this.isConnecting) return;
+    const token = loginUserManager.getToken();
+    if (token && token === this.renewedToken) {
       this.disconnect();
       eventBus.trigger(APP_EVENTS.USER_LOGOUT);
       this.log.debug(`Is not first attempt to login${timeStamp()}`);
-    } else if (!this.isConnecting) {
+    } else if (token && token !== this.offeredToken) {
+      // Some request has had it renewed since.
+      this.connect();
+    } else {
       void this.refreshAndLogIn();
     }
   }
@@ -197,12 +203,12 @@ export class SocketIOManager {
   private async refreshAndLogIn(): Promise<void> {
     const isSameSession = loginUserManager.watchSession();
     this.isConnecting = true;
-    this.refusedToken = loginUserManager.getToken();
     try {
       await this.authApiService?.refresh();
-      this.refusedToken = undefined;
+      if (!isSameSession()) return;
+      this.renewedToken = loginUserManager.getToken();
       // After a relogin the login has been repeated already, and `connect` sends no third one.
-      if (isSameSession()) this.connect();
+      this.connect();
     } catch (error) {
       this.log.error(`Error refresh token: ${loggable(error)}`);
       // Nothing else would wake a connection that is open but not logged in.
@@ -213,7 +219,7 @@ export class SocketIOManager {
   }
 
   private retryRefresh(): void {
-    if (this.ioNsp?.connected && !this.isLoginned && this.isFirstAttempt) this.handleRefusedToken();
+    if (this.ioNsp?.connected && !this.isLoginned) this.handleRefusedToken();
   }
 }
 
