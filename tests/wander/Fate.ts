@@ -1,7 +1,8 @@
 import type { LocalServer } from '../../local-server';
-import { findConference } from '../../local-server/calls/Conference';
+import { findConference, findPlace, runningConferences } from '../../local-server/calls/Conference';
 import { Dice } from '../../local-server/large-account/Dice';
 import { encipher } from '../../local-server/messages/cipher';
+import { selectMessages, visibleMessages } from '../../local-server/messages/Message';
 import { changeMembers } from '../../local-server/rooms/membership';
 import { findRoom, membersOf, ROLE } from '../../local-server/rooms/Room';
 import type { RunningApp } from '../support/RunningApp';
@@ -33,11 +34,16 @@ export class Fate {
   async strike({ what, afterMs, luck }: Blow): Promise<void> {
     const dice = new Dice(luck);
     const later = (undo: () => unknown) =>
-      void setTimeout(() => !this.server.state.isClosed && undo(), 300 + dice.below(3000));
+      void setTimeout(() => !this.server.state.isClosed && this.attempt(undo), 300 + dice.below(3000));
     await new Promise((resolve) => setTimeout(resolve, afterMs));
     this.log(`  (${what})`);
+    await this.attempt(() => this.events[what]?.(dice, later));
+  }
+
+  /** The message or the chat may have gone meanwhile. */
+  private async attempt(event: () => unknown): Promise<void> {
     try {
-      await this.events[what]?.(dice, later);
+      await event();
     } catch (error) {
       this.log(`  (it could not be: ${error})`);
     }
@@ -63,21 +69,34 @@ export class Fate {
   }
 
   private peoplesDoings(): Record<string, Event> {
-    const { server, app } = this;
+    const { server } = this;
     const { knobs, roomId, state } = server;
     const [anna, ...others] = server.accounts;
     const someone = (dice: Dice) => dice.pick(others.slice(0, 5)).id;
     const room = `3-${roomId}`;
     return {
       'somebody writes to her': (dice) => knobs.write(someone(dice), anna.id, 'Have you got a minute?'),
-      'somebody writes in the open chat': async (dice) => {
-        const { chat: name } = await app.page.evaluate(lookAtWriting);
-        const { roomID, chatId } = chatsOf(server, anna.id).find((chat) => chat.name === name) ?? {
-          roomID: room,
-          chatId: '',
-        };
-        const authors = state.users.get(chatId) ? [chatId] : membersOf(state, chatId).map(({ id }) => id);
-        knobs.write(authors.find((id) => id !== anna.id) ?? someone(dice), roomID, 'And one more thing');
+      'somebody writes in the open chat': async () => {
+        const { roomID, other } = await this.openChat();
+        knobs.write(other, roomID, 'And one more thing');
+      },
+      'somebody reacts in the open chat': async (dice, later) => {
+        const { other, lastIds } = await this.openChat();
+        const id = dice.pick(lastIds);
+        knobs.react(other, id, '👍');
+        later(() => knobs.react(other, id, '👍', false));
+      },
+      'somebody pins in the open chat': async (dice, later) => {
+        const { other, lastIds } = await this.openChat();
+        const id = dice.pick(lastIds);
+        knobs.emitAs(other, 'pinMessages', { ids: [id], pinForAll: true, notifyOthers: true });
+        later(() => knobs.emitAs(other, 'unpinMessage', { messageId: id }));
+      },
+      'somebody deletes in the open chat': async (dice) => {
+        const { other, lastIds } = await this.openChat();
+        const own = selectMessages(state, 'WHERE authorId = ? AND NOT isDeleted', other).map(({ id }) => id);
+        const ids = lastIds.filter((id) => own.includes(id));
+        if (ids.length > 0) knobs.emitAs(other, 'deleteMessage', { messageID: [dice.pick(ids)], delForAll: true });
       },
       'somebody writes to the group': (dice) => knobs.write(someone(dice), room, 'News for all of you'),
       'somebody writes and takes it back': (dice, later) => {
@@ -108,8 +127,28 @@ export class Fate {
         const { confId } = knobs.ringAs(someone(dice), anna.id);
         later(() => findConference(state, confId) && knobs.endCall(confId));
       },
+      'the group calls': (dice, later) => {
+        const { confId } = knobs.ringAs(someone(dice), roomId);
+        later(() => findConference(state, confId) && knobs.endCall(confId));
+      },
+      'her call ends': () => {
+        for (const { id } of runningConferences(state)) if (findPlace(state, id, anna.id)) knobs.endCall(id);
+      },
       'the group is renamed': (dice) => knobs.renameRoom(anna.id, roomId, `Weekly sync ${dice.below(100)}`),
     };
+  }
+
+  /** Where she is looking, and who else is there. */
+  private async openChat() {
+    const { state, accounts, roomId } = this.server;
+    const { id: userId } = accounts[0];
+    const { chat: name } = await this.app.page.evaluate(lookAtWriting);
+    const group = { roomID: `3-${roomId}`, chatId: roomId };
+    const { roomID, chatId } = chatsOf(this.server, userId).find((chat) => chat.name === name) ?? group;
+    const people = state.users.get(chatId) ? [chatId] : membersOf(state, chatId).map(({ id }) => id);
+    const last = visibleMessages(state, userId, roomID, 'ORDER BY messages.id DESC LIMIT 5');
+    const lastIds = last.filter(({ content }) => !content.serviceMessage).map(({ id }) => id);
+    return { roomID, other: people.find((id) => id !== userId) ?? accounts[1].id, lastIds };
   }
 
   private mishaps(): Record<string, Event> {

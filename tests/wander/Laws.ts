@@ -14,6 +14,7 @@ const DEEDS: [deed: RegExp, name: RegExp][] = [
   [/^forwardMessage$/, /forward|send|redo/i],
   [/^set_donotdisturb$/, /disturb/i],
 ];
+const REPEATS = /redo|send again/i;
 /** How long a press may explain what follows. */
 const MEMORY_MS = 30_000;
 /** A page that answers later stands still. Far above what a busy machine costs. */
@@ -22,6 +23,7 @@ const MOST_PATIENCE_MS = 5000;
 /** What must hold after each step. A breach begins with the law that it breaks. */
 export class Laws {
   private eventsSeen = 0;
+  private readonly sentIds = new Set<string>();
 
   constructor(
     private readonly server: LocalServer,
@@ -73,8 +75,24 @@ export class Laws {
     this.eventsSeen = events.length;
     const deeds = [...sent.map(({ name }) => name), ...this.hands.requests.splice(0)];
     const recent = this.hands.presses.filter(({ at }) => at > Date.now() - MEMORY_MS);
-    return DEEDS.flatMap(([deed, name]) =>
-      deeds.filter((each) => deed.test(each) && !recent.some((press) => name.test(press.name))),
-    ).map((deed) => `UNASKED: ${deed}, though nothing of that name was pressed`);
+    return [
+      ...this.judgeRepeats(sent),
+      ...DEEDS.flatMap(([deed, name]) =>
+        deeds.filter((each) => deed.test(each) && !recent.some((press) => name.test(press.name))),
+      ).map((deed) => `UNASKED: ${deed}, though nothing of that name was pressed`),
+    ];
+  }
+
+  /** Other servers than this one would take a message that comes a second time for a new one. */
+  private judgeRepeats(sent: { name: string; payload?: unknown }[]): string[] {
+    const messages = sent.filter(({ name }) => name === 'sendMessage' || name === 'forwardMessage');
+    return messages.flatMap(({ name, payload }) =>
+      [Object(payload).localID].flat().flatMap((localID: string) => {
+        const isFirst = !this.sentIds.has(localID);
+        this.sentIds.add(localID);
+        if (isFirst || this.hands.presses.some((press) => REPEATS.test(press.name))) return [];
+        return [`REPEATED: ${name} ${localID} has left again, though nobody asked for it`];
+      }),
+    );
   }
 }

@@ -1,6 +1,9 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { LocalServer } from '../../local-server';
 import { decipher } from '../../local-server/messages/cipher';
-import { selectMessages, visibleMessages } from '../../local-server/messages/Message';
+import { MESSAGE_TYPE } from '../../local-server/messages/content';
+import { type Message, selectMessages, visibleMessages } from '../../local-server/messages/Message';
+import { findPin } from '../../local-server/pins/stored';
 import type { RunningApp } from '../support/RunningApp';
 import { chatsOf } from './chatsOf';
 import { lookAtLists, lookAtWriting } from './eyes';
@@ -45,7 +48,7 @@ export class Ledger {
     return breaches;
   }
 
-  /** Each text is with its receivers, or still with its writer, and there once. */
+  /** Each text is with its receivers, or still with its writer. */
   private async judgeTexts(): Promise<string[]> {
     const { state } = this.server;
     const messages = selectMessages(state, 'WHERE authorId = ?', this.userId)
@@ -62,7 +65,6 @@ export class Ledger {
     return this.written.flatMap(({ text, chat, roomID, isSent, at }) => {
       const rooms = messages.filter((message) => message.text.includes(text)).map(({ roomID }) => roomID);
       const isWaiting = [drafts, kept, ...texts].some((place) => place.includes(text));
-      if (rooms.length > 1) return [`DOUBLED: "${text}" for ${chat} has arrived ${rooms.length} times, in ${rooms}`];
       if (rooms[0] && roomID && rooms[0] !== roomID && !wasPressed(GIVES_UP, at))
         return [`MISSENT: "${text}" for ${chat} has arrived in ${rooms}`];
       if (rooms.length > 0 || isWaiting || this.fate.closedChats.has(String(chat))) return [];
@@ -74,7 +76,8 @@ export class Ledger {
   /** Counters and the open history agree with the server. */
   private async judgeLists(): Promise<string[]> {
     const { state } = this.server;
-    const { rows, ids } = await this.app.page.evaluate(lookAtLists);
+    const { rows, messages } = await this.app.page.evaluate(lookAtLists);
+    const ids = messages.map(({ id }) => id);
     const chats = chatsOf(this.server, this.userId);
     const miscounted = rows.flatMap(({ name, unread }) => {
       const chat = chats.find((each) => each.name === name);
@@ -87,10 +90,29 @@ export class Ledger {
     const inRoom = visibleMessages(state, this.userId, roomID, 'AND messages.id BETWEEN ? AND ?', first, last);
     const missing = inRoom.filter(({ id, content }) => !content.serviceMessage && !ids.includes(id));
     const ghosts = ids.filter((id) => !inRoom.some((message) => message.id === id));
+    const differing = messages.flatMap(({ id, ...shown }) => {
+      const message = inRoom.find((each) => each.id === id);
+      const held = message && this.asShown(message);
+      return held && !isDeepStrictEqual(held, shown) ? [[id, shown, held]] : [];
+    });
     return [
       ...miscounted,
+      ...differing.map(
+        (each) => `HISTORY: a message is shown otherwise than the server has it: ${JSON.stringify(each)}`,
+      ),
       ...missing.map(({ id }) => `HISTORY: message ${id} is missing in the open chat`),
       ...ghosts.map((id) => `HISTORY: message ${id} is still shown, though it was deleted`),
     ];
+  }
+
+  /** Nothing for what is more than plain text. */
+  private asShown({ id, content: { type, message = '', entities = [], serviceMessage, repliedMessageId } }: Message) {
+    if (type !== MESSAGE_TYPE.text || serviceMessage || repliedMessageId || entities.length > 0) return undefined;
+    const { state } = this.server;
+    return {
+      text: decipher(message),
+      reactionCount: state.store.value<number>('SELECT count(*) FROM reactions WHERE messageId = ?', id),
+      isPinned: findPin(state, id, this.userId) !== undefined,
+    };
   }
 }

@@ -9,6 +9,7 @@ import { Fate } from './Fate';
 import { Hands } from './Hands';
 import { Laws } from './Laws';
 import { Ledger } from './Ledger';
+import { Sends } from './Sends';
 
 /** For a restart on a busy machine, and all that waits to leave behind it. */
 const LONGEST_STEP_MS = 150_000;
@@ -20,6 +21,7 @@ export class Walk {
   private readonly begun = Date.now();
   private readonly hands: Hands;
   private readonly laws: Laws;
+  private readonly sends: Sends;
   private readonly ledger: Ledger;
 
   private constructor(
@@ -35,6 +37,7 @@ export class Walk {
     this.fate = new Fate(server, app, log);
     this.hands = new Hands(app, log);
     this.laws = new Laws(server, app, id, this.hands);
+    this.sends = new Sends(server, id);
     this.ledger = new Ledger(server, app, id, this.hands, this.fate);
   }
 
@@ -44,7 +47,7 @@ export class Walk {
     server.knobs.letPeoplePickUp(500);
     const anna = await (await launch({ hasDevices: true })).signIn(server.accounts[0]);
     const walk = new Walk({ server }, anna, folder);
-    await walk.hands.begin();
+    await walk.follow();
     return walk;
   }
 
@@ -72,12 +75,18 @@ export class Walk {
   private async go(step: Step): Promise<string[]> {
     if ('breaks' in step) {
       await this.fate.interrupt(step.breaks);
-      if (step.breaks === 'quit') await this.hands.begin();
-      return this.ledger.settle();
+      if (step.breaks === 'quit') await this.follow();
+      return [...(await this.ledger.settle()), ...this.sends.judge()];
     }
     const [written] = await Promise.all([this.hands.do(step.deed), step.blow && this.fate.strike(step.blow)]);
     if (written) this.ledger.add(written);
-    return this.laws.judge(written);
+    return [...(await this.laws.judge(written)), ...this.sends.judge()];
+  }
+
+  /** At the start of each program. */
+  private async follow(): Promise<void> {
+    await this.hands.begin();
+    await this.sends.follow(this.app.page);
   }
 
   /** What can be seen in the end, and all that it takes to walk it again. */

@@ -92,6 +92,14 @@ export function lookAtLists() {
     name: row.querySelector('.js-chat-name')?.textContent ?? '',
     unread: row.querySelector('.js-contact-notification')?.textContent?.trim() ?? '0',
   }));
-  const ids = [...document.querySelectorAll('.dialog-chat .message[id]')].map(({ id }) => id);
-  return { rows, ids: ids.filter((id) => !id.startsWith('_')).sort() };
+  const messages = [...document.querySelectorAll('.dialog-chat .message[id]:not([id^="_"])')].map((row) => ({
+    id: row.id,
+    text: row.querySelector('.message__message-text')?.textContent ?? '',
+    reactionCount: [...row.querySelectorAll('.reaction-counter__counter')].reduce(
+      (sum, { textContent }) => sum + Number(textContent),
+      0,
+    ),
+    isPinned: Boolean(row.querySelector('.message__footer-status-icon--pin')),
+  }));
+  return { rows, messages: messages.sort((one, other) => (one.id < other.id ? -1 : 1)) };
 }

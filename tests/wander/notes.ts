@@ -8,6 +8,17 @@ declare global {
     /** What should not have been, in words. */
     faults: string[];
   };
+  /** Past a page that loads anew. */
+  var tellOfSend: (send: SendInSight) => void;
+}
+
+export interface SendInSight {
+  /** Where it goes, as far as it can be seen: of the chats ticked for a forward, some may not be drawn. */
+  chats: (string | undefined)[];
+  text: string;
+  forwardedCount: number;
+  /** Without its sender a message is sent anew. */
+  isResent: boolean;
 }
 
 /** In every window, from its first line on, after `openEyes`. */
@@ -123,4 +134,44 @@ export function noteSecrecy(): void {
       notes.faults.push(`a message was marked read ${Date.now() - lastSight} ms after its chat was covered`);
     return send.call(this, data);
   };
+}
+
+/** Only in the messenger: what stands there at each press that may send it. */
+export function noteSends(): void {
+  const read = (selector: string) => document.querySelector(selector)?.textContent ?? '';
+  const note = () => {
+    const strip = read(':is(.dialog-keyboard__message-preview--forward, .dialog-keyboard__message-preview--share)');
+    const isResent = strip.includes('Forwarded message');
+    const line = read('.dialog-keyboard__message-preview--forward .keyboard-message-preview__line');
+    const chatCount = Number(/(\d+) chat/.exec(strip)?.[1] ?? 0);
+    const rows = [...document.querySelectorAll('.contacts li:has(input:checked) .js-chat-name')];
+    tellOfSend({
+      chats:
+        chatCount > 0
+          ? Array.from({ length: chatCount }, (_, index) => rows[index]?.textContent ?? undefined)
+          : [read('.dialog .js-heading-name')],
+      text: read('.dialog-keyboard [contenteditable="true"]'),
+      forwardedCount:
+        isResent || !document.querySelector('.dialog-keyboard__message-preview--forward')
+          ? 0
+          : Number.parseInt(line || '1', 10),
+      isResent,
+    });
+  };
+  addEventListener(
+    'keydown',
+    ({ key, target }) => {
+      // The click that follows tells of it.
+      const isOnButton = target instanceof Element && target.closest('button, [role="menuitem"]');
+      if (key === 'Enter' && !isOnButton) note();
+    },
+    true,
+  );
+  addEventListener(
+    'click',
+    ({ target }) => {
+      if (target instanceof Element && target.closest('.js-send-message, [role="menuitem"]')) note();
+    },
+    true,
+  );
 }
