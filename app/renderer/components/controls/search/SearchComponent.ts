@@ -23,6 +23,7 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
   declare isSearching: boolean;
   declare private searchTimer?: number;
   declare private stopWaitingForFocus?: () => void;
+  declare private stopWaitingForSight?: () => void;
 
   initialize(): void {
     this.isSearching = false;
@@ -103,7 +104,10 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
   private scheduleSearch(): void {
     this.stopWaiting();
     this.$el.toggleClass(ACTIVE_CLASS, this.text.trim() !== '');
-    this.searchTimer = window.setTimeout(() => this.search(), config.headerSearchDelay);
+    this.searchTimer = window.setTimeout(() => {
+      // Another search may have taken the box's place by now, and would close.
+      this.stopWaitingForSight = whenShown(this.el, () => this.search());
+    }, config.headerSearchDelay);
   }
 
   private search(): void {
@@ -128,6 +132,7 @@ export class SearchComponent extends BaseView<SearchInputModel, SearchOptions> {
 
   private dropTimer(): void {
     clearTimeout(this.searchTimer);
+    this.stopWaitingForSight?.();
     this.searchTimer = undefined;
   }
 }

@@ -48,6 +48,16 @@ test('Escape first clears the text, and only then reaches the page', () => {
   expect(calls).toEqual(['cancel', 'page']);
 });
 
+test('waits for as long as another search stands in its place', async () => {
+  const { view, type, calls } = showSearch();
+  type('anna');
+  view.el.hidden = true;
+  vi.advanceTimersByTime(800);
+  expect(calls).toEqual([]);
+  view.el.hidden = false;
+  await expect.poll(() => calls).toEqual(['anna']);
+});
+
 test('takes the focus once its owner has appended it, and searches no more after its removal', async () => {
   const { view, input, type, calls } = showSearch();
   await Promise.resolve();
