@@ -71,7 +71,9 @@ export interface Writing {
 export function lookAtWriting(): Writing {
   const read = (field: Element) => ('value' in field ? String(field.value) : (field.textContent ?? ''));
   const composer = document.querySelector('.dialog-keyboard [contenteditable="true"]');
-  const fields = [...document.querySelectorAll(eyes.selectors.field)].filter((field) => field !== composer);
+  const fields = [...document.querySelectorAll(eyes.selectors.field)].filter(
+    (field) => field !== composer && field.matches(':read-write'),
+  );
   const active = document.activeElement;
   const isBusy = [...document.querySelectorAll('[role="menu"], [role="dialog"], [role="alertdialog"]')].some(
     eyes.isShown,
