@@ -1,5 +1,5 @@
 import type { LocalServer } from '../../local-server';
-import { findConference, findPlace, runningConferences } from '../../local-server/calls/Conference';
+import { findConference, findPlace, isInCall, placesIn, runningConferences } from '../../local-server/calls/Conference';
 import { Dice } from '../../local-server/large-account/Dice';
 import { encipher } from '../../local-server/messages/cipher';
 import { selectMessages, visibleMessages } from '../../local-server/messages/Message';
@@ -130,6 +130,19 @@ export class Fate {
       'the group calls': (dice, later) => {
         const { confId } = knobs.ringAs(someone(dice), roomId);
         later(() => findConference(state, confId) && knobs.endCall(confId));
+      },
+      'somebody calls, and she answers elsewhere': (dice, later) => {
+        const { confId } = knobs.ringAs(someone(dice), anna.id);
+        later(() => findConference(state, confId) && knobs.joinCall(confId, anna.id));
+        later(() => findConference(state, confId) && knobs.endCall(confId));
+      },
+      'somebody comes into her call, or leaves it': (dice) => {
+        for (const { id } of runningConferences(state)) {
+          const others = placesIn(state, id).filter(({ userId }) => userId !== anna.id);
+          const place = dice.pick(others);
+          if (isInCall(place)) knobs.leaveCall(id, place.userId);
+          else knobs.joinCall(id, place.userId, { sharesScreen: dice.oneIn(2) });
+        }
       },
       'her call ends': () => {
         for (const { id } of runningConferences(state)) if (findPlace(state, id, anna.id)) knobs.endCall(id);
