@@ -33,11 +33,27 @@ async function writeAndLeave(app: RunningApp, text: string, leave: string): Prom
   expect(await app.host.ended).toBe(0);
 }
 
-test('a reload by the key keeps the text typed just before; and whichever way the program ends, that and megabytes of page storage are there again', async ({
+/** To the last letter, as a few unsent logs can. The page's own way would leave a reserve for small texts. */
+function fillStorage(): void {
+  const frame = document.body.appendChild(document.createElement('iframe'));
+  let length = 0;
+  for (let step = 2 ** 22; step >= 1; step /= 2) {
+    try {
+      frame.contentWindow?.localStorage.setItem('filler', '.'.repeat(length + step));
+      length += step;
+    } catch {
+      // Half of it may fit.
+    }
+  }
+  frame.remove();
+}
+
+test('a reload by the key keeps the text typed just before, also in a full page storage; and whichever way the program ends, that and megabytes of page storage are there again', async ({
   anna,
 }) => {
   await openChat(anna, GROUP);
   await messageField(anna).click();
+  await anna.page.evaluate(fillStorage);
   const loaded = anna.page.waitForEvent('load');
   await anna.inHost(async ({ container, TYPES, runtime }) => {
     const { contents } = container.get(TYPES.ApplicationStateService).getMainWindow();
@@ -48,6 +64,7 @@ test('a reload by the key keeps the text typed just before; and whichever way th
   await loaded;
   await openChat(anna, GROUP);
   await shows(anna, 'See you at ten');
+  await anna.page.evaluate(() => localStorage.removeItem('filler'));
 
   for (const leave of ['tray', 'restart', 'SIGTERM']) {
     const text = `Written before the ${leave}`;

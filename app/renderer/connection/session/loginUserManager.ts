@@ -19,6 +19,7 @@ import {
 } from '../../core/consts';
 import { getNewGUIDString } from '../../core/helpers';
 import { getHostBridge, hostIpcHelpers } from '../../core/host';
+import { attempt } from '../../core/logging';
 import { isSignInFragment, navigate, pageAddress } from '../../core/navigation';
 import { StorageMiddleware } from '../../core/page-encryption';
 import { localStorageManager as storage } from '../../core/storage';
@@ -310,8 +311,9 @@ export class LoginUserManager {
     announce(earlier, present, 0);
   }
 
+  /** Where that is full, the session goes on with what this page knows. */
   private storeUser(): void {
-    storage.setAsJson(LocalStorageKeyUserData, this.user.omit('muted'));
+    attempt('The user is not stored', () => storage.setAsJson(LocalStorageKeyUserData, this.user.omit('muted')));
   }
 
   private readCredential(key: string): string | null {

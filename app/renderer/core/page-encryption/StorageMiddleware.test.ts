@@ -168,3 +168,23 @@ test.each([
 
   expect([withoutFiller(), resets()]).toEqual([before, 0]);
 });
+
+test('a full storage has room for what is small, such as typed text, until its reserve is used up', () => {
+  StorageMiddleware.initialize();
+  fillStorage(2 ** 18 + '_reserve'.length);
+  plainStorage.fillReserve();
+  const isStored = (key: string, length: number) => {
+    try {
+      localStorage.setItem(key, 'x'.repeat(length));
+    } catch {
+      return false;
+    }
+    return localStorage.getItem(key)?.length === length;
+  };
+
+  expect([isStored('log', 150_000), isStored('token', 500)]).toEqual([false, true]);
+  const lengths = Array.from({ length: 200 }, (_, index) => 90_000 + index);
+  expect(lengths.every((length) => isStored('draft', length))).toBe(true);
+  expect([isStored('other draft', 60_000), isStored('third draft', 50_000)]).toEqual([true, false]);
+  expect(localStorage.getItem('draft')).toHaveLength(90_199);
+});
