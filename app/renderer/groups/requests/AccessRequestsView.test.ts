@@ -92,6 +92,26 @@ test('accepts all but the unticked one', async () => {
   expect(await stage.bodiesSentTo('/acceptAll')).toEqual([{ excludeIds: [rows()[0]?.id] }]);
 });
 
+test('says when an answer has failed, but not when somebody else was faster', async () => {
+  const { knobs } = stage.server;
+  await letAsk(1);
+  await showPanel();
+  const accept = async (status: number) => {
+    await knobs.answerWith({ path: '/accept', status });
+    await page.getByText('Ben Okafor').click();
+    await menuItem('Accept request').click();
+    await button('Accept').click();
+  };
+  await accept(500);
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('try again later');
+  await button('Close').click();
+  await accept(404);
+  await expect.poll(() => stage.server.requests('/accept')).toHaveLength(2);
+  await accept(200);
+  await expect.poll(() => stage.server.requests('/accept')).toHaveLength(3);
+  expect(rows()).toHaveLength(1);
+});
+
 test('the menu of a request goes when another administrator has answered that', async () => {
   await letAsk(1);
   await showPanel();

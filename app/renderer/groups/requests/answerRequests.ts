@@ -1,4 +1,5 @@
-import { ask, type Ending, untilEvent } from '../../core/alerts';
+import { CLIENT_ERROR } from '../../connection/rest';
+import { ask, type Ending, tell, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, channel, createEvents } from '../../core/bus';
 import { getChatIdFromRoomID } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
@@ -16,9 +17,19 @@ import { questionByCount, questionByNames, type Verdict } from './requestQuestio
 
 const chatIdOf = ({ roomID }: AccessRequestsCollection) => getChatIdFromRoomID(roomID) ?? '';
 
-async function confirm(verdict: Verdict, title: string, until: Ending[], answerIt: () => unknown): Promise<void> {
+/** Its rows tell what it has done. Only a request that is no longer there needs no word: somebody else was faster. */
+function tellIfRefused(answer: PromiseLike<unknown>): void {
+  void answer.then(undefined, ({ status }) => status === CLIENT_ERROR.NOT_FOUND || tell());
+}
+
+async function confirm(
+  verdict: Verdict,
+  title: string,
+  until: Ending[],
+  answerIt: () => PromiseLike<unknown>,
+): Promise<void> {
   const answer = { title: localizationManager.get(verdict), isDanger: verdict === 'reject' };
-  if (await ask({ title, answers: [answer], until })) answerIt();
+  if (await ask({ title, answers: [answer], until })) tellIfRefused(answerIt());
 }
 
 /** Another administrator may be faster. */
@@ -57,10 +68,10 @@ export function answerSelected(
     if (!requests.isSelectAll) return questionByNames(verdict, requests.selectedModels);
     return questionByCount(verdict, count - requests.selectedModels.length, count);
   };
-  const action = () => {
-    if (requests.isSelectAll) AccessRequestService[`${verdict}AllRequests`](chatIdOf(requests), ids);
-    else AccessRequestService[`${verdict}MultipleRequests`](ids);
-  };
+  const action = () =>
+    requests.isSelectAll
+      ? AccessRequestService[`${verdict}AllRequests`](chatIdOf(requests), ids)
+      : AccessRequestService[`${verdict}MultipleRequests`](ids);
   const until = [untilChatGoes(requests.roomID), panel, untilReworded(question, requests, counter)];
   confirm(verdict, question(), until, action);
 }
@@ -109,5 +120,5 @@ export async function openExpiredLinkModal(requests: AccessRequestsCollection, p
     cancelBtn: localizationManager.get('close'),
     until: [panel, untilNewLink(requests.roomID)],
   });
-  if (isSure) void AccessRequestService.rejectAllRequests(chatIdOf(requests));
+  if (isSure) tellIfRefused(AccessRequestService.rejectAllRequests(chatIdOf(requests)));
 }
