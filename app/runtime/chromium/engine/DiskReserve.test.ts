@@ -1,12 +1,16 @@
-import { mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { appendFileSync, mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { appendFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { DiskReserve } from './DiskReserve';
 
+vi.mock('node:fs', { spy: true });
+vi.mock('node:fs/promises', { spy: true });
+
 const MEGABYTE = 1024 * 1024;
 
-test('keeps a file while there is room, and gives it up with one word when the disk is full', async () => {
+function openDisk() {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   const folder = mkdtempSync(join(tmpdir(), 'disk-reserve-'));
@@ -15,6 +19,7 @@ test('keeps a file while there is room, and gives it up with one word when the d
   const onFull = vi.fn();
   const reserve = new DiskReserve(folder, onFull, () => freeMegabytes * MEGABYTE);
   onTestFinished(() => reserve.stop());
+  /** How many reserves there are, and how often the user has been told. */
   const after = (megabytes: number) => {
     freeMegabytes = megabytes;
     return expect.poll(() => {
@@ -22,6 +27,11 @@ test('keeps a file while there is room, and gives it up with one word when the d
       return [readdirSync(folder).length, onFull.mock.calls.length];
     });
   };
+  return { folder, reserve, after };
+}
+
+test('keeps a file while there is room, and gives it up with one word when the disk is full', async () => {
+  const { folder, reserve, after } = openDisk();
 
   const path = join(folder, 'reserve');
   writeFileSync(path, 'of a host that was killed while it wrote');
@@ -35,6 +45,28 @@ test('keeps a file while there is room, and gives it up with one word when the d
   await after(0).toEqual([0, 1]);
   await after(500).toEqual([1, 1]);
   await after(0).toEqual([0, 2]);
+});
+
+test('gives it up when the quota of its user is used up, of which the disk tells nothing', async () => {
+  const { reserve, after } = openDisk();
+  reserve.start();
+  await after(500).toEqual([1, 0]);
+  const refuse = () => {
+    throw Object.assign(new Error('Disk quota exceeded'), { code: 'EDQUOT' });
+  };
+  vi.mocked(appendFileSync).mockImplementation(refuse);
+  vi.mocked(appendFile).mockImplementation(async () => refuse());
+
+  await after(500).toEqual([0, 1]);
+  // The room that it took is free, but no more than that.
+  const triedBefore = vi.mocked(appendFile).mock.calls.length;
+  const tries = () => vi.advanceTimersByTime(60_000) && vi.mocked(appendFile).mock.calls.length - triedBefore;
+  await expect.poll(tries).toBeGreaterThan(1);
+  await after(500).toEqual([0, 1]);
+
+  vi.mocked(appendFileSync).mockRestore();
+  vi.mocked(appendFile).mockRestore();
+  await after(500).toEqual([1, 1]);
 });
 
 test('makes way before the browser starts on a disk that is full already', () => {

@@ -1,18 +1,17 @@
 import { randomBytes } from 'node:crypto';
-import { rmSync, statfsSync, statSync } from 'node:fs';
-import { writeFile } from 'node:fs/promises';
+import { appendFileSync, rmSync, statfsSync, statSync, truncateSync } from 'node:fs';
+import { appendFile, truncate, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { ignore } from '../../common/promises';
 
 const MEGABYTE = 1024 * 1024;
 const RESERVE_BYTES = 8 * MEGABYTE;
 const FULL_BYTES = MEGABYTE;
 /** The reserve must not be what fills the disk, and news of a full one must not come again and again. */
 const AMPLE_BYTES = 128 * MEGABYTE;
-const SHORTEST_PAUSE_MS = 2000;
-const LONGEST_PAUSE_MS = 60_000;
-/** Hardly a disk fills faster. While there is much room, a look every two seconds would be a third of all that an idle host does. */
-const BYTES_PER_MS = 4 * MEGABYTE;
+const PAUSE_MS = 5000;
+/** On a full disk there is nothing more to give up, and each try to take room again would be in the user's way. */
+const FULL_PAUSE_MS = 60_000;
+const TRIAL = randomBytes(64 * 1024);
 
 function freeBytesAt(folder: string): number {
   const { bavail, bsize, blocks } = statfsSync(folder);
@@ -22,12 +21,13 @@ function freeBytesAt(folder: string): number {
 
 /**
  * A file that makes way when the disk is full. Measured: after nine writes that failed, one a second, the browser
- * deletes all page storage, and the sign-in and every unsent text with it.
+ * deletes all page storage, and the sign-in and every unsent text with it. How much is left of a user's quota no figure
+ * tells, so the file has to show again and again that it can grow.
  */
 export class DiskReserve {
   private readonly file: string;
   private isFull = false;
-  private isWriting = false;
+  private hasStopped = false;
   private timer?: NodeJS.Timeout;
 
   constructor(
@@ -40,47 +40,64 @@ export class DiskReserve {
 
   /** Before the browser starts: on a full disk it could not. */
   start(): void {
-    this.makeWay();
-    this.lookLater(0);
+    if (!this.hasRoom()) this.makeWay();
+    this.lookLater();
   }
 
   stop(): void {
+    this.hasStopped = true;
     clearTimeout(this.timer);
   }
 
-  private lookLater(freeBytes: number): void {
-    const pauseMs = Math.min(Math.max(freeBytes / BYTES_PER_MS, SHORTEST_PAUSE_MS), LONGEST_PAUSE_MS);
-    this.timer = setTimeout(() => this.look(), pauseMs).unref();
+  private lookLater(): void {
+    if (this.hasStopped) return;
+    this.timer = setTimeout(() => void this.look(), this.isFull ? FULL_PAUSE_MS : PAUSE_MS).unref();
   }
 
-  private look(): void {
-    const freeBytes = this.makeWay();
-    this.lookLater(freeBytes);
-    if (freeBytes < AMPLE_BYTES) return;
-    this.isFull = false;
-    // A host that was killed while it wrote leaves a part, which would make no way.
-    const keptBytes = statSync(this.file, { throwIfNoEntry: false })?.size;
-    if (!this.isWriting && keptBytes !== RESERVE_BYTES) void this.write();
+  private async look(): Promise<void> {
+    if (!this.hasRoom()) this.makeWay();
+    else if (!this.isKept() && this.freeBytes() >= AMPLE_BYTES) await this.write();
+    this.lookLater();
+  }
+
+  private hasRoom(): boolean {
+    return this.freeBytes() >= FULL_BYTES && (!this.isKept() || this.canGrow());
+  }
+
+  /** A host that was killed while it wrote leaves a part, which would make no way. */
+  private isKept(): boolean {
+    return (statSync(this.file, { throwIfNoEntry: false })?.size ?? 0) >= RESERVE_BYTES;
+  }
+
+  private canGrow(): boolean {
+    try {
+      appendFileSync(this.file, TRIAL);
+      truncateSync(this.file, RESERVE_BYTES);
+      return true;
+    } catch {
+      return false;
+    }
   }
 
   private async write(): Promise<void> {
-    this.isWriting = true;
     // Not of zeros, for which some disks keep no room.
-    await writeFile(this.file, randomBytes(RESERVE_BYTES)).catch(ignore);
-    this.isWriting = false;
-    // The disk has become full meanwhile, and what was removed then may have been written only now.
-    if (this.isFull) rmSync(this.file, { force: true });
+    const bytes = randomBytes(RESERVE_BYTES);
+    try {
+      await writeFile(this.file, bytes);
+      // As much again has to be free, or the reserve would be what uses up the quota.
+      await appendFile(this.file, bytes);
+      await truncate(this.file, RESERVE_BYTES);
+      this.isFull = false;
+    } catch {
+      this.makeWay();
+    }
   }
 
-  /** Answers how many bytes were free before. */
-  private makeWay(): number {
-    const freeBytes = this.freeBytes();
-    if (!this.isFull && freeBytes < FULL_BYTES) {
-      this.isFull = true;
-      rmSync(this.file, { force: true });
-      this.onFull();
-    }
-    return freeBytes;
+  private makeWay(): void {
+    rmSync(this.file, { force: true });
+    if (this.isFull) return;
+    this.isFull = true;
+    this.onFull();
   }
 
   private freeBytes(): number {
