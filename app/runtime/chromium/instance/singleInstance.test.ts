@@ -1,8 +1,10 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type InstanceLock, takeInstanceLock } from './singleInstance';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { type InstanceLock, nameOf, takeInstanceLock } from './singleInstance';
 
 let waitedMs = 0;
 vi.mock('node:timers/promises', () => ({
@@ -46,6 +48,42 @@ test('drops the arguments of a caller that does not know the token', async () =>
 
   expect(heard.mock.calls).toEqual([[[]]]);
 });
+
+/** Takes the name as another user of the machine, and records what it is told. Only root can play that user. */
+async function holdAsStranger(name: string) {
+  const script = `
+    const server = require('node:net').createServer((socket) => {
+      socket.write('?');
+      socket.on('data', (text) => console.log('heard ' + text));
+    });
+    server.listen('\\0${name}'.padEnd(108, '\\0'), () => console.log('ready'));`;
+  const stranger = spawn(process.execPath, ['-e', script], { uid: 65_534, cwd: '/' });
+  onTestFinished(() => void stranger.kill());
+  let output = '';
+  stranger.stdout.on('data', (text) => {
+    output += text;
+  });
+  await once(stranger.stdout, 'data');
+  return { stranger, output: () => output };
+}
+
+test.runIf(process.getuid?.() === 0)(
+  'another user who has taken the name neither keeps it from starting nor hears its links',
+  async () => {
+    const { stranger, output } = await holdAsStranger(nameOf(folder));
+
+    const heard = vi.fn((_: string[]) => true);
+    const taken = await Promise.all([[], []].map((args) => start(args, heard)));
+    expect(taken.filter(Boolean)).toHaveLength(1);
+    expect(await start(['link'], heard)).toBeUndefined();
+    expect(heard.mock.calls).toEqual([[[]], [['link']]]);
+
+    stranger.kill();
+    await once(stranger, 'exit');
+    expect(await start([], heard)).toBeUndefined();
+    expect(output()).toBe('ready\n');
+  },
+);
 
 test('takes the place of an instance that is ending, also when its last writes take twenty seconds', async () => {
   const ending = await start([], () => {

@@ -1,11 +1,12 @@
 import { createHash, randomUUID } from 'node:crypto';
-import { readFileSync, rmSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { connect, createServer, type Server, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
-import { join, resolve } from 'node:path';
+import { dirname, join, resolve } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { ignore } from '../../common/promises';
 import { writeWhole } from '../../common/writeWhole';
+import { ownerOfSocket } from './ownerOfSocket';
 
 /** For 25 s: a quit may wait ten for what a page still writes, and ten more for the browser. */
 const ATTEMPTS = 500;
@@ -19,9 +20,14 @@ export interface InstanceLock {
 /** As long as a socket's name can be. Some versions of Node.js fill up a shorter one, and others would not meet it. */
 const LINUX_NAME_LENGTH = 108;
 
+/** Everybody can work it out, until somebody else has taken it: then a secret of the folder goes into it. */
+export function nameOf(folder: string, secret = ''): string {
+  const hash = createHash('sha256').update(resolve(folder) + secret);
+  return `instance-${hash.digest('hex').slice(0, 24)}`;
+}
+
 /** On Linux and Windows a name without a file: taking it is one step, and it goes with the process. */
-function addressOf(folder: string): string {
-  const name = `instance-${createHash('sha256').update(resolve(folder)).digest('hex').slice(0, 24)}`;
+function addressOf(name: string): string {
   if (process.platform === 'linux') return `\0${name}`.padEnd(LINUX_NAME_LENGTH, '\0');
   return process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), name);
 }
@@ -50,7 +56,7 @@ function hearSecondStart(socket: Socket, token: string, onSecondStart: (args: st
   });
 }
 
-function readToken(path: string): string {
+function readText(path: string): string {
   try {
     return readFileSync(path, 'utf8');
   } catch {
@@ -64,7 +70,7 @@ function tellFirst(address: string, tokenPath: string, args: readonly string[]):
     const socket = connect(address).setEncoding('utf8');
     socket.on('data', (answer: string) => {
       // Cut to what the first one takes: it hangs up on more, and this one would try again and again.
-      if (answer === '?') socket.end([readToken(tokenPath), ...args].join('\0').slice(0, MAX_MESSAGE_LENGTH));
+      if (answer === '?') socket.end([readText(tokenPath), ...args].join('\0').slice(0, MAX_MESSAGE_LENGTH));
       else resolve(true);
     });
     // One that hangs still has the files.
@@ -79,16 +85,44 @@ function tellFirst(address: string, tokenPath: string, args: readonly string[]):
   });
 }
 
+/** Of two that find the same stranger, one chooses for both. */
+function chooseSecret(path: string, oldSecret: string): void {
+  if (readText(path) !== oldSecret) return;
+  try {
+    mkdirSync(dirname(path), { recursive: true, mode: 0o700 });
+    rmSync(path, { force: true });
+    writeFileSync(path, randomUUID(), { flag: 'wx', mode: 0o600 });
+  } catch {
+    // The other one was faster.
+  }
+}
+
+/** Whether another instance of this user has the name. Else a stranger may have it, who is given a wide berth. */
+function isOwnInstance(name: string, secretPath: string, secret: string): boolean {
+  if (process.platform !== 'linux') return true;
+  const owner = ownerOfSocket(name);
+  if (owner === 'stranger') chooseSecret(secretPath, secret);
+  return owner === 'user';
+}
+
 /** `onSecondStart` answers false once this instance is ending; the newcomer then waits to take its place. */
 export async function takeInstanceLock(
   folder: string,
   args: readonly string[],
   onSecondStart: (args: string[]) => boolean,
 ): Promise<InstanceLock | undefined> {
-  const address = addressOf(folder);
   const tokenPath = join(folder, 'instance-token');
+  const secretPath = join(folder, 'instance-secret');
+  let ownName: string | undefined;
   for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
+    const secret = readText(secretPath);
+    const name = nameOf(folder, secret);
+    const address = addressOf(name);
     const server = await listen(address);
+    if (server && readText(secretPath) !== secret) {
+      server.close();
+      continue;
+    }
     if (server) {
       const token = randomUUID();
       try {
@@ -99,7 +133,10 @@ export async function takeInstanceLock(
       server.on('connection', (socket) => hearSecondStart(socket, token, onSecondStart));
       return { release: () => void server.close() };
     }
-    if (await tellFirst(address, tokenPath, args)) break;
+    if (name === ownName || isOwnInstance(name, secretPath, secret)) {
+      ownName = name;
+      if (await tellFirst(address, tokenPath, args)) break;
+    }
     await pause(50);
   }
   return undefined;
