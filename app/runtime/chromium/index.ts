@@ -16,7 +16,6 @@ import { DiskReserve } from './engine/DiskReserve';
 import { Engine } from './engine/Engine';
 import { ChromiumSession } from './network/ChromiumSession';
 import { quietSwitches } from './network/SavedFile';
-import { TrustingClient } from './network/TrustingClient';
 import type { ChromiumRuntimeOptions } from './options';
 import { AppOrigin } from './origin/AppOrigin';
 import { ChromiumWindows } from './windows/ChromiumWindows';
@@ -44,7 +43,6 @@ class ChromiumRuntime implements DesktopRuntime {
     accessStatus: mediaAccessStatus,
   };
 
-  private readonly client = new TrustingClient((error) => this.app.trusts(error));
   private readonly origin: AppOrigin;
   private readonly systemDesktop: SystemDesktop;
   private system: WindowSystem | undefined;
@@ -71,7 +69,7 @@ class ChromiumRuntime implements DesktopRuntime {
     this.origin = new AppOrigin({
       pagesFolder: join(this.app.folder('app'), 'pages'),
       forwardTarget: (path) => this.sessions.default.forwardTarget(path),
-      client: this.client,
+      send: (url, request) => this.sessions.default.request(url, request),
     });
     const { app, sessions, origin, displays, bridge: door } = this;
     this.windows = new ChromiumWindows({ app, sessions, origin, displays, door, system: () => this.startedSystem });
@@ -104,7 +102,7 @@ class ChromiumRuntime implements DesktopRuntime {
       startEngine: (folder) => this.startEngine(folder, partition),
       onEngineLost: () => this.loseEngine(partition),
       trouble: (sentence) => this.app.emit('trouble', sentence),
-      client: this.client,
+      trusts: (error) => this.app.trusts(error),
     });
   }
 
@@ -156,7 +154,6 @@ class ChromiumRuntime implements DesktopRuntime {
     await Promise.all(this.sessions.all().map((session) => session.stop().catch(ignore)));
     this.system?.close();
     this.origin.close();
-    this.client.close();
   }
 }
 

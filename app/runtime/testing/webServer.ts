@@ -9,6 +9,7 @@ export async function startWebServer(listener: RequestListener, { isSecure = fal
   const server = isSecure ? createSecureServer(selfSignedCertificate(), listener) : createServer(listener);
   await once(server.listen(0, '127.0.0.1'), 'listening');
   return {
+    server,
     url: `${isSecure ? 'https' : 'http'}://127.0.0.1:${(server.address() as AddressInfo).port}`,
     close(): void {
       server.close();

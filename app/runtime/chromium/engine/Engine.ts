@@ -206,13 +206,18 @@ export class Engine extends Emitter<{ lost: [] }> {
   }
 
   /** The browser makes a hidden page only while it has another. */
-  async withHiddenPage<Result>(work: (page: Link) => Promise<Result>): Promise<Result> {
+  async openHiddenPage(): Promise<{ page: Link; close(): void }> {
     const options = { url: 'about:blank', hidden: true, background: true };
     const { targetId } = await this.browser.send('Target.createTarget', options);
+    return { page: await this.attach(targetId), close: () => this.browser.tell('Target.closeTarget', { targetId }) };
+  }
+
+  async withHiddenPage<Result>(work: (page: Link) => Promise<Result>): Promise<Result> {
+    const { page, close } = await this.openHiddenPage();
     try {
-      return await work(await this.attach(targetId));
+      return await work(page);
     } finally {
-      this.browser.tell('Target.closeTarget', { targetId });
+      close();
     }
   }
 

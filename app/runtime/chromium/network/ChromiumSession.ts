@@ -9,21 +9,20 @@ import type { Engine } from '../engine/Engine';
 import type { Link } from '../engine/Pipe';
 import { cacheFolderOf, keepSpellCheckLanguages } from '../engine/profile';
 import { browserCookies } from './browserCookies';
+import type { Judge } from './certificates';
+import { type BrowserRequest, requestInBrowser } from './requestInBrowser';
 import { SavedFile, saveDownloads } from './SavedFile';
 import { SessionCookies } from './SessionCookies';
 import { type FetchOptions, sessionFetch } from './sessionFetch';
-import type { TrustingClient } from './TrustingClient';
 
 const IDLE_LIMIT_MS = 60_000;
 const REMEMBERED_REFUSALS = 100;
 const ASKED_PERMISSIONS = ['camera', 'microphone', 'notifications', 'geolocation'];
 
-interface SessionWorld {
+interface SessionWorld extends Judge {
   userDataFolder(): string;
   startEngine(folder: string): Promise<Engine>;
   onEngineLost(): void;
-  trouble(sentence: string): void;
-  client: TrustingClient;
 }
 
 /**
@@ -184,7 +183,11 @@ export class ChromiumSession extends BaseSession implements Session {
 
   fetch(url: string, options?: FetchOptions): Promise<Response> {
     const target = url.startsWith(`${APP_ORIGIN}/`) ? this.forwardTarget(url.slice(APP_ORIGIN.length)) : undefined;
-    return sessionFetch(this.world.client, this.cookies, target ?? url, options);
+    return sessionFetch((to, request) => this.request(to, request), target ?? url, options);
+  }
+
+  async request(url: URL, options: BrowserRequest): Promise<Response> {
+    return requestInBrowser(await this.engine(), this.world, url, options);
   }
 
   async allowMedia(origin: string, permissions: Partial<Record<MediaPermission, boolean>>): Promise<void> {

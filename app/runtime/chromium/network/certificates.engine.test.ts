@@ -8,7 +8,7 @@ import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import type { CertificateError } from '../../api';
 import { selfSignedCertificate } from '../../testing/selfSignedCertificate';
 import { startTrial, type Trial } from '../../testing/trialRuntime';
-import { describeCertificate } from './TrustingClient';
+import { describeCertificate } from './certificates';
 
 let trial: Trial;
 beforeAll(async () => {

@@ -1,16 +1,26 @@
-import type { CertificateError, Contents } from '../../api';
+import { createHash, type X509Certificate } from 'node:crypto';
+import type { Certificate, CertificateError, Contents } from '../../api';
 import { messageOf } from '../../common/promises';
 import type { Engine } from '../engine/Engine';
 import type { Link } from '../engine/Pipe';
 import { passWarningPage } from '../engine/warningPage';
-import { describeCertificate } from './TrustingClient';
 
 /** A page asks about a failed request at once; most refusals (sockets, pictures) are never asked about. */
 const REFUSAL_LIFE_MS = 60_000;
 
-interface Judge {
+export interface Judge {
   trusts(error: CertificateError): Promise<boolean>;
   trouble(sentence: string): void;
+}
+
+export function describeCertificate(certificate: X509Certificate): Certificate {
+  const { subject, issuer } = certificate.toLegacyObject();
+  return {
+    fingerprint: `sha256/${createHash('sha256').update(certificate.raw).digest('base64')}`,
+    subjectName: String(subject?.CN ?? subject?.O ?? ''),
+    issuerName: String(issuer?.CN ?? issuer?.O ?? ''),
+    validExpiry: Date.parse(certificate.validTo) / 1000,
+  };
 }
 
 const examinations = new WeakMap<Engine, Map<string, Promise<boolean>>>();
@@ -45,7 +55,7 @@ export class CertificateRefusals {
 
   constructor(private readonly link: Link) {}
 
-  watch(engine: Engine, from: Contents, judge: Judge): Promise<unknown> {
+  watch(engine: Engine, from: Contents | undefined, judge: Judge): Promise<unknown> {
     this.link.on('Security.certificateError', ({ errorType: error, requestURL: url }) => {
       const verdict = examine(engine, judge, { url, error, from });
       const refusal = { url: withoutFragment(url), time: Date.now(), verdict };

@@ -1,11 +1,17 @@
+import { randomBytes } from 'node:crypto';
 import type { RequestListener } from 'node:http';
+import { connect } from 'node:net';
 import { text } from 'node:stream/consumers';
+import { gzipSync } from 'node:zlib';
 import { afterAll, beforeAll, expect, type TestContext, test } from 'vitest';
 import { startTrial, type Trial } from '../../testing/trialRuntime';
-import { startWebServer } from '../../testing/webServer';
+import { startWebServer, type WebServer } from '../../testing/webServer';
 
 const LASTING = 'persist:https://a.example';
 let trial: Trial;
+/** The only way to any name but those of this machine. */
+let proxy: WebServer;
+let behindProxy = '';
 
 const echo: RequestListener = async (request, response) => {
   const { method, url, headers } = request;
@@ -21,9 +27,20 @@ async function serve({ onTestFinished }: TestContext, listener = echo): Promise<
 }
 
 beforeAll(async () => {
-  trial = await startTrial();
+  proxy = await startWebServer((request, response) => response.end(`By proxy: ${request.url}`));
+  proxy.server.on('connect', (_, socket) => {
+    const line = connect(Number(new URL(behindProxy).port), '127.0.0.1', () => {
+      socket.write('HTTP/1.1 200 OK\r\n\r\n');
+      line.pipe(socket).pipe(line);
+    });
+    for (const end of [line, socket]) end.on('error', () => line.destroy());
+  });
+  trial = await startTrial({ browserSwitches: [`--proxy-server=${proxy.url}`] });
 });
-afterAll(() => trial.end());
+afterAll(async () => {
+  await trial.end();
+  proxy.close();
+});
 
 test('forwards the requests that the host names, with body and authorization', async (context) => {
   const server = await serve(context);
@@ -71,13 +88,37 @@ test('keeps cookies by address, and sends no header of the caller to another ori
   expect(await cookies.get({ name: 'lang' })).toMatchObject([{ domain: 'localhost', value: 'en' }]);
 });
 
+test("the host's own requests go by the proxy that the browser goes by", async ({ onTestFinished }) => {
+  const secure = await startWebServer((_, response) => response.end('Behind it'), { isSecure: true });
+  onTestFinished(secure.close);
+  onTestFinished(trial.runtime.app.judgeCertificates(async ({ url }) => url.startsWith('https://files.example/')));
+  behindProxy = secure.url;
+  const get = async (url: string) => (await trial.runtime.sessions.default.fetch(url)).text();
+
+  expect(await get('http://files.example/report')).toBe('By proxy: http://files.example/report');
+  expect(await get('https://files.example/report')).toBe('Behind it');
+});
+
+test('a large file comes whole, and one that the server packs comes unpacked', async (context) => {
+  const bytes = randomBytes(5_000_000);
+  const server = await serve(context, (request, response) => {
+    if (request.url === '/packed') response.setHeader('Content-Encoding', 'gzip').end(gzipSync('Figures'));
+    else response.end(bytes);
+  });
+  const get = (path: string) => trial.runtime.sessions.default.fetch(server + path);
+
+  expect(bytes.equals(Buffer.from(await (await get('/large')).arrayBuffer()))).toBe(true);
+  const packed = await get('/packed');
+  expect([packed.headers.get('content-length'), await packed.text()]).toEqual([null, 'Figures']);
+});
+
 test('a fetched body fails when its line is cut or its reader gives up, and never passes for a whole one', async (context) => {
   const server = await serve(context, (request, response) => {
     response.writeHead(200, { 'Content-Length': 10 }).write('half');
     if (request.url === '/cut') response.socket?.end();
   });
   const session = trial.runtime.sessions.default;
-  await expect(session.fetch(`${server}/cut`).then((answer) => answer.text())).rejects.toThrow('aborted');
+  await expect(session.fetch(`${server}/cut`).then((answer) => answer.text())).rejects.toThrow('network error');
 
   const reader = new AbortController();
   const answer = await session.fetch(`${server}/slow`, { signal: reader.signal });

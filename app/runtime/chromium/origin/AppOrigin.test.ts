@@ -7,7 +7,6 @@ import { text } from 'node:stream/consumers';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { makeTrialFolder } from '../../testing/trialRuntime';
 import { answerWith, startWebServer } from '../../testing/webServer';
-import { TrustingClient } from '../network/TrustingClient';
 import { AppOrigin } from './AppOrigin';
 
 vi.mock('node:fs/promises', { spy: true });
@@ -22,7 +21,7 @@ const server = await startWebServer(answerWith('forwarded'));
 const options = {
   pagesFolder: join(folder, 'app', 'pages'),
   forwardTarget: (path: string) => (path.startsWith('/api') ? server.url + path : undefined),
-  client: new TrustingClient(async () => false),
+  send: (url: URL) => fetch(url),
 };
 const origin = new AppOrigin(options);
 const port = await origin.listen();

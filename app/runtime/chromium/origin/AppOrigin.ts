@@ -2,9 +2,8 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import type { Off } from '../../api';
 import { APP_HOST } from '../../common/BaseApplication';
-import type { TrustingClient } from '../network/TrustingClient';
 import { serveFile } from './files';
-import { forward } from './forward';
+import { forward, type SendRequest } from './forward';
 import { OpenFiles } from './OpenFiles';
 
 export const SYNC_PATH = '/.runtime/call';
@@ -15,7 +14,7 @@ const NEVER_FORWARDED = /^(document|script|worker|sharedworker|serviceworker|aud
 interface OriginOptions {
   pagesFolder: string;
   forwardTarget(path: string): string | undefined;
-  client: TrustingClient;
+  send: SendRequest;
 }
 
 /** The loopback server behind the application's origin: its files, forwarded requests, synchronous calls. */
@@ -58,7 +57,7 @@ export class AppOrigin {
     const mayForward =
       headers['sec-fetch-site'] === 'same-origin' && !NEVER_FORWARDED.test(`${headers['sec-fetch-dest']}`);
     const target = mayForward && this.options.forwardTarget(url);
-    if (target) return forward(this.options.client, new URL(target), request, response);
+    if (target) return forward(this.options.send, new URL(target), request, response);
     await serveFile(this.options.pagesFolder, this.openFiles, request, response);
   }
 

@@ -1,31 +1,48 @@
-import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
-import { pipeline } from 'node:stream';
-import type { TrustingClient } from '../network/TrustingClient';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { buffer } from 'node:stream/consumers';
+import { pipeline } from 'node:stream/promises';
+import type { BrowserRequest } from '../network/requestInBrowser';
+
+export type SendRequest = (url: URL, options: BrowserRequest) => Promise<Response>;
 
 const HOP_HEADERS = ['connection', 'keep-alive', 'transfer-encoding', 'upgrade'];
 
-function without(headers: IncomingHttpHeaders, names: string[]): IncomingHttpHeaders {
-  return Object.fromEntries(Object.entries(headers).filter(([name]) => ![...HOP_HEADERS, ...names].includes(name)));
+function without(headers: Iterable<[string, unknown]>, names: string[]): Record<string, string> {
+  const kept = [...headers].filter(([name]) => ![...HOP_HEADERS, ...names].includes(name));
+  return Object.fromEntries(kept.map(([name, value]) => [name, String(value)]));
 }
 
 /**
- * Streams a request to another server and its answer back; a redirect there would lose `Authorization`. Cookies go
- * neither way, so a local program that finds the port gains nothing by it.
+ * Streams a request's answer from another server; a redirect there would lose `Authorization`. Cookies go neither way, so a
+ * local program that finds the port gains nothing by it.
  */
-export function forward(client: TrustingClient, target: URL, request: IncomingMessage, response: ServerResponse): void {
-  const headers = without(request.headers, ['host', 'cookie', 'referer']);
-  const outgoing = client.request(target, { method: request.method, headers });
-  outgoing.on('error', () => response.destroy());
-  response.on('close', () => response.writableFinished || outgoing.destroy());
-  outgoing.on('response', (answer) => {
-    const { location } = answer.headers;
-    response.writeHead(answer.statusCode ?? 502, {
+export async function forward(
+  send: SendRequest,
+  target: URL,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
+  const leaving = new AbortController();
+  response.on('close', () => leaving.abort());
+  try {
+    const body = await buffer(request);
+    const answer = await send(target, {
+      method: request.method,
+      headers: without(Object.entries(request.headers), ['host', 'cookie', 'referer']),
+      body: body.length > 0 ? body : undefined,
+      credentials: 'omit',
+      signal: leaving.signal,
+    });
+    const location = answer.headers.get('location');
+    response.writeHead(answer.status, {
       ...without(answer.headers, ['set-cookie', 'clear-site-data', 'service-worker-allowed']),
       ...(location && URL.canParse(location, target) && { location: new URL(location, target).href }),
       // What a server sends must never run as one of the application's own documents.
       'content-security-policy': 'sandbox',
     });
-    pipeline(answer, response, () => {});
-  });
-  request.pipe(outgoing);
+    if (answer.body) await pipeline(answer.body, response);
+    else response.end();
+  } catch {
+    response.destroy();
+  }
 }
