@@ -5,7 +5,7 @@ import { loginUserManager } from '../../connection/session';
 import { PagedRowsView } from '../../contacts';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { USER_TYPES } from '../../core/consts';
-import { type ChatModel, type ChatsCollection, type ChoiceEnd, targetChoice } from '../../records/chats';
+import { type ChatModel, type ChatsCollection, targetChoice } from '../../records/chats';
 import { getSearchDialogMessageInitialized, MessageSearchStore } from '../../records/messages';
 import type { PageState } from '../pageState';
 import { showPinningFailure } from '../pinning/showPinningFailure';
@@ -124,8 +124,8 @@ export class ChatListView extends BaseView<undefined, { state: PageState }> {
     this.collection.addNewChat(roomID, chat.isPrivateChat() ? chat.get('chatId') : undefined);
   }
 
-  private endChoice(outcome: ChoiceEnd): void {
-    if (outcome === 'cancelled') this.toDefaultPlacePersonalChat?.();
+  private endChoice(): void {
+    this.toDefaultPlacePersonalChat?.();
     this.toDefaultPlacePersonalChat = undefined;
     for (const roomID of this.offeredRoomIDs) removeUnused(this.collection, roomID);
     this.offeredRoomIDs.clear();

@@ -5,7 +5,7 @@ import type { ChatsCollection } from '../../records/chats';
 
 const ON_TOP = { direction: CHAT_RENDER_DIRECTION.PREPEND } as Backbone.AddOptions;
 
-/** Offers the saved messages first while a target is chosen. Answers the way to undo that. */
+/** Offers the saved messages first while a target is chosen. Answers the way to undo that, wherever the messages went. */
 export function inFirstPlacePersonalChat(collection: ChatsCollection): () => void {
   const roomID = loginUserManager.getPersonalChatRoomID();
   if (collection.getModelByRoomID(roomID)) {

@@ -83,9 +83,9 @@ test('either search hides the list, which comes back as it was', async () => {
 
 test.each([
   ['listed', 'MESSAGE_FORWARD_CANCEL', ['pin', 'new', 'Saved Messages']],
-  ['listed', 'MESSAGE_FORWARD_FINISH', ['pin', 'Saved Messages', 'new']],
+  ['listed', 'MESSAGE_FORWARD_FINISH', ['pin', 'new', 'Saved Messages']],
   ['unlisted', 'MESSAGE_FORWARD_CANCEL', ['pin', 'new']],
-  ['unlisted', 'MESSAGE_FORWARD_FINISH', ['pin', 'Saved Messages', 'new']],
+  ['unlisted', 'MESSAGE_FORWARD_FINISH', ['pin', 'new']],
 ] as const)('a forward offers the %s saved messages first, until %s', (kind, end, expected) => {
   const saved = { _id: 'saved', roomID: `4-${ownId()}`, chatType: 4, lastUpdate: 1 };
   show([groupEntry('pin', { pinned: 1 }), groupEntry('new', { lastUpdate: 9 }), ...(kind === 'listed' ? [saved] : [])]);
