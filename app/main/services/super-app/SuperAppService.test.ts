@@ -126,6 +126,16 @@ test.for(['failed', 'crashed'])('a service that has %s says so, and is tried aga
   expect([shown(), host.main.state.isVisible]).toEqual([['loader', Ombra], true]);
 });
 
+test('a link leads into a service whose first page has failed', async () => {
+  const { host, choose, shown } = await startWithSuite();
+  host.runtime.loadPage = (url) => (url === Ombra ? Promise.reject(new Error('refused')) : undefined);
+  await choose('Ombra');
+  await settle();
+  expect(shown()).toEqual(['loader']);
+  await choose('Ombra', `${Ombra}/7`);
+  expect(shown()).toEqual(['loader', `${Ombra}/7`]);
+});
+
 test('the loader turns its spinner only while no service covers it', async () => {
   const { host, choose } = await startWithSuite();
   await choose('Ombra');

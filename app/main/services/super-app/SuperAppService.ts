@@ -212,12 +212,14 @@ export class SuperAppService {
   }
 
   private loadInto(service: Service, url: string): void {
-    const { name, view } = service;
-    if (!view || !this.activeServices.has(name)) {
+    const { name, view, phase } = service;
+    // A first page that has failed brings no document that this could wait for.
+    if (!view || (phase !== 'failed' && !this.activeServices.has(name))) {
       service.nextUrl = url;
       return;
     }
-    if (service.phase === 'failed') this.enter(service, 'loading');
+    service.nextUrl = undefined;
+    if (phase === 'failed') this.enter(service, 'loading');
     view.contents
       .load(url)
       .catch((error) => this.logger.error(`Failed to load url in ${name} super app service: ${error}`));
