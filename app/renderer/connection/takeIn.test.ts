@@ -24,6 +24,9 @@ test.each([
   ['[{"_id":"a"},{"_id":5},{"_id":null},{},""]', '[{"_id":"a"},{"_id":5},{"_id":null},{},""]'],
   [`{"list":[{"_id":${BAD}},{"_id":"a","user":{"_id":[1]}}]}`, '{"list":[{"_id":"a"}]}'],
   [`{"ids":["a",${BAD},7,"\\ud800"],"users":[{"id":"constructor"},null]}`, '{"ids":["a",7],"users":[]}'],
+  ['{"deletedUsers":"a"}', '{"deletedUsers":"a"}'],
+  ['{"deletedUsers":{},"deletedUserIds":["constructor"]}', '{"deletedUserIds":[]}'],
+  ['{"changedUsers":{"a":{"id":"a","status":1}}}', '{"changedUsers":{"a":{"id":"a","status":1}}}'],
   ['{"list":{},"user":{"sip":5,"users":{"list":[]}}}', '{"user":{"users":{"list":[]}}}'],
   [
     '{"avatar":{"thumbnail":{"nameOnServer":{}},"picture":{"nameOnServer":"p"}}}',

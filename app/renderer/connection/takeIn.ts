@@ -17,9 +17,11 @@ const KINDS: ReadonlyMap<string, Kind> = new Map([
   ...fieldsOf('id', 'userId', 'userID', 'userInitiate', 'mentionedUserId', 'forwardFromUserId'),
   ...fieldsOf('id', 'messageId', 'messageID', 'lastMessageId', 'lastReadMessageId', 'maxMessageId', 'repliedMessageId'),
   ...fieldsOf('id', 'confId', 'conferenceId', 'callId', 'veskoConfId', 'veskoUserId', 'docSharingId'),
-  ...fieldsOf('ids', 'ids', 'joinRequestIds', 'deletedUserIds'),
+  // A list of them, or one alone.
+  ...fieldsOf('ids', 'ids', 'joinRequestIds', 'deletedUserIds', 'deletedUsers'),
 
-  ...fieldsOf('list', 'list', 'users', 'newUsers', 'changedUsers', 'deletedUsers', 'sip'),
+  // Only what everybody reads as a list. What has several forms is for the schemas of its readers.
+  ...fieldsOf('list', 'list', 'users', 'sip'),
   ...fieldsOf('list', 'messageList', 'entities', 'reactions', 'links'),
 
   ...fieldsOf('name', 'name', 'originalName', 'userName', 'companyName', 'position'),
@@ -42,6 +44,11 @@ type Fields = Record<string, unknown>;
 
 /** Or a page of one, as a search gives it. */
 const isList = (value: unknown) => Array.isArray(value) || Array.isArray((value as Fields | null)?.list);
+
+function isInPlace(value: unknown, kind: Kind | undefined): boolean {
+  if (kind === 'list') return value === null || isList(value);
+  return kind !== 'ids' || isList(value) || isId(value);
+}
 
 function asRead(text: string, field: string, holder: string): string {
   const kind = KINDS.get(field);
@@ -117,7 +124,7 @@ function isSoundRecord(record: Fields, holder: string, wrongFields: Set<string>,
       return false;
     }
     if (kind === 'method') delete record[field];
-    else if ((kind === 'list' || kind === 'ids') && value !== null && !isList(value)) {
+    else if (!isInPlace(value, kind)) {
       wrongFields.add(field);
       delete record[field];
     } else if (typeof value === 'object' && value !== null) {

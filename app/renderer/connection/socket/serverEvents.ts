@@ -133,7 +133,7 @@ const CALL_EVENTS: Handlers = {
   conference_cancel_participant: endRinging(APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT),
   conference_cancel_mine: endRinging(APP_EVENTS.CONFERENCE_CANCEL_MINE),
   conference_answer_mine: endRinging(APP_EVENTS.CONFERENCE_ANSWER_MINE),
-  conference_deleted: ({ ids }) => toBus(APP_EVENTS.CONFERENCE_DELETE, ids),
+  conference_deleted: ({ ids }) => toBus(APP_EVENTS.CONFERENCE_DELETE, listOf(ids)),
   conference_doc_sharing_started(fields) {
     const { callId, conferenceId, userId, veskoUserId } = fields;
     toChannel(APP_EVENTS.CONFERENCE_SPOTLITE_PARTICIPANT, {
