@@ -6,7 +6,7 @@ import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { I18nStore } from '../../core/i18n';
 import { router } from '../../core/navigation';
 import { CallHistoryChatModel } from '../../records/calls';
-import type { MessageModel } from '../../records/messages';
+import type { MessageModel, MessageRecord } from '../../records/messages';
 import { watchListeners } from '../../testing';
 import { GroupMediaAudioService, ImageGalleryService, type MediaMessageView } from '..';
 import { askedPopups, heardOnBus, mediaStageEachTest } from '../testing/mediaStage';
@@ -59,7 +59,7 @@ test('a new photo asks for three ahead, one after the other; steps and a second 
   expect(await album.asked()).toEqual([3, 4, 5, 6]);
 });
 
-test('a small picture keeps its size; only the keypad zooms, up to five; a new photo resets it and raises the total', async () => {
+test('a small picture keeps its size; only the keypad zooms, up to five; a new photo only raises the total', async () => {
   await open(stage.showItem((await stage.receive('tinyPhoto', 'a'))[0]));
   await expect.poll(scale).toBe('1.00');
   expect(picture()?.getBoundingClientRect().width).toBe(96);
@@ -75,7 +75,8 @@ test('a small picture keeps its size; only the keypad zooms, up to five; a new p
   await stage.receive('photo', 'b');
   eventBus.trigger(APP_EVENTS.UPDATE_DIALOG_GALLERY);
   await sees('Photo 1 of 2');
-  await expect.poll(scale).toBe('1.00');
+  await expect.element(viewer.getByRole('button', { name: 'Next photo' })).toBeVisible();
+  expect(scale()).toBe('5.00');
 });
 
 test.each(['tinyPhoto', 'photo'] as const)('no %s is lost from sight, wherever the wheel enlarges it', async (kind) => {
@@ -113,6 +114,10 @@ test('a page photographed from top to end opens as wide as it is, scrolls, and c
   expect(width()).toBe(openedWidth);
   frame.scrollTop = 5000;
   expect(frame.scrollTop).toBe(5000);
+  await stage.receive('photo', 'b');
+  eventBus.trigger(APP_EVENTS.UPDATE_DIALOG_GALLERY);
+  await sees('Photo 1 of 2');
+  expect([frame.isConnected, frame.scrollTop]).toEqual([true, 5000]);
 
   const zoomIn = () => {
     release(107);
@@ -156,9 +161,12 @@ test('a failed request says so and is asked again; a failed prefetch says nothin
   expect(alerts).toEqual([]);
 });
 
-test('a picture that did not come is asked for again when the line is back', async () => {
-  const [record] = await stage.receive('photo', 'lake');
-  await stage.server.knobs.answerWith({ path: `/file/${record?.file?.file?.name}`, method: 'GET', status: 503 });
+test.each([
+  ['picture', ({ file }: MessageRecord) => `/file/${file?.file?.name}`],
+  ['record', ({ _id }: MessageRecord) => `/image/${_id}`],
+])('a photo whose %s did not come is asked for again when the line is back', async (_name, pathOf) => {
+  const [record = {}] = await stage.receive('photo', 'lake');
+  await stage.server.knobs.answerWith({ path: pathOf(record), method: 'GET', status: 503 });
   await open(stage.showItem(record));
   await sees('Failed to load image');
   channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);

@@ -40,19 +40,18 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
     document.addEventListener('keyup', (event) => this.handleKey(event), { signal: this.keys.signal });
     this.listenTo(eventBus, APP_EVENTS.UPDATE_DIALOG_GALLERY, this.askAfresh);
     this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, () => {
-      if (this.picture?.complete && !this.picture.naturalWidth) this.render();
+      if (!this.entry.get('fetched')) this.stepTo(this.messageId);
+      else if (this.isPictureLost) this.render();
     });
   }
 
   render(): this {
     const data = this.entry.toJSON();
     const focusedArrow = ['.js-prev-image', '.js-next-image'].find((arrow) => this.$(arrow).is(':focus'));
-    const [photo, of] = ['image-view-photo', 'image-view-of'].map((key) => localizationManager.get(key));
 
     this.removeZoom();
-    this.$el.html(
-      template({ ...data, ...this.frameData(), counter: [photo, data.position, of, data.total].join(' ') }),
-    );
+    this.$el.html(template({ ...data, ...this.frameData() }));
+    this.showPlace();
     this.renderPicture(data.fileUrl && addressOnServer(data.fileUrl));
     if (data.fetched) ImageGalleryService.currentImageID = this.messageId;
 
@@ -91,6 +90,19 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
     return this.entry.get('message') ?? {};
   }
 
+  private get isPictureLost(): boolean {
+    return this.picture?.complete === true && !this.picture.naturalWidth;
+  }
+
+  /** Among the chat's photos, which come and go while the user looks at this one. */
+  private showPlace(): void {
+    const { position, total, prevImage, nextImage } = this.entry.toJSON();
+    const [photo, of] = ['image-view-photo', 'image-view-of'].map((key) => localizationManager.get(key));
+    this.$('.media-view__counter').text([photo, position, of, total].join(' '));
+    this.$('.js-prev-image').toggleClass('media-view__round--absent', !prevImage);
+    this.$('.js-next-image').toggleClass('media-view__round--absent', !nextImage);
+  }
+
   private handleKey({ keyCode }: KeyboardEvent): void {
     if (keyCode === KEYS.LEFT) this.showPrevious();
     if (keyCode === KEYS.RIGHT) this.showNext();
@@ -114,8 +126,12 @@ export class ImageModalView extends MediaViewer<undefined, { modelId: string }> 
     if (this.awaited) this.stopListening(this.awaited);
     this.awaited = entry;
     this.listenTo(entry, 'change:fetched', () => {
+      const { entry: before } = this;
+      const isShown = before !== entry && before.get('fetched') && before.messageId === entry.messageId;
       this.entry = entry;
-      this.render();
+      // Drawn anew, it would lose the place that the user has scrolled and zoomed to.
+      if (isShown && !this.isPictureLost) this.showPlace();
+      else this.render();
     });
     this.listenTo(entry, 'error', () => {
       if (!this.entry.get('fetched')) this.showFailure();
