@@ -4,7 +4,6 @@ import type { PageNotice } from '../../shared/records';
 import { loginUserManager } from '../connection/session';
 import { socketIOManager } from '../connection/socket';
 import { appStateManager } from '../core/app-state';
-import { attention } from '../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { MESSAGE_DIRECTION } from '../core/consts';
 import { localizationManager } from '../core/i18n';
@@ -14,7 +13,7 @@ import { soundManager } from '../core/sounds';
 import { localStorageManager } from '../core/storage';
 import { onBus, ownId } from '../records/chats/chats.fixture';
 import { CARD, DOCUMENT, messageAt, person, ROOM, saying, withFile } from '../records/messages/messages.fixture';
-import { stageWithServerEachTest } from '../testing';
+import { layDialog, stageWithServerEachTest } from '../testing';
 import { PersistenceNotification } from './display/PersistenceNotification';
 import { NotificationManager } from './notificationManager';
 
@@ -115,9 +114,9 @@ test('with a chat open it notifies while that is hidden or covered, and from a l
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   expect(manager.needToShowNotification()).toBe(true);
   hidden.mockReturnValue(false);
-  attention.setCover('service', true);
+  layDialog(true);
   expect(manager.needToShowNotification()).toBe(true);
-  attention.setCover('service', false);
+  layDialog(false);
   expect(manager.needToShowNotification()).toBe(false);
   window.dispatchEvent(new Event('blur'));
   window.dispatchEvent(new Event('focus'));
@@ -153,15 +152,15 @@ test.each<[string, () => unknown]>([
   expect(closings()).toBe(1);
 });
 
-test('the open chat comes out from under a service: its notification goes', async () => {
+test('the open chat comes out from under a photo: its notification goes', async () => {
   chats.set({ activeRoomID: ROOM });
   vi.spyOn(document, 'hasFocus').mockReturnValue(true);
-  attention.setCover('service', true);
+  layDialog(true);
   arrive();
   await firstShown();
   expect(closings()).toBe(0);
-  attention.setCover('service', false);
-  expect(closings()).toBe(1);
+  layDialog(false);
+  await expect.poll(closings).toBe(1);
 });
 
 test('the open chat is read behind another window: its notification stands until the user is back', async () => {

@@ -142,6 +142,8 @@ export class NotificationManager {
     const roomID = data?.roomID;
     if (action !== CLIENT_ACTION.CHAT_OPEN || !roomID) return;
     const { messageToGo } = data;
+    // Also where the chat is open already, behind a photo, and in another section.
+    attention.uncover();
     const isOnChats = router.showParams.currentPage === PAGE_NAMES.CHATS;
     const wasOpen = isOnChats && attention.isOpen(roomID);
     // The answer must go neither into the search nor into the chat that is still open.

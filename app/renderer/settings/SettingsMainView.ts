@@ -30,6 +30,8 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
   declare private shown?: { type: string; view: SectionView };
   declare private errorText: string;
   declare private isSaving?: boolean;
+  /** Something may have been chosen or written in the shown section. */
+  declare private isTouched: boolean;
 
   initialize(): void {
     super.initialize();
@@ -84,6 +86,12 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     if (!mustShowError) this.remove();
   }
 
+  @Event('click .settings-list')
+  @Event('input .settings-list')
+  noteTouch(): void {
+    this.isTouched = true;
+  }
+
   @Event('click .js-troubleshooting')
   openTroubleshooting(): void {
     hostIpcHelpers.createMediaTroubleshootingWindow();
@@ -111,6 +119,10 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     this.$('.js-cancel-btn').text(localizationManager.get(isSaving ? 'close' : 'cancel'));
   }
 
+  protected makesWay(): boolean {
+    return !this.isTouched && !this.options.isSingleSetting;
+  }
+
   private showSection(entry: SettingsEntry): void {
     const { type, title, View: Section } = entry.attributes as Required<typeof entry.attributes>;
     const settings = injector.get('settings.model');
@@ -121,6 +133,7 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     for (const other of this.entries) other.set({ active: other === entry });
     this.$('.settings-popup__title').text(localizationManager.get(title));
     this.showError();
+    this.isTouched = false;
 
     const view = new Section();
     this.shown = { type, view };

@@ -1,6 +1,7 @@
 export { closeAlert } from './closeAlert';
 export { hearDialogs } from './hearDialogs';
 export { inUsersTurn } from './inUsersTurn';
+export { layDialog } from './layDialog';
 export type { StageOptions } from './openStage';
 export { recordCalls } from './recordCalls';
 export { stageEachTest } from './stageEachTest';

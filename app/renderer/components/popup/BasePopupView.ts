@@ -1,6 +1,7 @@
 import type Backbone from 'backbone';
 import $ from 'jquery';
 import { result } from 'underscore';
+import { attention } from '../../core/attention';
 import { isEscapeOfText, opensByItself, openTrap, trapFocus, whenShown } from '../focus';
 import { BaseView, type CompiledTemplate, claimKey } from '../view';
 import './popup.css';
@@ -63,6 +64,7 @@ export class BasePopupView<
     if (this.enterSubmittedEvent) {
       this.holdKey('enter', this.enterSubmittedEvent, (event) => this.handleEnterSubmit(event));
     }
+    this.listenTo(attention.events, 'uncover', () => this.makesWay() && this.handleCancel());
   }
 
   /** The second press of a double click is meant for what the first one has opened this popup with. */
@@ -125,6 +127,11 @@ export class BasePopupView<
   remove(options?: unknown): this {
     for (const release of this.releases.splice(0)) release();
     return super.remove(options);
+  }
+
+  /** For a chat that the user has asked for. What only shows something does, but nothing that the user has entered may go. */
+  protected makesWay(): boolean {
+    return false;
   }
 
   protected nameAfterTitle(): void {

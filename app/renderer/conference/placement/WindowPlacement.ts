@@ -262,9 +262,8 @@ function containerOf(placement: keyof typeof CONTAINERS): HTMLElement | null {
   return document.getElementById(CONTAINERS[placement]);
 }
 
-/** The keyboard must not reach what lies beneath the full page, and nobody reads there. */
+/** The keyboard must not reach what lies beneath the full page. */
 function coverPage(isCovered: boolean): void {
-  attention.setCover('call', isCovered);
   const container = containerOf('full');
   for (const part of container?.parentElement?.children ?? []) {
     if (part !== container) part.toggleAttribute('inert', isCovered);

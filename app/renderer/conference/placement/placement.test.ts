@@ -23,6 +23,7 @@ class WidePopup extends BasePopupView {}
 
 beforeEach(() => {
   for (const id of Object.keys(PLACES)) stage.page.append(Object.assign(document.createElement('div'), { id }));
+  stage.page.append(Object.assign(document.createElement('main'), { className: 'chat-content' }));
 });
 
 test('a docked call gives its place to a dialog that needs it, and comes back after the last one', async () => {

@@ -38,6 +38,7 @@ beforeEach(() => {
   for (const id of ['conference-small-mode', 'conference-full-mode']) {
     stage.page.append(Object.assign(document.createElement('div'), { id }));
   }
+  stage.page.append(Object.assign(document.createElement('main'), { className: 'chat-content' }));
 });
 afterEach(() => {
   vi.useRealTimers();

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { attention } from '../../core/attention';
 import './ProjectTemplate.css';
 
 const TOAST_CORNERS = [
@@ -13,7 +14,7 @@ export const ProjectTemplate = memo(function ProjectTemplate() {
   return (
     <>
       <div id="page" className="page" />
-      <div id="main-modal" />
+      <div id="main-modal" ref={attention.followDialogs} />
       <div id="tooltip-wrapper" />
       <div id="overlay-container" />
       <div id="context-menu-wrapper" />

@@ -1,23 +1,32 @@
 import { APP_EVENTS, channel, createEvents } from '../bus';
 
-/** What can lie over the chats while the page itself shows: a call in full size, a service of the suite. */
-type Cover = 'call' | 'service';
+/** What lies beneath something else takes no keys: its cover makes it inert, or is a dialog, which keeps them to itself. */
+const DIALOG = '#main-modal [aria-modal]';
+const COVERED = '[inert]';
+
+/** The messages, and where none are open the page of the chats. */
+const findChats = () =>
+  document.getElementsByClassName('dialog-chat')[0] ?? document.getElementsByClassName('chat-content')[0];
 
 /** What the user can see of the chats. */
 class Attention {
   /** "change" asks everybody who depends on an answer to ask again. */
   readonly events = createEvents();
-  private readonly covers = new Set<Cover>();
   private isNobodysWish = false;
+  private wasCovered = false;
+  private readonly covers = new MutationObserver(() => {
+    if (this.wasCovered !== this.isCovered) this.tell();
+  });
 
   constructor() {
     document.addEventListener('visibilitychange', () => this.tell());
     for (const name of ['focus', 'blur']) window.addEventListener(name, () => this.tell());
+    this.covers.observe(document, { subtree: true, attributeFilter: ['inert'] });
   }
 
   /** Neither hidden nor covered. The user may still be writing in another window beside it. */
   get isPageInSight(): boolean {
-    return !document.hidden && this.covers.size === 0;
+    return !document.hidden && !this.isCovered;
   }
 
   /** The window is on the screen, be the chats covered in it or not. */
@@ -40,17 +49,14 @@ class Attention {
     return this.isPageInSight && document.hasFocus() && this.isOpen(roomID);
   }
 
-  /** Whatever covers the chats says so here, and when it has gone. */
-  setCover(cover: Cover, isThere: boolean): void {
-    if (isThere === this.covers.has(cover)) return;
-    if (isThere) this.covers.add(cover);
-    else this.covers.delete(cover);
-    this.tell();
-  }
+  /** The layer in which the page's dialogs open. */
+  readonly followDialogs = (layer: HTMLElement | null): void => {
+    if (layer) this.covers.observe(layer, { subtree: true, childList: true });
+  };
 
   /** The user has asked for a chat. Whatever covers the chats makes way at "uncover". */
   uncover(): void {
-    if (this.covers.size > 0 && !this.isNobodysWish) this.events.trigger('uncover');
+    if (this.isCovered && !this.isNobodysWish) this.events.trigger('uncover');
   }
 
   /** For a chat that opens by itself: it does so beneath the covers. */
@@ -63,7 +69,12 @@ class Attention {
     }
   }
 
+  private get isCovered(): boolean {
+    return Boolean(findChats()?.closest(COVERED)) || document.querySelector(DIALOG) !== null;
+  }
+
   private tell(): void {
+    this.wasCovered = this.isCovered;
     this.events.trigger('change');
   }
 }

@@ -1,10 +1,9 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { socketIOManager } from '../../connection/socket';
-import { attention } from '../../core/attention';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { ChatModel } from '../../records/chats';
-import { hearDialogs, stageWithServerEachTest } from '../../testing';
+import { hearDialogs, layDialog, stageWithServerEachTest } from '../../testing';
 import type { DialogView } from '../DialogView';
 import {
   annaAtHerDesk,
@@ -190,8 +189,12 @@ function setHidden(isHidden: boolean): void {
 
 test.each<[string, (isAway: boolean) => void]>([
   ['the window is hidden', setHidden],
-  ['a call covers the chat', (isThere) => attention.setCover('call', isThere)],
-  ['a service of the suite covers the chat', (isThere) => attention.setCover('service', isThere)],
+  ['a call or a service covers the page', (isThere) => stage.page.toggleAttribute('inert', isThere)],
+  [
+    'the pinned messages cover the history',
+    (isThere) => part('.dialog-chat-wrapper').toggleAttribute('inert', isThere),
+  ],
+  ['a photo lies over the page', layDialog],
 ])('while %s, messages are counted and move nothing, and are read when she looks again', async (_reason, setAway) => {
   const { chat } = await desk.open(roomID);
   setAway(true);

@@ -137,12 +137,10 @@ test('an answered call and the chat of a clicked notice come out from under a se
 });
 
 test('the chats are out of sight from service to service, and the keyboard is back in its field after them', async () => {
-  stage.render(
-    <>
-      <input aria-label="Message" />
-      <SuperAppTab />
-    </>,
-  );
+  const chats = Object.assign(document.createElement('main'), { className: 'chat-content' });
+  chats.innerHTML = '<input aria-label="Message">';
+  stage.page.append(chats);
+  stage.render(<SuperAppTab covered={chats} />);
   const sights: boolean[] = [];
   stage.onClose(route(attention.events, { change: () => sights.push(attention.isPageInSight) }));
   const field = page.getByRole('textbox', { name: 'Message' });

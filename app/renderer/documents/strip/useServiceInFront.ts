@@ -1,6 +1,5 @@
 import { type FocusEvent, useEffect, useRef } from 'react';
 import { isFocusLost, takeFocus } from '../../components/focus';
-import { attention } from '../../core/attention';
 import { pageReload } from '../../core/connectivity';
 
 function leave(strip: HTMLElement | null): void {
@@ -29,14 +28,12 @@ export function useServiceInFront(isInFront: boolean, covered?: HTMLElement) {
     covered?.toggleAttribute('inert', true);
     // Unlike plain hiding, this keeps where they are scrolled to.
     dialogs?.setAttribute('hidden', 'until-found');
-    attention.setCover('service', true);
     // Tab goes on from where the focus was last.
     takeFocus(strip.current?.querySelector<HTMLElement>('[aria-current]'));
     leave(strip.current);
     return () => {
       covered?.toggleAttribute('inert', false);
       dialogs?.removeAttribute('hidden');
-      attention.setCover('service', false);
       letReload();
       leave(strip.current);
       // Whoever has gone elsewhere meanwhile, say into a menu or another chat, stays there.

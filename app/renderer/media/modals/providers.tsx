@@ -1,7 +1,9 @@
 import { type ComponentType, type Context, type PropsWithChildren, useEffect, useMemo } from 'react';
 import { createStrictContext, useLoadedModule, useStrictContext } from '../../components/islands';
 import { useEscapeKey } from '../../components/kit/keys';
+import { attention } from '../../core/attention';
 import { useActiveChatContext } from '../../records/chats';
+import { route } from '../../records/living';
 import { useFollowedRecords } from './followRecords';
 import { PHOTOS, VIDEOS, type ViewerKind } from './viewerKinds';
 import type { ViewerControls } from './viewerStores';
@@ -11,6 +13,7 @@ type LoadViewer = () => Promise<{ Viewer: ComponentType }>;
 /** Holds Escape already while the viewer's code is on its way. */
 function OpenViewer({ onEscape, load }: { onEscape(): void; load: LoadViewer }) {
   useEscapeKey(onEscape);
+  useEffect(() => route(attention.events, { uncover: onEscape }), [onEscape]);
   const code = useLoadedModule(load, true);
   return code && <code.Viewer />;
 }

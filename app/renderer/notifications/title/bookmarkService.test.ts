@@ -1,12 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { callManager } from '../../call-engine';
 import { loginUserManager } from '../../connection/session';
-import { attention } from '../../core/attention';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { getHostBridge } from '../../core/host';
 import { onBus, ownId } from '../../records/chats/chats.fixture';
 import { messageAt, serviceAt } from '../../records/messages/messages.fixture';
-import { stageWithServerEachTest } from '../../testing';
+import { layDialog, stageWithServerEachTest } from '../../testing';
 import { recordCalls } from '../../testing/recordCalls';
 import { bookmarkService } from './bookmarkService';
 
@@ -58,12 +57,13 @@ test('messages count while the window shows, but blink only while it is hidden, 
   expect(nextTitles(33).slice(28)).toEqual(['(9+) new messages', PLAIN, PLAIN, PLAIN, PLAIN]);
 });
 
-test('they blink under a service of the suite, whose user is there for the others, and rest when it goes', async () => {
-  attention.setCover('service', true);
+test('they blink under whatever covers the chats, whose user is there for the others, and rest when it goes', async () => {
+  layDialog(true);
+  await Promise.resolve();
   arrive(1);
   expect(nextTitles(1)).toEqual(['(1) new message']);
-  attention.setCover('service', false);
-  expect(document.title).toBe(PLAIN);
+  layDialog(false);
+  await expect.poll(() => document.title).toBe(PLAIN);
   expect(await stage.server.requests('/user/status')).toEqual([]);
 });
 

@@ -1,12 +1,14 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { giveBack, isFocusLost, keyboardHolder, takeFocus } from '../../components/focus';
 import { ComposeChildren } from '../../components/islands';
 import { DialogDrawer, DialogWrapper } from '../../components/kit/frames';
 import { useEscapeKey } from '../../components/kit/keys';
+import { attention } from '../../core/attention';
 import { createI18nModule } from '../../core/i18n';
 import { MediaImageModalContext, MediaVideoModalContext } from '../../media';
 import { MessageContextMenu, MessageList } from '../../messages';
 import type { ChatModel } from '../../records/chats';
+import { route } from '../../records/living';
 import { useChatOfPins } from '../useChatOfPins';
 import { closeDrawer, type FullPinList } from './FullPinList';
 import { usePinnedMessagesDrawer } from './usePinnedMessagesDrawer';
@@ -27,6 +29,7 @@ const COVERED = '.dialog-heading, .js-pinned-messages-banner > *, .dialog-chat-w
 function KeyboardHold() {
   const marker = useRef<HTMLElement>(null);
   useEscapeKey(closeDrawer);
+  useEffect(() => route(attention.events, { uncover: closeDrawer }), []);
   // Before a question that closes along with the drawer gives the keyboard back to what has been covered.
   useLayoutEffect(() => {
     const [opener, drawer] = [keyboardHolder(), marker.current?.parentElement];

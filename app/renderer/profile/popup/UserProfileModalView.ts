@@ -88,6 +88,10 @@ export class UserProfileModalView extends BasePopupView<undefined, { userID: str
     return super.remove(options);
   }
 
+  protected makesWay(): boolean {
+    return true;
+  }
+
   /** The click is copied: the library changes its event on the way up. */
   private openSection(section: PanelSection, { target, currentTarget }: JQuery.ClickEvent): void {
     this.remove();

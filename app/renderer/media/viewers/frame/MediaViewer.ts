@@ -37,6 +37,8 @@ export abstract class MediaViewer<TModel extends MessageModel | undefined, Optio
   protected abstract get message(): MessageRecord;
 
   initialize(): void {
+    // Its code may have come long after the click, and nothing can stand beside it.
+    this.isAside = false;
     super.initialize();
     this.el.tabIndex = 0;
     // Keeps the chats page from taking Escape as meant for the open chat.
@@ -73,6 +75,10 @@ export abstract class MediaViewer<TModel extends MessageModel | undefined, Optio
   @Event('click .js-delete-message')
   deleteMessage(): void {
     this.runTool(APP_EVENTS.DELETE_MESSAGE_MEDIA, { _id: this.messageId });
+  }
+
+  protected makesWay(): boolean {
+    return true;
   }
 
   protected frameData() {

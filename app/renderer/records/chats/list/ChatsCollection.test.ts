@@ -1,8 +1,8 @@
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { appStateManager } from '../../../core/app-state';
 import { attention } from '../../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
-import { stageWithServerEachTest } from '../../../testing';
+import { layDialog, stageWithServerEachTest } from '../../../testing';
 import { type ChatAttributes, ChatModel, ChatsCollection, findListedChat } from '..';
 import {
   answerOf,
@@ -271,8 +271,7 @@ test.each([true, false])('a new group opens once (announced by the server first:
     attention.uncover();
   });
   // The group is that of a call on the full page, which stays there.
-  attention.setCover('call', true);
-  onTestFinished(() => attention.setCover('call', false));
+  layDialog(true);
   attention.events.once('uncover', () => opened.push('uncovered'));
   await chatIs('new', at('new', 10));
   if (isServerFirst) {
