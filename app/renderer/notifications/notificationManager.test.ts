@@ -109,7 +109,7 @@ test.each<[string, () => unknown, () => object, { isMissed: boolean; isTold: boo
   expect([missed.mock.calls.length, soundCount(), shown().length]).toEqual([isMissed, isTold, isTold].map(Number));
 });
 
-test('with a chat open it notifies while that is hidden or covered, and from a loss of focus until the next click', () => {
+test('with a chat open it notifies while that is hidden or covered, and from a loss of focus until the next click or key', () => {
   chats.set({ activeRoomID: ROOM });
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   expect(manager.needToShowNotification()).toBe(true);
@@ -118,11 +118,13 @@ test('with a chat open it notifies while that is hidden or covered, and from a l
   expect(manager.needToShowNotification()).toBe(true);
   layDialog(false);
   expect(manager.needToShowNotification()).toBe(false);
-  window.dispatchEvent(new Event('blur'));
-  window.dispatchEvent(new Event('focus'));
-  expect(manager.needToShowNotification()).toBe(true);
-  document.body.click();
-  expect(manager.needToShowNotification()).toBe(false);
+  for (const act of ['click', 'keydown']) {
+    window.dispatchEvent(new Event('blur'));
+    window.dispatchEvent(new Event('focus'));
+    expect(manager.needToShowNotification()).toBe(true);
+    document.body.dispatchEvent(new Event(act, { bubbles: true }));
+    expect(manager.needToShowNotification()).toBe(false);
+  }
 });
 
 test('a later message overtakes one whose avatar is loading; the avatar arrives as a PNG, a long text cut', async () => {
@@ -144,6 +146,7 @@ test('a later message overtakes one whose avatar is loading; the avatar arrives 
 test.each<[string, () => unknown]>([
   ['any read notice', () => onBus('READ_MESSAGES', { roomID: '3-other' })],
   ['an answered call', () => onBus('CONFERENCE_ANSWER_MINE_ANOTHER', {})],
+  ['the deletion of its message', () => onBus('DELETE_MESSAGE', { messageID: messageAt(1)._id })],
   ['a logout', () => loginUserManager.clear()],
 ])('%s closes it', async (_name, close) => {
   arrive();

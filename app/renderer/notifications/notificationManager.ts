@@ -13,7 +13,13 @@ import { log } from '../core/logging';
 import { router } from '../core/navigation';
 import type { localStorageManager } from '../core/storage';
 import { route } from '../records/living';
-import { getMentionsFromEntities, type MessageAttributes, MessageModel, type ReadNotice } from '../records/messages';
+import {
+  deletedId,
+  getMentionsFromEntities,
+  type MessageAttributes,
+  MessageModel,
+  type ReadNotice,
+} from '../records/messages';
 import {
   CLIENT_ACTION,
   CLIENT_MESSAGE,
@@ -55,7 +61,7 @@ function endsBefore({ roomID, maxMessageId, unreadCount }: Partial<ReadNotice>, 
 
 /** Decides when the user is told of a message or a call, and takes the notice back when it is out of date. */
 export class NotificationManager {
-  /** From the window's loss of focus until the next click in the page: a focus regained otherwise proves no attention. */
+  /** From the window's loss of focus until the next click or key: a focus regained otherwise proves no attention. */
   unfocused = false;
   private notification?: NotificationClient;
   private appStateManager?: AppStateManager;
@@ -181,6 +187,7 @@ export class NotificationManager {
       route(eventBus, {
         [APP_EVENTS.NEW_MESSAGE]: (record) => this.handleNewMessage(record),
         [APP_EVENTS.READ_MESSAGES]: (notice) => this.handleReadMessage(notice),
+        [APP_EVENTS.DELETE_MESSAGE]: (deletion) => this.handleDeletion(deletedId(deletion)),
         [APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT]: () => this.closeNotification(NOTIFICATION_TAG.CALL),
         [APP_EVENTS.CONFERENCE_ANSWER_MINE]: () => this.handleConferenceAnswer(),
         [APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER]: () => this.handleConferenceAnswer(),
@@ -191,6 +198,11 @@ export class NotificationManager {
     if (strategy) this.stops.push(strategy.listen());
   }
 
+  private handleDeletion(messageId: string | undefined): void {
+    const shown = this.notification?.getData()?.messageToGo;
+    if (messageId && shown?._id === messageId) this.closeNotification(NOTIFICATION_TAG.MESSAGE);
+  }
+
   /** The open chat may be in front of the user again. A call's notification stands while the call rings. */
   private handleReturn(): void {
     const { roomID, messageToGo } = this.notification?.getData() ?? {};
@@ -199,10 +211,12 @@ export class NotificationManager {
 
   private readonly handleBlur = (): void => {
     this.unfocused = true;
-    document.addEventListener('click', this.handleClick, { capture: true, once: true });
+    for (const act of ['click', 'keydown']) {
+      document.addEventListener(act, this.handleAct, { capture: true, once: true });
+    }
   };
 
-  private readonly handleClick = (): void => {
+  private readonly handleAct = (): void => {
     this.unfocused = false;
   };
 }

@@ -259,6 +259,13 @@ test('a room that is slow in coming or refused says so, until it opens or the us
   expect([retry.query(), loader(), shownChat()?.hasEnded]).toEqual([null, null, false]);
 });
 
+test('a room in which the user is no more says so', async () => {
+  await open('Weekly sync');
+  chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID: '3-left' });
+  await expect.element(page.getByText('Chat has been deleted')).toBeVisible();
+  expect(shownName()).toBe('Weekly sync');
+});
+
 test.each([
   ['its row', () => rowElement('Weekly sync')],
   ['its history', () => document.querySelector('#chat-dialog .dialog-chat') as HTMLElement],
