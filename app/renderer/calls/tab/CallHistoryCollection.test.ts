@@ -20,7 +20,10 @@ test('a list without calls that an outage took is complete after the next login'
   await expect.poll(() => [calls.hasMissingPage, calls.isFetching]).toEqual([false, false]);
 });
 
-test('a paused list keeps the first of its chats, and pages on without a gap', async () => {
+test.each([
+  ['', 5],
+  [', also when a page was on its way', 4],
+])('a paused list keeps the first of its chats, and pages on without a gap%s', async (_case, pagesRead) => {
   const [count, pageLength] = [90, 20];
   await stage.signIn();
   for (let page = 1; page <= 6; page++) {
@@ -30,18 +33,19 @@ test('a paused list keeps the first of its chats, and pages on without a gap', a
   const calls = new CallHistoryCollection();
   stage.onClose(() => calls.release());
   await calls.fetch();
-  async function readToEnd(): Promise<void> {
-    while (!calls.isReachedToEnd) {
+  async function readPages(most = Number.POSITIVE_INFINITY): Promise<void> {
+    for (let page = calls.page; page < most && !calls.isReachedToEnd; page++) {
       calls.fetchNextPageCalls();
       await expect.poll(() => calls.isFetching).toBe(false);
     }
   }
-  await readToEnd();
-  const all = calls.order.slice(0, count);
+  await readPages(pagesRead);
+  const shown = calls.order.slice(0, count);
+  calls.fetchNextPageCalls();
   calls.pause();
-  expect(calls.order.slice(0, count)).toEqual(all.slice(0, 60));
+  expect(calls.order.slice(0, count)).toEqual(shown.slice(0, 60));
 
   calls.resume();
-  await readToEnd();
+  await readPages();
   expect([calls.length, calls.order.length]).toEqual([count, count]);
 });

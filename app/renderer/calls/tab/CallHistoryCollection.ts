@@ -157,6 +157,8 @@ export class CallHistoryCollection extends PagedCollection<CallHistoryChatModel>
     this.reset(this.order.slice(0, MOST_PAUSED), { silent: true });
     for (const chat of beyond) this.leave(chat);
     this.isReachedToEnd = false;
+    // The page that was on its way no longer follows the last chat.
+    this.missingPage = undefined;
   }
 
   /** Their section shows again. The answer brings what no event has told. */
