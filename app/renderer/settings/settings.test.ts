@@ -181,6 +181,20 @@ test('without a device there is a note with one button, until one is plugged in'
   expect(height()).toBeGreaterThan(400);
 });
 
+test('a saved microphone that is gone for a moment stays saved, unless the user picks another', async () => {
+  injector.get('settings.model').media.set({ audioInputId: 'headset' });
+  for (const isPicking of [false, true]) {
+    open({ active: 'media', isSingleSetting: true });
+    await seeDevices();
+    if (isPicking) {
+      await page.getByRole('combobox', { name: 'Microphone' }).click();
+      await page.getByRole('option', { name: 'Fake Audio Input 1' }).click();
+    }
+    await button('Save').click();
+    expect(storedMedia().audioInputId === 'headset').toBe(!isPicking);
+  }
+});
+
 test('a background that was chosen stays when the devices change', async () => {
   occupyCamera();
   open({ active: 'media', isSingleSetting: true });

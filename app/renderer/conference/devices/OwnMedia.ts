@@ -55,6 +55,7 @@ export class OwnMedia {
 
   /** Looks the chosen devices up while the call is being joined. Answers whether there is a microphone. */
   prepare(): Promise<boolean> {
+    this.followDevices();
     // Nobody waits for it yet. Whoever switches it on hears of a failure.
     this.keepers.camera.prepare().catch(() => {});
     return this.keepers.microphone.prepare();
@@ -82,6 +83,18 @@ export class OwnMedia {
 
   /** Other devices, or other effects, may have been chosen. */
   handleSettingsChange(): void {
+    this.updateChoices();
+  }
+
+  /** A chosen device that comes back takes its place again. */
+  private followDevices(): void {
+    const provider = injector.get('device.provider');
+    const update = () => this.updateChoices();
+    provider.addListenerOnDeviceChange(update);
+    this.call.signal.addEventListener('abort', () => provider.removeListenerOnDeviceChange(update));
+  }
+
+  private updateChoices(): void {
     for (const keeper of Object.values(this.keepers)) keeper.updateChoice();
   }
 

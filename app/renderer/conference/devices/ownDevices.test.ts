@@ -152,6 +152,24 @@ test('a wish ends with its call: what was clicked on in one does not go on by it
   expect([lookOf('camera'), isLive('camera')]).toEqual(['off', false]);
 });
 
+test('a chosen microphone that drops out for a moment is used again when it is back', async () => {
+  const all = await navigator.mediaDevices.enumerateDevices();
+  const chosen = all.findLast(({ kind }) => kind === 'audioinput') as MediaDeviceInfo;
+  injector.get('settings.model').media.set({ audioInputId: chosen.deviceId });
+  await join();
+  const used = () => tracks.findLast(({ kind, readyState }) => kind === 'audio' && readyState === 'live');
+  await eventually(() => used()?.getSettings().deviceId).toBe(chosen.deviceId);
+
+  const listing = vi.spyOn(navigator.mediaDevices, 'enumerateDevices');
+  listing.mockResolvedValue(all.filter((device) => device !== chosen));
+  navigator.mediaDevices.dispatchEvent(new Event('devicechange'));
+  await eventually(() => used()?.getSettings().deviceId ?? chosen.deviceId).not.toBe(chosen.deviceId);
+  listing.mockResolvedValue(all);
+  navigator.mediaDevices.dispatchEvent(new Event('devicechange'));
+  await eventually(() => used()?.getSettings().deviceId).toBe(chosen.deviceId);
+  expect(lookOf('microphone')).toBe('on');
+});
+
 test('an answered call waits for no device list: the microphone follows it, or the user learns why it does not', async () => {
   let letGo = holdBack(navigator.mediaDevices, 'enumerateDevices');
   await join();

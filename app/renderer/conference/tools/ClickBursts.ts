@@ -5,7 +5,7 @@ interface Burst {
   hasRun: boolean;
 }
 
-/** One action for a burst of clicks, once the user has stopped clicking. What has to end at once runs at the first. */
+/** One action for a burst of clicks, once the user has stopped clicking. What has to end at once waits for nothing. */
 export class ClickBursts {
   private readonly bursts = new Map<string, Burst>();
 
@@ -18,7 +18,7 @@ export class ClickBursts {
       if (!hasRun) step();
     };
     this.bursts.set(action, { hasRun, timer: window.setTimeout(settle, SETTLING_MS) });
-    if (isUrgent && !before) step();
+    if (isUrgent && !before?.hasRun) step();
   }
 
   cancel(): void {

@@ -18,12 +18,12 @@ export class DeviceList {
     minWidth: LIST_WIDTH_PX,
     displayFn: ({ label }) => label,
     compareWith: (one, other) => one.deviceId === other.deviceId,
+    // Only what the user picks. The list also shows what stands in for a device that is gone for a moment.
+    onSelect: (device) => void this.store(device),
   });
   readonly select = new SelectComponent<DeviceRecord>({ model: this.model });
 
-  constructor(private readonly kind: CallDevice) {
-    this.select.on('selected', (device: DeviceRecord | null) => void this.store(device));
-  }
+  constructor(private readonly kind: CallDevice) {}
 
   /**
    * Without cameras or microphones the last list stays, and so does the stored choice. A list may take seconds: it must not
@@ -58,8 +58,7 @@ export class DeviceList {
   }
 
   /** A device has no name, and may have no id, until its use is allowed. */
-  private async store(device: DeviceRecord | null): Promise<void> {
-    if (!device) return;
+  private async store(device: DeviceRecord): Promise<void> {
     if (!device.label) await this.update();
     const isStored = (this.storedId || 'default') === device.deviceId;
     if (!device.deviceId || isStored) return;

@@ -14,6 +14,7 @@ import { groupEntry, onSocket, privateEntry } from '../../records/chats/chats.fi
 import { recordCalls, stageEachTest, watchListeners } from '../../testing';
 import { toolsCall } from '../testing/toolsCall';
 import { ConferenceHeaderView } from '.';
+import { ClickBursts } from './ClickBursts';
 import { device, plugInDevices } from './devices.fixture';
 
 const stage = stageEachTest();
@@ -224,6 +225,19 @@ test('each click at a device counts at once, so the last one decides; a shared s
   expect(requests).toHaveLength(1);
 });
 
+test('what has to end at once does so also right after a click that still waits', () => {
+  vi.useFakeTimers();
+  const clicks = new ClickBursts();
+  const [openMenu, stop] = [vi.fn(), vi.fn()];
+  clicks.run('share', openMenu);
+  clicks.run('share', stop, true);
+  expect(stop).toHaveBeenCalledOnce();
+  clicks.run('share', stop, true);
+  vi.runAllTimers();
+  vi.useRealTimers();
+  expect([openMenu.mock.calls.length, stop.mock.calls.length]).toEqual([0, 1]);
+});
+
 test('hands follow the server, and only those of this call', async () => {
   const chatModel = new ChatModel(groupEntry('team', {}, { userStatus: 2 }));
   const { state } = await show({}, { chatModel });
@@ -316,8 +330,9 @@ test('a new role takes the focus to no other tool', async () => {
   expect(view.el.contains(document.activeElement)).toBe(false);
 });
 
-test('unplugging shows in the lists, and falls back to a device that is there', async () => {
-  injector.get('settings.model').media.set({ audioInputId: 'headset' });
+test('unplugging shows in the lists; what stands in for the chosen device is stored only when the user picks it', async () => {
+  const { media } = injector.get('settings.model');
+  media.set({ audioInputId: 'headset' });
   await show();
   const arrows = () => stage.page.querySelectorAll('.js-tools-audio-select').length;
   await expect.poll(arrows).toBeGreaterThan(0);
@@ -326,7 +341,12 @@ test('unplugging shows in the lists, and falls back to a device that is there', 
   devices.microphone = [device('Microphone', 'desk')];
   devices.announceChange();
   await expect.poll(arrows).toBe(0);
-  await expect.poll(() => injector.get('settings.model').media.toJSON()).toMatchObject({ audioInputId: 'desk' });
+  await userEvent.click(stage.page.querySelector('.js-tools-micro-select') as Element);
+  const standIn = page.getByRole('option', { name: 'Microphone desk', selected: true });
+  await expect.element(standIn).toBeVisible();
+  expect(media.audioInputId).toBe('headset');
+  await standIn.click();
+  expect(media.audioInputId).toBe('desk');
 });
 
 test.each([

@@ -134,7 +134,12 @@ export class SettingsMediaView extends BaseView<undefined> {
     const saved = injector.get('settings.model').media.toJSON();
     const found = await Promise.all(DEVICE_KINDS.map((kind) => findDevices(kind, saved)));
     if (this.isRemoved) return;
-    for (const [index, kind] of DEVICE_KINDS.entries()) this.selects[kind].model.set(found[index] ?? {});
+    for (const [index, kind] of DEVICE_KINDS.entries()) {
+      this.selects[kind].model.set(found[index] ?? {});
+      // What stands in for a saved device that is gone for a moment is shown and tried, and does not take its place.
+      const setting = settingOf(kind);
+      this.mediaFormSettings[setting] = saved[setting] ?? found[index]?.value?.deviceId ?? null;
+    }
     this.showBlocks();
   }
 
@@ -155,26 +160,26 @@ export class SettingsMediaView extends BaseView<undefined> {
   }
 
   private switchDevice(kind: DeviceKind): void {
-    const { videoInputId, audioInputId, audioOutputId, effect } = this.mediaFormSettings;
+    const deviceId = this.selects[kind].model.value?.deviceId;
     if (kind === 'speaker') {
-      this.testSound.set({ sinkId: audioOutputId ?? undefined });
+      this.testSound.set({ sinkId: deviceId });
     } else if (kind === 'microphone') {
-      void this.microphone.listen(this.canPreview(kind) ? (audioInputId ?? undefined) : undefined);
+      void this.microphone.listen(this.canPreview(kind) ? deviceId : undefined);
     } else {
-      const isReady = this.canPreview(kind) && typeof videoInputId === 'string' && effect;
+      const { effect } = this.mediaFormSettings;
+      const isReady = this.canPreview(kind) && typeof deviceId === 'string' && effect;
       this.preview.set({ isStarting: Boolean(isReady) });
-      this.camera.show(isReady ? { deviceId: videoInputId, effect } : undefined);
+      this.camera.show(isReady ? { deviceId, effect } : undefined);
     }
   }
 
   private addSelect(kind: DeviceKind): SelectComponent<DeviceRecord> {
     const select = createDeviceSelect(kind);
     this.registerSubview(`select-${kind}`, select);
-    this.listenTo(select, 'selected', (device: DeviceRecord | null) => {
-      if (device) this.mediaFormSettings[settingOf(kind)] = device.deviceId;
-      else delete this.mediaFormSettings[settingOf(kind)];
-      this.switchDevice(kind);
-    });
+    this.listenTo(select, 'selected', () => this.switchDevice(kind));
+    select.model.onSelect = ({ deviceId }) => {
+      this.mediaFormSettings[settingOf(kind)] = deviceId;
+    };
     return select;
   }
 

@@ -24,6 +24,7 @@ export class ConferenceAudioView extends BaseView<undefined, SoundOptions> {
   declare private audioSubviews: Map<unknown, ConferenceParticipantAudioView>;
   declare private audioOutputId: string;
   declare private lookups: number;
+  declare private stopFollowingDevices: () => void;
 
   initialize(): void {
     const { members, state } = this.options;
@@ -34,6 +35,10 @@ export class ConferenceAudioView extends BaseView<undefined, SoundOptions> {
     this.listenTo(members, 'reset', this.renderAllParticipantsAudioStream);
     this.listenTo(state, 'change:speaker', this.handleSpeakerChange);
     this.listenTo(injector.get('settings.model'), 'change', this.followAudioOutput);
+    const provider = injector.get('device.provider');
+    const follow = () => void this.followAudioOutput();
+    provider.addListenerOnDeviceChange(follow);
+    this.stopFollowingDevices = () => provider.removeListenerOnDeviceChange(follow);
   }
 
   render(): this {
@@ -70,6 +75,7 @@ export class ConferenceAudioView extends BaseView<undefined, SoundOptions> {
 
   remove(): this {
     this.lookups++;
+    this.stopFollowingDevices();
     this.dropAll();
     return super.remove();
   }
