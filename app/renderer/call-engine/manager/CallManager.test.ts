@@ -192,6 +192,74 @@ test('an unanswered group call is refused after 20 seconds, a private one rings 
 });
 
 test.each([
+  ['that rings', () => ringFrom('benjamin', toAnna()), ['received']],
+  ['that is dialled', () => stage.call(ben()), ['create', 'cancel']],
+])(
+  'a private call %s ends by itself when its end has gone by unheard, also without a line',
+  async (_case, begin, commands) => {
+    vi.useFakeTimers({
+      toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
+      shouldAdvanceTime: true,
+    });
+    onTestFinished(() => void vi.useRealTimers());
+    await begin();
+    await expect.poll(() => state().rings).toBe(true);
+    await expect.poll(async () => (await eventNames()).join()).toMatch(/conference_(received|create)/);
+    const listed = stage.server.requests('/conference');
+    vi.advanceTimersByTime(50_000);
+    await expect
+      .poll(async () => (await stage.server.requests('/conference')).length)
+      .toBeGreaterThan((await listed).length);
+    expect(state().rings).toBe(true);
+    await stage.server.knobs.cutLine();
+    vi.advanceTimersByTime(50_000);
+    await isIdle();
+    expect(told).toEqual(commands);
+    await stage.server.knobs.restoreLine();
+  },
+);
+
+test.each([
+  ['rings nobody, and leaves nobody busy', false, ['cancel']],
+  ['rings when the user has thought again', true, ['create']],
+])('a call that is taken back before the server has made it %s', async (_case, isWishedAgain, commands) => {
+  const call = () => eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, { targetID: ben(), typeMedia: 1, typeUnion: 1 });
+  await stage.server.knobs.hold('/conference');
+  call();
+  await sees('Connecting to the call');
+  await page.getByRole('button', { name: 'Close' }).click();
+  await isIdle();
+  if (isWishedAgain) call();
+  await stage.server.knobs.release();
+  await expect.poll(eventNames).toContain(`conference_${commands[0]}`);
+  expect([state().rings, told]).toEqual([isWishedAgain, commands]);
+});
+
+test('a window that fails, and fails again as it goes, keeps no later call from opening', async () => {
+  async function takeCall(): Promise<void> {
+    await ringFrom('benjamin', toAnna());
+    await expect.poll(() => stage.request()).not.toBeNull();
+    stage.request()?.startIncomingAudioCall();
+  }
+  await takeCall();
+  await expect.poll(() => state().inCallOf, PATIENTLY).toMatch(/^1-/);
+  callManager.finishConference(callManager.conference?.attributes ?? {});
+  await isIdle();
+
+  const view = callManager.conferenceView as PlainWindow;
+  const fail = () => {
+    throw new Error('broken');
+  };
+  vi.spyOn(view, 'render').mockImplementation(fail);
+  vi.spyOn(view, 'remove').mockImplementation(fail);
+  await takeCall();
+  await expect.poll(() => told.filter((name) => name === 'exit').length, PATIENTLY).toBe(2);
+  await isIdle();
+  await takeCall();
+  await expect.poll(() => state().inCallOf, PATIENTLY).toMatch(/^1-/);
+});
+
+test.each([
   [500, 'Error creating a conference'],
   [403, 'Error creating a conference'],
   [404, undefined],

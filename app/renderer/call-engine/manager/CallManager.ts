@@ -13,7 +13,7 @@ import { followConferences } from '../../records/chats';
 import { route } from '../../records/living';
 import { ConferenceCollection } from '../conference/ConferenceCollection';
 import { ConferenceModel } from '../conference/ConferenceModel';
-import { ConferenceService } from '../conference/ConferenceService';
+import { ConferenceService, type CreatedConference } from '../conference/ConferenceService';
 import { ConferenceStateModel } from '../conference/ConferenceStateModel';
 import { followConferenceEvents } from '../conference/followConferenceEvents';
 import type { ConferenceEvent } from '../conference/livingConferences';
@@ -26,6 +26,8 @@ import type { Answered, CallPhase, Placing, Ringing } from './callPhase';
 import { GuestJoin } from './GuestJoin';
 import { type CompleteWish, dialledConference, isCompleteWish } from './outgoingCall';
 import { type CallNotifier, type CallRoom, ShownCall } from './ShownCall';
+
+const ANSWER_LIMIT_MS = 10_000;
 
 /** The one place that turns wishes and server events into calls, phase by phase. */
 export class CallManager extends ShownCall implements CallManagerFace {
@@ -125,8 +127,10 @@ export class CallManager extends ShownCall implements CallManagerFace {
       call.callType,
       call.selectedParticipants,
       call.excludedParticipants,
-      // A call that is wished for no more has rung nobody yet.
-      (created) => this.phase === placing && this.handleConferenceCreated(call, created),
+      (created) => {
+        if (this.phase === placing) this.handleConferenceCreated(call, created);
+        else this.withdraw(call, created);
+      },
       (failure) => {
         if (this.phase !== placing) return;
         this.resetState();
@@ -136,7 +140,21 @@ export class CallManager extends ShownCall implements CallManagerFace {
     );
   }
 
-  private handleConferenceCreated(call: CompleteWish, created: Parameters<typeof dialledConference>[1]): void {
+  /** A call that is wished for no more has rung nobody yet, but the server takes the user for busy. */
+  private withdraw({ roomID }: CompleteWish, { confId, availableConfExist }: CreatedConference): void {
+    const { phase } = this;
+    const isWishedAgain = phase.name === 'placing' ? phase.roomID === roomID : this.conference?.id === confId;
+    if (!availableConfExist && !isWishedAgain) this.socketIOManager.emit('conference_cancel', { confId });
+  }
+
+  protected hangUp(): void {
+    const { phase, conference } = this;
+    if (conference) this.finishConference(conference.attributes);
+    else this.resetState();
+    if (phase.name === 'placing' && phase.crossing) this.handleIncomingCallRequest(phase.crossing);
+  }
+
+  private handleConferenceCreated(call: CompleteWish, created: CreatedConference): void {
     const conference = this.register(dialledConference(call, created));
     if (created.availableConfExist) {
       this.markAnswered(conference);
@@ -180,6 +198,19 @@ export class CallManager extends ShownCall implements CallManagerFace {
     if (this.isChatMuted(conference) || silentNotification) return;
     this.log.debug(`Show the incoming call window, confId: ${id}${timeStamp()}`);
     this.showCallRequest(conference);
+  }
+
+  /** Without a line it rings for nobody any more. One that the server still lists rings on. */
+  protected async checkRinging(): Promise<void> {
+    const { phase } = this;
+    const isKnown = this.conferenceCollection.fetch().then(
+      () => true,
+      () => false,
+    );
+    const isInTime = new Promise<false>((resolve) => setTimeout(resolve, ANSWER_LIMIT_MS, false));
+    if ((await Promise.race([isKnown, isInTime])) || this.phase !== phase || phase.name !== 'ringing') return;
+    if (phase.conference.isIncoming()) this.conferenceCollection.trigger('expire', phase.conference);
+    else phase.request.close();
   }
 
   // Answered

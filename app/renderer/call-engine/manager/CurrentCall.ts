@@ -12,12 +12,15 @@ import type { CallRequest, ConferenceWindow } from './CallScreens';
 import type { CallPhase } from './callPhase';
 
 /** The call that the user places, hears ringing or is in, one at most, and what others ask about it. */
-export class CurrentCall {
+export abstract class CurrentCall {
   /** Made by the first call, and used by all. */
   conferenceView: ConferenceWindow | null = null;
   conferenceState = new ConferenceStateModel();
   /** While neither the call's request nor its window shows. Devices and network may take seconds. */
-  protected readonly connectingSign = new WaitingToast(() => localizationManager.get('call-connect'));
+  protected readonly connectingSign = new WaitingToast(
+    () => localizationManager.get('call-connect'),
+    () => this.isUnderWay && this.hangUp(),
+  );
   private current: CallPhase = { name: 'idle' };
   private readonly holdReload = pageReload.createHold();
 
@@ -60,6 +63,9 @@ export class CurrentCall {
   get ringingCall(): ConferenceModel | null {
     return this.phase.name === 'ringing' ? this.phase.conference : null;
   }
+
+  /** Whatever the call is at. */
+  protected abstract hangUp(): void;
 
   resetState(): void {
     this.enter({ name: 'idle' });

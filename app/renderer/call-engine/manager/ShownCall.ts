@@ -15,6 +15,8 @@ import type { CallPhase } from './callPhase';
 import { showRecordingNotice } from './recordingNotice';
 
 const REQUEST_LIMIT_MS = 20_000;
+/** By then servers have mostly ended a call that nobody takes. */
+const RINGING_CHECK_MS = 50_000;
 
 export type CallRoom = { roomID?: string | null };
 
@@ -27,7 +29,7 @@ export interface CallNotifier {
  * The current call on the screen: first its request, then its window, and the notices beside them. It stays silent about
  * a call that has ended while something was awaited: then the phase is another.
  */
-export class ShownCall extends CurrentCall {
+export abstract class ShownCall extends CurrentCall {
   settingsMainView?: ShownView;
   /** The windows open one after another. */
   conferenceChainPromise: Promise<void> = Promise.resolve();
@@ -45,7 +47,9 @@ export class ShownCall extends CurrentCall {
       request.close();
     };
     const isLimited = conference.isIncoming() && !conference.isPrivate();
-    const timeoutID = isLimited ? setTimeout(refuse, REQUEST_LIMIT_MS) : undefined;
+    const timeoutID = isLimited
+      ? setTimeout(refuse, REQUEST_LIMIT_MS)
+      : setInterval(() => void this.checkRinging(), RINGING_CHECK_MS);
     this.enter({ name: 'ringing', conference, request, timeoutID });
 
     request.render();
@@ -55,6 +59,9 @@ export class ShownCall extends CurrentCall {
       loginByLinkState.merge({ isJoinGroupByLinkCompleted: true, chatModel: undefined, linkUrl: undefined });
     }
   }
+
+  /** Ends it when the server does, also when its word has gone by unheard. */
+  protected abstract checkRinging(): Promise<void>;
 
   /** Somebody has taken the call. The server has as long to confirm it as a group has to answer. */
   protected markAnswered(conference: ConferenceModel, request?: CallRequest): void {
@@ -78,7 +85,10 @@ export class ShownCall extends CurrentCall {
 
   openConferenceView(): void {
     const { phase } = this;
-    this.conferenceChainPromise = this.conferenceChainPromise.then(() => this.openWindow(phase));
+    this.conferenceChainPromise = this.conferenceChainPromise
+      .then(() => this.openWindow(phase))
+      // The next call's window waits for this.
+      .catch((error) => this.log.error(`The call's window failed, error: ${loggable(error)}`));
   }
 
   private async openWindow(answered: CallPhase): Promise<void> {
@@ -96,7 +106,7 @@ export class ShownCall extends CurrentCall {
         await this.conferenceView.initConference({ model: conference, isCallAnswer: request !== undefined });
       }
       if (hasEnded()) {
-        this.conferenceView.remove();
+        this.removeWindow();
         return;
       }
       this.conferenceView.render();
@@ -106,7 +116,7 @@ export class ShownCall extends CurrentCall {
       if (conference.get('recording')) this.showConferenceRecordingModal();
     } catch (error) {
       if (hasEnded()) {
-        this.conferenceView?.remove();
+        this.removeWindow();
       } else {
         this.log.error(`Conference rendering failed, error: ${loggable(error)}`);
         this.finishConference(conference.attributes);
@@ -141,11 +151,21 @@ export class ShownCall extends CurrentCall {
   /** Sends nothing: whoever calls it has told the server, or has it from there. */
   closeCall(status: number = CONFERENCE_STATE.finishing): void {
     const { conference } = this;
-    this.conferenceView?.remove();
+    this.removeWindow();
     // First: whatever follows the record asks whether the user is in the call.
     this.resetState();
     conference?.set({ active: false, status });
     eventBus.trigger(APP_EVENTS.CONFERENCE_END);
+  }
+
+  /** The call ends whatever becomes of its window. One that has failed here is not used again. */
+  private removeWindow(): void {
+    try {
+      this.conferenceView?.remove();
+    } catch (error) {
+      this.log.error(`The call's window was not removed cleanly, error: ${loggable(error)}`);
+      this.conferenceView = null;
+    }
   }
 
   /** A group call that the user does not take rings no longer here, and goes on without them. */

@@ -8,11 +8,16 @@ export class WaitingToast {
   private timer?: ReturnType<typeof setTimeout>;
   private toastId?: string;
 
-  constructor(private readonly text: () => string) {}
+  /** `onClose` hears the user close it. */
+  constructor(
+    private readonly text: () => string,
+    private readonly onClose?: () => void,
+  ) {}
 
   show(): void {
     this.timer ??= setTimeout(() => {
-      this.toastId = addToast({ children: this.text(), isLoading: true, isAutoCloseable: false });
+      const { onClose } = this;
+      this.toastId = addToast({ children: this.text(), onClose, isLoading: true, isAutoCloseable: false });
     }, PATIENCE_MS);
   }
 
