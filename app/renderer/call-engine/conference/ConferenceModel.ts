@@ -1,6 +1,7 @@
 import type Backbone from 'backbone';
 import { BaseModel } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
+import { serverTime } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import {
   CALL_DIRECTIONS,
@@ -15,7 +16,7 @@ import { checkStatusAdmin, checkStatusSpeaker, getChatIdFromRoomID } from '../..
 import { injector } from '../../core/injector';
 import { log } from '../../core/logging';
 import { Model } from '../../core/mvc';
-import { getCallManager } from '../../records/calls';
+import { getCallManager, runningMs } from '../../records/calls';
 import type { Me, Participant } from '../library';
 import type { ConferenceMemberModel } from './ConferenceMemberModel';
 import { ConferenceMembersCollection } from './ConferenceMembersCollection';
@@ -76,7 +77,7 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
     return {
       ...entry,
       status: CONFERENCE_STATE.talking,
-      callStarted: this.attributes?.callStarted ?? own.start,
+      callStarted: this.attributes?.callStarted ?? own.started ?? own.start,
       veskoConfId: own.veskoConfId,
       direction: own.typeDirection,
     };
@@ -244,7 +245,7 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
   handleConferenceParticipantAnswer(): void {
     const { status, callStarted } = this.attributes;
     if (status === CONFERENCE_STATE.talking && callStarted) return;
-    this.set({ callStarted: Date.now(), status: CONFERENCE_STATE.talking });
+    this.set({ callStarted: serverTime.now(), status: CONFERENCE_STATE.talking });
   }
 
   handleTempSpeakerToggle({ conferenceId, userId, veskoUserId }: ConferenceEvent, change: 'set' | 'unset'): void {
@@ -335,8 +336,7 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
   }
 
   private elapsed(): number {
-    // The server's clock may be ahead of this one.
-    return Math.max(0, Date.now() - Number(this.created ?? Date.now()));
+    return runningMs({ ...this.attributes, created: this.created });
   }
 
   private answerUnderRoom(): void {

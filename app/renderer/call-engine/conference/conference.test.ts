@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
+import { serverTime } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { raise } from '../../core/bus/raise.fixture';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
@@ -16,6 +17,7 @@ let me: string;
 beforeEach(async () => {
   await stage.signIn();
   me = loginUserManager.getUserId() as string;
+  serverTime.forget();
   runServerVersion('1.11.0');
   stage.onClose(followConferenceEvents());
 });
@@ -35,6 +37,21 @@ const onBus = (name: 'CONFERENCE_ANSWER_PARTICIPANT' | 'CONFERENCE_CANCEL_PARTIC
 const onSocket = (name: keyof typeof APP_EVENTS, event: object) =>
   raise(channel('socket-channel'), APP_EVENTS[name], { conferenceId: 'c', ...event });
 const found = (room: string) => channel('conference-channel').request(`${room}:conference:model`);
+
+test('a private call counts from its answer, by the clock of the server', () => {
+  vi.useFakeTimers({ now: 2e12 });
+  serverTime.note(Date.now() - 306_000);
+  onTestFinished(() => {
+    serverTime.forget();
+    vi.useRealTimers();
+  });
+  const created = serverTime.now();
+  const calls = [make({ created, typeUnion: 1 }), make({ _id: 'g', roomID: '3-other', created, typeUnion: 3 })];
+  vi.advanceTimersByTime(27_000);
+  for (const confId of ['c', 'g']) eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT, { confId });
+  vi.advanceTimersByTime(10_000);
+  expect(calls.map((call) => call.duration())).toEqual([10_000, 37_000]);
+});
 
 test('tells its duration once a second while it is talked, under the room where it is', () => {
   vi.useFakeTimers({ now: 100_000 });

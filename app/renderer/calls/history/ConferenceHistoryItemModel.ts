@@ -1,6 +1,8 @@
 import { BaseModel, safePath } from '../../connection/rest';
 import { asRecord, loginUserManager } from '../../connection/session';
 import { conferenceStatus } from '../../core/consts';
+import { runningMs } from '../../records/calls';
+import { conferenceOf } from '../../records/chats';
 import { talkedMs } from '../talkedMs';
 import { callLength } from './callLength';
 
@@ -44,6 +46,11 @@ export class ConferenceHistoryItemModel extends BaseModel<ConferenceHistoryAttri
     return false;
   }
 
+  private runningMs(): number {
+    const { chatID, created } = this.attributes;
+    return runningMs(conferenceOf(chatID)?.attributes ?? { created });
+  }
+
   /** What its row shows. */
   toJSON() {
     const { created = 0, typeMedia, userInitiate, users, ended: callEnd, lastUpdate } = this.attributes;
@@ -55,7 +62,7 @@ export class ConferenceHistoryItemModel extends BaseModel<ConferenceHistoryAttri
       // The same that the list of the chats names.
       time: lastUpdate ?? created,
       incoming: userInitiate !== me,
-      duration: callLength(ended ? talkedMs({ started: mine ? started : created, ended }) : Date.now() - created),
+      duration: callLength(ended ? talkedMs({ started: mine ? started : created, ended }) : this.runningMs()),
       missed: status === conferenceStatus.missed,
     };
   }

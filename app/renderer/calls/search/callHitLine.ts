@@ -1,3 +1,4 @@
+import { serverTime } from '../../core/app-state';
 import { CALL_DIRECTIONS, conferenceStatus } from '../../core/consts';
 import { clockDuration } from '../../core/formats';
 import { createI18nModule } from '../../core/i18n';
@@ -26,6 +27,6 @@ export function callHitLine(last: LastConference | null | undefined): CallHitLin
   const direction = typeDirection === CALL_DIRECTIONS.INCOMING ? 'incoming' : 'outgoing';
   if (status === conferenceStatus.missed && direction === 'incoming')
     return { text: t('missed-call-search-item'), isMissed: true, direction };
-  const length = clockDuration(talkedMs({ started, ended: ended ?? Date.now() }));
+  const length = clockDuration(talkedMs({ started, ended: ended ?? serverTime.now() }));
   return { text: t('call-completed-search-item', { callLength: '' }).trimEnd(), length, direction };
 }

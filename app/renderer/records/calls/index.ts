@@ -6,4 +6,5 @@ export { chooseWhomToRing, type MemberChoice, type WhomToRing } from './chooseWh
 export { deleteRoomOf } from './deleteRoomOf';
 export type * from './events';
 export { goToChat } from './goToChat';
+export { runningMs } from './runningMs';
 export { type CallWish, startOutgoingCall } from './startOutgoingCall';
