@@ -34,6 +34,8 @@ export class MediaParticipant {
   role: Role;
   priority = 0;
   isOnline = false;
+  /** Nothing of his media comes through, either way. His requests do. */
+  isCutOff = false;
   sending = NOTHING;
   readonly sources: Record<StreamName, Record<MediaKind, Source>> = {
     primary: { audio: new Source(), video: new Source() },

@@ -48,6 +48,12 @@ export function mediaKnobs(state: ServerState, listener: Listener) {
         if (participant.line?.isLink) void participant.hangUp();
       }
     },
+    /** The media of whoever is named so are lost on their way, and come through again. Requests and events are not concerned. */
+    cutMedia(name: string, isCut: boolean): void {
+      for (const conference of mediaServiceOf(state).all()) {
+        for (const participant of conference.everybody()) if (participant.name === name) participant.isCutOff = isCut;
+      }
+    },
     expelFromConference: (conferenceId: string, participantId: string): void =>
       conferenceOf(conferenceId).expel(participantId),
     endConference: (conferenceId: string): void => void conferenceOf(conferenceId).end(),

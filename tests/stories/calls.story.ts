@@ -134,6 +134,15 @@ test('in the smallest window a docked call leaves the chat in use, and goes alon
 
   await openChat(anna, 'Weekly sync');
   await sight(docked).toBeVisible();
+
+  // The column goes with it, and covers the chat at no moment.
+  const widthAfterCall = anna.page.evaluate(async () => {
+    const isDocked = () => document.querySelector('#conference-modal-mode > .conference-modal') !== null;
+    while (isDocked()) await new Promise(requestAnimationFrame);
+    return document.querySelector('#chat-info-panel')?.getBoundingClientRect().width;
+  });
+  await docked.getByRole('button', { name: 'Hang up' }).click();
+  expect(await widthAfterCall).toBeLessThan(30);
 });
 
 test('another camera and a background, chosen during a call, reach the other side', async ({ launch, server }) => {
@@ -175,4 +184,34 @@ test('another camera and a background, chosen during a call, reach the other sid
 
   await anna.quit();
   await expect.poll(() => server.record.events.map(({ name }) => name)).toContain('conference_exit');
+});
+
+test('a call whose media break off says that it is connecting again, until they are back or the user hangs up', async ({
+  launch,
+  server,
+}) => {
+  const [annas, bens] = server.accounts;
+  server.knobs.write(bens.id, annas.id, 'Call me');
+  const start = async (account: Account) => (await launch({ hasDevices: true })).signIn(account);
+  const [anna, ben] = await Promise.all([start(annas), start(bens)]);
+  await openChat(anna, bens.name);
+  await callFromHeading(anna);
+  await reactToCall(ben, 'Answer');
+  await Promise.all([hearsSomebody(anna), hearsSomebody(ben)]);
+
+  const sign = (app: RunningApp) => app.page.getByRole('status').filter({ hasText: 'Connecting to the call' });
+  const quality = (app: RunningApp) => callWindow(app).locator('.js-connection-quality');
+  for (const name of [annas.name, bens.name]) {
+    server.knobs.cutMedia(name, true);
+    for (const app of [anna, ben]) {
+      await sight(sign(app)).toBeVisible();
+      await sight(quality(app)).toHaveText('Connection quality: No connection');
+    }
+    server.knobs.cutMedia(name, false);
+    for (const app of [anna, ben]) await sight(sign(app)).toBeHidden();
+  }
+  await ben.kill();
+  await sight(sign(anna)).toBeVisible();
+  await hangUp(anna);
+  await sight(sign(anna)).toBeHidden();
 });

@@ -37,6 +37,7 @@ export class Link implements Line {
     this.usernameFragment = firstOffer.usernameFragment;
     this.intake = new Intake(participant, (packets) => this.transport.sendRtcp(packets));
     this.transport = new Transport(firstOffer, {
+      isCutOff: () => participant.isCutOff,
       onOpen: () => this.isCurrent && participant.goOnline(),
       onLost: () => this.isCurrent && void participant.hangUp(),
       onRtp: (packet) => {

@@ -25,6 +25,8 @@ const FAREWELL_LIMIT_MS = 1500;
 const certificate = await RTCDtlsTransport.SetupCertificate();
 
 interface TransportEvents {
+  /** Whether every packet is lost on its way. */
+  isCutOff(): boolean;
   onOpen(): void;
   onLost(): void;
   onRtp(packet: RtpPacket): void;
@@ -56,17 +58,23 @@ export class Transport {
         filterStunResponse: (check) => {
           const username = `${this.ice.localParameters.usernameFragment}:${offer.usernameFragment}`;
           const isOurClient = check.getAttributeValue('USERNAME') === username;
-          if (isOurClient) this.silence.refresh();
-          return isOurClient;
+          if (!isOurClient || events.isCutOff()) return false;
+          this.silence.refresh();
+          return true;
         },
       }),
     );
+    const { connection } = this.ice;
+    const send = connection.send.bind(connection);
+    connection.send = async (packet) => {
+      if (!events.isCutOff()) await send(packet);
+    };
     this.ice.setRemoteParams({ iceLite: false, usernameFragment: offer.usernameFragment, password: offer.password });
 
     this.dtls = new RTCDtlsTransport({}, this.ice, certificate, [AES_GCM_PROFILE]);
     this.dtls.role = 'server';
     this.dtls.setRemoteParams({ fingerprints: [offer.fingerprint], role: 'client' });
-    this.dtls.onRtp.subscribe(events.onRtp);
+    this.dtls.onRtp.subscribe((packet) => events.isCutOff() || events.onRtp(packet));
     this.dtls.onRtcp.subscribe(events.onRtcp);
 
     this.sctp.setDtlsTransport(this.dtls);

@@ -48,6 +48,8 @@ export interface ConferenceStateAttributes {
   /** In the order in which they began. Replaced, never changed in place. */
   screenSharingParticipants?: Participant[];
   isRecording?: boolean;
+  /** Nothing comes through, and the call says that it is connecting again. */
+  isConnecting?: boolean;
   /** The microphone is on only while the key is held. */
   tempMicrophoneEnabled?: boolean;
   chatModel?: ChatModel | null;

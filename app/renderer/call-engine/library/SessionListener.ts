@@ -14,6 +14,11 @@ export class SessionListener {
     console.info(`Session ${session.getId()} state changed: ${session.getState()}`);
   }
 
+  /** Nothing has come from the service for some seconds, or something comes again. */
+  onConnectionSilenceChanged(isSilent: boolean): void {
+    console.info(`The connection has ${isSilent ? 'fallen silent' : 'come back'}`);
+  }
+
   onConferenceNameChanged(conference: Conference): void {
     console.info(`Conference ${conference.getId()} name changed: ${conference.getName()}`);
   }

@@ -14,6 +14,7 @@ import { ScreenSharing } from '../sharing/ScreenSharing';
 import { stopOwnDocument } from '../sharing/stopOwnDocument';
 import type { CallWindow } from '../window/CallWindow';
 import { CallSession } from './CallSession';
+import { LinkWatch } from './LinkWatch';
 import { startsWithMicrophone, startValues } from './startValues';
 
 /** These engines list no sound outputs, and play all the same. */
@@ -42,6 +43,11 @@ export class RunningCall {
     state: this.callWindow.state,
     signal: this.ending.signal,
     onChange: () => this.reportOwnMedia(),
+  });
+  private readonly link = new LinkWatch({
+    model: this.model,
+    state: this.callWindow.state,
+    signal: this.ending.signal,
   });
   private letChatGo?: () => void;
 
@@ -117,6 +123,7 @@ export class RunningCall {
   private async initializeConference(): Promise<void> {
     const { signal } = this.ending;
     const conference = await this.session.join(this.model, signal, this.createListener());
+    this.link.start(conference);
     const { state } = this.callWindow;
     for (const participant of conference.getParticipants()) {
       this.sharing.noteParticipant(participant);
@@ -136,6 +143,7 @@ export class RunningCall {
     const { model, talking, sharing, callWindow } = this;
     const roster = model.conferenceParticipants;
     return {
+      onConnectionSilenceChanged: (isSilent) => this.link.handleSilence(isSilent),
       onParticipantJoined(participant) {
         callWindow.updateParticipantsNumber();
         model.onParticipantJoined(participant);

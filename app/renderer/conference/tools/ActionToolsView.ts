@@ -29,8 +29,9 @@ export class ActionToolsView extends ToolsView {
   declare private isRemoved?: boolean;
 
   initialize(): void {
-    this.meter = new QualityMeter(this.options.conference, () => this.showQuality());
     const { state } = this;
+    this.meter = new QualityMeter(this.options.conference, state, () => this.showQuality());
+    this.listenTo(state, 'change:isConnecting', () => this.meter.analyzeNetworkQuality());
     followHands(this, state);
     this.listenTo(this.model, 'change:isTempSpeaker', this.render);
     this.listenTo(state, 'change:isRecording', this.showRecording);

@@ -1,4 +1,4 @@
-import type { AudioStatistics, Conference, VideoStatistics } from '../../call-engine';
+import type { AudioStatistics, Conference, ConferenceStateModel, VideoStatistics } from '../../call-engine';
 import { offlineManager } from '../../connection/offline';
 import { NETWORK_QUALITY } from '../../core/consts';
 import { checkBitrate, checkDelay, checkLosses, checkRate, checkRtt } from '../../core/helpers';
@@ -31,6 +31,7 @@ export class QualityMeter {
 
   constructor(
     private readonly conference: Conference,
+    private readonly state: ConferenceStateModel,
     private readonly onChange: () => void,
   ) {}
 
@@ -43,9 +44,9 @@ export class QualityMeter {
     clearInterval(this.timer);
   }
 
-  private analyzeNetworkQuality(): void {
+  analyzeNetworkQuality(): void {
     try {
-      const quality = offlineManager.showStatus ? NETWORK_QUALITY.BAD : this.measure();
+      const quality = this.grade();
       if (quality === this.networkQuality) return;
       this.networkQuality = quality;
       this.onChange();
@@ -53,6 +54,11 @@ export class QualityMeter {
       const reason = error instanceof Error ? error.message : error;
       log.warn(`Failed to get statistics on the Participant from VeskoSDK:\n${reason}`);
     }
+  }
+
+  private grade(): number {
+    if (this.state.get('isConnecting')) return NETWORK_QUALITY.NO_CONNECTION;
+    return offlineManager.showStatus ? NETWORK_QUALITY.BAD : this.measure();
   }
 
   /** While nothing has been measured, the last grade holds. Whoever sends nothing has nothing to complain of. */

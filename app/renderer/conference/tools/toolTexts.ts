@@ -14,6 +14,7 @@ export interface ToolFacts extends ConferenceStateAttributes {
 const QUALITY_WORDS: Partial<Record<number, string>> = {
   [NETWORK_QUALITY.GOOD]: 'network-quality-good',
   [NETWORK_QUALITY.AVERAGE]: 'network-quality-average',
+  [NETWORK_QUALITY.NO_CONNECTION]: 'no-connection',
 };
 
 const text = (key: string) => localizationManager.get(key);
@@ -45,7 +46,7 @@ const TEXTS = {
   handRaising: ({ isHandRaised }) => text(isHandRaised ? 'hand-put-down' : 'hand-raising'),
   remoteControl: () => text('remote-control-return'),
   quality: ({ networkQuality }) =>
-    `${text('network-quality')}: ${text(QUALITY_WORDS[networkQuality ?? 0] ?? 'network-quality-bad')}`,
+    `${text('network-quality')}: ${text(QUALITY_WORDS[networkQuality ?? NETWORK_QUALITY.BAD] ?? 'network-quality-bad')}`,
 } satisfies Record<string, (facts: ToolFacts) => string>;
 
 export type ToolId = keyof typeof TEXTS;

@@ -12,8 +12,8 @@ const TICK_MS = 1000;
 const LOWEST_RATES = { audio: 40_000, video: 1 };
 
 export interface MeteredSession {
-  /** Takes the selected pair with its two candidates. */
-  updateStatistics(path: StatsReport[]): void;
+  /** Once a second. Takes the selected pair with its two candidates, or nothing while there is no connection. */
+  updateStatistics(path: StatsReport[] | null): void;
 }
 
 const distortionId = (stream: MediaStream, kind: StreamKind) => `${stream.getLabel()}#${kind}`;
@@ -59,6 +59,7 @@ export class ConnectionMeter {
     const peer = this.currentPeer();
     if (!peer?.dataChannelOpened) {
       for (const stream of this.streams()) stream.updateStatistics(null);
+      this.session.updateStatistics(null);
       return;
     }
     const reports = await peer.pc.getStats();

@@ -11,6 +11,8 @@ import { CONFERENCE_LOCATION, ModelUpkeep, MY_LOCATION } from './ModelUpkeep';
 import { detailedConferenceResource } from './resources';
 
 const LONGEST_RECOVERY_DELAY = 10;
+/** The engine's checks of its path are answered every 2.5 s. One of them may get lost. */
+const SILENT_TICKS = 4;
 const DELETED_BY_CLOSE_CODE: Record<number, string> = { 4000: CONFERENCE_LOCATION, 4001: MY_LOCATION };
 
 type OnCreated = (request: HttpRequest) => void;
@@ -31,6 +33,9 @@ export class Session {
   private readonly upkeep = new ModelUpkeep(this);
   private state = SessionState.NORMAL;
   private statistics = new ConnectionStatistics();
+  /** What has come from the service in all, by the engine's count, and for how many seconds nothing was added. */
+  private received = 0;
+  private silentTicks = 0;
   private opening?: { resolve(session: Session): void; reject(error: unknown): void };
   private fullFetch?: HttpRequest;
   /** Seconds. */
@@ -159,6 +164,16 @@ export class Session {
       reports?.findLast((report) => report.type === type),
     );
     if (pair && local && remote) this.statistics = new ConnectionStatistics(local, remote);
+    this.noteSilence(pair);
+  }
+
+  private noteSilence({ bytesReceived = 0, responsesReceived = 0 }: Partial<StatsReport> = {}): void {
+    const wasSilent = this.silentTicks >= SILENT_TICKS;
+    const received = bytesReceived + responsesReceived;
+    this.silentTicks = received > 0 && received !== this.received ? 0 : this.silentTicks + 1;
+    this.received = received;
+    const isSilent = this.silentTicks >= SILENT_TICKS;
+    if (isSilent !== wasSilent) this.fire('onConnectionSilenceChanged', isSilent);
   }
 
   private async fetchConference(): Promise<void> {

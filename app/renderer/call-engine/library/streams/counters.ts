@@ -7,6 +7,7 @@ type Figure =
   | 'roundTripTime'
   | 'bytesSent'
   | 'bytesReceived'
+  | 'responsesReceived'
   | 'packetsSent'
   | 'packetsReceived'
   | 'packetsLost'
