@@ -20,7 +20,7 @@ export class PanelColumn {
   /** The main area may draw its markup anew, so the column is looked up from the panel each time. */
   constructor(private readonly panel: { el: Element }) {
     const { signal } = this.ended;
-    this.listener.listenTo(this.state, 'change:closed', () => this.handleToggle());
+    this.listener.listenTo(this.state, 'change:closed', (_state, _closed, { isAtOnce }) => this.handleToggle(isAtOnce));
     this.listener.listenTo(eventBus, APP_EVENTS.CONFERENCE_END, () => this.placeholder?.remove());
     this.listener.listenTo(eventBus, `${APP_EVENTS.GO_TO_MESSAGE} ${APP_EVENTS.REPLY_MESSAGE}`, () =>
       this.uncoverChat(),
@@ -72,8 +72,9 @@ export class PanelColumn {
   }
 
   /** Over the dialog it has the keys until it closes, and Escape closes it before the chat. */
-  private handleToggle(): void {
-    this.setLook(this.isClosed ? 'hide' : 'show');
+  private handleToggle(isAtOnce?: boolean): void {
+    const closedLook = isAtOnce ? 'toggle' : 'hide';
+    this.setLook(this.isClosed ? closedLook : 'show');
     this.escape?.release();
     this.escape = undefined;
     if (this.isClosed) {

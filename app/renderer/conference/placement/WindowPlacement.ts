@@ -76,22 +76,23 @@ export class WindowPlacement {
     this.forgetDock();
     this.forgetOpenedChat();
     coverPage(false);
-    if (this.isAboveChat) toggleChatInfoPanel(true);
+    if (this.isAboveChat) closeColumn();
   }
 
+  /** With the `hook` of a tool the user wants it beside a chat, without one it goes back to where it stood. */
   onModalScreen(hook?: string): void {
     const { model } = this.callWindow;
     const roomID = String(model.get('roomID'));
-    if (hook === '.js-tools-pin') {
+    const isTelephone = Boolean(model.get('isExternalTelephony'));
+    const isInChats = router.showParams.currentPage === PAGE_NAMES.CHATS;
+    if (containerOf('docked') && (isInChats || isTelephone || !hook)) {
       this.onModalScreenWindow();
-    } else if (router.showParams.currentPage === PAGE_NAMES.CHATS || model.get('isExternalTelephony')) {
-      if (containerOf('docked')) this.onModalScreenWindow();
-      // A telephone has no chat that could be opened.
-      else if (model.get('isExternalTelephony')) this.onSmallScreen();
-      else {
-        this.dockInOpenedChat();
-        navigateToRoom(roomID);
-      }
+    } else if (isTelephone) {
+      // It has no chat that could be opened.
+      this.onSmallScreen();
+    } else if (isInChats) {
+      this.dockInOpenedChat();
+      navigateToRoom(roomID);
     } else {
       this.dockInOpenedChat();
       appStateManager.updateCurrentChatID(roomID);
@@ -127,7 +128,7 @@ export class WindowPlacement {
     channel('group-media').trigger(APP_EVENTS.CHATS_MEDIA_VIEW_UPDATE);
     this.callWindow.handleEscapeKeyPressed();
     this.callWindow.renderVideoStream();
-    if (isAboveChat) toggleChatInfoPanel(true);
+    if (isAboveChat) closeColumn();
   }
 
   onFullScreen(): void {
@@ -138,7 +139,7 @@ export class WindowPlacement {
       this.moveInto(container);
       this.callWindow.state.set({ modal: false, fullScreen: true });
       this.callWindow.renderVideoStream();
-      if (isAboveChat) toggleChatInfoPanel(true);
+      if (isAboveChat) closeColumn();
     }
     if (this.callWindow.model.get('typeUnion') !== CHAT_TYPES.PRIVATE) this.callWindow.stopToggleAnimation();
   }
@@ -256,6 +257,11 @@ export class WindowPlacement {
     this.callWindow.reviveAfterEmptying();
     if (focused) this.focus.keep();
   }
+}
+
+/** It was the call's place alone. As it slides away, it would lie over the chat. */
+function closeColumn(): void {
+  toggleChatInfoPanel(true, { isAtOnce: true });
 }
 
 function containerOf(placement: keyof typeof CONTAINERS): HTMLElement | null {

@@ -1,5 +1,5 @@
 import { page } from '@vitest/browser/context';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { callManager } from '../../call-engine';
 import { callStageEachTest } from '../../call-engine/testing/callStage';
 import { PATIENTLY } from '../../call-engine/testing/sights';
@@ -9,6 +9,7 @@ import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { raise } from '../../core/bus/raise.fixture';
+import { router } from '../../core/navigation';
 import { loadConferenceView } from '..';
 import { selectMember } from '../participants';
 
@@ -57,6 +58,21 @@ test('a call that is to stand beside a chat while none is open leaves the info p
   document.getElementById('conference-modal-mode')?.remove();
   channel('app-channel').trigger(APP_EVENTS.APP_MODAL_CALL_VIEW, '.js-tools-pin');
   expect([place(), appStateManager.state.get('infoPanel').get('closed')]).toEqual(['full', true]);
+});
+
+test('beside its chat a call goes from any other page, also when the chat has to be opened first', async () => {
+  vi.spyOn(router, 'showParams', 'get').mockReturnValue({ currentPage: 'calls' });
+  const navigate = vi.spyOn(router, 'navigate').mockImplementation(() => {});
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { roomID } = await stage.joinGroupCall(1);
+  for (const hook of ['.js-tools-pin', '.js-tools-modal']) {
+    channel('app-channel').trigger(APP_EVENTS.APP_COLLAPSE_CALL_VIEW);
+    navigate.mockClear();
+    channel('app-channel').trigger(APP_EVENTS.APP_MODAL_CALL_VIEW, hook);
+    expect([navigate.mock.calls, appStateManager.getCurrentChatID()]).toEqual([[['#chats']], roomID]);
+    channel('app-channel').trigger(APP_EVENTS.CALL_CHAT_OPENED);
+    expect(place()).toBe('docked');
+  }
 });
 
 test('a chat that opens late docks no call that the user has enlarged meanwhile, nor the next one', async () => {

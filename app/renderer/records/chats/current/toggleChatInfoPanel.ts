@@ -17,10 +17,10 @@ export function showInfoPanelBesideChat(): void {
   if (!isInfoPanelOverChat()) toggleChatInfoPanel(false);
 }
 
-/** Anything but true or false, such as a click's event, flips the panel. */
-export function toggleChatInfoPanel(closed?: unknown): void {
+/** Anything but true or false, such as a click's event, flips the panel. `isAtOnce`: without a slide. */
+export function toggleChatInfoPanel(closed?: unknown, { isAtOnce = false } = {}): void {
   const panel = channel('app-channel').request(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST);
   if (!panel) return;
-  panel.set('closed', typeof closed === 'boolean' ? closed : !panel.get('closed'));
+  panel.set({ closed: typeof closed === 'boolean' ? closed : !panel.get('closed') }, { isAtOnce });
   eventBus.trigger(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST, panel);
 }
