@@ -14,7 +14,6 @@ export {
   type DeviceUse,
 } from './conference/ConferenceStateModel';
 export type { ConferenceEvent } from './conference/livingConferences';
-export { describeMovedCall, type MoveNotice } from './conference/movedCall';
 export type { ConferenceAttributes } from './conference/records';
 export { ROSTER_GROUPS, type RosterGroup } from './conference/rosterGroups';
 export type { DeviceProvider } from './devices';

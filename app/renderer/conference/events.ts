@@ -1,6 +1,6 @@
 import type { ConferenceMemberModel } from '../call-engine';
 import type { APP_EVENTS } from '../core/bus';
-import type { Spotlight } from './participants/ConferenceParticipantsView';
+import type { Spotlight } from './main-area/Pins';
 import type { MediaOrder } from './session/RunningCall';
 import type { DocumentSharingEvent } from './sharing/DocumentSharing';
 

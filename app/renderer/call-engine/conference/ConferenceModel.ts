@@ -74,8 +74,11 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
   override parse(answer: unknown): ConferenceAttributes {
     const entry = ((answer as { data?: ConferenceAttributes }).data ?? answer) as ConferenceAttributes;
     const own: Partial<ConferenceUser> = entry.users?.find(({ id }) => id === loginUserManager.getUserId()) ?? {};
+    const { typeUnion, targetId } = entry;
     return {
       ...entry,
+      // A private call may have become a group's while the socket was down.
+      ...(typeUnion === CHAT_TYPES.ROOM && targetId && { targetID: targetId }),
       status: CONFERENCE_STATE.talking,
       callStarted: this.attributes?.callStarted ?? own.started ?? own.start,
       veskoConfId: own.veskoConfId,
@@ -294,6 +297,7 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
   onRoomIdChange(): void {
     this.stopAnswering();
     Object.assign(this, { roomID: this.get('roomID'), created: this.get('created') });
+    this.conferenceParticipants.roomID = this.roomID;
     this.answerUnderRoom();
     this.onConferenceStatusChange();
   }

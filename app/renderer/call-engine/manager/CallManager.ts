@@ -340,19 +340,14 @@ export class CallManager extends ShownCall implements CallManagerFace {
     const conference = update?.roomID && this.conferenceCollection.findWhere({ roomID: update.roomID });
     if (!conference) return;
     const own = update.users?.find(({ id }) => id === loginUserManager.getUserId());
-    if (own) {
-      conference.set({ userStatus: own.status });
-      if (conference === this.conference && conference.isCurrentUserAttendees()) {
-        this.conferenceState.set({ microphone: false, camera: false });
-      }
-    }
+    if (own) conference.set({ userStatus: own.status });
     if (update.usersCount) conference.set({ usersCount: update.usersCount });
   }
 
-  /** A private call on another device has become a group's. The window itself moves the call that it shows. */
+  /** A private call has become a group's: here, where its window may still be opening, or on another device. */
   handleConferenceMove(notice: MoveNotice): void {
     const conference = this.conferenceCollection.get(notice.confId as string);
-    if (conference !== this.conference) conference?.set(describeMovedCall(notice, conference));
+    conference?.set(describeMovedCall(notice, conference));
   }
 
   private createCollection(): ConferenceCollection {

@@ -1,7 +1,6 @@
 import {
   Camera,
   type Conference,
-  type ConferenceModel,
   type ConferenceStateModel,
   type DeviceUse,
   EffectFactory,
@@ -18,7 +17,6 @@ import { DeviceNotices, type OwnDevice } from './DeviceNotices';
 type Me = ReturnType<Conference['getMe']>;
 
 interface OwnMediaCall {
-  readonly model: ConferenceModel;
   readonly state: ConferenceStateModel;
   /** Aborts at the end of the call. */
   readonly signal: AbortSignal;
@@ -67,9 +65,7 @@ export class OwnMedia {
     this.update();
   }
 
-  /** An attendee's flags are never on, so getting the floor switches nothing on. */
   update(): void {
-    if (this.call.model.isCurrentUserAttendees()) this.call.state.set({ microphone: false, camera: false });
     for (const keeper of Object.values(this.keepers)) keeper.update();
   }
 
@@ -174,7 +170,7 @@ export class OwnMedia {
   }
 
   private isWanted(kind: OwnDevice): boolean {
-    const { signal, state, model } = this.call;
-    return this.me !== undefined && !signal.aborted && Boolean(state.get(kind)) && !model.isCurrentUserAttendees();
+    const { signal, state } = this.call;
+    return this.me !== undefined && !signal.aborted && Boolean(state.get(kind));
   }
 }

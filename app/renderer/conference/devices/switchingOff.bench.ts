@@ -32,7 +32,7 @@ async function openCall() {
   const { model, conference } = toolsCall();
   const state = new ConferenceStateModel({ confId: 'call', fullScreen: true, screenSharingParticipants: [] });
   const { signal } = new AbortController();
-  const media = new OwnMedia({ model, state, signal, onChange() {} });
+  const media = new OwnMedia({ state, signal, onChange() {} });
   state.on('change:microphone change:camera', () => media.update());
   media.publish({ setMediaStream() {} } as unknown as Parameters<typeof media.publish>[0]);
   const bar = new ConferenceHeaderView({ model, state, conference });

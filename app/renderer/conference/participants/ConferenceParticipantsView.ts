@@ -26,14 +26,6 @@ interface GridOptions {
   isHideUsersWithoutAudioVideo?: boolean;
 }
 
-export interface Spotlight {
-  conferenceId?: string | number;
-  veskoUserId?: string | number;
-  userId?: string | number;
-  /** For everybody in the call. */
-  isSpotlight?: boolean;
-}
-
 const RENDER_PAUSE_MS = 300;
 
 function sendsAnything(member: ConferenceMemberModel): boolean {
@@ -77,12 +69,6 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
     });
     this.listenTo(state, 'change:isFullVideo', this.limitSelected);
     this.listenTo(state, 'change:isMosaicVideo', this.toggleMosaicVideo);
-    // Nobody pins somebody for all in a private call. The user's own wish counts there, too.
-    this.listenTo(channel('socket-channel'), APP_EVENTS.CONFERENCE_SPOTLITE_PARTICIPANT, (pinned) => {
-      if (!this.model.isPrivate()) this.handleConferenceParticipantSpotlite(pinned);
-    });
-    const spotlight = this.handleConferenceParticipantSpotlite;
-    this.listenTo(channel('app-channel'), APP_EVENTS.CONFERENCE_ACTIVE_PARTICIPANT, spotlight);
     this.listenTo(
       channel('app-channel'),
       APP_EVENTS.CONFERENCE_PARTICIPANT_MEDIA_CHANGE,
@@ -128,19 +114,6 @@ export class ConferenceParticipantsView extends BaseView<ConferenceModel, GridOp
   /** The window polls who is heard. */
   toggleMemberActiveClass(memberId: string, isTalking: boolean): void {
     this.subviews.get(memberId)?.toggleTalking(isTalking);
-  }
-
-  /** An administrator pins somebody for all, or a menu brings somebody into the main area. */
-  handleConferenceParticipantSpotlite({ conferenceId, veskoUserId }: Spotlight): void {
-    if (conferenceId !== this.model.id) return;
-    const { members, state } = this.options;
-    const member = veskoUserId ? members.get(veskoUserId) : undefined;
-    if (!member) return;
-    // Whoever shares a screen is brought forward for it, not for themselves.
-    selectMember(members, member, !sendsScreen(member));
-    if (state.get('isFullVideo') || !this.isMosaic) return;
-    this.$container.removeClass('conference-window__container--mosaic-video');
-    state.set({ isMosaicVideo: false });
   }
 
   remove(): this {

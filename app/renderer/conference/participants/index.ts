@@ -1,6 +1,6 @@
 export { ConferenceParticipantsView } from './ConferenceParticipantsView';
 export { copyFrame, followFrames, hasFrame } from './frames';
-export { selectMember, sendsPicture } from './selection';
+export { selectMember, sendsPicture, sendsScreen } from './selection';
 export { ConferenceAudioView } from './sound/ConferenceAudioView';
 export { conferenceCurrentParticipantTemplate } from './tile/conferenceCurrentParticipantTemplate';
 export { participantAvatar } from './tile/participantAvatar';

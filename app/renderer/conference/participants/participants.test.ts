@@ -4,6 +4,7 @@ import { type ConferenceMemberModel, ConferenceService } from '../../call-engine
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
 import { stageEachTest } from '../../testing';
+import { Pins } from '../main-area/Pins';
 import { type SampleParticipant, sampleCall } from '../testing/sampleCall';
 import { ConferenceAudioView, ConferenceParticipantsView, selectMember } from '.';
 import { fitTiles } from './fitTiles';
@@ -28,6 +29,8 @@ function showGrid(others: number, sent: object = CAMERA, attributes?: object) {
   const place = stage.page.appendChild(document.createElement('div'));
   place.className = 'conference-window__container';
   place.style.cssText = 'width: 800px; height: 500px';
+  const pins = new Pins(call.conference, call.state);
+  stage.onClose(() => pins.end());
   const grid = stage.show(new ConferenceParticipantsView(call.gridOptions), place);
   const person = (index: number) => call.people[index] as SampleParticipant;
   return { ...call, grid, place, person };

@@ -23,34 +23,25 @@ const { MASTER, SLAVE, REQUEST_SENT } = RemoteControlState;
 
 /** What the page knows of a controlled screen. Consent and input belong to the host. */
 export class RemoteControl {
-  private stops: (() => void)[] = [];
+  private readonly stops = [
+    listenToHost(RemoteControlCommand.ACCEPTED, (isAccepted) => this.handleAnswer(isAccepted)),
+    listenToHost(RemoteControlCommand.START, () => {
+      this.setRemoteControlState({ status: SLAVE, slaveClientId: loginUserManager.getUserId() ?? null });
+    }),
+    listenToHost(RemoteControlCommand.STOP, () => this.handleStop()),
+    listenToHost(RemoteControlCommand.ERROR, () => this.handleError()),
+    listenToHost(RemoteControlClientServiceEvent.runningStateChanged, (isRunning) => {
+      this.setRemoteControlState({ isRunning });
+    }),
+  ];
   /** What the host was told last. */
   private isCovered?: boolean;
 
   constructor(private readonly callWindow: CallWindow) {}
 
-  listen(): void {
-    this.stopListening();
-    this.stops = [
-      listenToHost(RemoteControlCommand.ACCEPTED, (isAccepted) => this.handleAnswer(isAccepted)),
-      listenToHost(RemoteControlCommand.START, () => {
-        this.setRemoteControlState({ status: SLAVE, slaveClientId: loginUserManager.getUserId() ?? null });
-      }),
-      listenToHost(RemoteControlCommand.STOP, () => this.handleStop()),
-      listenToHost(RemoteControlCommand.ERROR, () => this.handleError()),
-      listenToHost(RemoteControlClientServiceEvent.runningStateChanged, (isRunning) => {
-        this.setRemoteControlState({ isRunning });
-      }),
-    ];
-  }
-
-  stopListening(): void {
-    for (const stop of this.stops.splice(0)) stop();
-  }
-
   /** The call ends, and with it whatever the user asked for. */
   end(): void {
-    this.stopListening();
+    for (const stop of this.stops) stop();
     this.stopRemoteControl();
   }
 

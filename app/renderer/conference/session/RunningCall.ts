@@ -1,17 +1,20 @@
 import { type ConferenceModel, ConferenceService, callManager, type SessionListener } from '../../call-engine';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHANGE_PARTICIPANT_MEDIA, CHAT_TYPES, CONFERENCE_STATE, MIN_SERVER_VERSION } from '../../core/consts';
 import { parseUserAgent } from '../../core/device';
 import { compareAvailabilityFeatures } from '../../core/helpers';
 import { injector } from '../../core/injector';
 import { log } from '../../core/logging';
-import { getChatModelById } from '../../records/chats';
+import { getChatModelById, refreshChat } from '../../records/chats';
+import { route } from '../../records/living';
 import { OwnMedia } from '../devices/OwnMedia';
+import { Pins } from '../main-area/Pins';
 import { TalkingList } from '../main-area/TalkingList';
 import { RemoteControl } from '../remote-control/RemoteControl';
 import { DocumentSharing } from '../sharing/DocumentSharing';
 import { ScreenSharing } from '../sharing/ScreenSharing';
 import { stopOwnDocument } from '../sharing/stopOwnDocument';
+import { CallUpdates } from '../updates/CallUpdates';
 import type { CallWindow } from '../window/CallWindow';
 import { CallSession } from './CallSession';
 import { LinkWatch } from './LinkWatch';
@@ -28,27 +31,36 @@ export interface MediaOrder {
   secondaryMedia?: { audio?: number; video?: number };
 }
 
-/** Everything that begins and ends with one call: the media session, the user's devices, what is shared. */
+/**
+ * Everything that begins and ends with one call: the media session, the user's devices, what is shared. It hears the server,
+ * the settings and the roles from its creation on (`hear`): the window that shows it opens only after the join.
+ */
 export class RunningCall {
+  readonly state = this.callWindow.state;
   readonly session = new CallSession();
   readonly remoteControl = new RemoteControl(this.callWindow);
   readonly documents = new DocumentSharing(this.callWindow);
-  readonly talking = new TalkingList(this.model, (id, isTalking) =>
+  private readonly talking = new TalkingList(this.model, (id, isTalking) =>
     this.callWindow.screens.toggleMemberActiveClass(id, isTalking),
   );
   private readonly ending = new AbortController();
   readonly sharing = new ScreenSharing(this.callWindow, this.remoteControl, this.ending.signal);
-  readonly media = new OwnMedia({
-    model: this.model,
-    state: this.callWindow.state,
+  private readonly media = new OwnMedia({
+    state: this.state,
     signal: this.ending.signal,
     onChange: () => this.reportOwnMedia(),
   });
   private readonly link = new LinkWatch({
     model: this.model,
-    state: this.callWindow.state,
+    state: this.state,
     signal: this.ending.signal,
   });
+  private readonly updates = new CallUpdates(this, () => {
+    // Who joins a call that is recorded is told so as its window opens.
+    if (this.session.conference) callManager.showConferenceRecordingModal();
+  });
+  private readonly pins = new Pins(this.model, this.state);
+  private readonly stops = this.hear();
   private letChatGo?: () => void;
 
   constructor(
@@ -65,6 +77,9 @@ export class RunningCall {
 
   end(): void {
     if (this.ending.signal.aborted) return;
+    for (const stop of this.stops) stop();
+    this.pins.end();
+    this.updates.cancel();
     this.sharing.removeSecondaryStream();
     this.remoteControl.end();
     this.ending.abort();
@@ -76,33 +91,76 @@ export class RunningCall {
     this.session.leave();
   }
 
-  /** An attendee only watches and listens. */
-  handleUserStatusChange(): void {
+  /** The one rule for who may not speak: an attendee only watches and listens. Getting the floor switches nothing on. */
+  private silenceAttendee(): void {
     if (!this.model.isCurrentUserAttendees()) return;
-    this.media.update();
+    this.state.set({ microphone: false, camera: false });
     this.sharing.toggleScreenShare(false);
-    stopOwnDocument(this.callWindow.state);
+    stopOwnDocument(this.state);
   }
 
-  handleFlagChange(): void {
-    const { state } = this.callWindow;
+  private handleFlagChange(): void {
+    const { state } = this;
+    if (this.model.isCurrentUserAttendees()) state.set({ microphone: false, camera: false });
     if (!state.get('microphone')) state.set({ tempMicrophoneEnabled: false });
     this.media.update();
   }
 
+  shareScreen(isWanted?: boolean): void {
+    if (!this.model.isCurrentUserAttendees()) this.sharing.toggleScreenShare(isWanted);
+  }
+
+  private handlePermission(device: 'microphone' | 'camera', status: string): void {
+    if (status === 'denied') this.state.set({ [device]: false });
+    this.media.update();
+  }
+
   /** Moderators only switch off. */
-  handleConferenceMediaModify({ conferenceId, media, secondaryMedia }: MediaOrder): void {
-    const { state } = this.callWindow;
-    if (conferenceId !== state.get('confId')) return;
+  private handleConferenceMediaModify({ conferenceId, media, secondaryMedia }: MediaOrder): void {
+    const { state } = this;
+    if (conferenceId !== this.model.id) return;
     // Also for a key that is held, but not yet for long enough.
     if (media?.audio === OFF) state.set({ ...this.callWindow.disableTemporaryMicrophone(), microphone: false });
     if (media?.video === OFF) state.set({ camera: false });
     if (secondaryMedia?.audio === OFF && secondaryMedia.video === OFF) this.sharing.toggleScreenShare(false);
   }
 
+  /** All that a call must not miss. What only changes the look of the window is the window's own. */
+  private hear(): (() => void)[] {
+    const { model, updates } = this;
+    const catchUp = () => {
+      this.catchUpWithHands();
+      refreshChat(String(model.get('roomID')));
+    };
+    return [
+      route(channel('socket-channel'), {
+        [APP_EVENTS.UPDATE_CHAT]: (update) => updates.handleChatConferenceUpdate(update),
+        [APP_EVENTS.CONFERENCE_MEDIA_MODIFY]: (order) => this.handleConferenceMediaModify(order),
+        [APP_EVENTS.SOCKET_RECONNECT]: catchUp,
+        [APP_EVENTS.SOCKET_BEGINS_TO_HEAR]: catchUp,
+      }),
+      route(eventBus, {
+        [APP_EVENTS.CONFERENCE_UPDATE]: (answer) => updates.handleUpdateModel(answer),
+        [APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT]: (answer) => updates.handleConferenceParticipantAnswer(answer),
+        [APP_EVENTS.CONFERENCE_RECORD]: (notice) => updates.handleConferenceRecording(notice),
+      }),
+      route(channel('app-channel'), {
+        [APP_EVENTS.APP_MEDIA_PERMISSION_MICROPHONE_CHANGED]: (status) => this.handlePermission('microphone', status),
+        [APP_EVENTS.APP_MEDIA_PERMISSION_CAMERA_CHANGED]: (status) => this.handlePermission('camera', status),
+      }),
+      route(this.state, { 'change:microphone change:camera': () => this.handleFlagChange() }),
+      route(model, {
+        'change:userStatus change:isTempSpeaker change:callType': () => this.silenceAttendee(),
+        'change:recording': () => updates.handleUnheardRecording(),
+        'change:roomID': () => this.followChat(),
+      }),
+      route(injector.get('settings.model'), { change: () => this.media.handleSettingsChange() }),
+    ];
+  }
+
   private initializeState(): void {
     const microphone = startsWithMicrophone(this.model, this.isCallAnswer);
-    this.callWindow.state.set({ ...startValues(this.model), microphone });
+    this.state.set({ ...startValues(this.model), microphone });
     void this.switchOffIfMissing('microphone', this.media.prepare());
     if (PLAY_WITHOUT_LISTING.includes(parseUserAgent().browser.family)) return;
     void this.switchOffIfMissing('speaker', injector.get('device.provider').hasAudioOutput());
@@ -110,7 +168,7 @@ export class RunningCall {
 
   /** Nobody has asked for these, so their absence is no failure. The call does not wait for the list of the devices. */
   private async switchOffIfMissing(device: 'microphone' | 'speaker', isThere: Promise<boolean>): Promise<void> {
-    const { state } = this.callWindow;
+    const { state } = this;
     try {
       if ((await isThere) || this.ending.signal.aborted) return;
       // The list may be late: one that the user sees being opened does not go off without a word.
@@ -124,7 +182,6 @@ export class RunningCall {
     const { signal } = this.ending;
     const conference = await this.session.join(this.model, signal, this.createListener());
     this.link.start(conference);
-    const { state } = this.callWindow;
     for (const participant of conference.getParticipants()) {
       this.sharing.noteParticipant(participant);
       this.model.onParticipantJoined(participant);
@@ -133,9 +190,9 @@ export class RunningCall {
     const me = conference.getMe();
     this.model.onMeJoined(me);
     this.media.publish(me);
-    state.set({ isRecording: Boolean(this.model.get('recording')) });
+    this.state.set({ isRecording: Boolean(this.model.get('recording')) });
     this.talking.setAudioStreamInterval();
-    this.getConferenceChat();
+    this.followChat();
     this.getRaisedHands();
   }
 
@@ -191,8 +248,9 @@ export class RunningCall {
   }
 
   /** Again after a move: the chat of the room in which the call is now. */
-  getConferenceChat(): void {
-    const { state } = this.callWindow;
+  private followChat(): void {
+    if (!this.session.conference) return;
+    const { state } = this;
     this.letChatGo?.();
     this.letChatGo = undefined;
     const roomID = String(this.model.get('roomID'));
@@ -214,8 +272,8 @@ export class RunningCall {
   }
 
   /** The socket was down. A hand that was lowered meanwhile could else never be raised again. */
-  catchUpWithHands(): void {
-    const { model, callWindow } = this;
+  private catchUpWithHands(): void {
+    const { model, state } = this;
     if (!this.hasHands) return;
     this.getRaisedHands();
     const before = new Map(model.members.map((member) => [member, member.get('handRaisedAt')]));
@@ -223,7 +281,7 @@ export class RunningCall {
       success: () => {
         if (this.ending.signal.aborted) return;
         model.takeListedHands(before);
-        callWindow.state.set({ isHandRaised: Boolean(model.members.findWhere({ me: true })?.get('handRaisedAt')) });
+        state.set({ isHandRaised: Boolean(model.members.findWhere({ me: true })?.get('handRaisedAt')) });
       },
     });
   }
@@ -238,7 +296,7 @@ export class RunningCall {
     if (!this.hasHands) return;
     ConferenceService.getHandRaisingCount(
       String(this.model.id),
-      (answer) => this.ending.signal.aborted || this.callWindow.state.set({ raisedHands: answer?.count ?? 0 }),
+      (answer) => this.ending.signal.aborted || this.state.set({ raisedHands: answer?.count ?? 0 }),
       () => log.error("Can't get raising hand count"),
     );
   }

@@ -1,7 +1,6 @@
 import { ConferenceLayout, type ConferenceModel } from '../../call-engine';
 import { loginUserManager } from '../../connection/session';
-import { CONFERENCE_TYPES, VIDEO_BITRATE } from '../../core/consts';
-import { checkStatusAdmin, checkStatusSpeaker } from '../../core/helpers';
+import { VIDEO_BITRATE } from '../../core/consts';
 import { remoteControlInitialState } from '../remote-control/RemoteControl';
 
 /** Every call begins like the first: nothing of the one before is left in the state. */
@@ -34,9 +33,5 @@ export const startValues = (model: ConferenceModel) => ({
 
 /** Whoever only drops in on a running group call does so silently. */
 export function startsWithMicrophone(model: ConferenceModel, isCallAnswer: boolean): boolean {
-  const { callType, userStatus, userInitiate } = model.attributes;
-  const canSpeak =
-    callType !== CONFERENCE_TYPES.CONFERENCE || checkStatusSpeaker(userStatus) || checkStatusAdmin(userStatus);
-  const isExpected = model.isPrivate() || userInitiate === loginUserManager.getUserId() || isCallAnswer;
-  return canSpeak && isExpected;
+  return model.isPrivate() || isCallAnswer || model.get('userInitiate') === loginUserManager.getUserId();
 }

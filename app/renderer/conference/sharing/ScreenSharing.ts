@@ -22,7 +22,7 @@ export class ScreenSharing {
   private withdrawQuestion?: () => void;
   private readonly screen = new Screen();
   private readonly keeper = new DeviceKeeper({
-    isWanted: () => this.picked !== undefined && this.isAllowed,
+    isWanted: () => this.picked !== undefined && !this.signal.aborted,
     findChoice: async () => ({ key: String(this.picks), setUp: () => this.setUpScreen() }),
     onChange: (use) => this.handleChange(use),
     onFailure: () => {
@@ -55,7 +55,7 @@ export class ScreenSharing {
     const isOn = this.isInUse || this.screenShareInProcess;
     if (isWanted === isOn || (isWanted === undefined && this.withdrawQuestion)) return;
     if (isOn) this.stop();
-    else if (this.isAllowed) this.askForScreen();
+    else if (!this.signal.aborted) this.askForScreen();
   }
 
   /** Ends a start that waits, too: the host closes its question, and what is picked all the same is not captured. */
@@ -101,10 +101,6 @@ export class ScreenSharing {
 
   private get isInUse(): boolean {
     return this.keeper.use === 'on';
-  }
-
-  private get isAllowed(): boolean {
-    return !this.signal.aborted && !this.callWindow.model.isCurrentUserAttendees();
   }
 
   private forgetPick(): void {

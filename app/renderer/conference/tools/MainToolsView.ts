@@ -144,14 +144,7 @@ export class MainToolsView extends ToolsView {
     // The first word on it may be that the user never had it.
     if (hasFloor === Boolean(this.model.previous('isTempSpeaker'))) return;
     if (hasFloor) addToast({ children: localizationManager.get('have-the-floor') });
-    else this.resetMedia();
     this.render();
-  }
-
-  resetMedia(): void {
-    this.state.toggleCamera(false);
-    this.state.toggleMicrophone(false);
-    eventBus.trigger(APP_EVENTS.CALL_TOOLS_SCREEN_SHARE, false);
   }
 
   resolveMediaDevices(): void {

@@ -174,25 +174,15 @@ test('a listener sees that the call is recorded, and cannot stop it', async () =
   expect(mark.checkVisibility()).toBe(false);
 });
 
-test('the floor brings the devices, all off; losing it switches off what was on', async () => {
+test('the floor brings the devices, all off; without it they are gone', async () => {
   const facts = { microphone: false, camera: false };
-  const { model, state } = await show({ ...MODERATED, userStatus: 0 }, facts);
+  const { model } = await show({ ...MODERATED, userStatus: 0 }, facts);
   model.set({ isTempSpeaker: true });
   expect(tools().slice(0, 3)).toEqual(['Turn on camera', 'Turn on microphone', 'Start screen sharing']);
   await expect.element(page.getByText('You have the floor')).toBeVisible();
 
-  await button('Turn on microphone').click();
-  await expect.poll(() => state.get('microphone')).toBe(true);
-  noteRequests();
   model.set({ isTempSpeaker: false });
-  expect([tools()[0], requests]).toEqual(['Turn off speakers', [[APP_EVENTS.CALL_TOOLS_SCREEN_SHARE, false]]]);
-  await expect.poll(() => state.get('microphone')).toBe(false);
-});
-
-test('to hear that one has no floor, which one never had, switches nothing off', async () => {
-  const { model, state } = await show();
-  model.set({ isTempSpeaker: false });
-  expect(state.get('microphone')).toBe(true);
+  expect(tools()[0]).toBe('Turn off speakers');
 });
 
 test('while nobody can be seen there is no other layout, whatever role the user gets meanwhile', async () => {

@@ -34,8 +34,8 @@ export class CallUpdates {
   }
 
   handleConferenceRecording({ confId, status, userId }: RecordingNotice): void {
-    const { state } = this.call;
-    if (confId !== state.get('confId')) return;
+    const { model, state } = this.call;
+    if (confId !== model.id) return;
     state.set({ isRecording: Boolean(status) });
     if (status && userId !== loginUserManager.getUserId()) this.showRecordingNotice();
   }

@@ -4,7 +4,6 @@ import type {
   ConferenceMemberModel,
   ConferenceModel,
   ConferenceStateModel,
-  MoveNotice,
   Participant,
 } from '../../call-engine';
 
@@ -14,6 +13,7 @@ interface InnerScreens {
   toggleMemberActiveClass(id: string, isTalking: boolean): void;
   renderScreenSharingFakeBoard(getRenderCondition: () => boolean): void;
   removeMenu(): void;
+  renderTools(): void;
   /** Both texts are dictionary keys. */
   showAlertModal(titleKey: string, messageKey: string): void;
 }
@@ -39,10 +39,9 @@ export interface CallWindow extends Pick<Backbone.View, 'listenTo'> {
   /** That of the call, for who hears the page. */
   showName(): void;
   updateParticipantsNumber(): void;
-  handlePermission(device: 'microphone' | 'camera', status: string): void;
   handleConferenceDuration(durationMs: number): void;
-  handleConferenceMove(notice: MoveNotice): void;
-  handleUnheardMove(): void;
+  /** A private call has become a group's. */
+  handleConferenceMove(): void;
 
   /** These three do nothing while a new group is being made over the call. */
   onFullScreen(): void;

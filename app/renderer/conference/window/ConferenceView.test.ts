@@ -53,6 +53,16 @@ async function callBen(): Promise<string> {
   return confId;
 }
 
+/** Somebody has answered. The media service is slow, so Anna joins until the server's `release`. */
+async function beginToJoin(callee: string): Promise<ConferenceModel> {
+  await stage.call(callee);
+  const conference = callManager.conference as ConferenceModel;
+  await stage.server.knobs.holdOffers(conference.get('veskoConfId') as string);
+  await stage.server.knobs.joinCall(String(conference.id), stage.idOf('benjamin'));
+  await eventually(() => state().get('confId')).toBe(conference.id);
+  return conference;
+}
+
 async function joinModeratedCall(): Promise<ConferenceModel> {
   const conference = await stage.joinGroupCall(1);
   return conference.set({ callType: 'conference' });
@@ -81,17 +91,49 @@ test('a second call works like the first, and nothing is left of either', async 
 });
 
 test('hanging up during the join opens no device and no window', async () => {
-  await stage.call(stage.idOf('benjamin'));
-  const { id, attributes } = callManager.conference as ConferenceModel;
-  await stage.server.knobs.holdOffers(attributes.veskoConfId as string);
-  await stage.server.knobs.joinCall(String(id), stage.idOf('benjamin'));
-  await eventually(() => state().get('confId')).toBe(id);
+  const { attributes } = await beginToJoin(stage.idOf('benjamin'));
   callManager.finishConference(attributes);
   await callManager.conferenceChainPromise;
   await stage.server.knobs.release();
   expect(captured()).toEqual([]);
   await callBen();
   await eventually(captured).toEqual(['audio live']);
+});
+
+test('a mute, a pin and a device that are chosen while the call is being joined hold when it opens', async () => {
+  const { knobs, roomId } = stage.server;
+  const conference = await beginToJoin(`3-${roomId}`);
+  const [conferenceId, anna, vera] = [String(conference.id), stage.idOf('anna'), stage.idOf('vera')];
+  await knobs.joinCall(conferenceId, vera);
+  expect(state().get('microphone')).toBe(true);
+
+  const { media } = injector.get('settings.model');
+  const microphones = (await navigator.mediaDevices.enumerateDevices()).filter(({ kind }) => kind === 'audioinput');
+  const chosen = microphones.at(-1)?.deviceId ?? '';
+  media.set({ audioInputId: chosen });
+  // From Anna's other device: she administers the room.
+  await knobs.emitAs(anna, 'conference_spotlite', { conferenceId, userId: vera });
+  await knobs.emitAs(anna, 'conference_modify_participant_media', { conferenceId, userId: anna, media: { audio: 0 } });
+  await eventually(() => state().get('microphone')).toBe(false);
+  await knobs.release();
+  await eventually(() => view().isRendered).toBe(true);
+  await eventually(() => view().selectedMember?.get('userId')).toBe(vera);
+  expect([captured(), state().get('isMosaicVideo')]).toEqual([[], false]);
+  await press('Turn on microphone');
+  await eventually(captured).toEqual(['audio live']);
+  expect(tracks[0]?.getSettings().deviceId).toBe(chosen);
+});
+
+test('a private call that has become a group while Anna joins opens as the group: a third person hears her', async () => {
+  const { id: confId } = await beginToJoin(stage.idOf('benjamin'));
+  const { knobs, roomId } = stage.server;
+  await knobs.emitAs(stage.idOf('benjamin'), 'conference_move_to_room', { confId, roomId });
+  await knobs.joinCall(String(confId), stage.idOf('vera'));
+  await knobs.release();
+  await expect.element(page.getByRole('region', { name: 'On a call: Weekly sync' })).toBeVisible();
+  expect(view().$('.conference-header__name').text()).toBe('Weekly sync');
+  await eventually(() => view().$('.conference-participant__name').text()).toContain('Вера Соколова');
+  await eventually(() => state().get('chatModel')?.roomID).toBe(`3-${roomId}`);
 });
 
 test('a call that opens takes the keyboard when nobody has it, and neither from a field nor out of a dialog', async () => {
@@ -102,11 +144,7 @@ test('a call that opens takes the keyboard when nobody has it, and neither from 
   expect(document.activeElement?.matches('.conference-header__backwards button')).toBe(true);
   callManager.finishConference(callManager.conference?.attributes ?? {});
 
-  await stage.call(stage.idOf('benjamin'));
-  const { id, attributes } = callManager.conference as ConferenceModel;
-  await stage.server.knobs.holdOffers(attributes.veskoConfId as string);
-  await stage.server.knobs.joinCall(String(id), stage.idOf('benjamin'));
-  await eventually(() => state().get('confId')).toBe(id);
+  const { attributes } = await beginToJoin(stage.idOf('benjamin'));
   field.focus();
   await stage.server.knobs.release();
   await eventually(() => view().isRendered).toBe(true);
@@ -206,9 +244,15 @@ test('who loses the right to speak sends nothing any more, and getting the floor
   conference.set({ userStatus: 0 });
   await eventually(() => captured().sort()).toEqual(['audio ended', 'video ended', 'video ended']);
   await eventually(listed).toMatchObject({ media: { audio: false, video: false }, screenShared: false });
+  const silent = { microphone: false, camera: false, isScreenShared: false };
   state().set({ microphone: true });
   conference.set({ isTempSpeaker: true });
-  expect(state().attributes).toMatchObject({ microphone: false, camera: false, isScreenShared: false });
+  expect(state().attributes).toMatchObject(silent);
+  // The floor can be taken back, too.
+  await press('Turn on microphone');
+  await eventually(() => captured().at(-1)).toBe('audio live');
+  conference.set({ isTempSpeaker: false });
+  expect([state().attributes, captured().at(-1)]).toMatchObject([silent, 'audio ended']);
 });
 
 const askedOfHost = () => stage.host.sentOn('to-main');

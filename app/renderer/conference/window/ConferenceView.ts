@@ -1,18 +1,14 @@
 import $ from 'jquery';
 import { throttle } from 'underscore';
-import {
-  type Conference,
-  type ConferenceMemberModel,
-  type ConferenceModel,
-  type ConferenceStateModel,
-  type ConferenceWindow,
-  callManager,
-  describeMovedCall,
-  type MoveNotice,
-  type Participant,
+import type {
+  Conference,
+  ConferenceMemberModel,
+  ConferenceModel,
+  ConferenceStateModel,
+  ConferenceWindow,
+  Participant,
 } from '../../call-engine';
 import { BaseView, View } from '../../components/view';
-import { CHAT_TYPES } from '../../core/consts';
 import { clockDuration } from '../../core/formats';
 import { checkStatusAdmin, checkStatusSpeaker } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
@@ -25,7 +21,6 @@ import { PushToTalk } from '../placement/PushToTalk';
 import { ViewModes } from '../placement/ViewModes';
 import { WindowPlacement } from '../placement/WindowPlacement';
 import { RunningCall } from '../session/RunningCall';
-import { CallUpdates } from '../updates/CallUpdates';
 import type { CallWindow } from './CallWindow';
 import conferenceInfoPanelWrapperTemplate from './conferenceInfoPanelWrapperTemplate.hbs';
 import conferenceWindowTemplate from './conferenceWindowTemplate.hbs';
@@ -52,7 +47,6 @@ export class ConferenceView
   declare isRendered: boolean;
   declare screens: WindowScreens;
   declare private call?: RunningCall;
-  declare private updates?: CallUpdates;
   declare private audio?: ConferenceAudioView;
   declare private mainVideo: MainVideo;
   declare private focus: CallFocus;
@@ -122,17 +116,13 @@ export class ConferenceView
   initListening(): void {
     const { call, placement, modes, pushToTalk } = this;
     if (!call) return;
-    const updates = new CallUpdates(this, () => callManager.showConferenceRecordingModal());
-    this.updates = updates;
-    listenForCall({ view: this, call, placement, modes, pushToTalk, updates });
-    call.remoteControl.listen();
+    listenForCall({ view: this, call, placement, modes, pushToTalk });
     pushToTalk.startKeyDownListening();
     window.addEventListener('resize', this.onResize);
   }
 
   stopListening(...which: unknown[]): this {
     if (which.length === 0) {
-      this.updates?.cancel();
       this.pushToTalk.stopKeyDownListening();
       window.removeEventListener('resize', this.onResize);
       this.onResize.cancel();
@@ -201,12 +191,6 @@ export class ConferenceView
     return this.pushToTalk.disableTemporaryMicrophone();
   }
 
-  handlePermission(device: 'microphone' | 'camera', status: string): void {
-    if (status === 'denied') this.state.set({ [device]: false });
-    this.call?.media.update();
-    this.screens.renderTools();
-  }
-
   handleConferenceDuration(durationMs: number): void {
     this.$('.js-conference-duration').text(clockDuration(durationMs));
   }
@@ -220,18 +204,14 @@ export class ConferenceView
     this.$('.js-conference-participants-count').text(others + 1);
   }
 
-  /** A private call has become a group's. */
-  handleConferenceMove(notice: MoveNotice): void {
-    const { model, call, screens } = this;
-    if (notice.confId !== this.state.get('confId')) return;
+  handleConferenceMove(): void {
+    const { screens } = this;
+    // The length of the call is told by its room.
     this.stopListening();
+    this.initListening();
     // It would make a second group, which the call can't move to.
     this.removeSubview('addUsersView');
-    model.set(describeMovedCall(notice, model));
-    model.conferenceParticipants.roomID = notice.roomID;
-    call?.getConferenceChat();
     this.placement.goToCalls();
-    this.initListening();
     screens.renderHeader();
     this.showName();
     // The tool that had it is gone.
@@ -244,15 +224,6 @@ export class ConferenceView
       this.$el.append(conferenceInfoPanelWrapperTemplate(this.prepareData()));
     }
     screens.renderInfoPanel();
-  }
-
-  /** The socket was down, and the list of the running calls tells of it. */
-  handleUnheardMove(): void {
-    const { roomID, typeUnion, targetId, userStatus, created, callType, name, usersCount } = this.model.attributes;
-    if (typeUnion !== CHAT_TYPES.ROOM || !roomID) return;
-    const info = { name, usersCount: usersCount ?? undefined };
-    const confInfo = { targetId, userStatus, created, callType, info };
-    this.handleConferenceMove({ confId: this.state.get('confId'), roomID, confInfo });
   }
 
   handleToggleVideoBorder(): void {

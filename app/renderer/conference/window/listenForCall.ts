@@ -1,13 +1,10 @@
 import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
-import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT, SOCKET_IS_BACK } from '../../core/bus';
-import { injector } from '../../core/injector';
-import { refreshChat } from '../../records/chats';
+import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import type { PushToTalk } from '../placement/PushToTalk';
 import type { ViewModes } from '../placement/ViewModes';
 import type { WindowPlacement } from '../placement/WindowPlacement';
 import type { RunningCall } from '../session/RunningCall';
-import type { CallUpdates } from '../updates/CallUpdates';
 import type { CallWindow } from './CallWindow';
 
 interface CallParts {
@@ -16,21 +13,18 @@ interface CallParts {
   placement: WindowPlacement;
   modes: ViewModes;
   pushToTalk: PushToTalk;
-  updates: CallUpdates;
 }
 
-/** All that a running call's window listens to, and who answers it. */
+/** What changes the look of a running call's window, and who answers it. The call hears the server itself. */
 export function listenForCall(parts: CallParts): void {
   listenToRecords(parts);
   listenToPage(parts);
-  listenToServer(parts);
   listenToTools(parts);
 }
 
-function listenToRecords({ view, call, placement, modes, updates }: CallParts): void {
+function listenToRecords({ view, call, placement, modes }: CallParts): void {
   const { state, model } = view;
   view.listenTo(state, {
-    'change:microphone change:camera': () => call.handleFlagChange(),
     'change:isFullVideo': () => modes.toggleFullVideo(),
     'change:isMosaicVideo': () => modes.showLayout(),
     'change:fullScreen': () => {
@@ -43,10 +37,9 @@ function listenToRecords({ view, call, placement, modes, updates }: CallParts): 
     'change:remoteControl': () => call.remoteControl.handleToggleVideoBorder(),
   });
   view.listenTo(model, {
-    'change:userStatus change:isTempSpeaker change:callType': () => call.handleUserStatusChange(),
     'change:name': () => view.showName(),
-    'change:recording': () => updates.handleUnheardRecording(),
-    'change:typeUnion': () => view.handleUnheardMove(),
+    // After that of the room, with which the chats have followed.
+    'change:typeUnion': () => view.handleConferenceMove(),
   });
   const showSelected = () => {
     // It is about whoever was shown before.
@@ -58,46 +51,27 @@ function listenToRecords({ view, call, placement, modes, updates }: CallParts): 
     'select:nobody': showSelected,
     'change:selected:media change:selected:userData': () => view.renderVideoStream(),
   });
-  view.listenTo(injector.get('settings.model'), { change: () => call.media.handleSettingsChange() });
   view.listenTo(appStateManager.state, { 'change:chat': () => placement.handleRoomChange() });
   view.listenTo(appStateManager.state.get('infoPanel'), { change: () => placement.handleInfoPanelStateChange() });
 }
 
 function listenToPage({ view, placement, pushToTalk }: CallParts): void {
   view.listenTo(channel('app-channel'), {
-    [APP_EVENTS.APP_MEDIA_PERMISSION_MICROPHONE_CHANGED]: (status) => view.handlePermission('microphone', status),
-    [APP_EVENTS.APP_MEDIA_PERMISSION_CAMERA_CHANGED]: (status) => view.handlePermission('camera', status),
+    [APP_EVENTS.APP_MEDIA_PERMISSION_MICROPHONE_CHANGED]: () => view.screens.renderTools(),
+    [APP_EVENTS.APP_MEDIA_PERMISSION_CAMERA_CHANGED]: () => view.screens.renderTools(),
     [APP_EVENTS.APP_COLLAPSE_CALL_VIEW]: () => placement.onSmallScreen(),
     [APP_EVENTS.APP_MODAL_CALL_VIEW]: (hook) => view.toggleModal(hook),
     [APP_EVENTS.APP_EXPAND_CALL_VIEW]: () => view.onFullScreen(),
     [APP_EVENTS.CALL_CHAT_OPENED]: () => placement.onModalScreenWindow(),
   });
+  view.listenTo(channel('conference-channel'), `${view.model.get('roomID')}:conference:duration`, (duration) =>
+    view.handleConferenceDuration(duration),
+  );
   view.listenTo(attention.events, { uncover: () => placement.uncoverChats() });
   view.listenTo(eventBus, {
     [APP_EVENTS.APP_WINDOW_INACTIVE]: () => pushToTalk.handleWindowLostFocus(),
     [MVC_GLOBAL_EVENT.BEFORE_REDRAW]: () => placement.letPageRedraw(),
   });
-}
-
-function listenToServer({ view, call, updates }: CallParts): void {
-  const { model } = view;
-  view.listenTo(channel('socket-channel'), {
-    [APP_EVENTS.UPDATE_CHAT]: (update) => updates.handleChatConferenceUpdate(update),
-    [APP_EVENTS.CONFERENCE_MEDIA_MODIFY]: (order) => call.handleConferenceMediaModify(order),
-  });
-  view.listenTo(channel('socket-channel'), SOCKET_IS_BACK, () => {
-    call.catchUpWithHands();
-    refreshChat(String(model.get('roomID')));
-  });
-  view.listenTo(eventBus, {
-    [APP_EVENTS.CONFERENCE_MOVED]: (notice) => view.handleConferenceMove(notice),
-    [APP_EVENTS.CONFERENCE_UPDATE]: (answer) => updates.handleUpdateModel(answer),
-    [APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT]: (answer) => updates.handleConferenceParticipantAnswer(answer),
-    [APP_EVENTS.CONFERENCE_RECORD]: (notice) => updates.handleConferenceRecording(notice),
-  });
-  view.listenTo(channel('conference-channel'), `${model.get('roomID')}:conference:duration`, (duration) =>
-    view.handleConferenceDuration(duration),
-  );
 }
 
 function listenToTools({ view, call, modes }: CallParts): void {
@@ -106,7 +80,7 @@ function listenToTools({ view, call, modes }: CallParts): void {
       if (member === view.selectedMember) view.renderVideoStream();
     },
     [APP_EVENTS.CHAT_MODEL_UPDATED]: () => view.screens.followChat(),
-    [APP_EVENTS.CALL_TOOLS_SCREEN_SHARE]: (isWanted) => call.sharing.toggleScreenShare(isWanted),
+    [APP_EVENTS.CALL_TOOLS_SCREEN_SHARE]: (isWanted) => call.shareScreen(isWanted),
     [APP_EVENTS.CALL_TOOLS_ADD_USERS]: () => view.addUsers(),
     [APP_EVENTS.CALL_TOOLS_TOGGLE_HIDE_PARTICIPANTS]: (isHiding) => view.screens.renderConferenceParticipants(isHiding),
     [APP_EVENTS.CALL_TOOLS_TOGGLE_MOSAIC]: (isMosaic) => modes.toggleMosaicVideo(isMosaic),
