@@ -14,7 +14,7 @@ declare module '../core/bus' {
     [APP_EVENTS.CONFERENCE_ANSWER_MINE]: [event: ConferenceEvent & { participantToken?: string }];
     [APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER]: [event: ConferenceEvent];
     [APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT]: [event: ConferenceEvent];
-    [APP_EVENTS.CONFERENCE_ANSWER_FAILED]: [];
+    [APP_EVENTS.CONFERENCE_ANSWER_FAILED]: [event?: ConferenceEvent];
     [APP_EVENTS.CONFERENCE_CANCEL_MINE]: [event: ConferenceEvent];
     [APP_EVENTS.CONFERENCE_CANCEL_MINE_ANOTHER]: [event: ConferenceEvent];
     [APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT]: [event: ConferenceEvent];

@@ -285,6 +285,31 @@ test('an answered call says that it connects also before the server has confirme
   await expect.poll(() => page.getByText('Connecting to the call').elements()).toEqual([]);
 });
 
+test.each<[string, () => void, string[]]>([
+  ['declines it where it rang a moment ago', () => stage.request()?.close(), ['received', 'answer', 'exit']],
+  [
+    'has declined it on another device',
+    () => eventBus.trigger(APP_EVENTS.CONFERENCE_REJECT_MINE_ANOTHER, { confId: String(callManager.conference?.id) }),
+    ['received', 'answer'],
+  ],
+])('whoever has taken a call and %s is never left in it for the others alone', async (_case, decline, commands) => {
+  const confId = await ringFrom('benjamin', toTeam());
+  await expect.poll(() => stage.request()?.isRendered).toBe(true);
+  callManager.handleOutgoingCallRequest({ targetID: 'x', typeMedia: 1, typeUnion: 3, roomID: team() });
+  decline();
+  const isInCall = async () => {
+    const { users } = (await stage.server.knobs.requestAs(ben(), `GET /conference/${confId}`)) as {
+      users: { id: string; status: number }[];
+    };
+    return users.find(({ id }) => id === stage.idOf('anna'))?.status === 2;
+  };
+  await expect
+    .poll(async () => (await eventNames()).filter((name) => /_(answer|exit)$/.test(name)))
+    .toHaveLength(commands.length - 1);
+  await expect.poll(async () => (await isInCall()) === callManager.isCalling).toBe(true);
+  expect(told).toEqual(commands);
+});
+
 test('a call that ends while its window still opens joins nothing, and the next one works', async () => {
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()).not.toBeNull();
@@ -518,6 +543,8 @@ test('the failure of an answer ends the call and is told', async () => {
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()).not.toBeNull();
   vi.spyOn(soundManager, 'stopRingtone');
+  eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_FAILED, { confId: 'another' });
+  expect(state().rings).toBe(true);
   eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_FAILED);
   expect([state(), told]).toEqual([IDLE, ['received', 'reject 3']]);
   await sees('Unexpected error');

@@ -78,7 +78,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
         [APP_EVENTS.CONFERENCE_CANCEL_MINE_ANOTHER]: cancel,
         [APP_EVENTS.CONFERENCE_ANSWER_MINE]: (event) => this.handleIncomingConferenceStart(event),
         [APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT]: (event) => this.handleOutgoingConferenceStart(event),
-        [APP_EVENTS.CONFERENCE_ANSWER_FAILED]: () => this.handleConferenceAnswerFailed(),
+        [APP_EVENTS.CONFERENCE_ANSWER_FAILED]: (event) => this.handleConferenceAnswerFailed(event),
         [APP_EVENTS.CONFERENCE_EXIT]: () => this.closeCall(),
         [APP_EVENTS.CONFERENCE_EXIT_MINE]: (event) => this.handleConferenceExitMine(event),
         [APP_EVENTS.CONFERENCE_REJECT_MINE_ANOTHER]: (event) => this.handleConferenceRejectAnother(event),
@@ -256,14 +256,16 @@ export class CallManager extends ShownCall implements CallManagerFace {
   }
 
   handleConferenceRejectAnother(event?: ConferenceEvent): void {
-    // Who is in the call already stays there.
-    if (isTakeable(this.phase) && this.conference?.isIncoming() && this.isCurrent(event)) this.leaveRinging();
+    // Who has taken the call here stays in it.
+    if (this.isRinging && this.isCurrent(event)) this.leaveRinging();
   }
 
-  handleConferenceAnswerFailed(): void {
-    if (!this.isCalling) return;
-    if (this.callRequestView) this.callRequestView.close();
-    else this.conference?.reject();
+  handleConferenceAnswerFailed(event?: ConferenceEvent): void {
+    const { phase } = this;
+    if (!('conference' in phase) || this.isOfAnother(event)) return;
+    if (phase.name === 'ringing') phase.request.close();
+    else if (phase.name === 'answered') phase.conference.reject();
+    else this.emit('conference_exit');
     this.closeCall(CONFERENCE_STATE.talking);
     this.showAnswerFailure();
   }

@@ -25,7 +25,7 @@ export interface CallRequest extends Backbone.Events {
   render(): unknown;
   /** As its own button does: takes the call. */
   startIncomingAudioCall(): void;
-  /** As its own button does: refuses or cancels the call, then removes itself. */
+  /** As its own button does: refuses or cancels a call that is not answered yet, says so, and removes itself. */
   close(): void;
   remove(): unknown;
 }

@@ -40,7 +40,7 @@ export abstract class ShownCall extends CurrentCall {
   showCallRequest(conference = this.conference): void {
     if (!conference) return;
     const { CallRequestView } = callScreens();
-    const request = new CallRequestView({ model: conference, onClose: () => this.leaveRinging() });
+    const request = new CallRequestView({ model: conference, onClose: () => this.handleClosedRequest() });
     request.once('answer', () => this.markAnswered(conference, request));
     const refuse = () => {
       this.log.debug(`Remove incoming conference ${conference.id} request by timeout${timeStamp()}`);
@@ -166,6 +166,12 @@ export abstract class ShownCall extends CurrentCall {
       this.log.error(`The call's window was not removed cleanly, error: ${loggable(error)}`);
       this.conferenceView = null;
     }
+  }
+
+  /** The button may have been pressed in the moment in which the call was taken: then the user leaves it, and says so. */
+  private handleClosedRequest(): void {
+    if (this.phase.name === 'answered') this.finishConference(this.phase.conference.attributes);
+    else this.leaveRinging();
   }
 
   /** A group call that the user does not take rings no longer here, and goes on without them. */

@@ -41,6 +41,14 @@ test('the host shows an incoming call, and its answer keeps the request until th
   expect(stage.host.sentOn('conference-end-call')).toEqual([['true']]);
 });
 
+test('the window of an incoming call goes as soon as it is taken; a "Decline" that was on its way leaves the call', () => {
+  const { asked, model } = ring({ direction: INCOMING, typeUnion: 1, name: 'Ben' });
+  model.trigger('answered', model);
+  expect(stage.host.sentOn('conference-end-call')).toEqual([['true']]);
+  stage.host.emit('conference-discard', 'true');
+  expect(asked).toEqual(['ring', 'closed', 'silence', 'removed']);
+});
+
 test.each<[string, () => void]>([
   ['the host window', () => stage.host.emit('conference-discard', 'true')],
   ['the notification', () => channel('sw-channel').trigger('client:message', { action: 'call.cancel' })],

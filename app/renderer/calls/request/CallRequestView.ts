@@ -31,11 +31,14 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
   declare private panelEndings: (() => void)[];
   declare private isRinging: boolean;
   declare private isRemoved: boolean;
+  /** By the user or the others, wherever it was taken. */
+  declare private isAnswered: boolean;
 
   initialize(): void {
     this.$el.addClass('calls-modal ui-backdrop');
     this.isRinging = false;
     this.isRemoved = false;
+    this.isAnswered = false;
     this.endings = [
       listenToHost(IpcConferenceEvent.answerVoice, () => this.startIncomingAudioCall()),
       listenToHost(IpcConferenceEvent.discard, () => this.close()),
@@ -43,6 +46,11 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
     this.panelEndings = [];
     this.listenTo(this.model, 'change:usersCount', this.changeUsersCount);
     this.listenTo(this.model, 'destroy', () => this.remove());
+    this.listenTo(this.model, 'answered', () => {
+      this.isAnswered = true;
+      // Its window would offer to decline what is taken.
+      hostIpc.send(IpcConferenceEvent.endCall, 'true');
+    });
     this.listenTo(channel('sw-channel'), CLIENT_MESSAGE, ({ action }: ClientMessage) => {
       if (action === CLIENT_ACTION.CALL_CANCEL) this.close();
     });
@@ -89,13 +97,15 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
     this.trigger('answer', this);
   }
 
-  /** Declines or cancels the call. */
+  /** Declines or cancels the call. One that is answered already is left, which is its owner's matter. */
   @Event('click .js-finish-call')
   close(): this {
     if (this.isRemoved) return this;
     this.debug('Close');
-    if (this.model.isIncoming()) this.model.reject();
-    else this.model.cancel();
+    if (!this.isAnswered) {
+      if (this.model.isIncoming()) this.model.reject();
+      else this.model.cancel();
+    }
     this.options.onClose?.();
     return this.remove();
   }
