@@ -14,6 +14,8 @@ export interface MessageBox {
   cancelButton?: number;
   /** Nobody waits for it: the keyboard stays where it is, and presses a button only once Tab has led there. */
   isUnasked?: boolean;
+  /** Closes the box, as the user could: what it asks about is over. */
+  signal?: AbortSignal;
 }
 
 export interface FileDialog {

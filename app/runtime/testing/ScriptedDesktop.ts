@@ -16,7 +16,9 @@ export class ScriptedDialogs implements Dialogs {
 
   async message(box: MessageBox): Promise<number> {
     this.messages.push(box);
-    return this.script.message?.(box) ?? box.cancelButton ?? box.buttons.length - 1;
+    const { cancelButton = box.buttons.length - 1, signal } = box;
+    const closed = new Promise<number>((resolve) => signal?.addEventListener('abort', () => resolve(cancelButton)));
+    return Promise.race([this.script.message?.(box) ?? cancelButton, closed]);
   }
 
   async saveFile(dialog: FileDialog): Promise<string | undefined> {

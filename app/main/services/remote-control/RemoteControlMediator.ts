@@ -63,12 +63,14 @@ export class RemoteControlMediator extends EventMediator {
   @loggable
   async stopShared(): Promise<void> {
     const { service } = this;
+    const { remoteControlState: state } = service;
     service.videoScreenId = null;
-    if (service.remoteControlState === 'SLAVE') {
+    if (state === 'SLAVE') {
       service.remoteControlState = 'CONNECTED';
       // With no display left to share, the completed stop closes the connection.
       await service.instance?.controlStop();
-    } else if (service.remoteControlState === 'CONNECTED' || service.remoteControlState === 'NONE') {
+    } else if (state !== 'MASTER' && state !== 'REQUEST_SENT') {
+      // The connection serves no peer whom the user controls, so nobody may be asked or admitted by it any more.
       this.close();
     }
   }

@@ -9,7 +9,10 @@ import type { ServiceController } from '../service-controller/ServiceController'
 import { letterboxed } from './letterboxed';
 import { type ClientId, RemoteControlClient } from './RemoteControlClient';
 
-/** The state of this workstation. Nobody gets control of it without the user's Yes to that very request. */
+/**
+ * The state of this workstation. Nobody gets control of it without the user's Yes to that very request, and without a shared
+ * display there is neither control nor a question about it.
+ */
 export class RemoteControlService {
   static readonly customWindowBarHeight = 32;
 
@@ -24,7 +27,8 @@ export class RemoteControlService {
   isToolsVisible = false;
   remoteControlState: RemoteControlState = 'NONE';
   private window?: AppWindow;
-  private openQuestion?: Promise<number>;
+  /** Open while the user is asked. */
+  private question?: AbortController;
 
   constructor(
     private readonly platform: string,
@@ -66,6 +70,7 @@ export class RemoteControlService {
   }
 
   close(): void {
+    this.question?.abort();
     this.remoteControlState = 'NONE';
     this.instance?.destruct();
     this.instance = null;
@@ -104,12 +109,13 @@ export class RemoteControlService {
 
   @loggable({ withArguments: true })
   async request(_masterClientId: ClientId): Promise<boolean> {
-    if (this.remoteControlState !== 'CONNECTED') return false;
+    if (this.remoteControlState !== 'CONNECTED' || this.videoScreenId === null) return false;
     this.remoteControlState = 'RESPONSE_WAIT';
-    const question = this.askForConsent();
-    this.openQuestion = question;
-    const isAccepted = (await question.catch((error) => this.logger.error(error))) === 0;
-    if (this.openQuestion !== question || this.remoteControlState !== 'RESPONSE_WAIT') return false;
+    this.question = new AbortController();
+    const { signal } = this.question;
+    const isAccepted = (await this.askForConsent(signal).catch((error) => this.logger.error(error))) === 0;
+    // A Yes may have been pressed in the moment in which the request was over.
+    if (signal.aborted) return false;
     this.remoteControlState = isAccepted ? 'SLAVE' : 'CONNECTED';
     if (isAccepted) sendToPage(this.window?.contents, RemoteControlCommand.START);
     return isAccepted;
@@ -134,12 +140,13 @@ export class RemoteControlService {
 
   /** A workstation that shares its display stays connected, so that others can ask for it. */
   private endControl(): void {
+    this.question?.abort();
     if (this.videoScreenId === null) this.close();
     else this.remoteControlState = 'CONNECTED';
     sendToPage(this.window?.contents, RemoteControlCommand.STOP);
   }
 
-  private askForConsent(): Promise<number> {
+  private askForConsent(signal: AbortSignal): Promise<number> {
     const { t } = this.translations.i18n;
     return this.runtime.dialogs.message({
       parent: this.window,
@@ -151,6 +158,7 @@ export class RemoteControlService {
       defaultButton: 1,
       cancelButton: 1,
       isUnasked: true,
+      signal,
     });
   }
 

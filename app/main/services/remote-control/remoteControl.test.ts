@@ -146,6 +146,24 @@ test('a late Yes for a requester who has left does not admit the next one', asyn
   expect(sent(Command.START)).toEqual([]);
 });
 
+test('the end of the sharing takes the question back, and a Yes of that moment admits nobody, ever', async () => {
+  const { share, answers, command, page, input, sent, host } = await workstation();
+  await share();
+  page.send(Event.StopShared);
+  expect(host.runtime.dialogs.messages[0]?.signal?.aborted).toBe(true);
+  answers[0]?.resolve(0);
+  await settle();
+  command(keyDown(65));
+  const counts = [Command.START, Socket.emitControlResponse, Socket.emitClose].map((name) => sent(name).length);
+  expect(counts).toEqual([0, 0, 1]);
+  expect(input.injected).toEqual([]);
+
+  // The next sharing is another matter.
+  answers.length = 0;
+  await share();
+  expect(answers).toHaveLength(1);
+});
+
 test.each<[string, (station: Workstation) => unknown, staysConnected: boolean]>([
   ["the peer's stop", ({ page }) => page.send(Socket.onControlStop), true],
   ["the peer's leaving", ({ page }) => page.send(Socket.onPairDisconnected), true],

@@ -31,7 +31,7 @@ async function press(label: string): Promise<void> {
   await expect.poll(() => contents?.call(pressButton, label)).toBe(true);
 }
 
-test('a message box shows its texts as text and answers the chosen button; closing it cancels', async () => {
+test('a message box shows its texts as text and answers the chosen button; closing it cancels, also when its matter is over', async () => {
   const box = { title: 'Warning', message: '<b>Trust?</b>', detail: 'a\nb', buttons: ['Trust', 'Reject'] };
 
   const trusted = trial.runtime.dialogs.message(box);
@@ -43,6 +43,14 @@ test('a message box shows its texts as text and answers the chosen button; closi
   const closed = trial.runtime.dialogs.message(box);
   (await shownDialog())?.close();
   expect(await closed).toBe(1);
+
+  const matter = new AbortController();
+  const withdrawn = trial.runtime.dialogs.message({ ...box, signal: matter.signal });
+  await shownDialog();
+  matter.abort();
+  expect(await withdrawn).toBe(1);
+  expect(trial.runtime.windows.all()).toEqual([]);
+  expect(await trial.runtime.dialogs.message({ ...box, signal: matter.signal })).toBe(1);
 });
 
 test('saves into a folder that the user walks to, and over a file only after a second press', async () => {

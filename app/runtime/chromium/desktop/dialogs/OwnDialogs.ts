@@ -96,7 +96,7 @@ export class OwnDialogs implements Dialogs {
   }
 
   private async inWindow<Result>(
-    { parent: over, isUnasked }: Pick<MessageBox, 'parent' | 'isUnasked'>,
+    { parent: over, isUnasked, signal }: Pick<MessageBox, 'parent' | 'isUnasked' | 'signal'>,
     size: Size,
     talk: (ask: Ask) => Promise<Result>,
   ) {
@@ -125,7 +125,10 @@ export class OwnDialogs implements Dialogs {
     };
     // Also for a window that is still hidden, as at the start: shown later, it would bury the question that it waits on.
     const stopFollowing = over?.on('focus', () => window.state.isVisible && show());
+    const close = () => window.destroy();
+    signal?.addEventListener('abort', close);
     try {
+      if (signal?.aborted) return undefined;
       await window.contents.load(this.pageUrl());
       return await talk(ask);
     } catch (error) {
@@ -133,7 +136,8 @@ export class OwnDialogs implements Dialogs {
       return undefined;
     } finally {
       stopFollowing?.();
-      window.destroy();
+      signal?.removeEventListener('abort', close);
+      close();
     }
   }
 }
