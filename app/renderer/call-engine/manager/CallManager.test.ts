@@ -310,6 +310,18 @@ test.each<[string, () => void, string[]]>([
   expect(told).toEqual(commands);
 });
 
+test('whoever leaves a group call and joins it again at once stays in it, also when the line is slow', async () => {
+  const conference = await stage.joinGroupCall(1);
+  await stage.server.knobs.withholdNext('conference_exit_mine');
+  callManager.finishConference(conference.attributes);
+  await expect.poll(eventNames).toContain('conference_exit');
+  await stage.server.knobs.withholdNext('conference_answer_mine');
+  await stage.call(team());
+  await expect.poll(() => callManager.phase.name).toBe('answered');
+  eventBus.trigger(APP_EVENTS.CONFERENCE_EXIT_MINE, { confId: String(conference.id) });
+  expect(callManager.phase.name).toBe('answered');
+});
+
 test('a call that ends while its window still opens joins nothing, and the next one works', async () => {
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()).not.toBeNull();

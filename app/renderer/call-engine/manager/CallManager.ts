@@ -252,7 +252,8 @@ export class CallManager extends ShownCall implements CallManagerFace {
   }
 
   handleConferenceExitMine(event?: ConferenceEvent): void {
-    if (this.isCalling && this.isCurrent(event)) this.closeCall(this.conference?.statusWithoutMe());
+    // A slow line tells of the farewell when the user is on the way back in already: their answer is behind it.
+    if (this.phase.name !== 'answered' && this.isCurrent(event)) this.closeCall(this.conference?.statusWithoutMe());
   }
 
   handleConferenceRejectAnother(event?: ConferenceEvent): void {
