@@ -4,6 +4,7 @@ import { callEvents } from './callEvents';
 import { callRoutes } from './callRoutes';
 import { endConference } from './ending';
 import { showRunning } from './moderation/documents';
+import { tellUnheard } from './moderation/moderation';
 import { moderationEvents } from './moderation/moderationEvents';
 import { callKnobs } from './people/callKnobs';
 import { mindManners } from './people/manners';
@@ -20,6 +21,7 @@ export const calls = {
   onArrival(state, line) {
     ringLatecomer(state, line);
     showRunning(state, line.userId);
+    tellUnheard(state, line);
   },
   listen({ state }) {
     // The media do not outlive the process, so neither does a call of an earlier one.

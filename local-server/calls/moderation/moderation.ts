@@ -1,4 +1,4 @@
-import { found, invalid, type ServerState, type User } from '../../core';
+import { type ClientLine, found, invalid, perServer, type ServerState, type User } from '../../core';
 import {
   CALL_STATUS,
   type Conference,
@@ -23,6 +23,19 @@ function requireHost(state: ServerState, conference: Conference, userId: string)
   if (conference.callType === 'conference') requireAdmin(state, conference, userId);
 }
 
+/** By user: what was switched off for those whose line was down. */
+const unheardOf = perServer(() => new Map<string, { conferenceId: string }[]>());
+
+/** Whoever comes back falls silent late, as the others take them to be. */
+export function tellUnheard(state: ServerState, line: ClientLine): void {
+  const orders = unheardOf(state).get(line.userId) ?? [];
+  unheardOf(state).delete(line.userId);
+  for (const order of orders) {
+    const place = findPlace(state, order.conferenceId, line.userId);
+    if (place && isInCall(place)) state.sendToLines([line], 'conference_modify_media', order);
+  }
+}
+
 /** The participant's own client does the switching. */
 export function turnOffMedia(
   state: ServerState,
@@ -33,7 +46,12 @@ export function turnOffMedia(
 ): void {
   requireAdmin(state, conference, me._id);
   const places = userIds.map((userId) => participantOf(state, conference, userId));
-  state.sendTo(userIds, 'conference_modify_media', { conferenceId: conference.id, media, secondaryMedia });
+  const order = { conferenceId: conference.id, media, secondaryMedia };
+  state.sendTo(userIds, 'conference_modify_media', order);
+  const unheard = unheardOf(state);
+  for (const { userId, device } of places) {
+    if (device && !state.lines.isOnline(userId)) unheard.set(userId, [...(unheard.get(userId) ?? []), order]);
+  }
   state.store.afterCommit(() => {
     for (const { userId } of places) obey(state, conference, userId, { media, secondaryMedia });
   });

@@ -469,7 +469,7 @@ test('a group that begins to hide whoever is neither heard nor seen does so in i
   await eventually(tiles).not.toContain(tile);
 });
 
-test('hands and a recording that changed while the socket was down are shown once it is back', async () => {
+test('hands, a recording and a mute that came while the socket was down hold once it is back', async () => {
   const conference = await stage.joinGroupCall(1);
   await eventually(() => view()?.isRendered).toBe(true);
   const { knobs } = stage.server;
@@ -486,8 +486,13 @@ test('hands and a recording that changed while the socket was down are shown onc
   await knobs.setHand(confId, anna, false);
   await knobs.setHand(confId, ben, true);
   await knobs.setRecording(confId, ben, true);
+  // From Anna's other device: she administers the room.
+  const mute = { conferenceId: confId, userId: anna, media: { audio: 0 } };
+  await knobs.emitAs(anna, 'conference_modify_participant_media', mute);
+  expect(state().get('microphone')).toBe(true);
   await knobs.restoreLine();
   await eventually(hands).toEqual([false, false, 1]);
+  await eventually(captured).toEqual(['audio ended']);
   await expect.element(page.getByText('Current call is being recorded')).toBeVisible();
   expect(state().get('isRecording')).toBe(true);
 });
