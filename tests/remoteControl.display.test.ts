@@ -56,10 +56,20 @@ async function closeMessage({ page }: RunningApp, text: string): Promise<void> {
   await page.getByRole('dialog').filter({ hasText: text }).getByRole('button', { name: 'Close' }).click();
 }
 
-async function getControl(app: RunningApp, owner: string): Promise<void> {
+async function shareScreen(app: RunningApp): Promise<void> {
+  await callWindow(app).locator('.js-tools-share-screen').click();
+  const picker = await app.window('desktop-capture');
+  await picker.getByRole('button', { name: 'Share' }).click();
+}
+
+async function askForControl(app: RunningApp, owner: string): Promise<void> {
   await callWindow(app).locator('.conference-participant', { hasText: owner }).first().click({ button: 'right' });
   await app.page.getByRole('menuitem', { name: 'Request remote control' }).click();
   await app.button('Request').click();
+}
+
+async function getControl(app: RunningApp, owner: string): Promise<void> {
+  await askForControl(app, owner);
   await closeMessage(app, 'The user has accepted the request for remote control');
 }
 
@@ -76,9 +86,7 @@ test("Anna asks for Ben's shared screen, and her click lands where she sees it; 
   await Promise.all([openChat(anna.app, benAccount.name), openChat(ben.app, annaAccount.name)]);
   await anna.app.page.locator('.heading--main .js-btn-audiocall').click();
   await reactToCall(ben.app, 'Answer');
-  await callWindow(ben.app).locator('.js-tools-share-screen').click();
-  const picker = await ben.app.window('desktop-capture');
-  await picker.getByRole('button', { name: 'Share' }).click();
+  await shareScreen(ben.app);
   await seesPicture(anna.app);
   await expect.poll(() => ben.input.isConnected).toBe(true);
 
@@ -103,6 +111,38 @@ test("Anna asks for Ben's shared screen, and her click lands where she sees it; 
   await getControl(anna.app, benAccount.name);
   await anna.app.kill();
   await ben.app.sees('Screen control has been returned');
+});
+
+test('the question whether Anna may control the screen goes with the sharing, and with the call', async ({
+  launch,
+  server,
+}) => {
+  const [annaAccount, benAccount] = server.accounts;
+  server.knobs.write(benAccount.id, annaAccount.id, 'Can you help me with this?');
+  const [anna, ben] = await Promise.all([
+    atWindows(launch, annaAccount, annasDisplay),
+    atWindows(launch, benAccount, bensDisplay),
+  ]);
+  await ben.app.host.run(({ desktop, ownDialogs }) => {
+    desktop.dialogs.script.message = (box) => ownDialogs.message(box);
+  });
+  await Promise.all([openChat(anna.app, benAccount.name), openChat(ben.app, annaAccount.name)]);
+  for (const end of [
+    () => callWindow(ben.app).getByRole('button', { name: 'Hang up' }).click(),
+    () => callWindow(ben.app).locator('.js-tools-share-screen').click(),
+  ]) {
+    await anna.app.page.locator('.heading--main .js-btn-audiocall').click();
+    await reactToCall(ben.app, 'Answer');
+    await shareScreen(ben.app);
+    await seesPicture(anna.app);
+    await expect.poll(() => ben.input.isConnected).toBe(true);
+    await callWindow(anna.app).locator('.js-tools-expand').click();
+    await askForControl(anna.app, benAccount.name);
+    const question = await ben.app.window('dialog.html');
+    await sight(question.getByRole('button', { name: 'Yes' })).toBeVisible();
+    await Promise.all([question.waitForEvent('close'), end()]);
+    await expect.poll(() => ben.input.isConnected).toBe(false);
+  }
 });
 
 test('a request without a server fails instead of waiting', async ({ launch, server }) => {

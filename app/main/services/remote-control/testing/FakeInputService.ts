@@ -37,6 +37,9 @@ export class FakeInputService {
     });
     await service.offer(first.toString('hex'), (pipe) => {
       service.isConnected = true;
+      pipe.on('close', () => {
+        service.isConnected = false;
+      });
       pipe.on('data', (chunk) => {
         service.written = Buffer.concat([service.written, chunk]);
       });
