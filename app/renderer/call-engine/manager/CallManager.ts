@@ -121,6 +121,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
       return;
     }
     const placing: Placing = this.enter({ name: 'placing', roomID: call.roomID });
+    void this.prepareWindow();
     ConferenceService.createConference(
       call.isExternal ? CALL_TARGETS.EXTERNAL : call.typeUnion,
       call.targetID,

@@ -52,6 +52,7 @@ export abstract class ShownCall extends CurrentCall {
       : setInterval(() => void this.checkRinging(), RINGING_CHECK_MS);
     this.enter({ name: 'ringing', conference, request, timeoutID });
 
+    void this.prepareWindow();
     request.render();
     if (conference.isIncoming()) this.notificationManager?.handleIncomingCallRequest(conference);
     // The question that a link has left open is not asked again after a call.
@@ -62,6 +63,19 @@ export abstract class ShownCall extends CurrentCall {
 
   /** Ends it when the server does, also when its word has gone by unheard. */
   protected abstract checkRinging(): Promise<void>;
+
+  /**
+   * While the call rings or is asked for. A slow line brings the first orders right behind the answer, and only a window
+   * that is there begins to hear in the same turn.
+   */
+  protected async prepareWindow(): Promise<void> {
+    try {
+      const ConferenceView = await callScreens().loadConferenceView();
+      this.conferenceView ??= new ConferenceView({ conferenceState: this.conferenceState });
+    } catch (error) {
+      this.log.warn(`The call's window is not ready yet, error: ${loggable(error)}`);
+    }
+  }
 
   /** Somebody has taken the call. The server has as long to confirm it as a group has to answer. */
   protected markAnswered(conference: ConferenceModel, request?: CallRequest): void {
@@ -100,7 +114,7 @@ export abstract class ShownCall extends CurrentCall {
     try {
       if (!this.conferenceView) {
         const ConferenceView = await callScreens().loadConferenceView();
-        this.conferenceView = new ConferenceView({ conferenceState: this.conferenceState });
+        this.conferenceView ??= new ConferenceView({ conferenceState: this.conferenceState });
       }
       if (!hasEnded()) {
         await this.conferenceView.initConference({ model: conference, isCallAnswer: request !== undefined });

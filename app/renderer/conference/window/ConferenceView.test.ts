@@ -124,6 +124,19 @@ test('a mute, a pin and a device that are chosen while the call is being joined 
   expect(tracks[0]?.getSettings().deviceId).toBe(chosen);
 });
 
+test('a mute that comes right behind the answer holds, also in the first call', async () => {
+  await stage.call(stage.idOf('benjamin'));
+  const { conference } = callManager;
+  await eventually(() => callManager.conferenceView).not.toBeNull();
+  const confId = String(conference?.id);
+  eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT, { confId });
+  // Two messages of a socket are two tasks.
+  await new Promise((resolve) => setTimeout(resolve));
+  raise(channel('socket-channel'), APP_EVENTS.CONFERENCE_MEDIA_MODIFY, { conferenceId: confId, media: { audio: 0 } });
+  await eventually(() => view().isRendered).toBe(true);
+  expect([state().get('microphone'), captured()]).toEqual([false, []]);
+});
+
 test('a private call that has become a group while Anna joins opens as the group: a third person hears her', async () => {
   const { id: confId } = await beginToJoin(stage.idOf('benjamin'));
   const { knobs, roomId } = stage.server;
