@@ -188,3 +188,43 @@ test('what Anna types where she cannot write goes to nobody, whatever keys had l
   }
   expect(record.events.filter(({ name }) => name === 'sendMessage')).toEqual([]);
 });
+
+test('no chat opens in the place of the one in which Anna writes: that of her new group, or of her call that Ben gives to more people', async ({
+  anna,
+  server,
+}) => {
+  const [annas, bens, veras] = server.accounts;
+  const { page } = anna;
+  const { knobs } = server;
+  knobs.write(bens.id, annas.id, 'Call me');
+  await openChat(anna, bens.name);
+  await anna.button('new').click();
+  const modal = page.locator('.group-modal');
+  await modal.getByRole('textbox', { name: 'group name' }).fill('Launch');
+  while (!(await modal.locator('.person-row').count())) await modal.locator('.js-action').click();
+  await modal.locator('.person-row', { hasText: veras.name }).click();
+  knobs.hold('/room/');
+  await anna.button('Create').click();
+  await page.keyboard.press('Escape');
+  await modal.waitFor({ state: 'detached' });
+  await page.keyboard.type('I think');
+  knobs.release();
+  await chatRow(anna, 'Launch').waitFor();
+  await page.keyboard.type(' she is wrong');
+  await sight(messageField(anna)).toHaveText('I think she is wrong');
+  await sight(chatRow(anna, bens.name)).toHaveAttribute('aria-current', 'true');
+  await page.keyboard.press('Enter');
+
+  const { confId } = knobs.ringAs(bens.id, annas.id);
+  await reactToCall(anna, 'Answer');
+  await page.locator('.conference-modal').waitFor();
+  await page.keyboard.type('And so');
+  const made = await knobs.requestAs(bens.id, 'POST /room', { name: 'Three', users: `${annas.id},${veras.id}` });
+  const { _id: roomId } = (made as { room: { _id: string } }).room;
+  knobs.emitAs(bens.id, 'conference_move_to_room', { confId, roomId });
+  await page.locator('.conference-modal').getByText('Three').first().waitFor();
+  await page.keyboard.type(' is he');
+  await page.keyboard.press('Enter');
+  await messageRow(anna, 'And so is he').waitFor();
+  await sight(chatRow(anna, bens.name)).toHaveAttribute('aria-current', 'true');
+});

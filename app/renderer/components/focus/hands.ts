@@ -53,6 +53,12 @@ export const awaitedTurn = (wish: Wish | undefined) => (wish?.act === actCount ?
 /** The user is in the middle of a text whose field has gone by itself. */
 export const isCutShort = () => written !== undefined && !canTakeKeys(written);
 
+/** The last thing that the user did was to write in the message, or to go there: no other chat may take its place. */
+export function isInMessage(): boolean {
+  const field = messageField();
+  return field !== undefined && (written === field || field.contains(meant ?? null));
+}
+
 /** An Escape in the middle of a text is for its field. */
 let textsEscape: Event | undefined;
 export const isEscapeOfText = (event: Event) => event === textsEscape;

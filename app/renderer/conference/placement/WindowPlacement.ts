@@ -165,8 +165,15 @@ export class WindowPlacement {
     if (isInfoPanelClosed() && this.callWindow.isRendered && this.callWindow.state.get('modal')) this.onSmallScreen();
   }
 
-  /** The call has moved to another chat, which opens beneath it. */
+  /**
+   * The call has moved to another chat, which opens beneath it. Not in the place of a chat in sight: somebody else has
+   * moved the call, and what is begun there would go on in the group.
+   */
   goToCalls(): void {
+    if (attention.openRoomID && !this.callWindow.state.get('fullScreen')) {
+      this.handleRoomChange();
+      return;
+    }
     const roomID = String(this.callWindow.model.get('roomID'));
     if (/^#(chats|calls)/.test(location.hash)) {
       attention.keepCovered(() => navigateToRoom(roomID));

@@ -1,3 +1,4 @@
+import { isInMessage } from '../../components/focus';
 import { tell } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -12,7 +13,7 @@ interface Outcomes {
   onError(): void;
 }
 
-/** Being fetched. A slow answer opens nothing once the user has wished for another chat. */
+/** Being fetched. A slow answer opens nothing once the user has wished for another chat, or writes on in the open one. */
 let awaited: ChatModel | undefined;
 
 /** Opens the listed chat, or else the one that the server names. */
@@ -29,7 +30,7 @@ export function openChatOfRoom(roomID: string, { onOpening, onMissing, onError }
 
   const chat = new ChatModel({ roomID });
   const openBefore = appStateManager.getCurrentChatID();
-  const isStillWanted = () => awaited === chat && appStateManager.getCurrentChatID() === openBefore;
+  const isStillWanted = () => awaited === chat && appStateManager.getCurrentChatID() === openBefore && !isInMessage();
   awaited = chat;
   chat.fetch({
     success(_chat, answer) {

@@ -95,7 +95,7 @@ const BUS_EVENTS = {
     });
   }),
   [APP_EVENTS.NEW_ROOM]: inRoom((roomID) => tellLists((list) => list.expectChat(roomID))),
-  [APP_EVENTS.NEW_LOCAL_ROOM]: inRoom((roomID) => tellLists((list) => list.openWhenListed(roomID))),
+  [APP_EVENTS.NEW_LOCAL_ROOM]: inRoom((roomID) => tellLists((list) => list.openNewGroup(roomID))),
   [APP_EVENTS.DELETE_ROOM]: inRoom((roomID) => tellLists((list) => list.dropChat(roomID))),
   [APP_EVENTS.CHAT_MUTE_TOGGLED]({ roomId = '', muted }: { roomId?: string; muted: number }) {
     outdate(roomId);

@@ -266,8 +266,8 @@ test('a chat written into is listed at once, fetched with its echo, and never do
 test.each([true, false])('a new group opens once (announced by the server first: %s)', async (isServerFirst) => {
   await load(at('a', 9));
   const opened: unknown[] = [];
-  channel('chats-channel').on(APP_EVENTS.CHAT_SELECT_REQUEST, (chat) => {
-    opened.push(chat.roomID);
+  channel('chats-channel').on(APP_EVENTS.ROOM_NAVIGATE_REQUEST, ({ roomID }) => {
+    opened.push(roomID);
     attention.uncover();
   });
   // The group is that of a call on the full page, which stays there.

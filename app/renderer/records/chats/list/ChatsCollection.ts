@@ -57,7 +57,6 @@ export class ChatsCollection extends ChatPages {
   /** The chats that changed meanwhile in another way, by room or by entry, and the rooms that went. */
   private readonly changed = new Set<string | undefined>();
   private readonly dropped = new Set<string | undefined>();
-  private awaitedRoomID?: string;
   /** Until it has come to its end. The next one takes its standing over, or would stop at the pages merged so far. */
   private catchingUp?: { standing: Standing; hasFailed: boolean };
   private isPaused = false;
@@ -155,11 +154,10 @@ export class ChatsCollection extends ChatPages {
   }
 
   /** A group that the user has just created opens, whether this or the server's announcement comes first. */
-  openWhenListed(roomID: string): void {
-    this.awaitedRoomID = roomID;
-    const chat = this.getModelByRoomID(roomID);
-    if (chat) this.openIfAwaited(chat);
-    else this.expectChat(roomID);
+  openNewGroup(roomID: string): void {
+    if (!this.getModelByRoomID(roomID)) this.expectChat(roomID);
+    // It may have been made for the call that covers the chats. Whoever takes others into it stays there.
+    attention.keepCovered(() => channel('chats-channel').trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID }));
   }
 
   /** The server has deleted the chat, or this user's part in it. */
@@ -177,7 +175,6 @@ export class ChatsCollection extends ChatPages {
    */
   pause(): void {
     this.isPaused = true;
-    this.awaitedRoomID = undefined;
     channel('chats-channel').stopReplying(APP_EVENTS.IS_CHAT_DOWNLOADED, this.answerFinder);
     this.abortRequest();
     this.retries.reset();
@@ -302,7 +299,6 @@ export class ChatsCollection extends ChatPages {
     this.total.count(chat);
     if (direction === CHAT_RENDER_DIRECTION.PREPEND) this.order.lead(chat, front);
     else this.order.place(chat);
-    this.openIfAwaited(chat);
   }
 
   private leave(chat: ChatModel): void {
@@ -343,12 +339,5 @@ export class ChatsCollection extends ChatPages {
 
   private announceTotal(): void {
     eventBus.trigger(APP_EVENTS.MISSED_MESSAGE, this.total.value);
-  }
-
-  private openIfAwaited(chat: ChatModel): void {
-    if (!chat.roomID || chat.roomID !== this.awaitedRoomID) return;
-    this.awaitedRoomID = undefined;
-    // The group may have been made for the call that covers the chats. Whoever takes others into it stays there.
-    attention.keepCovered(() => channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat));
   }
 }
