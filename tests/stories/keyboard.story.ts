@@ -156,3 +156,23 @@ test('what Anna types before the code of a dialog has come is in its field', asy
   await page.keyboard.type('Costs\n');
   await anna.sees('Table "Costs" has been created');
 });
+
+test('a photo that opens late covers the chat, and no key goes there unseen', async ({ anna }) => {
+  const { page } = anna;
+  await openChat(anna, 'Weekly sync');
+  await attach(anna, fileOf(anna, 'Map.png', noisyPicture(200)));
+  await page.keyboard.press('Enter');
+  const photo = messageRow(anna, '').locator('img').last();
+  await photo.waitFor();
+  await page.keyboard.type('Half a ');
+  const letCode = await holdCode(page);
+  await photo.click();
+  await page.keyboard.type('thought');
+  letCode();
+  const viewer = page.getByRole('dialog', { name: 'Photo' });
+  await viewer.waitFor();
+  await page.keyboard.type(' more\n');
+  await page.keyboard.press('Escape');
+  await viewer.waitFor({ state: 'detached' });
+  await sight(messageField(anna)).toHaveText('Half a thought');
+});

@@ -1,3 +1,4 @@
+import { holdKeysFor } from '../../components/focus';
 import type { ShownView } from '../../components/view';
 import { loggable, timeStamp } from '../../connection/logging';
 import type { SocketIOManager } from '../../connection/socket';
@@ -208,7 +209,7 @@ export abstract class ShownCall extends CurrentCall {
   }
 
   async openMediaSettings(isJoining = false, call: OutgoingCall = {}): Promise<void> {
-    const SettingsMainView = await callScreens().loadSettingsView();
+    const SettingsMainView = await holdKeysFor(callScreens().loadSettingsView());
     this.settingsMainView?.remove();
     const onSubmit = isJoining ? () => eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, call) : undefined;
     this.settingsMainView = new SettingsMainView({ isSingleSetting: true, active: 'media', onSubmit });

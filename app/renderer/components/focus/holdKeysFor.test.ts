@@ -57,6 +57,20 @@ test('a dialog without a field gets no Enter that was pressed before anybody cou
   expect(presses).toEqual([]);
 });
 
+test.each([
+  ['{Escape}never mind', 'never mind'],
+  ['one{Enter}two', 'one two'],
+])('%s before a dialog without a field: the text goes on in the message', async (typed, text) => {
+  const message = document.createElement('div');
+  message.contentEditable = 'true';
+  message.dataset.messageField = '';
+  page.append(message);
+  await userEvent.click(part('ask'), { modifiers: ['Shift'] });
+  await userEvent.keyboard(typed);
+  open();
+  await expect.poll(() => message.textContent).toBe(text);
+});
+
 test('who goes on in another field writes there', async () => {
   await userEvent.click(part('ask'));
   await userEvent.keyboard('Pl');

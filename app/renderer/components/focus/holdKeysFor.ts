@@ -25,7 +25,7 @@ function write(field: TextField, text: string): void {
 /**
  * The user has asked for a dialog, and types on while its code is still being loaded. A field out of sight takes these
  * keys, with all that the engine knows about writing, and hands them to the one that the dialog gives the focus to.
- * Enter counts only behind a text: nobody has read yet what it would press.
+ * Enter counts only behind a text: nobody has read yet what it would press. What no dialog takes goes on in the message.
  */
 export function holdKeysFor<Result>(opening: Promise<Result>): Promise<Result> {
   if (!usersTurn()) return opening;
@@ -35,37 +35,37 @@ export function holdKeysFor<Result>(opening: Promise<Result>): Promise<Result> {
   held.dataset.autofocus = '';
   const release = trapFocus(box, { isInSight: false });
   let closingKey: KeyboardEvent | undefined;
+  let textBeforeKey = '';
   heldCount++;
 
   const listening = new AbortController();
 
-  function end(): void {
+  function end(rest = [textBeforeKey, held.value]): void {
     if (listening.signal.aborted) return;
     heldCount--;
     listening.abort();
     release();
     box.remove();
-    // No dialog has a place for it: it was meant for the chat.
-    const message = messageField();
-    if (held.value && message) writeAtCaret(message, held.value);
+    const [message, text] = [messageField(), rest.filter(Boolean).join(' ')];
+    if (text && message) writeAtCaret(message, text);
   }
   function handOver(next: Element): void {
-    const isWritten = isTextField(next) && held.value !== '';
-    if (isWritten) {
-      write(next, held.value);
-      held.value = '';
-    }
-    end();
-    if (closingKey && (isWritten || closingKey.key === 'Escape'))
-      next.dispatchEvent(new KeyboardEvent('keydown', closingKey));
+    const isHeard = closingKey?.key === 'Escape' || (isTextField(next) && textBeforeKey !== '');
+    if (isTextField(next)) {
+      write(next, isHeard ? textBeforeKey : held.value);
+      end(isHeard ? [held.value] : []);
+    } else end();
+    if (closingKey && isHeard) next.dispatchEvent(new KeyboardEvent('keydown', closingKey));
   }
 
   box.addEventListener('keydown', (event) => {
     if (event.isComposing || !['Enter', 'Escape'].includes(event.key)) return;
     event.preventDefault();
     event.stopPropagation();
+    if (closingKey) return;
     closingKey = event;
-    held.readOnly = true;
+    textBeforeKey = held.value;
+    held.value = '';
   });
   function follow({ target: next }: FocusEvent): void {
     if (!(next instanceof Element) || box.contains(next)) return;
@@ -74,5 +74,5 @@ export function holdKeysFor<Result>(opening: Promise<Result>): Promise<Result> {
   }
   document.addEventListener('focusin', follow, listening);
   // A turn later, because a dialog takes the focus once it stands in the page.
-  return opening.finally(() => void setTimeout(end));
+  return opening.finally(() => void setTimeout(() => end()));
 }

@@ -1,3 +1,4 @@
+import { holdKeysFor } from '../../components/focus';
 import { appStateManager } from '../../core/app-state';
 import { log } from '../../core/logging';
 import type { MessageModel } from '../../records/messages';
@@ -23,7 +24,7 @@ async function open(
   create: (viewers: Viewers, options: ViewerOptions) => { open(): unknown },
 ): Promise<void> {
   const chatID = appStateManager.getCurrentChatID();
-  const viewers = await prepareViewers();
+  const viewers = await (loadedViewers ?? holdKeysFor(prepareViewers()));
   if (!viewers || chatID !== appStateManager.getCurrentChatID()) return;
   // A double click asks twice.
   closeMediaPopups();
