@@ -228,3 +228,31 @@ test('no chat opens in the place of the one in which Anna writes: that of her ne
   await messageRow(anna, 'And so is he').waitFor();
   await sight(chatRow(anna, bens.name)).toHaveAttribute('aria-current', 'true');
 });
+
+test('Anna comes back to where she was: behind a blank, beside a search, and to what she has pressed in a dialog', async ({
+  anna,
+  server,
+}) => {
+  const [annas, bens] = server.accounts;
+  const { page } = anna;
+  server.knobs.write(bens.id, annas.id, 'Good morning');
+  await openChat(anna, GROUP);
+  await page.keyboard.type('See ');
+  await openChat(anna, bens.name);
+  await openChat(anna, GROUP);
+  await sight(messageField(anna)).toHaveText('See');
+  await page.keyboard.type('you');
+  await sight(messageField(anna)).toHaveText('See you');
+
+  await anna.button('Search in this chat').click();
+  const search = page.locator('.message-search-field');
+  await page.keyboard.type('morning');
+  await messageField(anna).click();
+  await page.keyboard.press('Escape');
+  await sight(search).toHaveCount(0);
+  await sight(chatRow(anna, GROUP)).toHaveAttribute('aria-current', 'true');
+
+  const settings = await openSettings(anna, 'Localization');
+  await page.keyboard.press('Tab');
+  await sight(settings.getByRole('button', { name: /^Privacy/ })).toBeFocused();
+});

@@ -376,13 +376,14 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
     takeFocus(this.$('#chat-contacts .js-scroll')[0]);
   }
 
-  /** A docked call that lies above the chat becomes small first. */
+  /** What stands before the chat goes first: the search in it, or a docked call that lies above it and becomes small. */
   private stepOut(): void {
-    if (!isCallAboveChat()) {
+    if (getSearchDialogMessageInitialized()) setSearchDialogMessageInitialized(false);
+    else if (isCallAboveChat()) toggleChatInfoPanel(true);
+    else {
       this.closeCurrentChat();
       return;
     }
-    toggleChatInfoPanel(true);
     layUnderEscapeClaims(ESCAPE_EVENT);
   }
 

@@ -3,7 +3,7 @@ import { giveBack } from './giveBack';
 import { giveKeyboard, noteCaret } from './giveKeyboard';
 import { isStrayEnter, mean, noteEscape, noteKey, noteLoss, notePress, noteText } from './hands';
 import { messageField } from './messageField';
-import { endPress, holdPress } from './press';
+import { beginTabAt, endPress, holdPress } from './press';
 import { openTrap } from './trapFocus';
 
 const BUTTON = 'button, input:not([type="range"]), label, summary, [role="button"], [role="tab"], [role="switch"]';
@@ -102,6 +102,7 @@ function leavePressed(): void {
   const isBack = holder instanceof HTMLElement && holder !== focused && canTakeKeys(holder);
   const dialog = openTrap();
   if (dialog) {
+    beginTabAt(press);
     giveKeyboard(isBack && dialog.contains(holder) ? holder : dialog);
     return;
   }

@@ -18,3 +18,13 @@ export function endPress(): Press | undefined {
   press = undefined;
   return ended;
 }
+
+let pressed: EventTarget | undefined;
+
+/** The keyboard has stayed with the whole dialog, but Tab goes on from what was pressed there. */
+export function beginTabAt({ path }: Press): void {
+  pressed = path[0];
+}
+
+export const pressedIn = (dialog: Element) =>
+  pressed instanceof Element && pressed !== dialog && dialog.contains(pressed) ? pressed : undefined;

@@ -2,7 +2,7 @@ import { giveBack } from './giveBack';
 import { noteCaret } from './giveKeyboard';
 import { noteLoss } from './hands';
 import { partInReach } from './partInReach';
-import { keyboardHolder } from './press';
+import { keyboardHolder, pressedIn } from './press';
 import { isSameTabStop, tabStops } from './tabStops';
 import { whenShown } from './whenShown';
 
@@ -34,15 +34,15 @@ function keepTabInside(event: KeyboardEvent): void {
   const current = areas.findIndex((area) => area.contains(focused));
   const stopsIn = (area?: HTMLElement) => (area ? (event.shiftKey ? tabStops(area).reverse() : tabStops(area)) : []);
   const ahead = event.shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
-  const staysInside =
-    focused &&
-    stopsIn(areas[current]).some(
-      (stop) => !isSameTabStop(stop, focused) && focused.compareDocumentPosition(stop) & ahead,
-    );
-  if (staysInside) return;
+  const pressed = focused === container ? pressedIn(container) : undefined;
+  const start = pressed ?? focused;
+  const next =
+    start &&
+    stopsIn(areas[current]).find((stop) => !isSameTabStop(stop, start) && start.compareDocumentPosition(stop) & ahead);
+  if (next && !pressed) return;
 
   event.preventDefault();
-  (stopsIn(areas[(current + 1) % areas.length])[0] ?? container).focus();
+  (next ?? stopsIn(areas[(current + 1) % areas.length])[0] ?? container).focus();
 }
 
 const PAGE = 'html, body, #page *';

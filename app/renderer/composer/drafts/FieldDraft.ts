@@ -61,11 +61,11 @@ export class FieldDraft implements DraftField {
   }
 
   /** The text that belongs to this chat, and not to an edit or a share. A contact that has come here waits behind it. */
-  writtenText(): WrittenText {
+  writtenText(look?: { isDraft: boolean }): WrittenText {
     const { intent, markupAside, roomID } = this.state;
     const isForHere = !this.isEditing && !(intent.contact && intent.isPicking);
     const markup = joinMarkup(markupAside, isForHere && this.editor.getHtmlString());
-    return readMarkup(intent.comment?.withoutIt(markup) ?? markup, roomID);
+    return readMarkup(intent.comment?.withoutIt(markup) ?? markup, roomID, look);
   }
 
   updateDraft(): void {
@@ -84,7 +84,7 @@ export class FieldDraft implements DraftField {
 
   /** With the whole messages, as the server will hand it back: the chat may be opened again before it has. */
   read(): Draft | null {
-    const text = this.writtenText();
+    const text = this.writtenText({ isDraft: true });
     const { replyMessage, forwardMessages: messages, isPicking } = this.state.intent;
     const forwardMessages = isPicking ? [] : messages;
     if (!text.message && !replyMessage && forwardMessages.length === 0) return null;

@@ -336,7 +336,7 @@ export class RoomDraft {
     for (const { localID, message = '' } of unsentMessages.inRoom(this.roomID)) {
       const text = message && decryptText(message);
       // A message that never arrived has left its own text as the draft, and that one may go with it.
-      if (!text || text !== textOf(this.known)) this.sentFromHere.add(localID);
+      if (!text || text !== textOf(this.known).trim()) this.sentFromHere.add(localID);
       if (text) this.pushed.remember({ message: text });
     }
   }

@@ -18,12 +18,14 @@ export function joinMarkup(...parts: (string | false | undefined)[]): string {
 
 const isMention = ({ type }: MessageEntity) => type === MESSAGE_ENTITY_TYPE.MENTION;
 
-export function readMarkup(markup: string, roomID: string): WrittenText {
+/** Who comes back to a draft goes on behind its last blank. */
+export function readMarkup(markup: string, roomID: string, { isDraft = false } = {}): WrittenText {
   const marked = withoutRepeats(collectEntitiesFromHtml(markup));
   // Whoever pastes a whole log still calls on the people whom they name.
   const sent = marked.length > ENTITY_LIMIT ? marked.filter(isMention).slice(0, ENTITY_LIMIT) : marked;
   const entities = sent.map((entity) => (isMention(entity) ? { ...entity, roomID } : entity));
-  return { message: (parseMarkup(markup).textContent ?? '').trim(), entities };
+  const text = parseMarkup(markup).textContent ?? '';
+  return { message: isDraft ? text.trimStart() : text.trim(), entities };
 }
 
 /** Drafts come from other devices and from storage: an entity may be anything, and may reach beyond its text. */
