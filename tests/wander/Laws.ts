@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { LocalServer } from '../../local-server';
 import type { RunningApp } from '../support/RunningApp';
 import { chatsOf } from './chatsOf';
+import type { Fate } from './Fate';
 import type { Hands, Written } from './Hands';
 
 /** What the server may be asked for only after a press on something that is named so. */
@@ -30,6 +31,7 @@ export class Laws {
     private readonly app: RunningApp,
     private readonly userId: string,
     private readonly hands: Hands,
+    private readonly fate: Fate,
   ) {}
 
   async judge(written?: Written): Promise<string[]> {
@@ -50,6 +52,8 @@ export class Laws {
   /** Letters stand whole where the writer had every reason to expect them. */
   private judgeWriting({ text, chat, found, after }: Written): string[] {
     const place = found.texts.findIndex((each) => each.includes(text));
+    // Taken out of a group in mid-word.
+    if (place < 0 && chat && !found.chat && this.fate.closedChats.has(chat)) return [];
     if (place < 0) {
       const [first = '', second = ''] = text.split(' ');
       const rest = found.texts.find((each) => each.includes(first.slice(0, 4)) || each.includes(second.slice(-4)));
@@ -59,7 +63,7 @@ export class Laws {
     }
     // A row of the contacts tells more than the name, and a group may just have got another one.
     const isKnown = chat && chatsOf(this.server, this.userId).some(({ name }) => name && chat.startsWith(name));
-    if (!isKnown || place > 0 || chat.startsWith(found.chat)) return [];
+    if (!isKnown || place > 0 || found.isComment || chat.startsWith(found.chat)) return [];
     return [`LETTERS: "${text}" for ${chat} stands in the field of ${found.chat}, after ${after}`];
   }
 

@@ -62,10 +62,10 @@ export class Ledger {
     const kept = stored.replace(/[\da-f]{64,}/g, decipher);
     const wasPressed = (name: RegExp, since: number) =>
       this.hands.presses.some((press) => press.at > since && name.test(press.name));
-    return this.written.flatMap(({ text, chat, roomID, isSent, at }) => {
+    return this.written.flatMap(({ text, chat, roomID, isSent, at, found }) => {
       const rooms = messages.filter((message) => message.text.includes(text)).map(({ roomID }) => roomID);
       const isWaiting = [drafts, kept, ...texts].some((place) => place.includes(text));
-      if (rooms[0] && roomID && rooms[0] !== roomID && !wasPressed(GIVES_UP, at))
+      if (rooms[0] && roomID && rooms[0] !== roomID && !found.isComment && !wasPressed(GIVES_UP, at))
         return [`MISSENT: "${text}" for ${chat} has arrived in ${rooms}`];
       if (rooms.length > 0 || isWaiting || this.fate.closedChats.has(String(chat))) return [];
       const isGivenUp = wasPressed(isSent ? TAKES_BACK : GIVES_UP, at);

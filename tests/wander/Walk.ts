@@ -36,7 +36,7 @@ export class Walk {
     const log = (what: string) => this.log(what);
     this.fate = new Fate(server, app, log);
     this.hands = new Hands(app, log);
-    this.laws = new Laws(server, app, id, this.hands);
+    this.laws = new Laws(server, app, id, this.hands, this.fate);
     this.sends = new Sends(server, id);
     this.ledger = new Ledger(server, app, id, this.hands, this.fate);
   }

@@ -64,6 +64,8 @@ export interface Writing {
   /** Where letters go, as far as anybody can see. Nowhere while a menu or a dialog without a field is open. */
   place?: 'composer' | 'other field';
   hasCaret: boolean;
+  /** It goes along with a forward, perhaps to other chats. */
+  isComment: boolean;
   /** What all fields hold, the composer's first. */
   texts: string[];
 }
@@ -84,6 +86,8 @@ export function lookAtWriting(): Writing {
     chat: document.querySelector('.dialog .js-heading-name')?.textContent ?? '',
     place: isOther ? 'other field' : isComposer ? 'composer' : undefined,
     hasCaret: isOther || active === composer,
+    isComment:
+      document.querySelector('[class*="message-preview--forward"], [class*="message-preview--share"]') !== null,
     texts: [composer, ...fields].map((field) => (field ? read(field) : '')),
   };
 }
