@@ -7,6 +7,7 @@ import { noteKeys, noteSecrecy } from './notes';
 
 /** The compiler wraps named inner functions in a helper of its own, which the pages must have. */
 const COMPILERS_HELPER = 'globalThis.__name = (named) => named';
+const MAKES = /^POST .*\/(room|conference)$/;
 /** For a page to draw what a deed has done. */
 const PATIENCE_MS = 1000;
 
@@ -28,6 +29,8 @@ export class Hands {
   readonly presses: { name: string; at: number }[] = [];
   /** What the program has asked the server for since the laws last looked: "POST /api/v2/conference". */
   readonly requests: string[] = [];
+  /** What the server has made for it since then: a group, a call. */
+  readonly made: { deed: string; body: string; at: number }[] = [];
   private chosenChat?: string;
   private lastDeed = 'signing in';
   /** Whoever goes through the page by Tab doesn't write before the next press of the mouse. */
@@ -48,6 +51,13 @@ export class Hands {
     await page.addInitScript(noteSecrecy);
     await page.evaluate(noteSecrecy);
     page.on('request', (request) => this.requests.push(`${request.method()} ${new URL(request.url()).pathname}`));
+    page.on('response', (response) => {
+      const request = response.request();
+      const deed = `${request.method()} ${new URL(request.url()).pathname}`;
+      // The engine draws a new boundary for each form.
+      const body = (request.postData() ?? '').replace(/-+WebKitFormBoundary\w+/g, '');
+      if (response.ok() && MAKES.test(deed)) this.made.push({ deed, body, at: Date.now() });
+    });
     page.on('filechooser', (chooser) =>
       chooser.setFiles(fileOf(this.app, 'Notes.txt', 'Ten past nine')).catch(() => {}),
     );

@@ -15,6 +15,7 @@ const DEEDS: [deed: RegExp, name: RegExp][] = [
   [/^forwardMessage$/, /forward|send|redo/i],
   [/^set_donotdisturb$/, /disturb/i],
 ];
+const TWINS_MS = 500;
 const REPEATS = /redo|send again/i;
 /** How long a press may explain what follows. */
 const MEMORY_MS = 30_000;
@@ -42,6 +43,7 @@ export class Laws {
     return [
       ...(written ? this.judgeWriting(written) : []),
       ...this.judgeDeeds(),
+      ...this.judgeTwins(),
       ...faults.map((fault) => `UNASKED: ${fault}`),
       ...uncaughtErrors.splice(0).map((error) => `ERROR: ${error}`),
       ...((await this.app.button('Sign in').isVisible()) ? ['SESSION: it has ended, though nobody ended it'] : []),
@@ -85,6 +87,16 @@ export class Laws {
         deeds.filter((each) => deed.test(each) && !recent.some((press) => name.test(press.name))),
       ).map((deed) => `UNASKED: ${deed}, though nothing of that name was pressed`),
     ];
+  }
+
+  /** One press makes one thing, however often it is felt. */
+  private judgeTwins(): string[] {
+    const { made } = this.hands;
+    const twins = made.filter(({ deed, body, at }, index) =>
+      made.slice(0, index).some((each) => each.deed === deed && each.body === body && at - each.at < TWINS_MS),
+    );
+    made.splice(0, made.length - 1);
+    return twins.map(({ deed }) => `DOUBLED: ${deed} was carried out twice at once`);
   }
 
   /** Other servers than this one would take a message that comes a second time for a new one. */
