@@ -4,6 +4,7 @@ import { tell } from '../../core/alerts';
 import { serverTime } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { encryptForSending } from '../../core/cipher';
+import { getRandomString } from '../../core/helpers';
 import {
   buildForward,
   buildMessage,
@@ -13,10 +14,11 @@ import {
   unsentMessages,
 } from '../../message-actions';
 import type { ChatModel } from '../../records/chats';
-import { MESSAGE_TYPE, type MessageAttributes, type MessageModel } from '../../records/messages';
+import { MESSAGE_TYPE, type MessageAttributes, MessageModel } from '../../records/messages';
 import { lacksContent } from '../attachments';
 import { composerText } from '../composerTexts';
 import type { FieldDraft } from '../drafts/FieldDraft';
+import { giveBack } from '../drafts/giveBack';
 import { draftText } from '../drafts/joinDrafts';
 import { roomDrafts } from '../drafts/roomDrafts';
 import type { TextEditorModel } from '../editor/TextEditorModel';
@@ -36,11 +38,20 @@ const WITH_CAPTION: unknown[] = [MESSAGE_TYPE.FILE, MESSAGE_TYPE.NERLODOCUMENT];
 /** What one send takes out of the composer. By the time it leaves, other things may stand there. */
 interface Content {
   roomID: string;
+  chat: ChatModel;
   text: WrittenText;
   replyMessage?: MessageModel;
   intent: Readonly<Intent>;
   targets: readonly ChatModel[];
   options?: SendOptions;
+}
+
+/** With its caption, to be attached again. */
+function giveBackFile(chat: ChatModel, preview: MessageAttributes, reply?: MessageModel): void {
+  const { message = '', entities = [] } = preview;
+  const attachment = new MessageModel({ ...preview, message: '', entities: [], localID: `_${getRandomString()}` });
+  const draft = { ...draftText({ message, entities }), ...(reply && { repliedMessageId: reply.id }) };
+  giveBack(chat, [attachment], [message || reply ? { ...draft, repliedMessage: reply?.attributes } : null]);
 }
 
 /** Turns what the composer holds into messages. The field is emptied only when they are on their way. */
@@ -82,7 +93,7 @@ export class ComposerSender {
       return;
     }
 
-    const content: Content = { roomID, text, replyMessage, intent, targets, options };
+    const content: Content = { roomID, chat, text, replyMessage, intent, targets, options };
     if (intent.isNext) {
       const { answer } = this.modes.edit;
       waitingSends.add({
@@ -152,7 +163,7 @@ export class ComposerSender {
       const preview: MessageAttributes = { ...attributes, ...caption, roomID, created: serverTime.now() };
       const reply = isFirst ? replyMessage : undefined;
       if (preview.type === MESSAGE_TYPE.NERLODOCUMENT) DocumentMessageSender.sendMessage(preview, reply, options);
-      else FileUploadHelper.handleSend(preview, reply, options);
+      else FileUploadHelper.handleSend(preview, reply, options, () => giveBackFile(content.chat, preview, reply));
     }
   }
 

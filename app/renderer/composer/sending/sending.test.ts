@@ -5,7 +5,7 @@ import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { LocalStorageKeptTexts } from '../../core/consts';
-import { FileUploadHelper } from '../../message-actions';
+import { FileUploadHelper, unsentMessages } from '../../message-actions';
 import type { MessageModel } from '../../records/messages';
 import { closeAlert, hearDialogs, watchReload } from '../../testing';
 import { KEYBOARD_TYPES } from '..';
@@ -615,6 +615,24 @@ test('a sign-out asks about what waits for its files, too, and drops it on a yes
   examine(true);
   stage.passSeconds(1);
   expect([stage.sent(), pending().length]).toEqual([[], 0]);
+});
+
+test('a long file that changes on its way comes back with its caption, and leaves no message', async () => {
+  const folder = await navigator.storage.getDirectory();
+  const handle = await folder.getFileHandle('film.bin', { create: true });
+  await new Blob([new Uint8Array(21 * 1024 * 1024)]).stream().pipeTo(await handle.createWritable());
+  eventBus.trigger(APP_EVENTS.DRAG_AND_DROP, [await handle.getFile()]);
+  await untilExamined(pending().models);
+  await keys('The film');
+  // It was still the same when it left.
+  vi.spyOn(FileUploadHelper, 'examineAgain').mockReturnValue(undefined);
+  await folder.removeEntry('film.bin');
+  await keys('{Enter}');
+  expect([pending().length, field().textContent]).toEqual([0, '']);
+
+  await expect.element(page.getByText('The file has changed since you attached it').first()).toBeVisible();
+  await expect.poll(() => pending().map((each) => each.get('file')?.file?.originalName)).toEqual(['film.bin']);
+  expect([field().textContent, unsentMessages.all()]).toEqual(['The film', []]);
 });
 
 test('nothing is sent while a dropped file is being fetched', async () => {

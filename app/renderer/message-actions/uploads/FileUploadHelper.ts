@@ -117,11 +117,19 @@ export const FileUploadHelper = {
     return recordOf({ ...plainRecord({ fileOriginalName, size, mimeType }), tempFile: file });
   },
 
-  /** `message` is the plain caption. False when nothing is sent: the preview and the caption should then stay. */
-  handleSend(preview: MessageAttributes, replyMessage?: MessageModel | null, options?: SendOptions): boolean {
+  /**
+   * `message` is the plain caption. False when nothing is sent: the preview and the caption should then stay. `comeBack`
+   * puts them there again, for a file that changes on its way.
+   */
+  handleSend(
+    preview: MessageAttributes,
+    replyMessage?: MessageModel | null,
+    options?: SendOptions,
+    comeBack?: () => void,
+  ): boolean {
     const { tempFile } = preview;
     const message = tempFile && buildMessage('file', { ...preview, replyMessage });
-    if (message) new UploadModel(message, tempFile, options).handleSend();
+    if (message) new UploadModel(message, tempFile, options, comeBack).handleSend();
     return Boolean(message);
   },
 

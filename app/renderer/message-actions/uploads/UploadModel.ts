@@ -35,6 +35,8 @@ export class UploadModel implements Transfer {
     private readonly message: OutgoingMessage,
     private readonly content: File,
     private readonly options?: SendOptions,
+    /** For a file that has changed before any copy of it lay on disk: no repeat can send it. */
+    private readonly comeBack?: () => void,
   ) {
     this.record = withLocalAddress(message.socket.file ?? {}, content);
     this.order = SendingOrder.of(message.socket.roomID ?? '', content);
@@ -77,12 +79,18 @@ export class UploadModel implements Transfer {
 
   /** A long file may be saved anew while it goes up. The one that was picked has been kept for a restart. */
   private async uploadCopy(unreadable: File): Promise<void> {
-    const { localID } = this.message.socket;
+    const { localID, roomID } = this.message.socket;
     const kept = (await keptFiles.read()).find(({ message }) => message.socket.localID === localID);
     const copy = unreadable === this.content ? await kept?.open().catch(() => undefined) : undefined;
     if (this.stage !== 'running') return;
-    if (copy && (await isReadable(copy.content))) this.uploadFile(copy.content);
-    else this.handleFailure({});
+    if (copy && (await isReadable(copy.content))) {
+      this.uploadFile(copy.content);
+      return;
+    }
+    this.handleFailure({});
+    if (!this.comeBack) return;
+    this.comeBack();
+    eventBus.trigger(APP_EVENTS.DELETE_MESSAGE, { messageID: localID, roomID });
   }
 
   repeat(): void {
