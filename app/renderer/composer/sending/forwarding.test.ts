@@ -82,6 +82,8 @@ test("the field's text goes with a forward as its comment, and is its own chat's
 test.each<[string, string, () => unknown, string, string]>([
   ['is cancelled', ' here', closeStrip, 'For Ben', 'Look here'],
   ['waits while its chat is left', ' here', () => {}, 'For Ben', 'Look here'],
+  ['is cancelled', '{Backspace}p here', closeStrip, 'For Ben', 'Loop here'],
+  ['waits while its chat is left', '{Home}{Delete}C', () => {}, 'For Ben', 'Cook'],
   ['gives way to a reply', '{Backspace}', async () => reply(await stage.said('Other')), 'For Ben', 'Look'],
   ['is cancelled', '{Control>}a{/Control}For Ben, too', closeStrip, 'For Ben\nFor Ben, too', 'Look'],
 ])('when a forward %s after "%s", each chat has its own words again', async (_name, typed, end, there, here) => {
