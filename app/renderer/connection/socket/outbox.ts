@@ -1,5 +1,5 @@
 import { config } from '../../core/config';
-import { LocalStorageSocketOutbox, SUBSCRIBE_USER_UPDATES_STATE } from '../../core/consts';
+import { LocalStorageSocketOutbox, SUBSCRIBE_USER_UPDATES_STATE, USER_TYPES } from '../../core/consts';
 import { log } from '../../core/logging';
 import { OwnedRecord } from '../../core/storage';
 import { loggable } from '../logging';
@@ -14,6 +14,8 @@ export interface ClientEvent {
   payload?: unknown;
   /** The load of the page that the event must not outlive. */
   page?: string;
+  /** Who always comes back as somebody else. */
+  isFromGuest?: boolean;
 }
 
 interface Queue {
@@ -89,8 +91,9 @@ export const outbox = {
   add(event: ClientEvent): void {
     const owner = currentOwner();
     if (!owner || FLEETING_EVENTS.has(event.name)) return;
-    const entry = PAGE_EVENTS.has(event.name) ? { ...event, page: THIS_PAGE } : event;
-    write({ owner, events: [...read(owner), entry] });
+    const isFromGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
+    const limits = { ...(PAGE_EVENTS.has(event.name) && { page: THIS_PAGE }), ...(isFromGuest && { isFromGuest }) };
+    write({ owner, events: [...read(owner), { ...event, ...limits }] });
   },
 
   /** Whether the event stays in here although it has left. */
@@ -123,6 +126,7 @@ export const outbox = {
   /** The user's messages and deletions leave at their next sign-in. All else was meant for the session that has ended. */
   endSession(): void {
     const owner = unstored?.owner ?? stored.owner;
-    if (owner) write({ owner, events: read(owner).filter(({ name }) => LASTING_EVENTS.has(name)) });
+    const isLasting = ({ name, isFromGuest }: ClientEvent) => LASTING_EVENTS.has(name) && !isFromGuest;
+    if (owner) write({ owner, events: read(owner).filter(isLasting) });
   },
 };

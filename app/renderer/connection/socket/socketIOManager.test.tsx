@@ -228,6 +228,15 @@ test('a deletion leaves anew on each line, also in the next session, until one h
   await expect.poll(async () => (await conversation())[3]).toBe('login LOGINED read_message');
 });
 
+test("a guest's deletion goes with the session: nobody can ever send it", async () => {
+  await stage.signIn();
+  loginUserManager.updateUser({ type: 4 });
+  socketIOManager.emit('deleteMessage', { messageID: ['a'], delForAll: true });
+  expect(localStorage.getItem('ls_socket_outbox')).toContain('deleteMessage');
+  loginUserManager.clear();
+  expect(localStorage.getItem('ls_socket_outbox')).toBeNull();
+});
+
 test('waiting events are kept even when page storage is full', async () => {
   await stage.signIn();
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
