@@ -10,9 +10,13 @@ import { historyOf, messageRow } from '../support/history';
 import type { RunningApp } from '../support/RunningApp';
 import { World } from '../support/World';
 import { messageField, send } from '../support/writing';
+import { Errands } from './Errands';
 
-const TEXTS_EACH = 500;
+/** BAD_DAY_TEXTS makes a shorter day. */
+const TEXTS_EACH = Number(process.env.BAD_DAY_TEXTS ?? 500);
 const FILES_EACH = 10;
+const TEXTS_BETWEEN_ERRANDS = 5;
+const CHATS_FOR_ERRANDS = 10;
 const TEXTS_BETWEEN_MISHAPS = 15;
 const LONGEST_OUTAGE_MS = 8000;
 const TEXTS_IN_A_HURRY = 5;
@@ -64,6 +68,7 @@ class Weather {
 class Writer {
   /** The composer has taken these: they must arrive. */
   readonly sent: string[] = [];
+  readonly errands: Errands;
 
   constructor(
     readonly app: RunningApp,
@@ -72,15 +77,19 @@ class Writer {
     private readonly dice: Dice,
     private readonly weather: Weather,
     private readonly server: LocalServer,
-  ) {}
+  ) {
+    const chats = server.accounts.slice(2, 2 + CHATS_FOR_ERRANDS);
+    this.errands = new Errands(app, own, other, chats, server, dice);
+  }
 
   async writeAll(): Promise<void> {
-    const fileEvery = Math.floor(TEXTS_EACH / FILES_EACH);
+    const fileEvery = Math.max(1, Math.floor(TEXTS_EACH / FILES_EACH));
     for (let index = 0; index < TEXTS_EACH; index++) {
       await this.insist(`${this.own.login} ${index}`, (text) => this.write(`${text}.`));
       if (index % fileEvery === fileEvery - 1) {
         await this.insist(`${this.own.login}-${index}`, (name) => this.sendFile(`${name}.bin`));
       }
+      if (this.dice.oneIn(TEXTS_BETWEEN_ERRANDS)) await this.errands.run((name, work) => this.insist(name, work));
       if (this.dice.oneIn(TEXTS_BETWEEN_MISHAPS)) await this.suffer();
     }
   }
@@ -120,16 +129,18 @@ class Writer {
 
   private async suffer(): Promise<void> {
     const { app, dice, server, weather } = this;
-    const mishaps = [
-      () => void weather.strike(),
-      () => void weather.strike(),
-      () => server.knobs.expireTokens(),
-      () => app.page.reload(),
-      () => app.kill().then(() => app.start()),
-      () => this.quitInBurst(),
-      () => this.loseSession(),
-    ];
-    await dice.pick(mishaps)();
+    const mishaps = {
+      'an outage': () => void weather.strike(),
+      'another outage': () => void weather.strike(),
+      'dead tokens': () => server.knobs.expireTokens(),
+      'a reload': () => app.page.reload(),
+      'a kill': () => app.kill().then(() => app.start()),
+      'a quit in a hurry': () => this.quitInBurst(),
+      'a lost session': () => this.loseSession(),
+    };
+    const [name, suffer] = dice.pick(Object.entries(mishaps));
+    this.errands.deeds.push(name.toUpperCase());
+    await suffer();
   }
 
   /** Waits for none of the messages to be shown or to leave. */
@@ -261,6 +272,18 @@ export default function measure(): Promise<Figure[]> {
     const [lost, stored] = [await missing(), await storedTexts(server, anna.id, ben.id)];
     for (const text of lost) console.error(`Lost: ${text}`);
 
+    const errandFaults = writers.map(async ({ errands }) => {
+      await until(async () => {
+        if (errands.faults().length === 0) return true;
+        await errands.repeatFailed();
+        return false;
+      });
+      return [...errands.faults(), ...(await errands.draftFaults())];
+    });
+    const faults = (await Promise.all(errandFaults)).flat();
+    for (const fault of faults) console.error(fault);
+    if (faults.length > 0) for (const { errands } of writers) console.error(errands.deeds.join(', '));
+
     const doubled = [repeated(stored)];
     for (const writer of writers) doubled.push(shownTwice(await writer.lookThrough(), stored));
 
@@ -284,6 +307,7 @@ export default function measure(): Promise<Figure[]> {
       { name: 'Sent', value: sent.length, unit: 'messages', against: 0 },
       { name: 'Lost', value: lost.length, ...none },
       { name: 'Doubled', value: sum(doubled), ...none },
+      { name: 'Lost, doubled, altered or astray in other chats', value: faults.length, ...none },
       { name: "Counters that differ from the server's", value: sum(wrongCounters), ...none },
     ];
   });
