@@ -38,6 +38,8 @@ export class QualityMeter {
   start(): void {
     this.stop();
     this.timer = window.setInterval(() => this.analyzeNetworkQuality(), TICK_MS);
+    // The bar may be new, and the call old.
+    this.analyzeNetworkQuality();
   }
 
   stop(): void {
