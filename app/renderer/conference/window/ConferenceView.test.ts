@@ -107,10 +107,11 @@ test('a mute, a pin and a device that are chosen while the call is being joined 
   await knobs.joinCall(conferenceId, vera);
   expect(state().get('microphone')).toBe(true);
 
-  const { media } = injector.get('settings.model');
+  const settings = injector.get('settings.model');
   const microphones = (await navigator.mediaDevices.enumerateDevices()).filter(({ kind }) => kind === 'audioinput');
   const chosen = microphones.at(-1)?.deviceId ?? '';
-  media.set({ audioInputId: chosen });
+  settings.media.set({ audioInputId: chosen });
+  settings.save();
   // From Anna's other device: she administers the room.
   await knobs.emitAs(anna, 'conference_spotlite', { conferenceId, userId: vera });
   await knobs.emitAs(anna, 'conference_modify_participant_media', { conferenceId, userId: anna, media: { audio: 0 } });

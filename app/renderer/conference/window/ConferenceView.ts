@@ -205,7 +205,8 @@ export class ConferenceView
   }
 
   handleConferenceMove(): void {
-    const { screens } = this;
+    const { model, screens } = this;
+    if (model.isPrivate()) return;
     // The length of the call is told by its room.
     this.stopListening();
     this.initListening();
