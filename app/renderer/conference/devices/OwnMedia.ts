@@ -79,19 +79,27 @@ export class OwnMedia {
 
   /** Other devices, or other effects, may have been chosen. */
   handleSettingsChange(): void {
-    this.updateChoices();
+    for (const keeper of Object.values(this.keepers)) keeper.updateChoice();
   }
 
-  /** A chosen device that comes back takes its place again. */
   private followDevices(): void {
     const provider = injector.get('device.provider');
-    const update = () => this.updateChoices();
-    provider.addListenerOnDeviceChange(update);
-    this.call.signal.addEventListener('abort', () => provider.removeListenerOnDeviceChange(update));
+    const takeBack = () =>
+      void this.takeChosenBack().catch((error) => log.error('The devices cannot be listed', error));
+    provider.addListenerOnDeviceChange(takeBack);
+    this.call.signal.addEventListener('abort', () => provider.removeListenerOnDeviceChange(takeBack));
   }
 
-  private updateChoices(): void {
-    for (const keeper of Object.values(this.keepers)) keeper.updateChoice();
+  /** A chosen device that is back takes its place again. Any other that is plugged in changes nothing. */
+  private async takeChosenBack(): Promise<void> {
+    const provider = injector.get('device.provider');
+    const { audioInputId, videoInputId } = injector.get('settings.model').media;
+    const [microphone, camera] = await Promise.all([
+      provider.getAudioInput(audioInputId),
+      provider.getVideoInput(videoInputId),
+    ]);
+    if (microphone?.deviceId === audioInputId) this.keepers.microphone.updateChoice();
+    if (camera?.deviceId === videoInputId) this.keepers.camera.updateChoice();
   }
 
   private async chooseMicrophone(): Promise<ChosenDevice | undefined> {

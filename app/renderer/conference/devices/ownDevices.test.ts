@@ -152,22 +152,29 @@ test('a wish ends with its call: what was clicked on in one does not go on by it
   expect([lookOf('camera'), isLive('camera')]).toEqual(['off', false]);
 });
 
-test('a chosen microphone that drops out for a moment is used again when it is back', async () => {
+test('a chosen microphone that drops out is used again when it is back; a camera that nobody has chosen is not', async () => {
   const all = await navigator.mediaDevices.enumerateDevices();
-  const chosen = all.findLast(({ kind }) => kind === 'audioinput') as MediaDeviceInfo;
+  const lastOf = (wanted: string) => all.findLast(({ kind }) => kind === wanted) as MediaDeviceInfo;
+  const [chosen, newCamera] = [lastOf('audioinput'), lastOf('videoinput')];
+  const listing = vi.spyOn(navigator.mediaDevices, 'enumerateDevices');
+  listing.mockResolvedValue(all.filter((device) => device !== newCamera));
   injector.get('settings.model').media.set({ audioInputId: chosen.deviceId });
   await join();
-  const used = () => tracks.findLast(({ kind, readyState }) => kind === 'audio' && readyState === 'live');
-  await eventually(() => used()?.getSettings().deviceId).toBe(chosen.deviceId);
+  const used = (wanted: string) => tracks.findLast(({ kind, readyState }) => kind === wanted && readyState === 'live');
+  const microphone = () => used('audio')?.getSettings().deviceId;
+  await eventually(microphone).toBe(chosen.deviceId);
+  click('camera');
+  await eventually(() => lookOf('camera')).toBe('on');
+  const camera = used('video');
 
-  const listing = vi.spyOn(navigator.mediaDevices, 'enumerateDevices');
-  listing.mockResolvedValue(all.filter((device) => device !== chosen));
-  navigator.mediaDevices.dispatchEvent(new Event('devicechange'));
-  await eventually(() => used()?.getSettings().deviceId ?? chosen.deviceId).not.toBe(chosen.deviceId);
+  listing.mockResolvedValue(all.filter((device) => device !== newCamera && device !== chosen));
+  used('audio')?.dispatchEvent(new Event('ended'));
+  await eventually(() => [lookOf('microphone'), microphone() === chosen.deviceId]).toEqual(['on', false]);
   listing.mockResolvedValue(all);
   navigator.mediaDevices.dispatchEvent(new Event('devicechange'));
-  await eventually(() => used()?.getSettings().deviceId).toBe(chosen.deviceId);
-  expect(lookOf('microphone')).toBe('on');
+  await eventually(microphone).toBe(chosen.deviceId);
+  await eventually(() => lookOf('microphone')).toBe('on');
+  expect(used('video')).toBe(camera);
 });
 
 test('an answered call waits for no device list: the microphone follows it, or the user learns why it does not', async () => {
