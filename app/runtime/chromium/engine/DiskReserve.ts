@@ -66,7 +66,11 @@ export class DiskReserve {
 
   /** A host that was killed while it wrote leaves a part, which would make no way. */
   private isKept(): boolean {
-    return (statSync(this.file, { throwIfNoEntry: false })?.size ?? 0) >= RESERVE_BYTES;
+    try {
+      return statSync(this.file).size >= RESERVE_BYTES;
+    } catch {
+      return false;
+    }
   }
 
   private canGrow(): boolean {
@@ -94,7 +98,11 @@ export class DiskReserve {
   }
 
   private makeWay(): void {
-    rmSync(this.file, { force: true });
+    try {
+      rmSync(this.file, { force: true });
+    } catch {
+      // After a fault a disk may let nothing be changed any more.
+    }
     if (this.isFull) return;
     this.isFull = true;
     this.onFull();
