@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events';
-import { createWriteStream, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { createWriteStream, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
@@ -92,6 +92,20 @@ export class ApplicationUpdater extends EventEmitter<UpdaterEvents> {
       this.runtime.app.installBeforeRelaunch(this.pathOf(release));
       await this.applicationState.handleApplicationRelaunch();
     });
+  }
+
+  /** Why the system did not install what the last run has left to it. Answers once. */
+  takeRefusal(): string | undefined {
+    try {
+      const name = readdirSync(this.folder).find((name) => name.endsWith('.refused'));
+      if (!name) return undefined;
+      const path = join(this.folder, name);
+      const reason = readFileSync(path, 'utf8');
+      rmSync(path);
+      return reason;
+    } catch {
+      return undefined;
+    }
   }
 
   private async attempt(work: () => Promise<void>): Promise<void> {

@@ -1,6 +1,6 @@
 import type { Off } from '../../../runtime/api';
 import type { Logger } from '../../../shared/logging';
-import { EventMediator, UpdaterEvent, type UpdateState } from '../../shell/channels';
+import { EventMediator, RENDERER_INITIALIZE, UpdaterEvent, type UpdateState } from '../../shell/channels';
 import { type HostServices, inject, injectable, lazyInject, TYPES } from '../../shell/container';
 import type { ApplicationUpdater, UpdaterEvents } from './ApplicationUpdater';
 
@@ -22,6 +22,7 @@ export class UpdateMediator extends EventMediator {
 
   protected listen(): Off[] {
     return [
+      this.channels.on(RENDERER_INITIALIZE, () => this.service.onMessengerLoaded()),
       this.follow(UpdaterEvent.CheckingForUpdate, () => this.service.onCheckingForUpdate()),
       this.follow(UpdaterEvent.DownloadProgress, (progress) => this.service.onDownloadProgress(progress)),
       this.follow(UpdaterEvent.UpdateCancelled, (info) => this.service.onUpdateCancelled(info)),

@@ -106,6 +106,12 @@ export class UpdateService {
     this.progress.setState(ProgressBarState.disabled);
   }
 
+  /** The old version is back, and would offer the update again as if nothing had happened. */
+  async onMessengerLoaded(): Promise<void> {
+    const refusal = this.updater.takeRefusal();
+    if (refusal !== undefined) await this.onError(undefined, refusal);
+  }
+
   @loggable({ withArguments: true })
   async onError(error: unknown, message: string): Promise<void> {
     this.logger.error(`The update failed: ${message}`);

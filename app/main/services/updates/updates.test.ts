@@ -1,5 +1,5 @@
 import { createHash, generateKeyPairSync } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLocalServer } from '../../../../local-server';
@@ -9,7 +9,7 @@ import { IpcProgressEvent } from '../../../shared/channels';
 import { createDeferred } from '../../../shared/createDeferred';
 import { LANGUAGES } from '../../../shared/records';
 import { TYPES } from '../../shell/container';
-import { type HostOptions, sentTo, TestHost, temporaryFolder } from '../../testing/startHost';
+import { type HostOptions, sentTo, settle, TestHost, temporaryFolder } from '../../testing/startHost';
 import { feedFolder } from './feedFolder.mjs';
 import { isHigher, signRelease } from './release';
 
@@ -157,6 +157,19 @@ test.each<[string, string, (world: Installation) => void]>([
   dialogs.script.message = () => 0;
   chooseOffered();
   await until(() => desktop.installations).toHaveLength(1);
+});
+
+test('an update that the system has refused is told of once by the version that comes back', async () => {
+  const { host, downloads } = await installation();
+  mkdirSync(downloads, { recursive: true });
+  writeFileSync(join(downloads, 'a.deb.refused'), 'dpkg: the lock is held');
+  for (const messages of [[{ message: 'The update has failed', detail: 'dpkg: the lock is held' }], []]) {
+    const next = await host.restart();
+    next.main.contents.emit('loaded');
+    await settle();
+    expect(next.runtime.dialogs.messages.splice(0)).toMatchObject(messages);
+  }
+  expect(host.log()).toContain('The update failed: dpkg: the lock is held');
 });
 
 test("a check by hand says in the user's language that the server does not answer, or what it answers", async () => {
