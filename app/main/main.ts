@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url';
 import { createChromiumRuntime } from '../runtime/chromium';
 import { runHostProcess } from './runHostProcess';
 import { TYPES } from './shell/container';
+import { reloadMessenger } from './shell/windows/messengerPage';
 import { Supervision } from './supervision';
 
 const tell = (message: string) => void (process.connected && process.send?.(message));
@@ -17,6 +18,6 @@ void runHostProcess(runtime).then((container) => {
   if (!container) return;
   tell(Supervision.started);
   process.on('message', (message) => {
-    if (message === Supervision.reload) container.get(TYPES.ApplicationStateService).getMainWindow().contents.reload();
+    if (message === Supervision.reload) reloadMessenger(container.get(TYPES.ApplicationStateService).getMainWindow());
   });
 });

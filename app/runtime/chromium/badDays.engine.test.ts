@@ -192,9 +192,29 @@ test('a killed browser costs only the last seconds, also after megabytes', async
   expect(await (await trial.freshPage()).call(() => localStorage.getItem('draft'))).toBe('See you at ten');
 });
 
-test('a quit lets a page finish what it is writing to a database', async () => {
+const countStored = () =>
+  new Promise((resolve) => {
+    const opening = indexedDB.open('unsent');
+    opening.onsuccess = () => {
+      const counting = opening.result.transaction('files').objectStore('files').count();
+      counting.onsuccess = () => resolve(counting.result);
+    };
+  });
+
+test.each<[string, (trial: Trial, contents: ChromiumContents) => unknown]>([
+  ['a quit', (trial) => trial.restart()],
+  [
+    'a reload',
+    async (_, contents) => {
+      contents.reload();
+      await nextEvent(contents, 'loaded');
+    },
+  ],
+  ['another load', ({ runtime }, contents) => contents.load(runtime.app.pageUrl('index.html'))],
+])('%s lets a page finish what it is writing to a database', async (_, leave) => {
   const trial = await firstRun();
-  await (await trial.freshPage()).call(
+  const contents = await trial.freshPage();
+  await contents.call(
     () =>
       new Promise((resolve) => {
         const opening = indexedDB.open('unsent');
@@ -210,16 +230,8 @@ test('a quit lets a page finish what it is writing to a database', async () => {
       }),
   );
 
-  await trial.restart();
-  const count = () =>
-    new Promise((resolve) => {
-      const opening = indexedDB.open('unsent');
-      opening.onsuccess = () => {
-        const counting = opening.result.transaction('files').objectStore('files').count();
-        counting.onsuccess = () => resolve(counting.result);
-      };
-    });
-  expect(await (await trial.freshPage()).call(count)).toBe(1);
+  await leave(trial, contents);
+  expect(await (await trial.freshPage()).call(countStored)).toBe(1);
 });
 
 test('a killed browser ends only its outside pages, or with one sentence the application', async () => {

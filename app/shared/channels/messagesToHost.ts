@@ -103,6 +103,7 @@ export const messagesToHost = {
   [IpcApplicationStateEvent.resetApplicationDataToDefaultAndRelaunch]: send(messenger),
   [IpcApplicationStateEvent.encipheredDataOutOfReach]: send(messenger),
   [IpcApplicationStateEvent.resetWarning]: send(messenger, name),
+  [IpcApplicationStateEvent.reload]: send(messenger),
   [IpcWindowManagementEvent.createAndShowWindow]: send(messenger, z.object({ token: name })),
   [IpcTopBarEvent.debuggingState]: invoke<boolean>()(messengerBridge),
 

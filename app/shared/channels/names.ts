@@ -1,6 +1,9 @@
 export const IpcApplicationStateEvent = {
   logout: 'ipc-logout',
   quitting: 'ipc-quitting',
+  /** The page wishes to be loaded anew. */
+  reload: 'ipc-reload',
+  /** It is about to be, and stores what it can. */
   reloading: 'ipc-reloading',
   userLoggedIn: 'ipc-user-logged-in',
   userLoggedOut: 'ipc-user-logged-out',

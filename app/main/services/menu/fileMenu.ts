@@ -1,8 +1,7 @@
 import type { AppWindow, MenuItem } from '../../../runtime/api';
-import { Window } from '../../../shared/records';
 import { container, TYPES } from '../../shell/container';
 import { AboutWindow } from '../../shell/windows/AboutWindow';
-import { pageUrl } from '../../shell/windows/buildWindow';
+import { loadMessenger } from '../../shell/windows/messengerPage';
 import { ReleaseNotesWindow } from '../../shell/windows/ReleaseNotesWindow';
 import { command, confirm, SEPARATOR, t } from './menuItems';
 import { TopBarMenuItemId } from './TopBarMenuItemId';
@@ -15,7 +14,7 @@ export function getFileMenu(window: AppWindow): MenuItem {
     label: t(container.get(TYPES.PlatformTarget) === 'darwin' ? 'menu-file-mac' : 'menu-file'),
     submenu: [
       command('menu-file-about', () => AboutWindow.showAboutWindow(window)),
-      command('menu-file-reload-application', () => reloadMessenger(window)),
+      command('menu-file-reload-application', () => startMessengerAnew(window)),
       command('menu-file-whats-new', () => ReleaseNotesWindow.showWindow(window)),
       ...getUpdateSubmenuItems(),
       confirmed(
@@ -49,8 +48,8 @@ function getUpdateSubmenuItems(): MenuItem[] {
   ];
 }
 
-function reloadMessenger({ contents }: AppWindow): Promise<void> {
+function startMessengerAnew(window: AppWindow): Promise<void> {
   container.get(TYPES.Logger).debug('Reload main window application state');
   container.get(TYPES.SuperAppService).shutdownActiveServices();
-  return contents.load(pageUrl(Window.Main));
+  return loadMessenger(window);
 }

@@ -4,6 +4,7 @@ import { RENDERER_INITIALIZE, sendToPage } from '../channels';
 import { container, TYPES } from '../container';
 import type { CallRequestWindow } from '../windows/CallRequestWindow';
 import { DesktopCaptureWindow } from '../windows/DesktopCaptureWindow';
+import { reloadMessenger, reviveAfterCrash } from '../windows/messengerPage';
 import { putAway } from '../windows/putAway';
 import { rememberMainGeometry } from '../windows/rememberGeometry';
 import { fileOfLink, namedFile } from './fileOfLink';
@@ -22,6 +23,8 @@ export function attachMainWindowHooks(window: AppWindow, callRequest: CallReques
     container.get(TYPES.ApplicationStateService).isInCall = false;
     DesktopCaptureWindow.withdraw();
   });
+  reviveAfterCrash(window);
+  container.get(TYPES.Channels).on(IpcApplicationStateEvent.reload, () => reloadMessenger(window));
   const stopWaiting = container.get(TYPES.Channels).on(IpcDeeplinkEvent.signInByLinkReadyToHandle, () => {
     stopWaiting();
     container.get(TYPES.DeeplinkController).initializeHandler(window);

@@ -1,9 +1,9 @@
 import type { AppWindow } from '../../../runtime/api';
-import { IpcApplicationStateEvent } from '../../../shared/channels';
-import { sendToPage } from '../channels';
 import { container, TYPES } from '../container';
+import { reloadMessenger } from '../windows/messengerPage';
 
-export function registerLocalShortcuts({ contents }: AppWindow): void {
+export function registerLocalShortcuts(window: AppWindow): void {
+  const { contents } = window;
   const logger = container.get(TYPES.Logger);
   contents.onShortcut('Alt+F4', () => {
     logger.debug('You pressed Alt & F4');
@@ -16,8 +16,7 @@ export function registerLocalShortcuts({ contents }: AppWindow): void {
   });
   contents.onShortcut('CommandOrControl+R', () => {
     logger.debug('CommandOrControl+R is pressed');
-    sendToPage(contents, IpcApplicationStateEvent.reloading);
-    contents.reload();
+    reloadMessenger(window);
   });
   if (container.get(TYPES.ConfigService).isDevelopmentDesktopBuildType) {
     contents.onShortcut('Ctrl+Shift+F1', () => container.get(TYPES.AutoLoginService).createConfigFile());

@@ -1,5 +1,7 @@
 import Backbone from 'backbone';
+import { IpcApplicationStateEvent } from '../../../shared/channels';
 import { PAGES } from '../consts';
+import { getHostBridge, hostIpc } from '../host';
 
 const RUN_AND_REPLACE = { trigger: true, replace: true };
 
@@ -22,6 +24,7 @@ export function isSignInFragment(fragment = location.hash): boolean {
 /** The document's own address and the one door out of it. Tests replace its members, which the engine's own `location` doesn't allow. */
 export const pageAddress = {
   isSecure: () => isSecureContext,
-  reload: () => location.reload(),
+  /** The host waits for what the page is still storing. */
+  reload: () => (getHostBridge() ? hostIpc.send(IpcApplicationStateEvent.reload) : location.reload()),
   replace: (address: string) => location.replace(address),
 };

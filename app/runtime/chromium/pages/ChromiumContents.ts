@@ -21,6 +21,7 @@ import { DevTools, PageDebugSession } from './tools';
 const BUSY_PAGE_LIMIT_MS = 1000;
 const HUNG_PAGE_LIMIT_MS = 3000;
 const CLOSING_LIMIT_MS = 1000;
+const STORAGE_LIMIT_MS = 10_000;
 const BLANK_URL = /^(about|data):/;
 const KEY_NUMBERS = { F10: 121, Tab: 9 };
 const SHIFT = 8;
@@ -184,6 +185,20 @@ export class ChromiumContents extends BaseContents implements Contents {
     this.emit('failed', { url, code, description, isPartial });
   }
 
+  /** A page that is left takes along what its databases have not written yet. One that hangs is not waited for. */
+  private async settle(): Promise<void> {
+    if (!this.isInDefaultSession || this.document !== 'page' || this.isDead) return;
+    const settled = this.call(settleDatabases);
+    settled.catch(ignore);
+    await withinTime(
+      this.call(() => {}),
+      BUSY_PAGE_LIMIT_MS,
+      'busy',
+    )
+      .then(() => withinTime(settled, STORAGE_LIMIT_MS, 'busy'))
+      .catch(ignore);
+  }
+
   /** Lets the page's own `beforeunload` listeners run. A page that hangs is left all the same. */
   private async announceLeaving(): Promise<void> {
     const hearing = this.agent.order({ isLeaving: true });
@@ -213,6 +228,7 @@ export class ChromiumContents extends BaseContents implements Contents {
     const offs = [this.once('destroyed', () => end.reject(new Error('closed')))];
     offs.push(this.once('crashed', () => end.reject(new Error('crashed'))));
     try {
+      await this.settle();
       await this.announceLeaving();
       // The end of the old document's load may still be on its way.
       const oldLoader = this.lastLoader;
@@ -242,7 +258,13 @@ export class ChromiumContents extends BaseContents implements Contents {
   reload(): void {
     // A server that has never answered has left nothing that the browser could load again.
     if (this.wish) this.load(this.wish.url).catch(ignore);
-    else void this.announceLeaving().then(() => this.link.tell('Page.reload', {}));
+    else void this.reloadDocument();
+  }
+
+  private async reloadDocument(): Promise<void> {
+    await this.settle();
+    await this.announceLeaving();
+    this.link.tell('Page.reload', {});
   }
 
   stop(): void {
