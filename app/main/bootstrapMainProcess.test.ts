@@ -107,6 +107,26 @@ describe('the start', () => {
     expect(existsSync(host.settingsFile)).toBe(false);
   });
 
+  test.each<[string, RegExp, (runtime: TestHost['runtime']) => unknown]>([
+    [
+      'that fails',
+      /^Nerlo-Cordo cannot start.*no display/s,
+      (runtime) => {
+        runtime.loadPage = () => Promise.reject(new Error('There is no display'));
+      },
+    ],
+    [
+      'while the program is open in another session',
+      /^Nerlo-Cordo is open in another session.*:7$/s,
+      ({ app }) => Object.assign(app, { hasOtherInstance: true, otherScreen: ':7' }),
+    ],
+  ])('of an installed program %s is told in a box', async (_, text, prepare) => {
+    const host = new TestHost({ record: { packaged: true }, settings: { APP_LANGUAGE: LANGUAGES[1] } });
+    prepare(host.runtime);
+    await host.start().catch(() => {});
+    expect(host.runtime.dialogs.plainTexts).toEqual([expect.stringMatching(text)]);
+  });
+
   test("of a development run stays out of the installed application's folder", async () => {
     const host = await startHost({ isDevelopmentRun: true });
     expect(existsSync(host.userData)).toBe(false);

@@ -4,6 +4,7 @@ import type { Application, DesktopRuntime } from '../runtime/api';
 import { buildRecord } from '../shared/buildSettings';
 import type { Container } from '../shared/container';
 import { bindServices } from './bindServices';
+import { HIDDEN_SWITCH } from './services/auto-launch/BaseAutoLaunch';
 import {
   LAUNCHER_FILE,
   PACKAGE_RECORD_FILE,
@@ -15,6 +16,7 @@ import { followApplicationLifecycle } from './shell/entry/applicationLifecycle';
 import { onApplicationReady } from './shell/entry/onApplicationReady';
 import { getQuitFlag } from './shell/entry/quitFlag';
 import { BEFORE_THE_LOCK, buildServices } from './shell/entry/startOrder';
+import { tellPlainly } from './shell/windows/tellPlainly';
 
 export interface StartOptions {
   /** A development run keeps the runtime's own user-data folder, away from that of an installed application. */
@@ -46,6 +48,7 @@ export async function bootstrapMainProcess(
     // A quit in the middle of the start cuts off whatever was waiting.
     if (getQuitFlag()) return container;
     container.get(TYPES.Logger).error('The application cannot start:', error);
+    await tellPlainly('start-failed', error instanceof Error ? error.message : String(error));
     throw error;
   }
   return container;
@@ -63,10 +66,12 @@ function adoptIdentity(app: Application, { name }: PackageRecord): void {
   }
 }
 
-function leaveToRunningInstance(app: Application): Promise<void> {
+async function leaveToRunningInstance(app: Application): Promise<void> {
   container.get(TYPES.Logger).info('Another instance is running: this second start ends');
   console.info('Nerlo-Cordo is running already, and was asked to show its window.');
-  return app.quit();
+  // Its window has come forward where nobody sees it. Who has just logged in has not asked for one.
+  if (app.otherScreen && !app.args.includes(HIDDEN_SWITCH)) await tellPlainly('runs-elsewhere', app.otherScreen);
+  await app.quit();
 }
 
 async function start(app: Application, record: PackageRecord, splashMs: number): Promise<void> {

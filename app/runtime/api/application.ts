@@ -38,6 +38,8 @@ export type ApplicationEvents = {
   shutdown: [];
   /** What the pages store may be lost with the engine's end. Told again only after there was ample room. */
   diskFull: [];
+  /** The application ends with its engine, unless its listener asks for a relaunch. */
+  engineLost: [];
   pageConsole: [PageConsoleLine];
   /** A crashed page, a lost engine, a missing part of the desktop: one sentence for the log. */
   trouble: [sentence: string];
@@ -53,6 +55,8 @@ export interface Application extends Events<ApplicationEvents> {
   launcher: string | undefined;
   /** Whether there is a launcher. */
   readonly isPackaged: boolean;
+  /** The screen of another session in which the user has the running instance, once `takeSingleInstance` has met it. */
+  readonly otherScreen: string | undefined;
   /** Names the application towards the desktop: window class, notifications, log-in entry. */
   name: string;
 
@@ -73,7 +77,10 @@ export interface Application extends Events<ApplicationEvents> {
   quit(): Promise<void>;
   /** Has the application start again once this process has quit, with the same `args` unless given. */
   relaunchAfterQuit(args?: readonly string[]): void;
-  /** Has the system install a package between quit and relaunch. The relaunch comes also if the user refuses. */
+  /**
+   * Has the system install a package between quit and relaunch. The relaunch comes also if that fails; the reason then lies
+   * beside the package, under its name and ".refused".
+   */
   installBeforeRelaunch(packageFile: string): void;
   /** The text on the dock icon (macOS); the empty text removes it. */
   setDockBadge(text: string): void;

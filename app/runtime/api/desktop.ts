@@ -31,6 +31,8 @@ export interface FileDialog {
 export interface Dialogs {
   /** Answers the index of the chosen button. */
   message(box: MessageBox): Promise<number>;
+  /** For what has to be said while the engine does not run, in whatever way the desktop has. Does not wait for the user. */
+  tellPlainly(title: string, text: string): Promise<void>;
   /** These two answer nothing when the user cancels. */
   saveFile(dialog: FileDialog): Promise<string | undefined>;
   chooseFolder(dialog: FileDialog): Promise<string | undefined>;

@@ -39,9 +39,15 @@ export class ChromiumApplication extends BaseApplication {
   }
 
   async takeSingleInstance(): Promise<boolean> {
-    this.lock ??= await takeInstanceLock(this.folder('userData'), this.args, (args) => {
+    const { DISPLAY, WAYLAND_DISPLAY = '' } = process.env;
+    // ":0.0" is the same as ":0".
+    const ownScreen = (this.options.display ?? DISPLAY ?? WAYLAND_DISPLAY).replace(/\.\d+$/, '');
+    const hearStart = (args: string[]) => {
       if (!this.hasQuit) this.emit('secondStart', args);
       return !this.hasQuit;
+    };
+    this.lock ??= await takeInstanceLock(this.folder('userData'), this.args, hearStart, ownScreen, (screen) => {
+      if (ownScreen && screen && screen !== ownScreen) this.otherScreen = screen;
     });
     return this.lock !== undefined;
   }

@@ -143,6 +143,7 @@ class ChromiumRuntime implements DesktopRuntime {
     }
     const sentence = 'Chromium has ended unexpectedly, so the application ends too.';
     this.app.emit('trouble', sentence);
+    this.app.emit('engineLost');
     if (!this.options.exit) process.stderr.write(`${sentence}\n`);
     void this.app.exit(1);
   }

@@ -24,6 +24,7 @@ export abstract class BaseApplication extends Emitter<ApplicationEvents> impleme
   readonly execPath = process.execPath;
   name = 'desktop-application';
   launcher: string | undefined;
+  otherScreen: string | undefined;
   /** Set once a relaunch is asked for. */
   relaunchArgs: readonly string[] | undefined;
   hasQuit = false;

@@ -8,6 +8,8 @@ import { MemorySecrets } from './secretStores';
 export class ScriptedDialogs implements Dialogs {
   readonly messages: MessageBox[] = [];
   readonly fileDialogs: FileDialog[] = [];
+  /** What was said without the engine. */
+  readonly plainTexts: string[] = [];
   script: {
     message?(box: MessageBox): number | Promise<number>;
     saveFile?(dialog: FileDialog): string | undefined | Promise<string | undefined>;
@@ -19,6 +21,10 @@ export class ScriptedDialogs implements Dialogs {
     const { cancelButton = box.buttons.length - 1, signal } = box;
     const closed = new Promise<number>((resolve) => signal?.addEventListener('abort', () => resolve(cancelButton)));
     return Promise.race([this.script.message?.(box) ?? cancelButton, closed]);
+  }
+
+  async tellPlainly(_title: string, text: string): Promise<void> {
+    this.plainTexts.push(text);
   }
 
   async saveFile(dialog: FileDialog): Promise<string | undefined> {

@@ -1,7 +1,7 @@
 import type { Application } from '../../../runtime/api';
 
 /** The only sign by which a start at log-in is known. */
-const HIDDEN_SWITCH = '--hidden';
+export const HIDDEN_SWITCH = '--hidden';
 
 /** The application's entry among the programs that start when the user logs in. */
 export abstract class BaseAutoLaunch {

@@ -13,6 +13,7 @@ export function followApplicationLifecycle(app: Application): void {
     logger.debug('Started shutdown, adding exit flag');
     setQuitFlag();
   });
+  app.on('engineLost', () => container.get(TYPES.ApplicationStateService).handleEngineLost());
   app.on('diskFull', () => {
     const text = (name: string) => container.get(TYPES.I18n).i18n.t(`disk-full-${name}`);
     logger.warn('The disk is full');

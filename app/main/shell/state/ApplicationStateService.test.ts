@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { sentTo, settle, startHost } from '../../testing/startHost';
 import { TYPES } from '../container';
 
@@ -77,6 +77,21 @@ test('a reset that cannot clear the page storage does not relaunch into the same
   await settle();
   expect(host.runtime.app).toMatchObject({ hasQuit: false, willRelaunch: false });
   expect(host.log()).toContain('Error: busy');
+});
+
+test('a program whose engine has ended starts again as it was seen, unless it had only just begun', async () => {
+  const { runtime, main } = await startHost({ args: ['--hidden', '--other', 'nerlo-cordo://link?url=x'] });
+  const uptime = vi.spyOn(process, 'uptime').mockReturnValue(59);
+  onTestFinished(() => uptime.mockRestore());
+  runtime.app.emit('engineLost');
+  expect(runtime.app.willRelaunch).toBe(false);
+
+  uptime.mockReturnValue(61);
+  runtime.app.emit('engineLost');
+  expect(runtime.app.relaunchArgs).toEqual(['--other']);
+  main.close();
+  runtime.app.emit('engineLost');
+  expect(runtime.app.relaunchArgs).toEqual(['--other', '--hidden']);
 });
 
 test("clearing the session signs the page out and empties the current server's partition", async () => {

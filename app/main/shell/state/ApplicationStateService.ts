@@ -7,7 +7,9 @@ import type { CertificateStorageService } from '../secrets/CertificateStorageSer
 import type { PersistentStorageService } from '../settings/PersistentStorageService';
 import type { TemporaryStorageService } from '../settings/TemporaryStorageService';
 import { withinTime } from '../timing/withinTime';
+import { tellPlainly } from '../windows/tellPlainly';
 
+const SHORTEST_RUN_S = 60;
 /** A relaunch shows its window, and does not follow the same link again. */
 const FOR_ONE_START = /^(--hidden$|nerlo-cordo:)/i;
 const SIGN_OUT_LIMIT_MS = 2000;
@@ -152,9 +154,20 @@ export class ApplicationStateService {
 
   @loggable
   handleApplicationRelaunch(): Promise<void> {
-    const { app } = this.runtime;
-    app.relaunchAfterQuit(app.args.filter((arg) => !FOR_ONE_START.test(arg)));
+    this.startAgainAtTheEnd();
     return this.handleApplicationQuit();
+  }
+
+  /** The program ends with its engine, and comes back once: an engine that ends soon after its start would do so for ever. */
+  @loggable
+  handleEngineLost(): void {
+    if (process.uptime() < SHORTEST_RUN_S) return void tellPlainly('start-failed', 'Chromium has ended.');
+    this.startAgainAtTheEnd(this.mainWindow?.state.isVisible ? [] : ['--hidden']);
+  }
+
+  private startAgainAtTheEnd(newArgs: string[] = []): void {
+    const { app } = this.runtime;
+    app.relaunchAfterQuit([...app.args.filter((arg) => !FOR_ONE_START.test(arg)), ...newArgs]);
   }
 
   @loggable

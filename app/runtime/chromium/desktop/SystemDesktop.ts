@@ -8,6 +8,7 @@ import { BusTray } from './BusTray';
 import { credentialStore } from './credentialStore';
 import { OwnDialogs } from './dialogs/OwnDialogs';
 import { passKeyboard } from './dialogs/passKeyboard';
+import { showPlainBox } from './dialogs/plainBox';
 import { askPortal, askZenity, type ChooserKind } from './dialogs/systemChoosers';
 import { installPackage } from './installing';
 import { autostartEntry } from './logInStart';
@@ -42,6 +43,9 @@ export class SystemDesktop {
       dialogs: {
         message: (box) =>
           passKeyboard(box.isUnasked ? undefined : this.windowInUse(), () => this.ownDialogs.message(box)),
+        tellPlainly: async (title, text) => {
+          if (!(await showPlainBox(title, text))) await this.notify({ title, body: text });
+        },
         saveFile: (dialog) => this.choose('saveFile', dialog),
         chooseFolder: (dialog) => this.choose('chooseFolder', dialog),
       },

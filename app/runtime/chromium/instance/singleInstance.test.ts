@@ -39,6 +39,13 @@ test('of several starts at one moment one goes on, and hears the arguments of th
   expect(await start([], heard, join(folder, 'other'))).toBeDefined();
 });
 
+test('a second start hears on which screen the first one shows', async () => {
+  const onFirst = vi.fn();
+  locks.push(await takeInstanceLock(folder, [], () => true, ':7'));
+  await takeInstanceLock(folder, [], () => true, ':0', onFirst);
+  expect(onFirst.mock.calls).toEqual([[':7']]);
+});
+
 test('drops the arguments of a caller that does not know the token', async () => {
   const heard = vi.fn((_: string[]) => true);
   await start([], heard);

@@ -42,8 +42,11 @@ function listen(address: string): Promise<Server | undefined> {
   });
 }
 
+/** Answers false once this instance is ending; the newcomer then waits to take its place. */
+type OnSecondStart = (args: string[]) => boolean;
+
 /** Any user of the machine can reach the name, so arguments count only from one who can read the token's file. */
-function hearSecondStart(socket: Socket, token: string, onSecondStart: (args: string[]) => boolean): void {
+function hearSecondStart(socket: Socket, token: string, screen: string, onSecondStart: OnSecondStart): void {
   let text = '';
   socket.setEncoding('utf8').on('error', ignore).write('?');
   socket.on('data', (part) => {
@@ -52,7 +55,7 @@ function hearSecondStart(socket: Socket, token: string, onSecondStart: (args: st
   });
   socket.on('end', () => {
     const [proof, ...args] = text.split('\0');
-    socket.end(onSecondStart(proof === token ? args : []) ? '!' : '');
+    socket.end(onSecondStart(proof === token ? args : []) ? `!${screen}` : '');
   });
 }
 
@@ -64,24 +67,24 @@ function readText(path: string): string {
   }
 }
 
-/** False when the other instance is gone or on its way out. */
-function tellFirst(address: string, tokenPath: string, args: readonly string[]): Promise<boolean> {
+/** Answers on which screen the other instance shows; nothing when it is gone or on its way out. */
+function tellFirst(address: string, tokenPath: string, args: readonly string[]): Promise<string | undefined> {
   return new Promise((resolve) => {
     const socket = connect(address).setEncoding('utf8');
     socket.on('data', (answer: string) => {
       // Cut to what the first one takes: it hangs up on more, and this one would try again and again.
       if (answer === '?') socket.end([readText(tokenPath), ...args].join('\0').slice(0, MAX_MESSAGE_LENGTH));
-      else resolve(true);
+      else resolve(answer.slice(1));
     });
     // One that hangs still has the files.
     socket.setTimeout(ANSWER_LIMIT_MS, () => {
-      resolve(true);
+      resolve('');
       socket.destroy();
     });
     socket.on('error', (error: NodeJS.ErrnoException) => {
       if (error.code === 'ECONNREFUSED' && address.startsWith('/')) rmSync(address, { force: true });
     });
-    socket.on('close', () => resolve(false));
+    socket.on('close', () => resolve(undefined));
   });
 }
 
@@ -105,11 +108,13 @@ function isOwnInstance(name: string, secretPath: string, secret: string): boolea
   return owner === 'user';
 }
 
-/** `onSecondStart` answers false once this instance is ending; the newcomer then waits to take its place. */
+/** `onFirst` hears on which screen the running instance shows, if there is one. */
 export async function takeInstanceLock(
   folder: string,
   args: readonly string[],
-  onSecondStart: (args: string[]) => boolean,
+  onSecondStart: OnSecondStart,
+  screen = '',
+  onFirst: (screen: string) => void = ignore,
 ): Promise<InstanceLock | undefined> {
   const tokenPath = join(folder, 'instance-token');
   const secretPath = join(folder, 'instance-secret');
@@ -130,12 +135,16 @@ export async function takeInstanceLock(
       } catch {
         // On a full disk a second start still brings the window back, only without its arguments.
       }
-      server.on('connection', (socket) => hearSecondStart(socket, token, onSecondStart));
+      server.on('connection', (socket) => hearSecondStart(socket, token, screen, onSecondStart));
       return { release: () => void server.close() };
     }
     if (name === ownName || isOwnInstance(name, secretPath, secret)) {
       ownName = name;
-      if (await tellFirst(address, tokenPath, args)) break;
+      const firstScreen = await tellFirst(address, tokenPath, args);
+      if (firstScreen !== undefined) {
+        onFirst(firstScreen);
+        break;
+      }
     }
     await pause(50);
   }

@@ -34,7 +34,7 @@ function nearestFolder(path: string): string {
 }
 
 /** Dialogs in small windows, which work on every desktop. The application's page and bridge "dialog" give them its look. */
-export class OwnDialogs implements Dialogs {
+export class OwnDialogs implements Omit<Dialogs, 'tellPlainly'> {
   constructor(
     private readonly windows: () => Windows,
     private readonly pageUrl: () => string,
