@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { readFileSync, writeFileSync } from 'node:fs';
 import { onTestFinished } from 'vitest';
 import type { LocalServer } from '../../local-server';
@@ -98,6 +99,25 @@ test('attachments come back after a reload and a restart, and "Cancel all" ends 
   await openChat(anna, GROUP);
   await openChat(anna, ben.name);
   expect(await names(anna)).toEqual([]);
+});
+
+test('a large file that was attached just before the client is loaded anew is there again', async ({ anna }) => {
+  await openChat(anna, GROUP);
+  await pickFiles(anna, fileOf(anna, 'plans.zip', randomBytes(80_000_000)));
+  await attachmentRows(anna).first().waitFor();
+
+  const loaded = anna.page.waitForEvent('load');
+  await anna.inHost(({ container, TYPES, runtime }) => {
+    const { contents } = container.get(TYPES.ApplicationStateService).getMainWindow();
+    runtime.windows
+      .all()
+      .find((window) => window.contents === contents)
+      ?.contents.pressShortcut('CommandOrControl+R');
+  });
+  await loaded;
+
+  await openChat(anna, GROUP);
+  await expect.poll(() => names(anna)).toEqual(['plans.zip']);
 });
 
 test('a file that is saved anew after it was attached leaves as it was picked; a long one comes back with its caption', async ({
