@@ -87,6 +87,7 @@ Architecture: ${architecture}
 Maintainer: ${productName} <${constants.settings.techSupportMail}>
 Installed-Size: ${sizeKb}
 Depends: chromium (>= 142), libc6, libstdc++6, xdg-utils, pkexec
+Recommends: zenity | kdialog
 Section: net
 Priority: optional
 Description: ${description}
