@@ -3,7 +3,7 @@ import { offlineManager } from '../../connection/offline';
 import { userApiService } from '../../connection/rest';
 import { ask, untilEvent } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
 import { CASES, PAGE_NAMES } from '../../core/consts';
 import { getFormattedStrWithChatTypeCase, navigateToChats } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
@@ -45,7 +45,7 @@ export class InfoPanelSettingsView extends BaseView<
     chat.getChatUsers();
     this.listenTo(this.accessRequestsCount, 'change:count', this.showEntries);
     this.listenTo(chat, 'change:room.link change:room.userStatus', this.fetchRequestsCount);
-    this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.fetchRequestsCount);
+    this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, this.fetchRequestsCount);
   }
 
   getRequestsCount(): AccessRequestCountModel {

@@ -1,9 +1,10 @@
+import { isEqual } from 'underscore';
 import { SafeMarkup } from '../../../ui/icon';
 import { BaseView, View } from '../../components/view';
 import type { RequestFailure } from '../../connection/rest';
 import { pictureAvatar } from '../../contacts';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
 import { PAGE_NAMES } from '../../core/consts';
 import { dayjs } from '../../core/formats';
 import { getChatTypeFromRoomID, navigateToChats } from '../../core/helpers';
@@ -36,17 +37,21 @@ function selectChat(chat: ChatModel): void {
 @View({ className: 'info-panel-settings__media-wrapper' })
 export class InfoPanelSharedChatsView extends BaseView<AnyChat> {
   declare private sharedChatsCollection: UserSharedChatsCollection;
+  /** The same list, being read again. */
+  declare private newerChats?: UserSharedChatsCollection;
   declare private isReachedToEnd?: boolean;
   declare private loadItemsTimeOut?: number;
   declare private observer: IntersectionObserver;
 
   initialize(): void {
-    this.sharedChatsCollection = new UserSharedChatsCollection(null, { userId: this.model.get('chatId') ?? '' });
+    this.sharedChatsCollection = this.createCollection();
     this.observer = new IntersectionObserver((entries) => entries.at(-1)?.isIntersecting && this.loadNextPage(), {
       threshold: 0.1,
     });
     this.listenTo(this.sharedChatsCollection, 'add', this.addItem);
     this.listenTo(eventBus, APP_EVENTS.DELETE_ROOM, this.removeItem);
+    // Nobody tells what has changed during an outage.
+    this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, this.readAgain);
   }
 
   render(): this {
@@ -83,6 +88,7 @@ export class InfoPanelSharedChatsView extends BaseView<AnyChat> {
     clearTimeout(this.loadItemsTimeOut);
     this.observer.disconnect();
     super.remove();
+    this.newerChats?.release();
     this.sharedChatsCollection.release();
     return this;
   }
@@ -103,6 +109,45 @@ export class InfoPanelSharedChatsView extends BaseView<AnyChat> {
         log.debug(`Unable to load shared chats: ${failure.code}, time: ${dayjs().format('HH:mm:ss')}`),
       complete: () => this.showState(false),
     });
+  }
+
+  private createCollection(): UserSharedChatsCollection {
+    return new UserSharedChatsCollection(null, { userId: this.model.get('chatId') ?? '' });
+  }
+
+  /** As far as it is loaded. The rows stay until all of it has come. */
+  private readAgain(): void {
+    const { page } = this.sharedChatsCollection;
+    this.newerChats?.release();
+    const newer = this.createCollection();
+    this.newerChats = newer;
+    const readOn = (): unknown =>
+      newer.fetch({
+        remove: false,
+        onLost: () => {},
+        success: (_chats, answer) => {
+          this.isReachedToEnd = listOfAnswer(answer).length < newer.size;
+          if (this.isReachedToEnd || newer.page >= page) return this.replaceBy(newer);
+          newer.incrementPage();
+          return readOn();
+        },
+      });
+    readOn();
+  }
+
+  private replaceBy(newer: UserSharedChatsCollection): void {
+    const old = this.sharedChatsCollection;
+    this.newerChats = undefined;
+    this.sharedChatsCollection = newer;
+    this.stopListening(old);
+    old.release();
+    this.listenTo(newer, 'add', this.addItem);
+    if (!isEqual(old.toJSON(), newer.toJSON())) {
+      this.$('.js-shared-chats').empty();
+      for (const chat of newer.models) this.addItem(chat);
+    }
+    this.showState(false);
+    this.watchLastItem();
   }
 
   private loadNextPage(): void {
@@ -130,7 +175,8 @@ export class InfoPanelSharedChatsView extends BaseView<AnyChat> {
     this.sharedChatsCollection.remove(chat);
     this.$(`[data-roomId="${CSS.escape(roomID)}"]`).remove();
     this.showState(this.sharedChatsCollection.isFetching);
-    this.watchLastItem();
+    // The next page would begin one too late.
+    this.readAgain();
   }
 
   private showState(isLoading: boolean): void {

@@ -2,7 +2,7 @@ import type { ConferenceModel, ConferenceStateModel } from '../../call-engine';
 import { TabsComponent, TabsModel } from '../../components/controls/tabs';
 import { BaseView, type ChildView, View } from '../../components/view';
 import { loginUserManager } from '../../connection/session';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
 import { getChatIdFromRoomID } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
@@ -47,7 +47,7 @@ export class ConferenceInfoPanelView extends BaseView<ConferenceModel, { state: 
       'change:chatModel': this.followChat,
       'change:raisedHands': () => this.showCount('hand-rising'),
     });
-    this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.fetchRequestsCount);
+    this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, this.fetchRequestsCount);
     this.listenTo(eventBus, APP_EVENTS.CONFERENCE_PANEL_CHANGE_BUTTON_STATE, (isSelecting: boolean) => {
       this.isSelectingRequests = isSelecting;
       this.toggleActionButton(isSelecting);

@@ -1,6 +1,6 @@
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
 import { offlineManager } from '../offline';
-import { queryClient } from '../query';
+import { queryClient, readChangesAgain } from '../query';
 import { loginUserManager } from '../session';
 import { outbox, socketIOManager } from '../socket';
 import { availabilityFeaturesQuery } from '../system';
@@ -14,7 +14,7 @@ function forgetAnswersAndRetries(): void {
   void queryClient.resetQueries({ queryKey });
 }
 
-/** Sees to it that nothing cached or queued outlives its user or its server. Answers the way to stop. */
+/** Sees to it that nothing cached or queued outlives its user, its server or its time. Answers the way to stop. */
 export function followSessionAndServer(): () => void {
   const stopFollowingSession = loginUserManager.onSessionEnd(() => {
     // Another user has taken over, and no logout will close the connection that is logged in as the one before.
@@ -23,8 +23,10 @@ export function followSessionAndServer(): () => void {
     forgetAnswersAndRetries();
   });
   eventBus.on(APP_EVENTS.APP_SETTINGS_SUCCESSFULLY_UPDATED, forgetAnswersAndRetries);
+  channel('socket-channel').on(SOCKET_IS_BACK, readChangesAgain);
   return () => {
     stopFollowingSession();
+    channel('socket-channel').off(SOCKET_IS_BACK, readChangesAgain);
     eventBus.off(APP_EVENTS.APP_SETTINGS_SUCCESSFULLY_UPDATED, forgetAnswersAndRetries);
   };
 }

@@ -20,6 +20,13 @@ export function retryUntilAnswered(failureCount: number, error: Error): boolean 
   return wasLost(error) || isWorthRetrying(failureCount, error);
 }
 
+/** For a query whose answer other people change: it is read again after an outage, whose events are gone. */
+export const CHANGES_ON_SERVER = { changesOnServer: true };
+
+export function readChangesAgain(): void {
+  void queryClient.invalidateQueries({ predicate: ({ meta }) => meta === CHANGES_ON_SERVER });
+}
+
 export const queryClient = new QueryClient({
   defaultOptions: {
     queries: {

@@ -4,7 +4,7 @@ import { SearchComponent, SearchInputModel } from '../../components/controls/sea
 import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
 import { type Ending, untilEvent } from '../../core/alerts';
-import { APP_EVENTS, channel, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
 import { type AccessRequestCountModel, type AccessRequestModel, AccessRequestsCollection } from '../../records/rooms';
@@ -44,7 +44,7 @@ export class AccessRequestsView extends BaseView<undefined, Options> {
     this.listenTo(this.options.accessRequestsCount, 'change:count', this.showCountAndFill);
     // The events of an outage are gone.
     const readAgain = () => this.search(this.requests.searchString);
-    this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, readAgain);
+    this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, readAgain);
   }
 
   render(): this {

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { queryClient } from '../../connection/query';
 import { useGlobalSocketHandler } from '../../connection/socket';
-import { APP_EVENTS, channel, MESSAGE_SOCKET } from '../../core/bus';
+import { MESSAGE_SOCKET } from '../../core/bus';
 import {
   type Deletion,
   MessageDeletedGlobalHandlerStore,
@@ -77,14 +77,11 @@ export function useFollowedRecords(kind: ViewerKind, roomId: string): void {
     handler: (deleted: Deletion[]) => handleDeletedMessages({ kind, roomId, cache }, deleted),
   });
 
-  useEffect(() => {
-    // The events of an outage are gone.
-    const doubtAll = () => openCache(cache).doubtAll();
-    channel('socket-channel').on(APP_EVENTS.SOCKET_RECONNECT, doubtAll);
-    return () => {
-      channel('socket-channel').off(APP_EVENTS.SOCKET_RECONNECT, doubtAll);
+  useEffect(
+    () => () => {
       arrivals.remove();
       deletions.remove();
-    };
-  }, [cache, arrivals.remove, deletions.remove]);
+    },
+    [arrivals.remove, deletions.remove],
+  );
 }

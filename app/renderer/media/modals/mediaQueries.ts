@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import * as z from 'zod/mini';
 import { privateV2ApiClient, responseContract } from '../../connection/http';
-import { queryClient } from '../../connection/query';
+import { CHANGES_ON_SERVER, queryClient } from '../../connection/query';
 import { safePath } from '../../connection/rest';
 import { FileMessageDtoSchema } from '../../records/messages';
 import type { FileMessage } from './viewerStores';
@@ -40,6 +40,7 @@ function recordOptions(baseKey: string, read: (messageId: string, signal: AbortS
       queryFn: ({ signal }) => read(messageId, signal),
       staleTime: Number.POSITIVE_INFINITY,
       gcTime: Number.POSITIVE_INFINITY,
+      meta: CHANGES_ON_SERVER,
     });
 }
 

@@ -5,7 +5,7 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { offlineManager } from '../../connection/offline';
 import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
-import { APP_EVENTS, eventBus } from '../../core/bus';
+import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { hostIpcHelpers } from '../../core/host';
 import { AudioPlaylist, SharedMediaCountersView } from '..';
 import { mediaStageEachTest } from '../testing/mediaStage';
@@ -104,6 +104,29 @@ test('a file that goes while the next page is on its way makes it skip none', as
   await scrollToEnd(list);
   expect(shownNames()).toEqual(numbered(44).reverse());
 });
+
+test.each(['1.11.0', '1.9.0'])(
+  'on server %s, what came and went during an outage is made up for, and the pages below skip nothing',
+  async (version) => {
+    const files = await stage.receive('file', ...numbered(45));
+    await connect(version);
+    const list = openList('files');
+    await expect.poll(shownNames).toHaveLength(20);
+    const { withholdNext } = stage.server.knobs;
+    for (const event of ['newmessage', 'newmessage', 'message_deleted']) {
+      await withholdNext(event, stage.server.accounts[0].id);
+    }
+    await stage.receive('file', ...numbered(2, 46));
+    await remove(...files.slice(-4, -1).map(({ _id }) => _id));
+    expect(shownNames()).toEqual(numbered(20, 26).reverse());
+
+    channel('socket-channel').trigger(APP_EVENTS.SOCKET_RECONNECT);
+    const left = [...numbered(41), ...numbered(3, 45)].reverse();
+    await expect.poll(() => shownNames().slice(0, 4)).toEqual(left.slice(0, 4));
+    await scrollToEnd(list);
+    expect(shownNames()).toEqual(left);
+  },
+);
 
 test('without a network the list says so, and loads when it is back', async () => {
   await stage.receive('file', '1.pdf');

@@ -1,5 +1,5 @@
 import { infiniteQueryOptions } from '@tanstack/react-query';
-import { cleanupQueryParams, retryUntilAnswered } from '../../connection/query';
+import { CHANGES_ON_SERVER, cleanupQueryParams, retryUntilAnswered } from '../../connection/query';
 import { messageApi } from '../../records/messages';
 import { transformSearchResponse } from './foundMessages';
 
@@ -28,6 +28,7 @@ export const messageSearchQueries = {
       getNextPageParam: ({ totalCount, messages }, pages, page) =>
         messages.length > 0 && pages.flatMap((each) => each.messages).length < totalCount ? page + 1 : undefined,
       retry: retryUntilAnswered,
+      meta: CHANGES_ON_SERVER,
       staleTime: 0,
       gcTime: 0,
     }),

@@ -1,5 +1,5 @@
 import { infiniteQueryOptions } from '@tanstack/react-query';
-import { cleanupQueryParams } from '../../connection/query';
+import { CHANGES_ON_SERVER, cleanupQueryParams } from '../../connection/query';
 import { messageApi } from '../../records/messages';
 
 const PAGE_SIZE = 50;
@@ -9,6 +9,7 @@ function pagedList<Entry>(queryKey: unknown[], read: (page: number, signal: Abor
     queryKey,
     queryFn: ({ pageParam, signal }) => read(pageParam, signal),
     initialPageParam: 1,
+    meta: CHANGES_ON_SERVER,
     getNextPageParam: (list, _pages, page) => (list.length < PAGE_SIZE ? undefined : page + 1),
     select: ({ pages }) => pages.flat(),
   });

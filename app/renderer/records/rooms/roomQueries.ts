@@ -1,5 +1,5 @@
 import { mutationOptions, queryOptions, useQuery } from '@tanstack/react-query';
-import { type QueryReports, useQueryReports } from '../../connection/query';
+import { CHANGES_ON_SERVER, type QueryReports, useQueryReports } from '../../connection/query';
 import type { RoleEntry } from './records';
 import { type RoleChange, roomApi } from './roomApi';
 import type { RoomDto } from './schemas';
@@ -20,6 +20,7 @@ export const roomQueries = {
     queryOptions({
       queryKey: [baseKey, roomId],
       queryFn: async ({ signal }) => transformRoomDtoToRoom((await roomApi.roomQuery(roomId, { signal })).data),
+      meta: CHANGES_ON_SERVER,
     }),
 
   roomUsersSetRole: (keyId: string) =>

@@ -33,9 +33,10 @@ export class GroupMediaListView extends BaseView<
     return super.remove();
   }
 
-  private renderMessage(model: MessageMediaModel, _month: unknown, { at }: { at?: number }): void {
+  private renderMessage(model: MessageMediaModel, _month: unknown, { index = 0 }: { index?: number }): void {
     const item = this.options.createItem(model);
     this.items.add(item);
-    this.el.lastElementChild?.[at === 0 ? 'prepend' : 'append'](item.render().el);
+    const list = this.$('.js-media-messages')[0];
+    list?.insertBefore(item.render().el, list.children[index] ?? null);
   }
 }

@@ -108,7 +108,7 @@ export class GroupMediaPanelView extends BaseView<undefined, PanelOptions> {
     if (isFocusLost()) takeFocus(isOn ? tabStops(this.el)[0] : this.actionButton, { preventScroll: true });
   }
 
-  private handleAddSharedMedia(model: MediaGroupModel, _months: unknown, { at }: { at?: number }): void {
+  private handleAddSharedMedia(model: MediaGroupModel, _months: unknown, { index = 0 }: { index?: number }): void {
     const { chat: chatModel, kind, isShortVersion } = this.options;
     const { months: collection, selectedCollection } = this;
     const Item = isShortVersion ? GroupMediaSelectItemView : GroupMediaItemView;
@@ -125,7 +125,8 @@ export class GroupMediaPanelView extends BaseView<undefined, PanelOptions> {
       createItem: (item) => new Item({ ...ofItems, model: item }),
     });
     this.setSubview(`month ${model.id}`, month);
-    this.$('.js-media-container')[at === 0 ? 'prepend' : 'append'](month.render().el);
+    const months = this.$('.js-media-container')[0];
+    months?.insertBefore(month.render().el, months.children[index] ?? null);
     if (kind.mediaType === CHAT_MEDIA_TYPES.AUDIO) AudioPlaylist.appendAttachment(collection);
   }
 

@@ -1,7 +1,7 @@
 import _ from 'underscore';
 import { BaseModel, type RequestHandle, safePath } from '../../../connection/rest';
 import { asRecord } from '../../../connection/session';
-import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
+import { APP_EVENTS, channel, eventBus, SOCKET_IS_BACK } from '../../../core/bus';
 import { isLocalCopy, type MessageRecord } from '../../../records/messages';
 import { kindsOfMessage, type MediaKind } from '../mediaKinds';
 
@@ -25,7 +25,7 @@ export class SharedMediaCountersModel extends BaseModel<Counts> {
     this.listenTo(eventBus, APP_EVENTS.UPDATE_MESSAGE, (message) => {
       if (message.roomID === roomID && !isLocalCopy(message)) this.reloadSoon();
     });
-    this.listenTo(channel('socket-channel'), APP_EVENTS.SOCKET_RECONNECT, this.reloadSoon);
+    this.listenTo(channel('socket-channel'), SOCKET_IS_BACK, this.reloadSoon);
   }
 
   url = (): string => safePath`/user/media/counters/${this.roomID}`;

@@ -1,4 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
+import { CHANGES_ON_SERVER } from '../../../connection/query';
 import { roomApi } from '../roomApi';
 
 const baseKey = 'room-user-role';
@@ -9,6 +10,7 @@ export const roomUserRoleQueries = {
     queryOptions({
       queryKey: [baseKey, roomId, userId],
       queryFn: async ({ signal }) => (await roomApi.roomUserInfoInChatQuery(roomId, userId, { signal })).data,
+      meta: CHANGES_ON_SERVER,
     }),
 };
 

@@ -1,6 +1,11 @@
 import { infiniteQueryOptions } from '@tanstack/react-query';
 import { requestContract } from '../../../connection/http';
-import { cleanupQueryParams, getNextPageParamLegacy, retryUntilAnswered } from '../../../connection/query';
+import {
+  CHANGES_ON_SERVER,
+  cleanupQueryParams,
+  getNextPageParamLegacy,
+  retryUntilAnswered,
+} from '../../../connection/query';
 import { roomApi } from '../roomApi';
 import { type RoomUserDto, type RoomUsersDto, RoomUsersParamsDtoSchema } from '../schemas';
 
@@ -33,6 +38,7 @@ export const roomUsersQueries = {
       initialPageParam: 1,
       getNextPageParam: getNextPageParamLegacy,
       retry: retryUntilAnswered,
+      meta: CHANGES_ON_SERVER,
       staleTime: 0,
       gcTime: 0,
     }),
