@@ -50,6 +50,8 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     this.listenTo(eventBus, APP_EVENTS.APP_SETTINGS_ERROR, this.showError);
     this.listenTo(channel('chats-channel'), APP_EVENTS.SETTINGS_USER_CLOSE, () => this.handleCancel());
     endWithSession(this);
+    // Some controls keep their clicks to themselves.
+    for (const act of ['click', 'input']) this.el.addEventListener(act, (event) => this.noteTouch(event), true);
   }
 
   render(): this {
@@ -86,12 +88,6 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     if (!mustShowError) this.remove();
   }
 
-  @Event('click .settings-list')
-  @Event('input .settings-list')
-  noteTouch(): void {
-    this.isTouched = true;
-  }
-
   @Event('click .js-troubleshooting')
   openTroubleshooting(): void {
     hostIpcHelpers.createMediaTroubleshootingWindow();
@@ -121,6 +117,10 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
 
   protected makesWay(): boolean {
     return !this.isTouched && !this.options.isSingleSetting;
+  }
+
+  private noteTouch({ target }: { target: EventTarget | null }): void {
+    if (target instanceof Element && target.closest('.settings-list')) this.isTouched = true;
   }
 
   private showSection(entry: SettingsEntry): void {

@@ -4,6 +4,7 @@ import { VeskoSDK, VeskoSDKOptions } from '../call-engine';
 import { BaseView } from '../components/view';
 import { loginUserManager } from '../connection/session';
 import { appStateManager } from '../core/app-state';
+import { attention } from '../core/attention';
 import { injector } from '../core/injector';
 import { localStorageManager } from '../core/storage';
 import { BackgroundType, CHAT_BACKGROUNDS, CHAT_PATTERN, EffectType } from '../records/settings';
@@ -100,6 +101,19 @@ test('shows camera and microphone at work, and saves what is in use', async () =
   expect(storedMedia()).toMatchObject({ videoInputId: expect.any(String), RNNoiseSuppression: false });
   expect(isOpen()).toBe(false);
   await expect.poll(live).toEqual([]);
+});
+
+test('the settings make way for a chat that the user asks for, but not with what they have changed', async () => {
+  open({ active: 'media' });
+  await seeDevices();
+  attention.uncover();
+  expect(isOpen()).toBe(false);
+
+  open({ active: 'media' });
+  await seeDevices();
+  await page.getByText('Noise suppression', { exact: true }).click();
+  attention.uncover();
+  expect(isOpen()).toBe(true);
 });
 
 test.each<[string, () => unknown]>([
