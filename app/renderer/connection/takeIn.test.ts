@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, type MockInstance, test, vi } from 'vitest';
+import { localizationManager } from '../core/i18n';
 import { takeIn, takeInAnswer } from './takeIn';
 
 let logged: MockInstance<typeof console.error>;
@@ -78,10 +79,12 @@ test('every text can be drawn, and all but a message ends somewhere', () => {
   });
 });
 
-test('whoever has no name that shows is read by their login', () => {
+test('whoever has no name that shows is read by their login, and is never without a name', () => {
   const people = [{ name: '\u3164', userid: 'ben' }, { login: 'vera', name: ' ' }, { name: '\u2800' }];
-  takeIn(people, 'the event x');
+  const message = { user: { _id: 'a', name: '\u3164' }, room: { name: ' ' } };
+  takeIn([people, message], 'the event x');
   expect(people.map(({ name }) => name)).toEqual(['ben', 'vera', '']);
+  expect(message).toEqual({ user: { _id: 'a', name: localizationManager.get('unknown-user') }, room: { name: '' } });
 });
 
 test('the text of a draft is a text', () => {

@@ -1,6 +1,7 @@
 import { harmlessText } from '../../shared/harmlessText';
 import { plainName } from '../../shared/plainName';
 import { serverTime } from '../core/app-state';
+import { localizationManager } from '../core/i18n';
 import { log } from '../core/logging';
 
 type Kind = 'id' | 'ids' | 'list' | 'name' | 'description' | 'method';
@@ -37,6 +38,9 @@ const MAX_DESCRIPTION_LENGTH = 5000;
 /** The name of a stored file is its address, and that must stay as it is. */
 const STORED_FILES = new Set(['file', 'thumb']);
 
+/** Words that nobody seems to have written would pass for those of whoever wrote before. */
+const PEOPLE = new Set(['user', 'userFrom', 'users', 'forwardFromUser']);
+
 /** No record of the server comes near it, and whoever walks through a record is safe from the stack's end. */
 const DEEPEST = 50;
 
@@ -56,6 +60,11 @@ function asRead(text: string, field: string, holder: string): string {
   // The name that a group was given.
   if (kind === 'name' || (field === 'text' && holder === 'serviceMessage')) return plainName(text);
   return kind === 'description' ? harmlessText(text, MAX_DESCRIPTION_LENGTH) : harmlessText(text);
+}
+
+function nameInstead({ userid, login }: Fields, holder: string): string {
+  const known = [userid, login].find((name): name is string => typeof name === 'string' && name !== '');
+  return known ?? (PEOPLE.has(holder) ? localizationManager.get('unknown-user') : '');
 }
 
 /** Some answers give the one record that was asked for in the place of their list. */
@@ -131,7 +140,7 @@ function isSoundRecord(record: Fields, holder: string, wrongFields: Set<string>,
       if (!isSound(value, field, wrongFields, depth + 1)) delete record[field];
     } else if (typeof value === 'string') record[field] = asRead(value, field, holder);
   }
-  if (record.name === '') record.name = [record.userid, record.login, ''].find((login) => typeof login === 'string');
+  if (record.name === '') record.name = nameInstead(record, holder);
   // Elsewhere `message` may be a record.
   if (holder === 'draftMessage' && typeof record.message !== 'string') delete record.message;
   return true;

@@ -21,7 +21,6 @@ export const messageSearchTexts = createI18nModule({
     en: 'This message is not supported in your version of the app',
   },
   'invalid-found-chat-message': { ru: 'Сообщение', en: 'Message' },
-  'unknown-user': { ru: 'Неизвестный пользователь', en: 'Unknown user' },
 
   'search-input-placeholder': SEARCH,
   'select-participant-for-search-modal-title': SEARCH_FROM,

@@ -70,6 +70,7 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
     const text = (key: string) => localizationManager.get(key);
     return {
       ...this.model.toJSON(),
+      name: this.shownName,
       CALL_DIRECTIONS,
       CALL_MEDIA_TYPES,
       private: this.model.isPrivate(),
@@ -127,6 +128,11 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
       .animate({ bottom: -(this.$el.height() ?? 0) }, SLIDE_OUT_MS, () => this.el.remove());
   }
 
+  /** A person whose name shows nothing still is somebody. */
+  private get shownName(): string {
+    return this.model.get('name') || (this.model.isPrivate() ? localizationManager.get('unknown-user') : '');
+  }
+
   private get participantsText(): string {
     const count = this.model.get('usersCount');
     return count ? `${count} ${localizationManager.getPluralisation('participant-plural', count)}` : '';
@@ -145,9 +151,9 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
       else replace();
     });
     this.endings.push(stopHearing, () => clearTimeout(timer));
-    const { name, avatar, mediaType } = this.model.attributes;
+    const { avatar, mediaType } = this.model.attributes;
     hostIpc.send(IpcConferenceEvent.startCall, {
-      confName: name,
+      confName: this.shownName,
       confAvatar: avatar,
       // The host refuses the whole message when this is a number.
       confType: mediaType?.toString(),
@@ -159,7 +165,7 @@ export class CallRequestView extends BaseView<ConferenceModel, { onClose?(): voi
 
   private showPanel(): void {
     this.$el
-      .attr({ role: 'dialog', 'aria-label': this.model.get('name') ?? '' })
+      .attr({ role: 'dialog', 'aria-label': this.shownName })
       .html(template(this.prepareData()))
       .appendTo(document.body);
     this.changeUsersCount();

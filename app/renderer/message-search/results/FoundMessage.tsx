@@ -3,7 +3,7 @@ import { AVATAR_SIZE } from '../../components/kit/basics';
 import { Skeleton } from '../../components/kit/lists';
 import { AvatarContainer } from '../../components/kit/resources';
 import { SHORT_LINE, splitAtHit, stripText, textWithHit } from '../../core/helpers';
-import { useDateTimeFormat } from '../../core/i18n';
+import { localizationManager, useDateTimeFormat } from '../../core/i18n';
 import { Attachment } from '../../messages';
 import {
   ATTACHMENT_TYPE,
@@ -70,7 +70,7 @@ function useShownParts(message: SearchResult): { name?: string; avatar?: string;
     return { ...user, date, content: <Line texts={[t('unsupported-found-chat-message')]} /> };
   }
   const content = <Line texts={[t('invalid-found-chat-message')]} />;
-  return { ...user, name: user.name || t('unknown-user'), date: date ?? '--', content };
+  return { ...user, name: user.name || localizationManager.get('unknown-user'), date: date ?? '--', content };
 }
 
 interface FoundMessageProps {

@@ -185,6 +185,7 @@ export const englishSToZ = {
   'unit-second': 's',
   'unit-Tbyte': 'TB',
   'unknown-error': 'Unknown error',
+  'unknown-user': 'Unknown user',
   unpin: 'Unpin',
   'unsupported-server-version':
     'The server is out of date: version %n or later is required. Please contact your administrator',

@@ -187,6 +187,7 @@ export const russianSToZ: TranslationOf<typeof englishSToZ> = {
   'unit-second': 'с',
   'unit-Tbyte': 'ТБ',
   'unknown-error': 'Неизвестная ошибка',
+  'unknown-user': 'Неизвестный пользователь',
   unpin: 'Открепить',
   'unsupported-server-version':
     'Версия сервера устарела: для корректной работы нужна версия %n или новее. Обратитесь к администратору',
