@@ -21,6 +21,7 @@ const TEXTS = {
   'narrow letters': 'AV'.repeat(45_000),
   'letters of two directions': 'aא'.repeat(45_000),
   'line breaks': '\n'.repeat(90_000),
+  'returns and unseen letters': '\r\u200b'.repeat(45_000),
 };
 
 const PAGE = 'https://example.com/trap';
@@ -43,8 +44,9 @@ test('no text of others keeps the page from answering: not in a chat, a notice, 
     };
     expect(await costMsOf(shown), name).toBeLessThan(PATIENCE_MS);
   }
-  const breaks = messageRow(anna, 'line breaks');
-  expect(await breaks.evaluate((row) => row.clientHeight)).toBeLessThan(500);
+  for (const name of ['line breaks', 'returns and unseen']) {
+    expect(await messageRow(anna, name).evaluate((row) => row.clientHeight)).toBeLessThan(500);
+  }
 
   say('', { type: 4, message: `BEGIN:VCARD\nVERSION:3.0\nFN:Card ${MARKS}\nTEL:${LONG}\nEND:VCARD` });
   await messageRow(anna, 'Card').waitFor();

@@ -16,10 +16,14 @@ export interface TextRun<Entity extends DrawnEntity> {
 /** Characters. A format that cuts a link in two repeats the address, however long that is. */
 const ADDRESS_LIMIT = 2_000_000;
 
+const UNSEEN = String.raw`[\s\p{Default_Ignorable_Code_Point}\u2800]`;
 /** Up to 4,000 letters, and to the end of a line or a word where there is one. */
-const BLOCK = /.{1,4000}(?:\n\s*|$)|.{1,4000}\s+|.{1,4000}(?!\p{M})/gsu;
+const BLOCK = new RegExp(`.{1,4000}(?:[\\n\\r]${UNSEEN}*|$)|.{1,4000}\\s+|.{1,4000}(?!\\p{M})`, 'gsu');
 const TEXT_NODE = /.{1,500}/gsu;
-const MORE_BREAKS = /((?:\n[^\S\n]*){20})(?:\n[^\S\n]*)+/g;
+/** The engine reads each as a line break. */
+const RETURNS = /\r\n?/g;
+const BREAK = `\\n(?:(?!\\n)${UNSEEN})*`;
+const MORE_BREAKS = new RegExp(`((?:${BREAK}){20})(?:${BREAK})+`, 'gu');
 
 const addressLength = ({ url, href }: TextEntity & { href?: string | null }) =>
   (url?.length ?? 0) + (href?.length ?? 0);
@@ -98,5 +102,5 @@ export function inBlocks<Run extends TextRun<TextEntity>>(runs: readonly Run[]):
 
 /** Of many line breaks in a row only the first 20 are drawn. */
 export function toTextNodes({ substring }: TextRun<TextEntity>): string[] {
-  return substring.replace(MORE_BREAKS, '$1').match(TEXT_NODE) ?? [];
+  return substring.replace(RETURNS, '\n').replace(MORE_BREAKS, '$1').match(TEXT_NODE) ?? [];
 }
