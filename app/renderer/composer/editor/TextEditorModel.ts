@@ -9,6 +9,7 @@ import { untilChatCloses } from '../../records/chats';
 import { MentionModel } from '../mentions/MentionModel';
 import type { MentionOption } from '../mentions/mentionOptions';
 import { endOfField, replaceRange, scrollToCaret, select, selectionIn, stretchOf, wordAtCaret } from './caret';
+import { easeWrapping } from './easeWrapping';
 import { FormattingHistoryModel } from './FormattingHistoryModel';
 import { addFormat, formatsOf, removeFormat, type SelectedFormats } from './formats';
 import { SmartLinkModalView } from './SmartLinkModalView';
@@ -79,6 +80,7 @@ export class TextEditorModel {
   /** Undo does not reach back beyond this, unless it is a later state of the same text. */
   fill(markup: string, isLaterState = false): void {
     this.field.innerHTML = markup;
+    easeWrapping(this.field);
     this.mentions.closeMentionsList();
     this.updateHistory(!isLaterState);
     if (document.activeElement === this.field) this.focusEnd();
@@ -111,6 +113,7 @@ export class TextEditorModel {
     const types = this.typingFormats.take(range);
     this.change(() => {
       const node = new Text(text.replace(/\r\n?/g, '\n'));
+      easeWrapping(this.field, text);
       replaceRange(range, node);
       const caret = types && text ? dressText(this.field, node, types) : range;
       // The engine shows an empty last line only when one more break follows it.
@@ -219,6 +222,7 @@ export class TextEditorModel {
     rewrite();
     this.field.normalize();
     if (!this.field.textContent) this.field.replaceChildren();
+    easeWrapping(this.field);
     scrollToCaret(this.field);
     this.events.trigger('input');
   }
@@ -226,6 +230,7 @@ export class TextEditorModel {
   private showState(markup: string | null): void {
     if (markup === null) return;
     this.field.innerHTML = markup;
+    easeWrapping(this.field);
     this.focusEnd();
     this.events.trigger('input');
   }

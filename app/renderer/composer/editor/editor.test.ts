@@ -246,3 +246,16 @@ test('text from a slow clipboard arrives, and leaves the keyboard to who has gon
   await keys('clara');
   expect(search.value).toBe('clara');
 });
+
+test.each([
+  ['without blanks', 'AV'.repeat(45_000)],
+  ['in another script', 'خط '.repeat(30_000)],
+])('a long text %s is pasted and goes on without a wait', async (_name, text) => {
+  const start = performance.now();
+  pasteText(text);
+  await keys('!');
+  await new Promise(requestAnimationFrame);
+  expect(field().textContent).toBe(`${text.trim()}!`);
+  // Else 8 to 40 s.
+  expect(performance.now() - start).toBeLessThan(4000);
+});

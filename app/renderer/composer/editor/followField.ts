@@ -1,6 +1,7 @@
 import { leaveAtom } from '../../components/focus';
 import { KEY_CODES, MESSAGE_ACTIONS_TYPE, MESSAGE_ENTITY_TYPE } from '../../core/consts';
 import { selectionIn } from './caret';
+import { easeWrapping } from './easeWrapping';
 import { copyTextOf, type EditorAction, type TextEditorModel } from './TextEditorModel';
 import { tidyField } from './tidyField';
 
@@ -98,6 +99,7 @@ export function followField(editor: TextEditorModel, owner: FieldOwner, signal: 
   function handleInput(): void {
     if (!editor.isComposing) {
       tidyField(field);
+      easeWrapping(field);
       typingFormats.apply();
     }
     editor.events.trigger('input');
