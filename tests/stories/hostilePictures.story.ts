@@ -1,5 +1,6 @@
 import type { Page } from 'playwright';
 import { blankPicture } from '../../app/shared/testing/blankPicture';
+import { slowPicture } from '../../app/shared/testing/slowPicture';
 import type { Account, LocalServer } from '../../local-server';
 import { ok } from '../../local-server/core';
 import type { Written } from '../../local-server/messages/content';
@@ -29,6 +30,7 @@ const TRAPS = {
     type: 'image/svg+xml',
     content: Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">${levels.join('')}</svg>`),
   },
+  'a photo in 2,000 layers': { type: 'image/jpeg', content: Buffer.from(slowPicture(7992, 2000)) },
 };
 
 type Trap = (typeof TRAPS)[keyof typeof TRAPS];
@@ -72,7 +74,7 @@ async function answers(page: Page): Promise<void> {
   await expect.poll(frameMs, { timeout: 10_000 }).toBeLessThan(1000);
 }
 
-async function look(anna: RunningApp, { accounts, knobs }: LocalServer, captions: string[]): Promise<void> {
+async function look(anna: RunningApp, { accounts, knobs }: LocalServer, captions: string[], isLost: boolean) {
   const [annas, bens] = accounts;
   await openChat(anna, bens.name);
   await answers(anna.page);
@@ -85,7 +87,9 @@ async function look(anna: RunningApp, { accounts, knobs }: LocalServer, captions
   }
 
   await historyOf(anna).getByRole('link', { name: 'Photo trap.png' }).first().click();
-  await anna.sees('Failed to load image');
+  if (isLost) await anna.sees('Failed to load image');
+  else await anna.page.locator('.media-gallery__image').waitFor({ state: 'attached' });
+  await answers(anna.page);
   await anna.page.keyboard.press('Escape');
   await historyOf(anna).getByRole('link', { name: 'Video trap.mp4' }).first().click();
   await anna.page.locator('video').waitFor({ state: 'attached' });
@@ -130,9 +134,10 @@ test.for(Object.entries(TRAPS))(
     knobs.read(annas.id, room);
 
     const captions = messages.flatMap(([caption, { type }]) => (type === 5 ? [] : caption));
-    await look(anna, server, captions);
+    const isLost = trap.type !== 'image/jpeg';
+    await look(anna, server, captions, isLost);
     expect(record.requests.map(({ path }) => path)).toContain(TRAP_PATH);
     await anna.restart();
-    await look(anna, server, captions);
+    await look(anna, server, captions, isLost);
   },
 );

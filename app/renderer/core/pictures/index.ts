@@ -1,1 +1,2 @@
-export { isVast, loseVastPictures } from './vastPictures';
+export { decodeBeside } from './decodeBeside';
+export { isVast, loseVastPictures, mayBePainted } from './vastPictures';

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { blankPicture } from '../../../shared/testing/blankPicture';
+import { slowPicture } from '../../../shared/testing/slowPicture';
 import { stageEachTest } from '../../testing';
 import { loseVastPictures } from '.';
 
@@ -30,7 +31,8 @@ test.each([
     const firstOutcome = outcomeOf(first);
     await Promise.resolve();
     expect(isHidden(first)).toBe(true);
-    expect([await firstOutcome, isHidden(first)]).toEqual([outcome, false]);
+    expect(await firstOutcome).toBe(outcome);
+    await expect.poll(() => isHidden(first)).toBe(false);
 
     const next = stage.page.appendChild(pictureOf(5, 5));
     await outcomeOf(next);
@@ -64,4 +66,35 @@ test('no frame is without a picture that is drawn anew, or that another one foll
     if (isHidden(shown())) gaps.push(frame);
   }
   expect(gaps).toEqual([]);
+});
+
+const nextFrame = () => new Promise(requestAnimationFrame);
+
+test('no frame waits for a picture that takes seconds to decode', async () => {
+  const content = new Blob([slowPicture(2000, 3000)], { type: 'image/jpeg' });
+  const picture = Object.assign(new Image(80, 80), { src: URL.createObjectURL(content) });
+  stage.page.append(picture);
+  await outcomeOf(picture);
+  const start = performance.now();
+  let longestMs = 0;
+  while (isHidden(picture)) {
+    const before = performance.now();
+    await nextFrame();
+    longestMs = Math.max(longestMs, performance.now() - before);
+  }
+  const decodingMs = performance.now() - start;
+  expect(decodingMs).toBeGreaterThan(500);
+  expect(longestMs).toBeLessThan(decodingMs / 2);
+});
+
+test('of many pictures that are each just small enough only two are painted at one time, and the next when those are out of sight', async () => {
+  const pictures = Array.from({ length: 9 }, (_, index) =>
+    Object.assign(pictureOf(8000, 7990 + index), { height: 50 }),
+  );
+  stage.page.style.cssText = 'height: 200px; overflow: auto; display: grid; grid-auto-rows: 50px';
+  stage.page.append(...pictures);
+  const seen = () => pictures.flatMap((picture, index) => (isHidden(picture) ? [] : index));
+  await expect.poll(seen).toEqual([0, 1]);
+  stage.page.scrollTop = stage.page.scrollHeight;
+  await expect.poll(() => [seen().length, Math.min(...seen()) > 1]).toEqual([2, true]);
 });

@@ -1,23 +1,52 @@
+import { leaveTurns, takeTurns } from './takeTurns';
+import { isQuick, tryDecoding } from './tryDecoding';
+
 const MOST_PIXELS = 64_000_000;
+const MANY_PIXELS = 16_000_000;
+/** Those of a preview or an avatar. */
+const FEW_PIXELS = 256 * 256;
 /** The engine cannot read it, and tells so as of any lost picture. */
 const NO_PICTURE = 'data:,';
 
+const pixelsOf = ({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth * naturalHeight;
+
 /** A few bytes can hold so many pixels that painting them stops the page. How many is known before any is decoded. */
-export function isVast({ naturalWidth, naturalHeight }: HTMLImageElement): boolean {
-  return naturalWidth * naturalHeight > MOST_PIXELS;
+export function isVast(picture: HTMLImageElement): boolean {
+  return pixelsOf(picture) > MOST_PIXELS;
+}
+
+/** For a loaded picture that is shown by other means than an image in the document. */
+export async function mayBePainted(picture: HTMLImageElement): Promise<boolean> {
+  if (isVast(picture) || pixelsOf(picture) <= FEW_PIXELS) return !isVast(picture);
+  await tryDecoding(picture);
+  return Boolean(isQuick(picture));
 }
 
 function setHidden({ style }: HTMLImageElement, isHidden: boolean): void {
   if (isHidden !== (style.visibility === 'hidden')) style.visibility = isHidden ? 'hidden' : '';
 }
 
-function judge(picture: HTMLImageElement): void {
-  setHidden(picture, isVast(picture));
+function lose(picture: HTMLImageElement): void {
+  leaveTurns(picture);
   // It keeps its size until it has failed.
-  if (isVast(picture) && picture.src !== NO_PICTURE) picture.src = NO_PICTURE;
+  setHidden(picture, true);
+  if (picture.src !== NO_PICTURE) picture.src = NO_PICTURE;
 }
 
-/** One that is drawn anew has its size at once, and is never out of sight. */
+function judge(picture: HTMLImageElement): void {
+  const pixels = pixelsOf(picture);
+  const mayBeDrawn = pixels <= FEW_PIXELS || (!isVast(picture) && isQuick(picture));
+  if (pixels > FEW_PIXELS) picture.decoding = 'async';
+  if (mayBeDrawn === false) lose(picture);
+  else if (mayBeDrawn && pixels > MANY_PIXELS) takeTurns(picture);
+  else {
+    leaveTurns(picture);
+    setHidden(picture, !mayBeDrawn);
+    if (!mayBeDrawn) void tryDecoding(picture).then(() => meet(picture));
+  }
+}
+
+/** One that is drawn anew is known, and never out of sight. */
 function meet(picture: HTMLImageElement): void {
   if (picture.complete) judge(picture);
   else setHidden(picture, true);
@@ -47,8 +76,8 @@ function handleEnd(event: Event): void {
 }
 
 /**
- * Keeps every picture out of sight until its size is known, and turns vast ones into lost ones. Whoever shows a picture
- * need not know of it. Answers the way to stop.
+ * Keeps every picture out of sight until it is known that no frame waits for it, and turns the others into lost ones.
+ * Whoever shows a picture need not know of it. Answers the way to stop.
  */
 export function loseVastPictures(): () => void {
   const observer = new MutationObserver(follow);

@@ -2,7 +2,7 @@ import { loggable } from '../../connection/logging';
 import { FILE_TYPE_MULTIPART, IMAGE_FILTER } from '../../core/consts';
 import { prettifyTime } from '../../core/helpers';
 import { log } from '../../core/logging';
-import { isVast } from '../../core/pictures';
+import { decodeBeside, isVast } from '../../core/pictures';
 import type { FileFrame, FileMetadata } from '../../records/messages';
 import { capture, type ReducedPicture, toReducedPicture } from './reducePicture';
 
@@ -56,7 +56,10 @@ async function examinePicture(file: File, address: string) {
   const frame = { width: picture.naturalWidth, height: picture.naturalHeight };
   // Viewers look at the bytes of every other kind, but take a drawing's type at its word.
   const type = file.type.includes('svg') ? PNG : file.type;
-  return { frame, tempThumb: await toReducedPicture(capture(picture, frame), file.name, type) };
+  return {
+    frame,
+    tempThumb: await toReducedPicture(capture(await decodeBeside(picture, file), frame), file.name, type),
+  };
 }
 
 function examineVideo(file: File, address: string) {

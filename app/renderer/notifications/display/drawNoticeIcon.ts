@@ -1,13 +1,18 @@
-import { isVast } from '../../core/pictures';
+import { decodeBeside, isVast } from '../../core/pictures';
 
 const SIDE = 96;
 /** The news matters more than its picture. */
 const PATIENCE_MS = 1000;
 
-function loadPicture(address: string): Promise<HTMLImageElement> {
+async function decode(picture: HTMLImageElement) {
+  if (isVast(picture)) throw new Error('No client would show it');
+  return decodeBeside(picture, await (await fetch(picture.src)).blob());
+}
+
+function loadPicture(address: string): ReturnType<typeof decode> {
   return new Promise((resolve, reject) => {
     const picture = Object.assign(new Image(), { crossOrigin: 'anonymous', src: address });
-    picture.onload = () => (isVast(picture) ? reject() : resolve(picture));
+    picture.onload = () => decode(picture).then(resolve, reject);
     picture.onerror = reject;
     setTimeout(reject, PATIENCE_MS);
   });

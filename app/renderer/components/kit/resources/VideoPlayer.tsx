@@ -1,7 +1,7 @@
 import clsx from 'clsx';
 import { createElement, useEffect, useRef, useState } from 'react';
 import { log } from '../../../core/logging';
-import { isVast } from '../../../core/pictures';
+import { mayBePainted } from '../../../core/pictures';
 import { takeSound } from '../../../core/sounds';
 import { takeFocus } from '../../focus';
 import { kitTexts } from '../kitTexts';
@@ -32,13 +32,15 @@ interface VideoPlayerProps {
   onError?: () => void;
 }
 
-/** No event comes before a poster is painted: its size is looked up by another way. */
+/** No event comes before a poster is painted: whether the page may paint it is found out by another way. */
 function usePoster(address: string | undefined): string | undefined {
   const [poster, setPoster] = useState<string>();
   useEffect(() => {
     if (!address) return undefined;
     const picture = Object.assign(new Image(), { src: address });
-    picture.onload = () => isVast(picture) || setPoster(address);
+    picture.onload = async () => {
+      if ((await mayBePainted(picture)) && picture.onload) setPoster(address);
+    };
     return () => {
       picture.onload = null;
     };
