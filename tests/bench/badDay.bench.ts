@@ -98,6 +98,7 @@ class Writer {
   private async insist(name: string, work: (name: string) => Promise<void>): Promise<void> {
     for (let attempt = 1; ; attempt++) {
       try {
+        await this.closeNotice();
         await this.enterChat();
         await work(attempt === 1 ? name : `${name} again ${attempt}`);
         return;
@@ -105,6 +106,12 @@ class Writer {
         if (attempt === 20) throw error;
       }
     }
+  }
+
+  /** That something has failed, which lies over all else until it is read. */
+  private async closeNotice(): Promise<void> {
+    const close = this.app.page.locator('[role$="dialog"]').getByRole('button', { name: 'Close', exact: true });
+    if (await close.first().isVisible()) await close.first().click();
   }
 
   async enterChat(): Promise<void> {
