@@ -25,8 +25,8 @@ export function loadMessenger({ contents }: AppWindow): Promise<void> {
 }
 
 /**
- * A page that crashes comes back by itself. The chat that was open may be what it has crashed on, so that stays closed; and
- * one that crashes again within a minute waits for the user.
+ * A page that crashes comes back by itself. The chat that was open may be what it has crashed on, so that stays closed. One
+ * that crashes again within a minute waits for the user, but not for ever: out of sight nobody would miss it, nor their calls.
  */
 export function reviveAfterCrash(window: AppWindow): void {
   const { contents } = window;
@@ -37,7 +37,8 @@ export function reviveAfterCrash(window: AppWindow): void {
     isAsking = true;
     try {
       await contents.load(pageUrl(SUPER_APP_LOADING_PAGE));
-      await askForRetry(contents, container.get(TYPES.I18n).i18n.t('messenger-crashed'));
+      const isWanted = askForRetry(contents, container.get(TYPES.I18n).i18n.t('messenger-crashed'));
+      await Promise.race([isWanted, new Promise((resolve) => setTimeout(resolve, SOON_MS).unref())]);
     } finally {
       isAsking = false;
     }
