@@ -173,7 +173,7 @@ export class ChatContentView extends BaseView<undefined, { activeTab?: string }>
       if (hasFavoritesChat) record.set({ chatType: CHAT_TYPES.PERSONAL });
       if (record.has('chatType')) open(this.listed(roomID) ?? record);
       // A notice may lead to a group that the user has left on another device.
-      else showNotice('chat-has-been-deleted');
+      else showNotice('chat-is-gone');
     });
   }
 

@@ -6,10 +6,10 @@ import { ChatModel } from '../record/ChatModel';
 
 const ALERT_MS = 20_000;
 
-function showFailure(): void {
+function showFailure(reason: 'chat-is-gone' | 'something-went-wrong'): void {
   void tell({
     title: localizationManager.get('error'),
-    message: localizationManager.get('something-went-wrong'),
+    message: localizationManager.get(reason),
     isAlert: true,
     duration: ALERT_MS,
   });
@@ -20,10 +20,10 @@ export const currentChatService = {
   async getChatByID(): Promise<ChatModel> {
     const chat = new ChatModel({ roomID: appStateManager.getCurrentChatID() });
     const isAwaited = !appStateManager.isKeptChat();
-    const entries = await chat.fetch().then(listOfAnswer, () => []);
-    if (entries.length > 0 && !chat.has('errorMessage')) return chat;
+    const entries = await chat.fetch().then(listOfAnswer, () => undefined);
+    if (entries?.length && !chat.has('errorMessage')) return chat;
     // A record that has ended meanwhile has lost its session, and the logout is the answer.
-    if (isAwaited && !chat.hasEnded) showFailure();
+    if (isAwaited && !chat.hasEnded) showFailure(entries?.length === 0 ? 'chat-is-gone' : 'something-went-wrong');
     chat.release();
     throw chat;
   },

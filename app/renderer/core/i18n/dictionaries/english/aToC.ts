@@ -145,6 +145,7 @@ export const englishAToC = {
   'chat-heading-tooltip-start-private-call': 'Start a call',
   'chat-initial-select-chat': 'Select a chat to start messaging',
   'chat-initial-select-chat-details': 'Select a chat in the search results to see more details',
+  'chat-is-gone': 'This chat was deleted, or you are no longer in it',
   'chat-item-call': 'Calling...',
   'chat-item-current-call': 'Ongoing call',
   'chat-item-drop-file-error-message': 'Files cannot be sent there',

@@ -148,6 +148,7 @@ export const russianAToC: TranslationOf<typeof englishAToC> = {
   'chat-heading-tooltip-start-private-call': 'Начать звонок',
   'chat-initial-select-chat': 'Выберите чат для начала общения!',
   'chat-initial-select-chat-details': 'Выберите чат в результатах поиска, чтобы увидеть больше деталей!',
+  'chat-is-gone': 'Этот чат удален, или вы в нем больше не состоите',
   'chat-item-call': 'Вызов...',
   'chat-item-current-call': 'Идет звонок',
   'chat-item-drop-file-error-message': 'Увы, сюда нельзя отправить медиафайлы.',
