@@ -53,10 +53,13 @@ export const awaitedTurn = (wish: Wish | undefined) => (wish?.act === actCount ?
 /** The user is in the middle of a text whose field has gone by itself. */
 export const isCutShort = () => written !== undefined && !canTakeKeys(written);
 
-/** The last thing that the user did was to write in the message, or to go there: no other chat may take its place. */
+/** The last thing that the user did was to write here, or to go here. */
+export const isInUse = (field: Element) => written === field || field.contains(meant ?? null);
+
+/** No other chat may take the place of this one. */
 export function isInMessage(): boolean {
   const field = messageField();
-  return field !== undefined && (written === field || field.contains(meant ?? null));
+  return field !== undefined && isInUse(field);
 }
 
 /** An Escape in the middle of a text is for its field. */

@@ -58,7 +58,9 @@ test('a right click on a tile opens its menu where the pointer is, and inside th
       [left + 2, bottom - 2],
       [right - 2, bottom - 2],
     ] as const) {
-      tile.dispatchEvent(new MouseEvent('contextmenu', { clientX, clientY, bubbles: true, cancelable: true }));
+      tile.dispatchEvent(
+        new MouseEvent('contextmenu', { button: 2, clientX, clientY, bubbles: true, cancelable: true }),
+      );
       const menu = page.getByRole('menu');
       await expect.element(menu).toBeVisible();
       const box = menu.element().getBoundingClientRect();
