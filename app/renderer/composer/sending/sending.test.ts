@@ -88,7 +88,12 @@ test('offline, a text becomes a failed copy and is no draft any more', async () 
   });
   await keys('{Enter}');
   expect([stage.sent(), copies.mock.lastCall?.[0].isFailed]).toEqual([[], true]);
-  expect(stage.group.has('draftMessage')).toBe(false);
+  const hasDraft = () => {
+    // The server may hand the draft back only now. It is taken back a moment later.
+    stage.passSeconds(7);
+    return stage.group.has('draftMessage');
+  };
+  await expect.poll(hasDraft).toBe(false);
 });
 
 test('when the cipher fails nothing is sent, and text and attachments stay', async () => {
