@@ -162,6 +162,22 @@ describe('a new room', () => {
     expect(await writes()).toHaveLength(1);
   });
 
+  test('is found again among the chats when the server could not tell of it either', async () => {
+    const newRoom = hearNewRooms();
+    create();
+    await field('group name').fill('Launch');
+    await press('Next', 'Next', 'Next');
+    await firstCandidate().click();
+    const { knobs, accounts } = stage.server;
+    await knobs.loseAnswer({ method: 'POST', path: '/room/' });
+    for (const event of ['new_room', 'added_to_chat']) await knobs.withholdNext(event, accounts[0].id);
+    await press('Create');
+    await sees(SAVING_ERROR);
+    await press('Close', 'Create');
+    expect((await newRoom()).usersCount).toBe(2);
+    expect(await writes()).toHaveLength(1);
+  });
+
   test('that is made after its form was closed opens nothing', async () => {
     const heard = vi.fn();
     eventBus.on(APP_EVENTS.NEW_LOCAL_ROOM, heard);
