@@ -47,6 +47,22 @@ test('it goes to each ticked chat from where the share began', async () => {
   expect([isBlurred(), activeNames()]).toEqual([false, ['Ben Okafor']]);
 });
 
+test('Escape asks before the ticked chats are forgotten, also in the field', async () => {
+  await page.getByText('Select multiple').click();
+  const tick = (await row('Weekly sync')).getByRole('checkbox');
+  await tick.click();
+  for (const place of [undefined, field]) {
+    await place?.click();
+    await userEvent.keyboard('{Escape}');
+    await expect.element(page.getByRole('dialog', { name: /cancel the sending/ })).toBeVisible();
+    await userEvent.keyboard('{Escape}');
+    await expect.element(tick).toBeChecked();
+  }
+  await userEvent.keyboard('{Escape}');
+  await page.getByRole('button', { name: 'Cancel the forwarding' }).click();
+  expect(isBlurred()).toBe(false);
+});
+
 test('Escape in the field closes the chat, and lifts the blur', async () => {
   await field.click();
   await userEvent.keyboard('{Escape}');

@@ -92,6 +92,15 @@ export class ForwardMode {
       chats.trigger(APP_EVENTS.CONTACT_SHARE_START, this.sharedChat);
   }
 
+  /** By Escape: nobody likes to tick the same chats twice because of one key. Answers whether the choice is over. */
+  leaveChoice(): boolean {
+    this.escapeClaim?.renew();
+    const isOver = targetChoice.targets.length === 0;
+    if (isOver) this.closeMessageForward();
+    else void this.closeShareContact();
+    return isOver;
+  }
+
   hide(hidden: Pick<Intent, 'isHiddenLabel' | 'isHiddenNameSender'>): void {
     this.state.update(hidden);
     this.editor.focusEnd();
@@ -240,7 +249,7 @@ export class ForwardMode {
   /** While targets are picked the focus may be anywhere, and in a channel the field cannot take it at all. */
   private claimEscape(): void {
     if (this.state.intent.isPicking) {
-      this.escapeClaim ??= claimKey('escape', 'composerPicking', () => this.closeMessageForward());
+      this.escapeClaim ??= claimKey('escape', 'composerPicking', () => this.leaveChoice());
     } else {
       this.escapeClaim?.release();
       this.escapeClaim = undefined;

@@ -55,11 +55,8 @@ export class ModeSwitch {
     if (keyboardType === KEYBOARD_TYPES.REPLY) this.closeMessageReply();
     else if (keyboardType === KEYBOARD_TYPES.EDIT) this.closeMessageEdit();
     else if (intent.isNext) this.edit.leave();
-    else if (intent.forwardMessages.length > 0) this.forward.closeMessageForward();
-    else {
-      if (intent.isPicking) this.forward.closeMessageForward();
-      eventBus.trigger(APP_EVENTS.CLOSE_CURRENT_DIALOG);
-    }
+    else if (intent.forwardMessages.length > 0) this.forward.leaveChoice();
+    else if (!intent.isPicking || this.forward.leaveChoice()) eventBus.trigger(APP_EVENTS.CLOSE_CURRENT_DIALOG);
   }
 
   editLastMessage(): void {

@@ -120,6 +120,22 @@ test.each<[string, () => unknown, number]>([
   expect(strip()).not.toContain('forwarded');
 });
 
+test.each<[string, () => unknown]>([
+  ['in the field', () => {}],
+  ['elsewhere', () => userEvent.tab()],
+])('one Escape %s does not lose the chats that are ticked for a forward', async (_place, leave) => {
+  startForward(await stage.said('One'));
+  tick([stage.direct, stage.group]);
+  await leave();
+  await keys('{Escape}');
+  await expect.element(page.getByRole('dialog', { name: /cancel the sending/ })).toBeVisible();
+  await keys('{Escape}');
+  expect([strip(), targetChoice.targets.length]).toEqual([expect.stringContaining('to 2 chat'), 2]);
+  await keys('{Escape}');
+  await button('Cancel the forwarding').click();
+  expect(targetChoice.isOn).toBe(false);
+});
+
 test('several chats each get the comment once and all messages, the saved messages by their own way', async () => {
   const messages = [await stage.said('One'), await stage.said('Two')];
   const targets = [stage.direct, savedMessages(), stage.group];
@@ -347,6 +363,7 @@ test.each<[string, (message: MessageModel) => void]>([
   begin(message);
   await expect.element(file).not.toBeInTheDocument();
   await keys('{Escape}');
+  if (targetChoice.isOn) await button('Cancel the forwarding').click();
   await expect.element(file).toBeVisible();
   expect(canSend()).toBe(true);
 
