@@ -98,16 +98,20 @@ test('while the device is still looking, the map is there, and a point can be ch
   expect([document.querySelector('.js-submit-btn')?.matches(':disabled'), title()]).toEqual([false, chosen]);
 });
 
-test('a late answer does not title a newer point', async () => {
+test('a moved point never goes with the address of another one, however late the answers come', async () => {
   deviceAnswers({ latitude: 48.1, longitude: 11.5 });
   const answers: ((address: string) => void)[] = [];
   vi.spyOn(GeolocationService, 'getLocationNameByCoordinates').mockImplementation(
     (latLng) => new Promise((resolve) => answers.push((address) => resolve({ address, latLng }))),
   );
-  await openPicker();
+  const { shown } = await openPicker();
   await clickMap(60);
   await expect.poll(() => answers.length).toBe(2);
   answers[1]?.('Newer');
   answers[0]?.('Older');
   await expect.poll(title).toBe('Newer');
+  await clickMap(120);
+  await expect.poll(title).toBe('Location');
+  await send.click();
+  expect(shown[0]?.getMessage()).toBe('');
 });

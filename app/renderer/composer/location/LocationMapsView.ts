@@ -130,9 +130,11 @@ export class LocationMapsView extends BasePopupView<undefined, { roomID: string 
     Object.assign(new L.Control({ position: 'bottomright' }), { onAdd: () => hint.el }).addTo(map);
   }
 
-  /** Only the latest point's answer counts. Until it comes, or when it fails, the title stays. */
+  /** Only the latest point's answer counts. Until it comes, or when it fails, no other place's address goes along. */
   private async choose({ lat, lng }: LatLng): Promise<void> {
     this.latLng = { lat, lng };
+    this.address = undefined;
+    this.$('.js-popup-title').text(localizationManager.get('location'));
     this.letSend();
     this.addressRequest?.abort();
     this.addressRequest = new AbortController();
