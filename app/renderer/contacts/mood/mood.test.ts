@@ -1,5 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { inUsersTurn, stageEachTest } from '../../testing';
@@ -47,6 +48,25 @@ test('the editor begins where something can be chosen, and goes on with the word
     'On vacation',
     { value: 'till Monday' },
   ]);
+});
+
+test('a status on its way can be closed, not cancelled, and is still there after a refusal', async () => {
+  loginUserManager.setUser({ _id: 'anna', mood: busy });
+  const refusals: (() => void)[] = [];
+  vi.spyOn(userApiService, 'updateUserMood').mockImplementation(
+    () => new Promise((_, refuse) => refusals.push(() => refuse(new Error('500')))) as never,
+  );
+  inUsersTurn(() => void openMoodEditor());
+  await page.getByRole('textbox').fill('till Monday');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.element(page.getByRole('button', { name: 'Close' })).toBeVisible();
+  refusals[0]?.();
+  await expect.element(page.getByRole('dialog', { name: 'API error' })).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('button', { name: 'Cancel' })).toBeVisible();
+  await expect.element(page.getByRole('textbox')).toHaveValue('till Monday');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('dialog', { name: 'Close without saving?' })).toBeVisible();
 });
 
 test('the switch of the in-call status starts from the stored choice and gives the new one', async () => {

@@ -1,6 +1,7 @@
 import { userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { ask, tell, untilEvent } from '../../core/alerts';
+import { APP_EVENTS, channel } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { noteChanges } from '../../core/mvc';
 import { UserMoodModalView } from './UserMoodModalView';
@@ -28,11 +29,18 @@ async function send(mood: Mood): Promise<boolean> {
 /** The dialog stays, with its words, until the server has them. */
 export function openMoodEditor(): void {
   const editor = new UserMoodModalView();
+  const showSaving = (isSaving: boolean) => {
+    editor.trigger('ready', !isSaving);
+    editor.el.inert = isSaving;
+    // What is on its way can't be taken back.
+    const cancelBtn = localizationManager.get(isSaving ? 'close' : 'cancel');
+    channel('app-channel').trigger(APP_EVENTS.APP_CONFIRM_MODAL_CHANGE, { cancelBtn });
+  };
   const save = async () => {
     const mood = editor.submit();
-    editor.trigger('ready', false);
+    showSaving(true);
     if (mood === undefined || (await send(mood))) editor.trigger('saved');
-    else editor.trigger('ready', true);
+    else if (editor.el.isConnected) showSaving(false);
   };
   void ask({
     title: localizationManager.get('settings-user-mood-title'),
