@@ -32,7 +32,7 @@ export default (async ({ launch, server, shoot }) => {
   await app.button('new').click();
   await page.locator('.group-modal').getByRole('textbox').first().fill('Launch');
   await shoot('call-under-form', page);
-  await page.keyboard.press('Escape');
+  await app.button('Cancel').click();
 
   await openSettings(app, 'Sound and video');
   await shoot('call-under-settings', page);

@@ -16,7 +16,7 @@ export default (async ({ launch, server, shoot }) => {
   await app.button('Add a number').click();
   await page.keyboard.type('+79123456789');
   await shoot('group-steps-phones', page, { isFixedSize: true });
-  await page.keyboard.press('Escape');
+  await app.button('Cancel').click();
   await app.button('Create').click();
   await page.getByText('Close', { exact: true }).click();
   await page.locator('.access-row').first().waitFor({ state: 'attached' });

@@ -141,7 +141,7 @@ test('what Anna types before the code of a dialog has come is in its field', asy
     letCode();
     await page.keyboard.type('n');
     await sight(page.getByRole('textbox', { name: field, exact: true })).toHaveValue('Plan');
-    await page.keyboard.press('Escape');
+    await anna.button('Cancel').click();
     await sight(page.getByRole('dialog')).toHaveCount(0);
   }
   await sight(messageField(anna)).toHaveText('');

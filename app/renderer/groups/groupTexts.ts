@@ -17,7 +17,5 @@ export const groupTexts = createI18nModule({
   'no-longer-admin': { ru: 'Вы больше не администратор', en: 'You are no longer an administrator' },
   'chat-gone': { ru: 'Этот чат вам больше не доступен', en: 'You no longer have access to this chat' },
   'changes-not-saved': { ru: 'Изменения не сохранены.', en: 'Your changes were not saved.' },
-  'leave-form': { ru: 'Закрыть без сохранения?', en: 'Close without saving?' },
-  'leave-form-loss': { ru: 'Все, что вы здесь ввели, будет потеряно.', en: 'What you have entered here will be lost.' },
   dialling: { ru: 'Тел.: {phone}, доб. {number}', en: '{phone}, {number}' },
 });

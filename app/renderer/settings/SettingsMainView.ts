@@ -1,4 +1,5 @@
-import { BasePopupView, type PopupEvent, setButtonDisabled } from '../components/popup';
+import { takeFocus } from '../components/focus';
+import { BasePopupView, mayLoseInput, type PopupEvent, setButtonDisabled } from '../components/popup';
 import { View } from '../components/view';
 import { endWithSession } from '../connection/session';
 import { appStateManager } from '../core/app-state';
@@ -23,7 +24,7 @@ export interface SettingsOptions {
   isSingleSetting?: boolean;
 }
 
-/** Shows one section at a time. Only that one is saved, and leaving it drops what was changed there. */
+/** Shows one section at a time. Only that one is saved, and leaving it drops what was changed there; for a text it asks. */
 @View({ className: 'popup-layout', escapeEvent: 'settingsMainView', enterSubmittedEvent: 'settingsMainView' })
 export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> {
   declare private entries: SettingsEntry[];
@@ -41,7 +42,7 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     for (const entry of this.entries) {
       const item = new SettingsMenuItemView({ model: entry });
       this.registerSubview(entry.get('type') as string, item);
-      this.listenTo(item, 'select', () => this.showSection(entry));
+      this.listenTo(item, 'select', () => this.goToSection(entry));
     }
     injector.get('settings.model').set({ visibility: true });
     // So that Escape leaves the open chat alone.
@@ -102,14 +103,19 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
 
   /** Whoever has closed the dialog meanwhile, or gone to another section, is not called back. */
   private async isSaved(saving: Promise<boolean>, shown: typeof this.shown): Promise<boolean> {
+    const field = document.activeElement as HTMLElement;
     this.showSaving(true);
     const hasSucceeded = await saving;
     this.showSaving(false);
+    takeFocus(field);
     return hasSucceeded && this.shown === shown;
   }
 
   private showSaving(isSaving: boolean): void {
     this.isSaving = isSaving;
+    // What was typed now would be neither sent nor kept.
+    this.$('.settings-list').prop('inert', isSaving);
+    if (isSaving) takeFocus(this.el);
     setButtonDisabled(this.$('.js-save-btn'), isSaving);
     // What is on its way can't be taken back.
     this.$('.js-cancel-btn').text(localizationManager.get(isSaving ? 'close' : 'cancel'));
@@ -121,6 +127,10 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
 
   private noteTouch({ target }: { target: EventTarget | null }): void {
     if (target instanceof Element && target.closest('.settings-list')) this.isTouched = true;
+  }
+
+  private async goToSection(entry: SettingsEntry): Promise<void> {
+    if (!this.hasInput || (await mayLoseInput(this))) this.showSection(entry);
   }
 
   private showSection(entry: SettingsEntry): void {

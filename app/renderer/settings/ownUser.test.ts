@@ -123,6 +123,28 @@ test('a refused change is told, what was stored stays, and the form keeps what w
   expect(loginUserManager.getUserJSON()).toMatchObject({ description: 'Away', mood: { type: 6 } });
 });
 
+test('what is written about oneself does not go for another section without a question, and nothing is added on its way', async () => {
+  open();
+  await button('Edit the profile').click();
+  await field('User info').fill('Away');
+  await page.getByText('Privacy and security').click();
+  await sees('Close without saving?');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field('User info')).toHaveValue('Away');
+
+  await stage.server.knobs.answerWith({ path: '/user/profile', status: 500 });
+  await stage.server.knobs.hold('/user/profile');
+  await field('User info').click();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(button('Close')).toBeVisible();
+  await userEvent.keyboard(' for long');
+  await stage.server.knobs.release();
+  await sees('Saving error. Try again later');
+  closeAlert();
+  await expect.element(field('User info')).toHaveValue('Away');
+  await expect.element(button('Cancel')).toBeVisible();
+});
+
 test("the user's attributes follow the record, and an own manager leads to the saved messages", async () => {
   const { id, name } = stage.server.accounts[0];
   open();

@@ -4,6 +4,8 @@ import { result } from 'underscore';
 import { attention } from '../../core/attention';
 import { isEscapeOfText, opensByItself, openTrap, trapFocus, whenShown } from '../focus';
 import { BaseView, type CompiledTemplate, claimKey } from '../view';
+import { followWriting } from './followWriting';
+import { mayLoseInput } from './mayLoseInput';
 import './popup.css';
 
 export type PopupEvent = Event | JQuery.TriggeredEvent;
@@ -29,6 +31,7 @@ export class BasePopupView<
 
   declare private pressedElement: EventTarget | null;
   declare private releases: (() => void)[];
+  declare private holdsText?: () => boolean;
 
   beforeCancel?(event?: PopupEvent): unknown;
   cancel?(event?: PopupEvent): unknown;
@@ -59,7 +62,7 @@ export class BasePopupView<
       whenShown(this.el, () => this.nameAfterTitle()),
     );
     if (this.escapeEvent) {
-      this.holdKey('escape', this.escapeEvent, (event) => this.handleCancel(event));
+      this.holdKey('escape', this.escapeEvent, (event) => this.putAway(event));
     }
     if (this.enterSubmittedEvent) {
       this.holdKey('enter', this.enterSubmittedEvent, (event) => this.handleEnterSubmit(event));
@@ -77,8 +80,7 @@ export class BasePopupView<
     const wasPressed = this.isOwnBackdrop(this.pressedElement);
     this.pressedElement = null;
     if (!wasPressed || !this.isOwnBackdrop(event.target)) return;
-    event.preventDefault();
-    this.handleCancel(event);
+    this.putAway(event);
   }
 
   handleCancel(event?: PopupEvent): void {
@@ -134,9 +136,21 @@ export class BasePopupView<
     return false;
   }
 
+  /** Something would be lost if it closed now. */
+  protected get hasInput(): boolean {
+    return this.holdsText?.() === true;
+  }
+
   protected nameAfterTitle(): void {
     const title = this.$('.popup__title, .popup-title, .popup__message').not(':empty').first().text().trim();
     if (title) this.$el.attr('aria-label', title);
+  }
+
+  /** Escape and a press beside are easily meant for something else; a button is not. */
+  private putAway(event: PopupEvent): void {
+    event.preventDefault();
+    if (!this.hasInput) this.handleCancel(event);
+    else void mayLoseInput(this).then((mayGo) => mayGo && this.handleCancel());
   }
 
   private standAside(): void {
@@ -171,6 +185,7 @@ export class BasePopupView<
     document.addEventListener('mousedown', (event) => this.handleMouseDown(event), { signal });
     document.addEventListener('mouseup', (event) => this.handleMouseUp(event), { signal });
     this.el.addEventListener('keydown', (event) => this.keepOwnKeys(event), { signal });
+    this.holdsText = followWriting(this.el, signal);
     return () => controller.abort();
   }
 

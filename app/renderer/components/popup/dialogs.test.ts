@@ -119,3 +119,28 @@ test('a question hears no Enter while it is still coming into sight', async () =
   await userEvent.keyboard('{Shift}{Enter}');
   await expect(answer).resolves.toBe('me');
 });
+
+test.each<[string, string, object, boolean]>([
+  ['a new text', '<textarea></textarea>', {}, true],
+  ['a changed text', '<input value="Away">', {}, true],
+  ['what is looked for', '<input type="search">', {}, false],
+  ['what is on its way', '<input>', { inert: true }, false],
+  ['what an earlier step has used', '<input>', { hidden: true }, false],
+])('by Escape, a form does not go without a question with %s', async (_case, markup, later, mustAsk) => {
+  const content = Object.assign(document.createElement('div'), { innerHTML: markup });
+  const form = { title: 'Status', subview: { template: content }, answers: [{ title: 'Save' }] };
+  const answer = inUsersTurn(() => ask(form));
+  await userEvent.click(content.firstElementChild as Element);
+  await userEvent.keyboard('till noon');
+  Object.assign(content, later);
+
+  await userEvent.keyboard('{Escape}');
+  expect(shownTitles()).toEqual(mustAsk ? ['Status', 'Close without saving?'] : []);
+  if (mustAsk) {
+    await userEvent.keyboard('{Escape}');
+    expect(shownTitles()).toEqual(['Status']);
+    await userEvent.keyboard('{Escape}');
+    await press('Close');
+  }
+  await expect(answer).resolves.toBe(false);
+});

@@ -5,4 +5,5 @@ export { dialogHost } from './DialogHost';
 export { dialogServices } from './DialogService';
 export { GroupButtonsView } from './GroupButtonsView';
 export { lazyPopup, type Popup } from './lazyPopup';
+export { mayLoseInput } from './mayLoseInput';
 export { setButtonDisabled } from './setButtonDisabled';

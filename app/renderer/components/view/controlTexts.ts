@@ -3,6 +3,8 @@ import { createI18nModule } from '../../core/i18n';
 const controlTexts = createI18nModule({
   choosePicture: { ru: 'Выбрать фото', en: 'Choose a picture' },
   clear: { ru: 'Очистить', en: 'Clear' },
+  leaveForm: { ru: 'Закрыть без сохранения?', en: 'Close without saving?' },
+  leaveFormLoss: { ru: 'Все, что вы здесь ввели, будет потеряно.', en: 'What you have entered here will be lost.' },
   more: { ru: 'Еще', en: 'More' },
   moreInfo: { ru: 'Подробнее', en: 'More details' },
   remove: { ru: 'Убрать: {name}', en: 'Remove {name}' },

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { takeFocus, trapFocus } from '../../components/focus';
-import { GroupButtonsView } from '../../components/popup';
+import { GroupButtonsView, mayLoseInput } from '../../components/popup';
 import { BaseView, claimKey, View } from '../../components/view';
 import { localizationManager } from '../../core/i18n';
 import { GroupAddExternalNumberForm } from './GroupAddExternalNumberForm';
@@ -30,7 +30,11 @@ export class GroupAddExternalPhones extends BaseView<undefined, Options> {
       const isOnButton = event.target instanceof Element && event.target.closest('button');
       if (!isOnButton) this.handlePhonesAdd();
     });
-    this.releases = [enter.release, claimKey('escape', KEY_NAME, () => this.remove()).release, trapFocus(this.el)];
+    const leaving = claimKey('escape', KEY_NAME, () => {
+      leaving.renew();
+      void this.putAway();
+    });
+    this.releases = [enter.release, leaving.release, trapFocus(this.el)];
   }
 
   render(): this {
@@ -54,6 +58,11 @@ export class GroupAddExternalPhones extends BaseView<undefined, Options> {
   remove(options?: unknown): this {
     for (const release of this.releases.splice(0)) release();
     return super.remove(options);
+  }
+
+  private async putAway(): Promise<void> {
+    const hasInput = this.rows.some(({ number, name }) => number || name);
+    if (!hasInput || (await mayLoseInput(this))) this.remove();
   }
 
   /** Below the last number there is always an empty row, until there are ten. */

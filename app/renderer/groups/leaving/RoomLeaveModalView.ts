@@ -137,6 +137,10 @@ export class RoomLeaveModalView extends BasePopupView<
     return super.remove(options);
   }
 
+  protected get hasInput(): boolean {
+    return !this.isLeaving && Boolean(this.successors?.chosenIds.size);
+  }
+
   private get kind(): 'channel' | 'group' {
     return this.model.isReadOnlyChatWithout() ? 'channel' : 'group';
   }

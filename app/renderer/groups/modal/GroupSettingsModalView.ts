@@ -101,14 +101,6 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     else if (!isSecondClick) this.finish();
   }
 
-  /** Escape and a press beside are easily meant for something else; the button is not. */
-  handleCancel(event?: PopupEvent): void {
-    const isLoss = event && !this.isSaving && this.hasInput;
-    event?.preventDefault();
-    if (isLoss) void this.askToLeave();
-    else super.handleCancel(event);
-  }
-
   remove(options?: unknown): this {
     this.isRendered = false;
     this.stopListening();
@@ -163,7 +155,8 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     return picked?.map(({ attributes }) => ({ ...attributes })) ?? [];
   }
 
-  private get hasInput(): boolean {
+  protected get hasInput(): boolean {
+    if (this.isSaving) return false;
     if (!this.options.modal.isCreate) return this.edit.hasUnsaved(this.picks);
     const { name, description, file, users } = this.record.attributes;
     return Boolean(name?.trim() || description?.trim() || file || users?.length);
@@ -259,17 +252,6 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     const $action = label('.js-action', this.action);
     if (this.isSaving) $action.html(String(injector.get('icon.registry').get('loader', 'actions', {})));
     setButtonDisabled($action, this.isActionDisabled);
-  }
-
-  private async askToLeave(): Promise<void> {
-    const { t } = groupTexts();
-    const mayGo = await ask({
-      title: t('leave-form'),
-      message: t('leave-form-loss'),
-      answers: [{ title: localizationManager.get('close'), isDanger: true }],
-      until: [untilEvent(this, 'remove')],
-    });
-    if (mayGo) this.remove();
   }
 
   private async checkSoleMember(): Promise<void> {
