@@ -338,6 +338,21 @@ test('files dropped on a row reach the composer of that chat, and a channel refu
   await expect.element(page.getByText('Files cannot be sent there')).toBeVisible();
 });
 
+test('in a small window the open info panel covers the messages, unless a docked call lies above them with it', async () => {
+  await open('Ben Okafor');
+  const told: boolean[] = [];
+  const note = () => told.push(attention.isPageInSight);
+  attention.events.on('change', note);
+  onTestFinished(() => void attention.events.off('change', note));
+  toggleChatInfoPanel(false);
+  const call = Object.assign(document.createElement('div'), { className: 'conference-modal' });
+  document.querySelector('#conference-modal-mode')?.append(call);
+  expect(attention.isPageInSight).toBe(true);
+  call.remove();
+  toggleChatInfoPanel(true);
+  expect(told).toEqual([false, true]);
+});
+
 describe('choosing a target', () => {
   const startForward = () => chats.trigger(APP_EVENTS.MESSAGE_FORWARD_START, [new MessageModel(fromBen)]);
   const channelOfOthers = () => new ChatModel({ roomID: '3-news', chatType: 3, isReadOnly: 1, room: {} });

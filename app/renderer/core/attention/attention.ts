@@ -3,6 +3,15 @@ import { APP_EVENTS, channel, createEvents } from '../bus';
 /** What lies beneath something else takes no keys: its cover makes it inert, or is a dialog, which keeps them to itself. */
 const DIALOG = '#main-modal [aria-modal]';
 const COVERED = '[inert]';
+/** The open info panel takes no keys from the chat. Here it leaves less than half of the messages in sight. */
+const SMALL_WINDOW = '(width <= 900px)';
+const OPEN_PANEL = '#chat-info-panel:not(.info-panel-wrapper--toggle, .info-panel-wrapper--hide)';
+
+/** In a narrow window the info panel then lies above the chat, and covers nothing. */
+export const isCallDocked = () => document.querySelector('#conference-modal-mode > .conference-modal') !== null;
+
+const isUnderPanel = () =>
+  matchMedia(SMALL_WINDOW).matches && document.querySelector(OPEN_PANEL) !== null && !isCallDocked();
 
 /** The messages, and where none are open the page of the chats. */
 const findChats = () =>
@@ -14,9 +23,7 @@ class Attention {
   readonly events = createEvents();
   private isNobodysWish = false;
   private wasCovered = false;
-  private readonly covers = new MutationObserver(() => {
-    if (this.wasCovered !== this.isCovered) this.tell();
-  });
+  private readonly covers = new MutationObserver(() => this.lookAgain());
 
   constructor() {
     document.addEventListener('visibilitychange', () => this.tell());
@@ -54,6 +61,11 @@ class Attention {
     if (layer) this.covers.observe(layer, { subtree: true, childList: true });
   };
 
+  /** For whoever covers or uncovers the messages without a dialog and without taking their keys. */
+  lookAgain(): void {
+    if (this.wasCovered !== this.isCovered) this.tell();
+  }
+
   /** The user has asked for a chat. Whatever covers the chats makes way at "uncover". */
   uncover(): void {
     if (this.isCovered && !this.isNobodysWish) this.events.trigger('uncover');
@@ -70,7 +82,7 @@ class Attention {
   }
 
   private get isCovered(): boolean {
-    return Boolean(findChats()?.closest(COVERED)) || document.querySelector(DIALOG) !== null;
+    return Boolean(findChats()?.closest(COVERED)) || document.querySelector(DIALOG) !== null || isUnderPanel();
   }
 
   private tell(): void {

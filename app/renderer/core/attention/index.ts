@@ -1,1 +1,1 @@
-export { attention } from './attention';
+export { attention, isCallDocked } from './attention';

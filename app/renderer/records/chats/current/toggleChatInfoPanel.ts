@@ -1,16 +1,13 @@
+import { attention, isCallDocked } from '../../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../../core/bus';
 
 /** Here the style sheet lays an open column over the dialog instead of beside it. */
 const NARROW_WINDOW = '(width <= 1000px)';
-/** With it the column lies above the dialog, and covers nothing. */
-const DOCKED_CALL = '#conference-modal-mode > .conference-modal';
 
-export const isInfoPanelOverChat = (): boolean =>
-  matchMedia(NARROW_WINDOW).matches && !document.querySelector(DOCKED_CALL);
+export const isInfoPanelOverChat = (): boolean => matchMedia(NARROW_WINDOW).matches && !isCallDocked();
 
 /** There it takes a good part of the chat's room. */
-export const isCallAboveChat = (): boolean =>
-  matchMedia(NARROW_WINDOW).matches && document.querySelector(DOCKED_CALL) !== null;
+export const isCallAboveChat = (): boolean => matchMedia(NARROW_WINDOW).matches && isCallDocked();
 
 /** For a chat that the user has gone to. The panel must not cover what they came to read and write. */
 export function showInfoPanelBesideChat(): void {
@@ -23,4 +20,5 @@ export function toggleChatInfoPanel(closed?: unknown, { isAtOnce = false } = {})
   if (!panel) return;
   panel.set({ closed: typeof closed === 'boolean' ? closed : !panel.get('closed') }, { isAtOnce });
   eventBus.trigger(APP_EVENTS.APP_INFO_PANEL_STATE_REQUEST, panel);
+  attention.lookAgain();
 }
