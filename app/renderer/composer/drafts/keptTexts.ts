@@ -80,10 +80,36 @@ class KeptTexts<Text extends KeptText> {
 
 /** Texts that the server has not handed back as drafts yet. */
 export const keptTexts = new KeptTexts<KeptText>('texts');
-/** Words written for an edit, which the server has not taken yet. */
-export const keptEdits = new KeptTexts<KeptEdit>('edits');
 /** Drafts that have become messages while there was no line to end them on the server. */
 export const leftDrafts = new KeptTexts<KeptText>('left');
+
+const isKeptEdit = (kept: unknown): kept is KeptEdit =>
+  typeof asRecord(kept).message === 'string' && Boolean(asRecord(asRecord(kept).record)._id);
+
+/** Words written for edits, which the server has not taken yet. Several messages of a room may have some. */
+export const keptEdits = {
+  of(roomID: string): KeptEdit[] {
+    return [asRecord(readAll().edits)[roomID]].flat().filter(isKeptEdit);
+  },
+
+  get(roomID: string, messageID: string): KeptEdit | undefined {
+    return this.of(roomID).find(({ record }) => record._id === messageID);
+  },
+
+  set(roomID: string, edit: KeptEdit): void {
+    const others = this.of(roomID).filter(({ record }) => record._id !== edit.record._id);
+    write('edits', { ...asRecord(readAll().edits), [roomID]: [edit, ...others] });
+  },
+
+  /** All of the room's, unless a message is named. */
+  drop(roomID: string, messageID?: string): void {
+    const kept = this.of(roomID);
+    const left = kept.filter(({ record }) => messageID && record._id !== messageID);
+    if (left.length === kept.length) return;
+    const { [roomID]: _before, ...others } = asRecord(readAll().edits);
+    write('edits', left.length > 0 ? { ...others, [roomID]: left } : others);
+  },
+};
 
 /** What a forward that waits as a draft hides. The server's draft cannot tell, and the author would be named. */
 export const hiddenSenders = new KeptTexts<KeptText>('hidden');

@@ -39,12 +39,12 @@ interface Waiting {
   releaseReload(): void;
 }
 
-/** From before the page was left. */
-function keptWork(roomID: string): Unfinished | undefined {
-  const { record, message = '', entities } = keptEdits.get(roomID) ?? {};
-  if (!record?._id) return undefined;
-  const markup = toMarkup(message, entities, { withoutAddresses: true });
-  return { attachments: [], edit: { message: new MessageModel(record), markup } };
+/** Refused by the server while its writer went on to something else, or from before the page was left. */
+export function keptEdit(roomID: string): LeftEdit | undefined {
+  const [kept] = keptEdits.of(roomID);
+  if (!kept) return undefined;
+  const markup = toMarkup(kept.message, kept.entities, { withoutAddresses: true });
+  return { message: new MessageModel(kept.record), markup };
 }
 
 const waiting = new Map<string, Waiting>();
@@ -85,7 +85,7 @@ export const unfinishedWork = {
   take(roomID: string): Unfinished | undefined {
     const work = waiting.get(roomID);
     waiting.delete(roomID);
-    if (!work) return keptWork(roomID);
+    if (!work) return undefined;
     if (work.owner && work.owner === currentOwner()) {
       work.releaseReload();
       const attachments = work.attachments.handOver();
@@ -113,12 +113,13 @@ export const unfinishedWork = {
   },
 
   /** The server has its words. */
-  dropEdit(roomID: string): void {
-    keptEdits.drop(roomID);
+  dropEdit(roomID: string, messageID: string): void {
+    keptEdits.drop(roomID, messageID);
     const work = waiting.get(roomID);
-    work?.edit?.message.release();
-    work?.releaseReload();
-    if (work) work.edit = undefined;
+    if (work?.edit?.message.id !== messageID) return;
+    work.edit.message.release();
+    work.releaseReload();
+    work.edit = undefined;
   },
 
   clear(): void {

@@ -11,6 +11,7 @@ import { type LeftEdit, type SavedEdit, unfinishedWork } from '../drafts/unfinis
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/WrittenText';
 import type { ComposerState } from './ComposerState';
+import { KEYBOARD_TYPES } from './keyboardTypes';
 
 /** Of the open composers that can take words back, by user and room. */
 const openModes = new Map<string, EditMode>();
@@ -37,21 +38,23 @@ export class EditMode {
     this.listener.listenTo(editor.events, 'input', () => this.handleInput());
   }
 
+  /** Goes on with words that the server has refused. */
   start(message: MessageModel): void {
-    this.state.update({ edit: copyOf(message), markupBefore: this.editor.getHtmlString() });
-    this.show(message);
-    this.editor.focusEnd();
+    const kept = keptEdits.get(this.state.roomID, message.id);
+    this.open(message);
+    if (kept) this.editor.fill(toMarkup(kept.message, kept.entities, { withoutAddresses: true }), true);
   }
 
-  leave(): void {
+  /** `written` stays as text, below what was put aside. */
+  leave(written = ''): void {
     const { edit, isNext, markupBefore = '', forwardMessages } = this.state.intent;
     if (!edit && !isNext) return;
     const next = isNext && this.editor.getHtmlString();
     // Like a draft, the text does not tell a forward's comment from what had waited here before it.
     const markupLeft = forwardMessages.length > 0 ? markupBefore : undefined;
     this.state.update({ edit: undefined, isNext: false, markupBefore: markupLeft });
-    this.editor.fill(joinMarkup(markupBefore, next));
-    this.keep();
+    this.editor.fill(joinMarkup(joinMarkup(markupBefore, written), next));
+    if (edit) this.drop(edit);
   }
 
   /** After the next message has been sent. While the edit itself is still on its way, another one may follow. */
@@ -74,11 +77,8 @@ export class EditMode {
     else this.close();
   }
 
-  /** What was written comes after the text that was put aside. */
   turnIntoText(written = this.editor.getHtmlString()): void {
-    const { edit } = this.state.intent;
-    this.leave();
-    if (edit && written) this.editor.fill(joinMarkup(this.editor.getHtmlString(), written));
+    this.leave(this.state.intent.edit && written);
   }
 
   /** A file has come. Words that are on their way to the server are not for its caption. */
@@ -128,7 +128,7 @@ export class EditMode {
   }
 
   resume({ message, markup, isDeleted, saved }: LeftEdit): void {
-    this.start(message);
+    this.open(message);
     message.release();
     const read = (each: string) => readMarkup(each, this.state.roomID);
     // The edit may have been saved since the chat was left: trimmed, and with its hashtags marked.
@@ -154,6 +154,12 @@ export class EditMode {
     return this.saving?.message === this.state.intent.edit ? this.saving : undefined;
   }
 
+  private open(message: MessageModel): void {
+    this.state.update({ edit: copyOf(message), markupBefore: this.editor.getHtmlString() });
+    this.show(message);
+    this.editor.focusEnd();
+  }
+
   private show(message: MessageModel): void {
     const markup = toMarkup(message.getMessage(), message.get('entities'), { withoutAddresses: true });
     // Typing on at the end must not lengthen a hashtag, or open the list of people for a word with an "@".
@@ -174,8 +180,10 @@ export class EditMode {
 
   private handleRefusal(saved: SavedEdit, status: number): void {
     this.noteAnswer(saved, false);
-    if (saved.isLeft) this.takeBack(saved);
-    else if (this.state.intent.edit === saved.message) this.goOn(saved, status === CLIENT_ERROR.NOT_FOUND);
+    // The message was deleted while the program was closed or the line cut. No server would take the edit.
+    const isMissing = status === CLIENT_ERROR.NOT_FOUND;
+    if (this.state.intent.edit === saved.message) this.goOn(saved, isMissing);
+    else if (saved.isLeft) this.takeBack(saved, isMissing);
     tell('error', 'try-later');
   }
 
@@ -183,16 +191,16 @@ export class EditMode {
     this.noteAnswer(saved, true);
     const { message, text } = saved;
     if (this.isReleased) {
-      const kept = keptEdits.get(this.state.roomID);
+      const { roomID } = this.state;
       // Words that have been written since are still to be saved.
-      if (kept?.record._id === message.id && kept.message === text) unfinishedWork.dropEdit(this.state.roomID);
+      if (keptEdits.get(roomID, message.id)?.message === text) unfinishedWork.dropEdit(roomID, message.id);
       return;
     }
     if (this.state.intent.edit !== message) return;
     if (this.editor.hasText()) {
       // What was put aside does not leave with it.
       this.state.update({ edit: undefined });
-      this.keep();
+      this.drop(message);
     } else {
       this.leave();
       // Nor by an impatient one.
@@ -201,10 +209,12 @@ export class EditMode {
     }
   }
 
-  /** `isMissing`: the message was deleted while the program was closed or the line cut. No server would take the edit. */
   private goOn({ message, markup }: SavedEdit, isMissing: boolean): void {
     if (isMissing) {
       this.turnIntoText(markup);
+    } else if (this.editor.hasText()) {
+      // The rest of a sentence must not land in the edited message, whose words are kept.
+      this.state.update({ edit: undefined });
     } else {
       const markupBefore = joinMarkup(this.state.intent.markupBefore, this.editor.getHtmlString());
       this.state.update({ isNext: false, markupBefore });
@@ -214,13 +224,19 @@ export class EditMode {
     this.settle();
   }
 
-  private takeBack({ message, markup }: SavedEdit): void {
-    const { isBorrowed, intent } = this.state;
-    if (this.isReleased) {
+  /** Something else has begun since. The words wait until their message is edited, or the chat opened, again. */
+  private takeBack({ message, markup }: SavedEdit, isMissing: boolean): void {
+    const { isBorrowed, intent, keyboardType } = this.state;
+    const isIdle = keyboardType === KEYBOARD_TYPES.DEFAULT && !isBorrowed && !this.editor.isChanged();
+    if (this.isReleased || !(isMissing || isIdle)) {
       this.keepFor(message, markup);
       return;
     }
-    if (isBorrowed) this.state.update({ markupBefore: joinMarkup(intent.markupBefore, markup) });
+    if (!isMissing) {
+      this.open(message);
+      this.editor.fill(markup, true);
+      this.keep();
+    } else if (isBorrowed) this.state.update({ markupBefore: joinMarkup(intent.markupBefore, markup) });
     // Above what may be being typed.
     else this.editor.fill(joinMarkup(markup, this.editor.getHtmlString()));
     this.settle();
@@ -235,9 +251,14 @@ export class EditMode {
     this.holdReload(false);
     const { edit, isNext } = this.state.intent;
     // The words that are on their way are kept.
-    if (edit && isNext) return;
-    if (edit && this.editor.isChanged()) this.keepFor(edit, this.editor.getHtmlString());
-    else keptEdits.drop(this.state.roomID);
+    if (!edit || isNext) return;
+    if (this.editor.isChanged()) this.keepFor(edit, this.editor.getHtmlString());
+    else this.drop(edit);
+  }
+
+  private drop({ id }: MessageModel): void {
+    this.holdReload(false);
+    keptEdits.drop(this.state.roomID, id);
   }
 
   private keepFor({ attributes: record }: MessageModel, markup: string): void {

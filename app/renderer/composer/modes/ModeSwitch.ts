@@ -3,7 +3,7 @@ import { APP_EVENTS, channel, createEvents, eventBus } from '../../core/bus';
 import { copyOf, isLocalCopy, MESSAGE_TYPE, type MessageAttributes, MessageModel } from '../../records/messages';
 import type { FieldDraft } from '../drafts/FieldDraft';
 import { bringBackFormer } from '../drafts/giveBack';
-import { unfinishedWork } from '../drafts/unfinishedWork';
+import { keptEdit, unfinishedWork } from '../drafts/unfinishedWork';
 import type { TextEditorModel } from '../editor/TextEditorModel';
 import type { ComposerState } from './ComposerState';
 import { EditMode } from './EditMode';
@@ -108,7 +108,7 @@ export class ModeSwitch {
       unfinishedWork.letReload(roomID);
       return;
     }
-    const { attachments = [], edit } = unfinishedWork.take(roomID) ?? {};
+    const { attachments = [], edit = keptEdit(roomID) } = unfinishedWork.take(roomID) ?? {};
     this.state.attachments.add(attachments);
     if (edit) this.edit.resume(edit);
     void bringBackFormer(chat);

@@ -32,6 +32,7 @@ import { mayLeaveUnsent } from './mayLeaveUnsent';
 
 const stage = composerEachTest();
 const pending = () => stage.composer.filesForUploadCollection;
+const keptWords = () => keptEdits.of(stage.group.roomID ?? '').map(({ message }) => message);
 const drop = (...names: string[]) =>
   eventBus.trigger(
     APP_EVENTS.DRAG_AND_DROP,
@@ -216,10 +217,9 @@ test('choosing the edited message again goes on with its edit', async () => {
 
 test.each<[string, number, string, (message: MessageModel) => unknown, string, string]>([
   ['takes', 200, 'Next', reply, 'Mine!', 'aside\nNext'],
-  ['refuses', 500, 'Next', reply, 'Mine', 'Mine!\naside\nNext'],
-  ['refuses', 500, '{Home}Next', reply, 'Mine', 'Mine!\naside\nNext'],
   ['takes', 200, '', () => keys('{Escape}'), 'Mine!', 'aside'],
-  ['refuses', 500, '', () => keys('{Escape}'), 'Mine', 'Mine!\naside'],
+  ['misses the message of', 404, 'Next', reply, 'Mine', 'Mine!\naside\nNext'],
+  ['misses the message of', 404, '', () => keys('{Escape}'), 'Mine', 'Mine!\naside'],
 ])(
   'when the server %s an edit (%i) after "%s" and a reply or Escape, no words are lost or doubled',
   async (...given) => {
@@ -263,6 +263,50 @@ test.each([
   },
 );
 
+test.each<[string, string, (message: MessageModel) => unknown, string]>([
+  ['a reply', '', reply, 'aside'],
+  ['a reply with words', 'Next', reply, 'aside\nNext'],
+  ['the next message', 'Next', () => {}, 'Next'],
+  ['Escape and more words', '', () => keys('{Escape}More'), 'asideMore'],
+  ['an edit of another message', '', async () => edit(await stage.said('Other', {}, 'anna')), 'Other'],
+])(
+  'an edit that is refused after %s has begun leaves the field alone, and goes on when it is chosen again',
+  async (...given) => {
+    const [, typed, goOn, inField] = given;
+    const own = await stage.said('Mine', {}, 'anna');
+    const path = `/message/update/${own.id}`;
+    const alerts = vi.fn();
+    hearDialogs(alerts);
+    await keys('aside');
+    edit(own);
+    await stage.server.knobs.answerWith({ path, status: 500 });
+    await stage.server.knobs.hold(path);
+    await keys(`!{Enter}${typed}`);
+    await goOn(own);
+    await stage.server.knobs.release();
+    await expect.poll(() => alerts.mock.calls.length).toBe(1);
+    expect([field().textContent, keptWords()]).toEqual([inField, ['Mine!']]);
+    edit(own);
+    expect([strip(), field().textContent]).toEqual(['Edit message Mine', 'Mine!']);
+    await keys('{Enter}');
+    await expect.poll(() => [own.getMessage(), keptWords()]).toEqual(['Mine!', []]);
+  },
+);
+
+test('an edit that is refused after Escape is open again, as nothing else has begun', async () => {
+  const own = await stage.said('Mine', {}, 'anna');
+  const path = `/message/update/${own.id}`;
+  await keys('aside');
+  edit(own);
+  await stage.server.knobs.answerWith({ path, status: 500 });
+  await stage.server.knobs.hold(path);
+  await keys('!{Enter}{Escape}');
+  await stage.server.knobs.release();
+  await expect.poll(() => [stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.EDIT, 'Mine!']);
+  document.querySelector<HTMLElement>('.js-close-edit')?.click();
+  expect([field().textContent, keptWords()]).toEqual(['aside', []]);
+});
+
 test('a changed edit is open again after the page has been left', async () => {
   const own = await stage.said('Mine #one', { entities: [{ type: 2, offset: 5, length: 4 }] }, 'anna');
   await keys('aside');
@@ -298,7 +342,7 @@ test.each([
   await stage.server.knobs.release();
   await expect.poll(() => own.getMessage()).toBe('Mine #one');
   await stage.settle();
-  await expect.poll(() => keptEdits.get(stage.group.roomID ?? '')).toBeUndefined();
+  await expect.poll(keptWords).toEqual([]);
   stage.open();
   expect([stage.composer.keyboardType, field().textContent]).toEqual(expected);
 });
@@ -326,7 +370,7 @@ test.each([
   expect(await stage.server.requests(path)).toHaveLength(1);
 });
 
-test('an edit that was closed on its way and is refused after its chat was opened again gives its words back', async () => {
+test('an edit that was closed on its way and is refused after its chat was opened again waits there', async () => {
   const own = await stage.said('Mine', {}, 'anna');
   const path = `/message/update/${own.id}`;
   edit(own);
@@ -336,7 +380,10 @@ test('an edit that was closed on its way and is refused after its chat was opene
   for (const chat of [stage.direct, stage.group]) stage.open(chat);
   await keys('Next');
   await stage.server.knobs.release();
-  await expect.poll(() => field().textContent).toBe('Mine!\nNext');
+  await expect.poll(keptWords).toEqual(['Mine!']);
+  expect(field().textContent).toBe('Next');
+  for (const chat of [stage.direct, stage.group]) stage.open(chat);
+  expect([stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.EDIT, 'Mine!']);
 });
 
 test('an edit that is refused because its group has become a channel waits there, and not in the hidden field', async () => {
@@ -349,7 +396,7 @@ test('an edit that is refused because its group has become a channel waits there
   const isReadOnly = vi.spyOn(stage.group, 'isReadOnlyChat').mockReturnValue(true);
   stage.open();
   await stage.server.knobs.release();
-  await expect.poll(() => keptEdits.get(stage.group.roomID ?? '')?.message).toBe('Mine!');
+  await expect.poll(keptWords).toEqual(['Mine!']);
   expect(field().textContent).toBe('');
   isReadOnly.mockRestore();
   stage.open();
@@ -362,7 +409,7 @@ test('an edit that was saved is over when its chat is opened again before the ne
   await stage.server.knobs.withholdNext('updatemessages', stage.server.accounts[0].id);
   await keys('!{Enter}');
   stage.open(stage.direct);
-  await expect.poll(() => keptEdits.get(stage.group.roomID ?? '')).toBeUndefined();
+  await expect.poll(keptWords).toEqual([]);
   const reload = watchReload();
   pageReload.request();
   expect(reload).toHaveBeenCalledOnce();
@@ -384,7 +431,7 @@ test('an edit that is refused after its chat was left with a reply waits there',
   reply(own);
   stage.open(stage.direct);
   await stage.server.knobs.release();
-  await expect.poll(() => keptEdits.get(stage.group.roomID ?? '')?.message).toBe('Mine!');
+  await expect.poll(keptWords).toEqual(['Mine!']);
   stage.open();
   expect([stage.composer.keyboardType, field().textContent]).toEqual([KEYBOARD_TYPES.EDIT, 'Mine!']);
 });
