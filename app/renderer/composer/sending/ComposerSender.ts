@@ -30,8 +30,8 @@ import { waitingSends } from './waitingSends';
 
 export type SendToFavorites = (messages: MessageModel[], options?: SendOptions) => unknown;
 
-/** As enciphered. For a longer one the server cuts the line. */
-const MAX_SENT_LENGTH = 950_000;
+/** As enciphered. The server takes no longer one, and says nothing: neither would "Redo" help. */
+const MAX_SENT_LENGTH = 700_000;
 const NO_TEXT: WrittenText = { message: '', entities: [] };
 const WITH_CAPTION: unknown[] = [MESSAGE_TYPE.FILE, MESSAGE_TYPE.NERLODOCUMENT];
 
@@ -81,15 +81,15 @@ export class ComposerSender {
     const { intent, attachments, roomID, targets, chat, replyTarget: replyMessage } = this.state;
     const markup = this.editor.getHtmlString();
     const text = readMarkup(markup, roomID);
-    if (intent.edit && !intent.isNext) {
-      this.modes.edit.save(text);
-      return;
-    }
     // Before anything leaves: half of a send could not be taken back.
     const enciphered = encryptForSending(text.message);
     if (enciphered === null) return;
     if (enciphered.length > MAX_SENT_LENGTH) {
       void tell({ title: composerText('too-long'), message: composerText('send-in-parts'), isAlert: true });
+      return;
+    }
+    if (intent.edit && !intent.isNext) {
+      this.modes.edit.save(text);
       return;
     }
 

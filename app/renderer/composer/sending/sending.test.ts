@@ -79,6 +79,25 @@ test('100,000 pasted letters reach the server', async () => {
   expect(stage.group.get('lastMessage')?.message).toHaveLength(99_999);
 });
 
+test('the server takes every text that leaves; a longer one says so and stays, also as an edit', async () => {
+  const longest = 'x'.repeat(349_900);
+  pasteText(longest);
+  await keys('{Enter}');
+  await expect.poll(() => stage.group.get('lastMessage')).toMatchObject({ isSending: false, isFailed: false });
+  const own = await stage.said('Mine', {}, 'anna');
+  const alerts = vi.fn();
+  hearDialogs(alerts);
+  for (const begin of [() => {}, () => edit(own)]) {
+    begin();
+    alerts.mockClear();
+    pasteText(`${longest}${'y'.repeat(200)}`);
+    await keys('{Enter}');
+    expect([alerts.mock.calls.length, Number(field().textContent?.length) > longest.length]).toEqual([1, true]);
+  }
+  expect(await stage.server.requests(`/message/update/${own.id}`)).toEqual([]);
+  expect(stage.sent()).toHaveLength(1);
+});
+
 test('offline, a text becomes a failed copy and is no draft any more', async () => {
   const copies = heard(eventBus, APP_EVENTS.NEW_LOCAL_MESSAGE);
   await keys('later');
