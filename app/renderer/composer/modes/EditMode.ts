@@ -3,9 +3,9 @@ import { ignoreEnter } from '../../components/focus';
 import { CLIENT_ERROR } from '../../connection/rest';
 import { currentOwner } from '../../connection/socket';
 import { tell } from '../../core/alerts';
-import { createEvents } from '../../core/bus';
+import { APP_EVENTS, createEvents, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
-import { copyOf, type MessageModel } from '../../records/messages';
+import { copyOf, type MessageModel, type MessageRecord } from '../../records/messages';
 import { KEEP_DELAY_MS, keptEdits } from '../drafts/keptTexts';
 import { type LeftEdit, type SavedEdit, unfinishedWork } from '../drafts/unfinishedWork';
 import type { TextEditorModel } from '../editor/TextEditorModel';
@@ -35,7 +35,9 @@ export class EditMode {
     private readonly settle: () => void,
   ) {
     if (!state.isReadOnly) openModes.set(this.key, this);
-    this.listener.listenTo(editor.events, 'input', () => this.handleInput());
+    this.listener
+      .listenTo(editor.events, 'input', () => this.handleInput())
+      .listenTo(eventBus, APP_EVENTS.MESSAGES_FETCHED, (records: MessageRecord[]) => this.handleFetched(records));
   }
 
   /** Goes on with words that the server has refused. */
@@ -130,10 +132,8 @@ export class EditMode {
   resume({ message, markup, isDeleted, saved }: LeftEdit): void {
     this.open(message);
     message.release();
-    const read = (each: string) => readMarkup(each, this.state.roomID);
-    // The edit may have been saved since the chat was left: trimmed, and with its hashtags marked.
-    const current = saved?.isTaken ? saved.markup : this.editor.getHtmlString();
-    if (isEqual(read(markup), read(current))) this.leave();
+    // The edit may have been saved since the chat was left.
+    if (this.isSame(markup, saved?.isTaken ? saved.markup : this.editor.getHtmlString())) this.leave();
     else this.editor.fill(markup, true);
     const { edit } = this.state.intent;
     const isOnItsWay = saved && saved.isTaken === undefined;
@@ -155,7 +155,9 @@ export class EditMode {
   }
 
   private open(message: MessageModel): void {
-    this.state.update({ edit: copyOf(message), markupBefore: this.editor.getHtmlString() });
+    const edit = copyOf(message);
+    this.state.update({ edit, markupBefore: this.editor.getHtmlString() });
+    this.listener.listenTo(edit, 'change:message', () => this.handleChange(edit));
     this.show(message);
     this.editor.focusEnd();
   }
@@ -172,6 +174,36 @@ export class EditMode {
     if (!edit && isNext && !this.editor.hasText()) this.leave();
   }
 
+  /** The first page after a start tells what the message says by now. */
+  private handleFetched(records: MessageRecord[]): void {
+    const { edit } = this.state.intent;
+    const record = records.find(({ _id }) => _id === edit?.id);
+    if (record) edit?.set(record);
+  }
+
+  /** The server may have taken an edit whose answer was lost, or came after a quit. What is typed next is no part of it. */
+  private handleChange(edit: MessageModel): void {
+    const { intent } = this.state;
+    if (intent.edit === edit && !intent.isNext && this.says(edit, this.editor.getHtmlString())) this.conclude();
+  }
+
+  private conclude(): void {
+    this.leave();
+    // What was put aside does not leave by an impatient one.
+    ignoreEnter();
+    this.settle();
+  }
+
+  private says(message: MessageModel, markup: string): boolean {
+    return this.isSame(markup, toMarkup(message.getMessage(), message.get('entities'), { withoutAddresses: true }));
+  }
+
+  /** The server has them trimmed, and with their hashtags marked. */
+  private isSame(...markups: [string, string]): boolean {
+    const [one, other] = markups.map((markup) => readMarkup(markup, this.state.roomID));
+    return isEqual(one, other);
+  }
+
   private noteAnswer(saved: SavedEdit, isTaken: boolean): void {
     saved.isTaken = isTaken;
     saved.resolve(isTaken);
@@ -179,6 +211,11 @@ export class EditMode {
   }
 
   private handleRefusal(saved: SavedEdit, status: number): void {
+    if (this.says(saved.message, saved.markup)) {
+      // Only the answer was lost.
+      this.finish(saved);
+      return;
+    }
     this.noteAnswer(saved, false);
     // The message was deleted while the program was closed or the line cut. No server would take the edit.
     const isMissing = status === CLIENT_ERROR.NOT_FOUND;
@@ -202,10 +239,7 @@ export class EditMode {
       this.state.update({ edit: undefined });
       this.drop(message);
     } else {
-      this.leave();
-      // Nor by an impatient one.
-      ignoreEnter();
-      this.settle();
+      this.conclude();
     }
   }
 
