@@ -7,6 +7,7 @@ import type { Written } from '../../local-server/messages/content';
 import { storeAvatar } from '../../local-server/people/avatars';
 import { updateUser } from '../../local-server/people/updateUser';
 import { expect, type RunningApp, test } from '../support';
+import { attachmentRows, fileOf, pickFiles } from '../support/attaching';
 import { reactToCall } from '../support/calls';
 import { chatRow, openChat } from '../support/chats';
 import { historyOf, messageRow, scrollUpTo } from '../support/history';
@@ -23,13 +24,15 @@ const levels = Array.from({ length: 20 }, (_, level) => {
   return `<g id="l${level}">${content}</g>`;
 });
 
+const DRAWING = {
+  type: 'image/svg+xml',
+  content: Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">${levels.join('')}</svg>`),
+};
+
 /** No sound server would take them. Of a still larger picture the engine reads nothing by itself. */
 const TRAPS = {
   'a picture of 484 megapixels': { type: 'image/gif', content: Buffer.from(blankPicture(22_000, 22_000)) },
-  'a drawing with 200 references': {
-    type: 'image/svg+xml',
-    content: Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">${levels.join('')}</svg>`),
-  },
+  'a drawing with 200 references': DRAWING,
   'a photo in 2,000 layers': { type: 'image/jpeg', content: Buffer.from(slowPicture(7992, 2000)) },
 };
 
@@ -141,3 +144,21 @@ test.for(Object.entries(TRAPS))(
     await look(anna, server, captions, isLost);
   },
 );
+
+test('a drawing that would stop the page can be attached like any file, and is still there after a restart', async ({
+  anna,
+}) => {
+  await openChat(anna, GROUP);
+  const harmless = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><style/><path d="M0 0h9v9z"/></svg>';
+  await pickFiles(anna, fileOf(anna, 'logo.svg', harmless), fileOf(anna, 'trap.svg', DRAWING.content));
+  const rows = () => attachmentRows(anna);
+  const look = async () => {
+    await rows().filter({ hasText: 'trap.svg' }).waitFor();
+    await answers(anna.page);
+    await expect.poll(() => rows().locator('img').count()).toBe(1);
+  };
+  await look();
+  await anna.restart();
+  await openChat(anna, GROUP);
+  await look();
+});

@@ -75,6 +75,8 @@ export interface Contents extends Events<ContentsEvents> {
   onShortcut(accelerator: string, run: () => void, options?: { repeats?: boolean }): Off;
   /** The one spelling of all accelerators that mean the same keys; nothing for a text that names none. */
   chordOf(accelerator: string): string | undefined;
+  /** Whether this picture (SVG) is drawn in no time. It is tried elsewhere: a bad one stops every page that meets it. */
+  canDraw(drawing: Buffer): Promise<boolean>;
   /** Acts on the page's caret or selection, as the command's usual key does. */
   edit(command: EditCommand): void;
   /** Offered wherever the page does not show a menu of its own. */

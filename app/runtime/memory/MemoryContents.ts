@@ -135,6 +135,11 @@ export class MemoryContents extends BaseContents implements Contents {
     this.pressKey(key);
   }
 
+  /** Without an engine nothing stops. */
+  async canDraw(): Promise<boolean> {
+    return true;
+  }
+
   setUserAgent(userAgent: string): void {
     this.userAgent = userAgent;
   }

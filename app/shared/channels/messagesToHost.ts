@@ -70,6 +70,8 @@ const smallValue = atMost(65_536);
 /** Well above what page storage takes, so that a value too large for it is refused there, as "full". */
 export const MAX_STORAGE_TEXT_LENGTH = 32 * 1024 * 1024;
 const storageText = z.string().check(z.maxLength(MAX_STORAGE_TEXT_LENGTH));
+/** In base64. A drawing of 100 KB is the longest that any page shows. */
+const drawing = z.base64().check(z.maxLength(133_336));
 /** Senders pass the text "true", which nobody reads. */
 const unread = z.nullish(name);
 const styled = z.object({ style: badgeStyleSchema });
@@ -136,6 +138,7 @@ export const messagesToHost = {
     { bridges: [TROUBLESHOOTING] },
     mediaKindSchema,
   ),
+  [IpcPlatformEvent.canDraw]: invoke<boolean>()(messenger, drawing),
 
   [CookiesEvent.Get]: invoke<object | null>()({}, z.object({ name, url: z.optional(address) })),
   [CookiesEvent.Set]: invoke<void>()({}, z.looseObject({ name, value: address, url: z.optional(address) })),

@@ -85,6 +85,7 @@ export const IpcPlatformEvent = {
   getCaptureSources: 'capture-sources-get',
   getPrimaryDisplay: 'primary-display-get',
   getMediaAccessStatus: 'media-access-status-get',
+  canDraw: 'drawing-try',
 } as const;
 
 export const IpcTopBarEvent = {

@@ -2,6 +2,7 @@ import $ from 'jquery';
 import { tell } from '../../core/alerts';
 import { ALLOWED_IMAGE_MIME_TYPES } from '../../core/consts';
 import { Event } from '../../core/mvc';
+import { mayBeLoaded, readAsDataUrl } from '../../core/pictures';
 import { trapFocus } from '../focus';
 import { avatarCropperPopupTemplate, setButtonDisabled } from '../popup';
 import { BaseView, claimKey, type KeyClaim, View } from '../view';
@@ -16,17 +17,8 @@ export interface CroppedPicture {
   dataUrl: string;
 }
 
-function readAsDataUrl(file: Blob): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(String(reader.result));
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });
-}
-
 async function loadPicture(file: File): Promise<HTMLImageElement | undefined> {
-  if (!ALLOWED_IMAGE_MIME_TYPES.includes(file.type)) return undefined;
+  if (!ALLOWED_IMAGE_MIME_TYPES.includes(file.type) || !(await mayBeLoaded(file))) return undefined;
   try {
     const picture = Object.assign(new Image(), { alt: '', src: await readAsDataUrl(file) });
     await picture.decode();

@@ -2,7 +2,7 @@ import { loggable } from '../../connection/logging';
 import { FILE_TYPE_MULTIPART, IMAGE_FILTER } from '../../core/consts';
 import { prettifyTime } from '../../core/helpers';
 import { log } from '../../core/logging';
-import { decodeBeside, isVast } from '../../core/pictures';
+import { decodeBeside, isVast, mayBeLoaded } from '../../core/pictures';
 import type { FileFrame, FileMetadata } from '../../records/messages';
 import { capture, type ReducedPicture, toReducedPicture } from './reducePicture';
 
@@ -50,6 +50,7 @@ function examineInTurn(file: File, address: string) {
 }
 
 async function examinePicture(file: File, address: string) {
+  if (!(await mayBeLoaded(file))) throw new Error('It would stop the page');
   const picture = new Image();
   await load(picture, address, 'load');
   if (isVast(picture)) throw new Error('No client would show it');

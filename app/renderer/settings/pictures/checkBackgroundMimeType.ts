@@ -1,18 +1,10 @@
 import { tell } from '../../core/alerts';
 import { ALLOWED_IMAGE_MIME_TYPES } from '../../core/consts';
-
-function readAsDataUrl(file: File): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(String(reader.result));
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });
-}
+import { mayBeLoaded, readAsDataUrl } from '../../core/pictures';
 
 /** False also for a text that is called "a.png". */
 async function isPicture(file: File): Promise<boolean> {
-  if (!ALLOWED_IMAGE_MIME_TYPES.includes(file.type)) return false;
+  if (!ALLOWED_IMAGE_MIME_TYPES.includes(file.type) || !(await mayBeLoaded(file))) return false;
   const address = URL.createObjectURL(file);
   try {
     await Object.assign(new Image(), { src: address }).decode();

@@ -41,6 +41,7 @@ export class ChromiumContents extends BaseContents implements Contents {
   readonly refusals: CertificateRefusals;
   transport: BridgeTransport | undefined;
   private readonly guard: NavigationGuard;
+  private readonly drawings: DrawingTrial;
   private readonly isInDefaultSession: boolean;
   /** Until the host's first load, the window holds the blank page that it was opened with. */
   private document: 'blank' | 'page' | 'error' = 'blank';
@@ -72,7 +73,8 @@ export class ChromiumContents extends BaseContents implements Contents {
         ? { download: (download) => session.emit('download', download), refused: (url) => session.noteRefusal(url) }
         : undefined,
     });
-    guardDrawings(page.link, new DrawingTrial(engine), (url) => {
+    this.drawings = new DrawingTrial(engine);
+    guardDrawings(page.link, this.drawings, (url) => {
       return isApplicationUrl(url) && !session.forwardTarget(url.slice(APP_ORIGIN.length));
     });
     this.followNavigation();
@@ -310,6 +312,10 @@ export class ChromiumContents extends BaseContents implements Contents {
   override setContextMenu(contextMenu: PageContextMenu): void {
     super.setContextMenu(contextMenu);
     void this.agent.order({ contextMenu });
+  }
+
+  canDraw(drawing: Buffer): Promise<boolean> {
+    return this.drawings.isQuick(drawing);
   }
 
   async call<Args extends unknown[], Result>(fn: (...args: Args) => Result, ...args: Args): Promise<Awaited<Result>> {

@@ -8,19 +8,44 @@ import { sourceOf } from './sourceOf';
 const MOST_WORK_S = 0.5;
 const PATIENCE_MS = 5000;
 
+export const MOST_BYTES = 100_000;
+const MOST_REFERENCES = 20;
+const REFERENCE = /\bhref\s*=|url\(/gi;
+
+const PLAIN_BYTES = 10_000;
+const PLAIN_PARTS =
+  '[?]xml|svg|g|path|circle|ellipse|rect|line|polygon|polyline|text|tspan|title|defs|linearGradient|radialGradient|stop';
+/** Anything but shapes, texts and gradients in plain spelling: of the rest a few bytes can be the work of hours. */
+const INTRICATE = new RegExp(String.raw`<(?!/?(?:${PLAIN_PARTS})[\s/>])|&|style|filter|data:|[^\P{Cc}\s]`, 'iu');
+
 interface Question {
   drawing: Buffer;
   isQuick: Deferred<boolean>;
 }
 
-/** Draws one after the other in a hidden page, which has a process of its own and ends with a drawing that holds it up. */
+function isBeyondBounds(drawing: Buffer): boolean {
+  if (drawing.length > MOST_BYTES) return true;
+  const references = drawing.toString().match(REFERENCE) ?? [];
+  return references.length > MOST_REFERENCES;
+}
+
+function isPlain(drawing: Buffer): boolean {
+  return drawing.length <= PLAIN_BYTES && !INTRICATE.test(drawing.toString());
+}
+
+/**
+ * Knows plain drawings by their text, and draws the others one after the other in a hidden page, which has a process of its
+ * own and ends with a drawing that holds it up.
+ */
 export class DrawingTrial {
   private readonly questions: Question[] = [];
   private isRunning = false;
 
   constructor(private readonly engine: Engine) {}
 
-  isQuick(drawing: Buffer): Promise<boolean> {
+  async isQuick(drawing: Buffer): Promise<boolean> {
+    if (isBeyondBounds(drawing)) return false;
+    if (isPlain(drawing)) return true;
     const question = { drawing, isQuick: deferred<boolean>() };
     this.questions.push(question);
     if (!this.isRunning) void this.run();

@@ -1,18 +1,8 @@
 import type { Protocol } from 'devtools-protocol';
 import type { Link } from '../engine/Pipe';
-import type { DrawingTrial } from './DrawingTrial';
+import { type DrawingTrial, MOST_BYTES } from './DrawingTrial';
 
 type Paused = Protocol.Fetch.RequestPausedEvent;
-
-const MOST_BYTES = 100_000;
-const MOST_REFERENCES = 20;
-const REFERENCE = /\bhref\s*=|url\(/gi;
-
-const PLAIN_BYTES = 10_000;
-const PLAIN_PARTS =
-  '[?]xml|svg|g|path|circle|ellipse|rect|line|polygon|polyline|text|tspan|title|defs|linearGradient|radialGradient|stop';
-/** Anything but shapes, texts and gradients in plain spelling: of the rest a few bytes can be the work of hours. */
-const INTRICATE = new RegExp(String.raw`<(?!/?(?:${PLAIN_PARTS})[\s/>])|&|style|filter|data:|[^\P{Cc}\s]`, 'iu');
 
 /** Of several types the browser takes the last one, in any spelling. */
 function isDrawing({ responseHeaders = [], responseStatusCode = 0 }: Paused): boolean {
@@ -40,7 +30,7 @@ export function guardDrawings(link: Link, trial: DrawingTrial, isOwnFile: (url: 
 async function passOn(link: Link, trial: DrawingTrial, paused: Paused): Promise<void> {
   const { requestId, responseStatusCode = 200, responseHeaders = [] } = paused;
   const drawing = await readDrawing(link, requestId);
-  if (!isPlain(drawing) && !(await trial.isQuick(drawing))) throw new Error('It holds a page up');
+  if (!(await trial.isQuick(drawing))) throw new Error('It holds a page up');
   await link.send('Fetch.fulfillRequest', {
     requestId,
     responseCode: responseStatusCode,
@@ -63,11 +53,5 @@ async function readDrawing(link: Link, requestId: string): Promise<Buffer> {
     isWhole = eof;
   }
   link.tell('IO.close', { handle });
-  const references = drawing.toString().match(REFERENCE) ?? [];
-  if (references.length > MOST_REFERENCES) throw new Error('It has too many references');
   return drawing;
-}
-
-function isPlain(drawing: Buffer): boolean {
-  return drawing.length <= PLAIN_BYTES && !INTRICATE.test(drawing.toString());
 }
