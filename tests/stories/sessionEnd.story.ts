@@ -72,6 +72,33 @@ test('what waits when the server ends the session waits on for the same user, an
   await expect.poll(() => messageRow(app, /Arrived unseen|the train|plan\.bin/).count()).toBe(3);
 });
 
+test('who writes on while the session ends tells the sign-in form nothing, and does not send it', async ({
+  anna: app,
+  server,
+}) => {
+  const [anna] = server.accounts;
+  const { keyboard } = app.page;
+  await openChat(app, 'Weekly sync');
+  await type(app, 'One ');
+  // The page asks in vain for a new session before it shows the form.
+  server.knobs.hold('/user/signin');
+  await changePassword(server, anna);
+  const passwords = () =>
+    server.record.requests.filter(({ path }) => path.endsWith('/user/signin')).map(({ body }) => Object(body).password);
+  await expect.poll(passwords).toContain(anna.password);
+  await keyboard.type('thought\nand another\n');
+  server.knobs.release();
+  await signInForm(app).waitFor();
+  await keyboard.type('and more\n\n\n\n');
+  const fields = app.page.locator('.auth-field');
+  expect(await fields.evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value))).toEqual([
+    'larkfield',
+    anna.login,
+    '',
+  ]);
+  expect(new Set(passwords())).toEqual(new Set([anna.password]));
+});
+
 test('a sign-out asks about what has not been sent, and how many that are', async ({ anna: app, server }) => {
   const [anna, , vera] = server.accounts;
   server.knobs.write(vera.id, anna.id, 'Good morning');

@@ -1,5 +1,5 @@
 import { canTakeKeys, isField } from './fields';
-import { messageField } from './messageField';
+import { messageField, messageFieldAround } from './messageField';
 
 /** Two presses of Enter within it, at two places, are one: nobody has read yet what the second would do. */
 const DOUBLE_PRESS_MS = 500;
@@ -13,6 +13,8 @@ const KEY = /^(key(down|press|up)|(before)?input|change|submit|cut|copy|paste)$/
 let meant: Element | undefined;
 /** In the middle of a text: the last key has written here. */
 let written: Element | undefined;
+/** The message field in which the user writes one message after the other. */
+let message: Element | null = null;
 /** The text was begun in a field that has gone by itself. */
 let isCarriedOver = false;
 /** An Enter at another place than this one is none, for as long as no other key has been pressed. */
@@ -53,6 +55,9 @@ export const awaitedTurn = (wish: Wish | undefined) => (wish?.act === actCount ?
 /** The user is in the middle of a text whose field has gone by itself. */
 export const isCutShort = () => written !== undefined && !canTakeKeys(written);
 
+/** The same between two messages, and for as long as the user types on and sees nothing of it. */
+export const isMessageLost = () => message !== null && !canTakeKeys(message);
+
 /** The last thing that the user did was to write here, or to go here. */
 export const isInUse = (field: Element) => written === field || field.contains(meant ?? null);
 
@@ -77,6 +82,8 @@ export function mean(place: Element | undefined): void {
   stopWriting();
   meant = place;
   entered = undefined;
+  // An Enter that is pressed nowhere begins nothing new.
+  if (!place || canTakeKeys(place)) message = null;
 }
 
 /** What had the keyboard has gone. If by itself, an Enter that was meant for it must not act elsewhere. */
@@ -92,6 +99,7 @@ export function isStrayEnter(event: KeyboardEvent, place: Element, isUnread: boo
   const isTooSoon = isSecondHalf || (isUnread && written !== document.activeElement && meant !== place);
   const isStray = event.repeat || isCutShort() || isCarriedOver || isTooSoon;
   mean(place);
+  message ??= messageFieldAround(place);
   // The second half of a stray one is as stray.
   entered = { place: isStray ? document.documentElement : place, until: event.timeStamp + DOUBLE_PRESS_MS };
   return isStray;
@@ -124,4 +132,5 @@ export function noteText(event: Event): void {
   isCarriedOver ||= isCutShort() && event.target === messageField();
   entered = undefined;
   written = event.target as Element;
+  message = messageFieldAround(written);
 }

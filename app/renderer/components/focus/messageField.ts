@@ -13,6 +13,8 @@ export function messageField(): HTMLElement | undefined {
   );
 }
 
+export const messageFieldAround = (place: Element): Element | null => place.closest(MARK);
+
 /** Another chat is on its way, and no word may reach the one that is still open. Answers the way to stay there. */
 export function leaveChat(): () => void {
   const departure = {};

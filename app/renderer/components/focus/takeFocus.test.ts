@@ -92,6 +92,17 @@ test('nothing takes it from who is in the middle of a text, also when its field 
   expect(takeFocus(part('late'))).toBe(true);
 });
 
+test('what comes in the place of the chat does not get what is meant for the next message', async () => {
+  const field = openChat();
+  await userEvent.keyboard('{Enter}');
+  field.remove();
+  expect(takeFocus(part('late'))).toBe(false);
+  await userEvent.keyboard('another{Enter}');
+  expect(takeFocus(part('late'))).toBe(false);
+  await userEvent.click(part('row'));
+  expect(takeFocus(part('late'))).toBe(true);
+});
+
 test("a dialog's late field takes it from the dialog's frame, and not from a button that the user has reached", () => {
   onTestFinished(trapFocus(part('dialog')));
   expect(focused()).toBe('dialog');

@@ -1,5 +1,5 @@
 import { isField, isFocusLost } from './fields';
-import { awaitedTurn, isCutShort, usersTurn, type Wish } from './hands';
+import { awaitedTurn, isCutShort, isMessageLost, usersTurn, type Wish } from './hands';
 import { messageField } from './messageField';
 import { openTrap } from './trapFocus';
 
@@ -29,7 +29,7 @@ function mayTakeFocus(target: HTMLElement, from?: Element | null, wish?: Wish): 
   if (turn === 'key' || (turn && (isField(target) || dialog?.contains(target)))) return true;
   if (dialog && !dialog.contains(target)) return false;
   // The rest of a text is not for what comes in the place of its field.
-  if (isCutShort()) return target === messageField();
+  if (isCutShort() || isMessageLost()) return target === messageField();
   // A dialog has the keyboard itself for as long as nothing in there does.
   const isLost = isFocusLost() || focused === dialog;
   return isLost || Boolean(from?.contains(focused) && !isField(focused));
