@@ -421,6 +421,61 @@ test('an answer that the server never confirms ends as a farewell, so that nobod
   await expect.poll(eventNames).toContain('conference_exit');
 });
 
+test('an answer waits for the line as long as the call may ring, and is then taken back, as it is by hanging up', async () => {
+  const { knobs } = stage.server;
+  const answerWithoutLine = async () => {
+    await expect.poll(() => stage.request()).not.toBeNull();
+    await knobs.cutLine();
+    await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    stage.request()?.startIncomingAudioCall();
+    vi.advanceTimersByTime(45_000);
+  };
+  await ringFrom('benjamin', toAnna());
+  await answerWithoutLine();
+  vi.useRealTimers();
+  await knobs.restoreLine();
+  await expect.poll(() => state().inCallOf, PATIENTLY).toMatch(/^1-/);
+  await as('benjamin', 'conference_exit');
+  await isIdle();
+
+  let refusals = 0;
+  for (const giveUp of [
+    () => callManager.finishConference(callManager.conference ?? {}),
+    () => vi.advanceTimersByTime(5000),
+  ]) {
+    await ringFrom('benjamin', toTeam());
+    await answerWithoutLine();
+    giveUp();
+    vi.useRealTimers();
+    expect(state()).toEqual(IDLE);
+    await knobs.restoreLine();
+    await expect
+      .poll(async () => (await eventNames()).filter((name) => name === 'conference_reject'))
+      .toHaveLength(++refusals);
+    // The server has rung again before it heard.
+    await expect.poll(state).toEqual(IDLE);
+    await as('benjamin', 'conference_cancel', { confId: callManager.conferenceCollection.at(0).id });
+    await expect.poll(() => callManager.conferenceCollection.length).toBe(0);
+  }
+  expect((await eventNames()).filter((name) => name === 'conference_answer')).toHaveLength(1);
+});
+
+test('whoever answers on two devices at once is in the call on the one whose answer came last', async () => {
+  await ringFrom('benjamin', toAnna());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  const { conference } = callManager;
+  const [confId, request] = [String(conference?.id), stage.request()];
+  // The other device's answer was the first, and this one's is on its way.
+  await as('anna', 'conference_answer');
+  request?.startIncomingAudioCall();
+  eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER, { confId });
+  await expect.poll(() => state().inCallOf, PATIENTLY).toBe(conference?.roomID);
+  eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER, { confId });
+  expect([state(), told]).toEqual([IDLE, ['received', 'answer']]);
+});
+
 test('a call whose media cannot be joined ends, for the server too', async () => {
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()).not.toBeNull();

@@ -1,7 +1,7 @@
 import { loggable, timeStamp } from '../../connection/logging';
 import { OUTDATED, type RequestFailure, wasAborted } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
-import type { SocketIOManager } from '../../connection/socket';
+import { type SocketIOManager, sentEvents } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CALL_DIRECTIONS, CALL_TARGETS, CONFERENCE_STATE, callFailedUserBusy } from '../../core/consts';
 import type { RoomUpdate } from '../../core/helpers';
@@ -74,14 +74,15 @@ export class CallManager extends ShownCall implements CallManagerFace {
         [APP_EVENTS.CONFERENCE_RECORD]: (event) => this.handleConferenceRecording(event),
         [APP_EVENTS.CONFERENCE_CANCEL_PARTICIPANT]: cancel,
         [APP_EVENTS.CONFERENCE_CANCEL_MINE]: cancel,
-        [APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER]: cancel,
+        [APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER]: (event) => this.handleAnswerElsewhere(event),
         [APP_EVENTS.CONFERENCE_CANCEL_MINE_ANOTHER]: cancel,
         [APP_EVENTS.CONFERENCE_ANSWER_MINE]: (event) => this.handleIncomingConferenceStart(event),
         [APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT]: (event) => this.handleOutgoingConferenceStart(event),
         [APP_EVENTS.CONFERENCE_ANSWER_FAILED]: (event) => this.handleConferenceAnswerFailed(event),
         [APP_EVENTS.CONFERENCE_EXIT]: () => this.closeCall(),
         [APP_EVENTS.CONFERENCE_EXIT_MINE]: (event) => this.handleConferenceExitMine(event),
-        [APP_EVENTS.CONFERENCE_REJECT_MINE_ANOTHER]: (event) => this.handleConferenceRejectAnother(event),
+        [APP_EVENTS.CONFERENCE_REJECT_MINE]: (event) => this.handleConferenceReject(event),
+        [APP_EVENTS.CONFERENCE_REJECT_MINE_ANOTHER]: (event) => this.handleConferenceReject(event),
         [APP_EVENTS.CONFERENCE_MOVED]: (notice) => this.handleConferenceMove(notice),
         [APP_EVENTS.USER_LOGIN]: () => this.handleUserLogin(),
         [APP_EVENTS.TOGGLE_NEW_GROUP]: (isOpen) => this.toggleNewGroup(isOpen),
@@ -94,6 +95,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
         [APP_EVENTS.SOCKET_CONNECT]: () => this.handleUserLogin(),
         [APP_EVENTS.UPDATE_CHAT]: (update) => this.handleChatConferenceUpdate(update),
       }),
+      route(sentEvents, { conference_answer: () => this.limitAnswer() }),
       // Only now: the records and the chats rely on finding the call as the manager leaves it.
       followConferenceEvents(),
       followConferences(this.conferenceCollection),
@@ -236,7 +238,18 @@ export class CallManager extends ShownCall implements CallManagerFace {
 
   private openAnswered(phase: Ringing | Answered): void {
     if (phase.name === 'ringing') this.markAnswered(phase.conference, phase.request);
+    if (this.phase.name === 'answered') this.phase.isConfirmed = true;
     this.openConferenceView();
+  }
+
+  /**
+   * Who answers on two devices within one round trip is in the call on that whose answer came last: here the server's word
+   * on it is still to come.
+   */
+  private handleAnswerElsewhere(event?: ConferenceEvent): void {
+    const { phase } = this;
+    if (phase.name === 'answered' && !phase.isConfirmed && this.isCurrent(event)) phase.isTakenElsewhere = true;
+    else this.handleCancelConference(event);
   }
 
   handleConferenceRecording(event?: RecordingNotice): void {
@@ -257,7 +270,8 @@ export class CallManager extends ShownCall implements CallManagerFace {
     if (this.phase.name !== 'answered' && this.isCurrent(event)) this.closeCall(this.conference?.statusWithoutMe());
   }
 
-  handleConferenceRejectAnother(event?: ConferenceEvent): void {
+  /** Also of a call that rings anew because the line was down when the user refused it. */
+  handleConferenceReject(event?: ConferenceEvent): void {
     // Who has taken the call here stays in it.
     if (this.isRinging && this.isCurrent(event)) this.leaveRinging();
   }
@@ -265,11 +279,12 @@ export class CallManager extends ShownCall implements CallManagerFace {
   handleConferenceAnswerFailed(event?: ConferenceEvent): void {
     const { phase } = this;
     if (!('conference' in phase) || this.isOfAnother(event)) return;
+    const isTakenElsewhere = phase.name === 'answered' && phase.isTakenElsewhere;
     if (phase.name === 'ringing') phase.request.close();
-    else if (phase.name === 'answered') phase.conference.reject();
-    else this.emit('conference_exit');
+    else if (phase.name === 'joined') this.emit('conference_exit');
+    else if (!isTakenElsewhere) phase.conference.reject();
     this.closeCall(CONFERENCE_STATE.talking);
-    this.showAnswerFailure();
+    if (!isTakenElsewhere) this.showAnswerFailure();
   }
 
   handleRoomRemove({ roomID }: CallRoom): void {

@@ -1,7 +1,7 @@
 import { holdKeysFor } from '../../components/focus';
 import type { ShownView } from '../../components/view';
 import { loggable, timeStamp } from '../../connection/logging';
-import type { SocketIOManager } from '../../connection/socket';
+import { type ClientEvent, outbox, type SocketIOManager } from '../../connection/socket';
 import { tell } from '../../core/alerts';
 import { APP_EVENTS, eventBus } from '../../core/bus';
 import { CONFERENCE_STATE } from '../../core/consts';
@@ -12,7 +12,7 @@ import { loginByLinkState } from '../../records/rooms';
 import type { ConferenceModel } from '../conference/ConferenceModel';
 import { type CallRequest, callScreens } from './CallScreens';
 import { CurrentCall } from './CurrentCall';
-import type { CallPhase } from './callPhase';
+import type { Answered, CallPhase } from './callPhase';
 import { showRecordingNotice } from './recordingNotice';
 
 const REQUEST_LIMIT_MS = 20_000;
@@ -78,19 +78,47 @@ export abstract class ShownCall extends CurrentCall {
     }
   }
 
-  /** Somebody has taken the call. The server has as long to confirm it as a group has to answer. */
+  /** Somebody has taken the call. */
   protected markAnswered(conference: ConferenceModel, request?: CallRequest): void {
-    const timeoutID = setTimeout(() => this.handleUnconfirmedAnswer(conference), REQUEST_LIMIT_MS);
-    this.enter({ name: 'answered', conference, request, timeoutID });
+    this.enter({ name: 'answered', conference, request });
+    this.limitAnswer(outbox.has(isAnswerTo(conference)) ? RINGING_CHECK_MS : REQUEST_LIMIT_MS);
     conference.trigger('answered', conference);
   }
 
-  /** The answer may still arrive, and the others would talk to nobody: this says goodbye behind it. */
-  private handleUnconfirmedAnswer(conference: ConferenceModel): void {
+  /**
+   * Once it has left, the server has as long to confirm it as a group has to answer. Before, it waits for the line for as
+   * long as the call may ring.
+   */
+  protected limitAnswer(limitMs = REQUEST_LIMIT_MS): void {
+    const { phase } = this;
+    if (phase.name !== 'answered') return;
+    clearTimeout(phase.timeoutID);
+    phase.timeoutID = setTimeout(() => this.handleUnconfirmedAnswer(phase), limitMs);
+  }
+
+  private handleUnconfirmedAnswer(phase: Answered): void {
+    const { conference, isTakenElsewhere } = phase;
     this.log.debug(`The answer to conference ${conference.id} is not confirmed${timeStamp()}`);
-    this.emit('conference_exit');
-    this.closeCall(conference.statusWithoutMe());
-    this.showAnswerFailure();
+    this.sayGoodbye('conference_exit');
+    this.closeCall(isTakenElsewhere ? CONFERENCE_STATE.talking : conference.statusWithoutMe());
+    if (!isTakenElsewhere) this.showAnswerFailure();
+  }
+
+  /**
+   * An answer that has left may still arrive, and the others would talk to nobody: the farewell goes behind it. One that
+   * waits for the line is taken back. A call that another device has taken is not this one's to leave. Answers the status
+   * that the call has from then on.
+   */
+  private sayGoodbye(command: string): number {
+    const { phase } = this;
+    if (phase.name === 'answered' && phase.isTakenElsewhere) return CONFERENCE_STATE.talking;
+    if (phase.name === 'answered' && outbox.has(isAnswerTo(phase.conference))) {
+      outbox.remove(isAnswerTo(phase.conference));
+      phase.conference.reject();
+      return phase.conference.statusWithoutMe();
+    }
+    this.emit(command);
+    return CONFERENCE_STATE.finishing;
   }
 
   protected showAnswerFailure(): void {
@@ -159,8 +187,7 @@ export abstract class ShownCall extends CurrentCall {
       this.phase.request.close();
       return;
     }
-    this.emit(command);
-    this.closeCall();
+    this.closeCall(this.sayGoodbye(command));
   }
 
   /** Sends nothing: whoever calls it has told the server, or has it from there. */
@@ -225,3 +252,8 @@ export abstract class ShownCall extends CurrentCall {
     this.socketIOManager.emit(name, { confId: this.conference?.id });
   }
 }
+
+const isAnswerTo =
+  ({ id }: ConferenceModel) =>
+  ({ name, payload }: ClientEvent) =>
+    name === 'conference_answer' && (payload as { confId?: string }).confId === id;

@@ -23,7 +23,11 @@ export interface Answered {
   readonly conference: ConferenceModel;
   /** Shown until the window opens. Who joins a running call has none. */
   readonly request?: CallRequest;
-  readonly timeoutID?: Timer;
+  timeoutID?: Timer;
+  /** By the server, or by the one who was called. */
+  isConfirmed?: boolean;
+  /** Another of the user's devices has answered, too. */
+  isTakenElsewhere?: boolean;
 }
 
 interface Joined {
