@@ -8,11 +8,37 @@ import {
   VeskoSDK,
 } from '../../call-engine';
 import { loggable } from '../../connection/logging';
+import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
 import { log } from '../../core/logging';
 import { showJoinFailure } from './showJoinFailure';
 
 type Me = ReturnType<Conference['getMe']>;
+
+/** For so long the others may count on somebody whose line is down. */
+const OUTAGE_LIMIT_MS = 30_000;
+const PAUSE_MS = 1000;
+
+/** Nobody has answered. Whatever else keeps the user out would do so again. */
+function isOutage(error: unknown): boolean {
+  const hasAnswer = typeof (error as { status?: unknown } | null)?.status === 'number';
+  return !hasAnswer && (error instanceof TypeError || !socketIOManager.isLoginned);
+}
+
+/** A line that breaks off just then is no reason to end the call for both. */
+async function joinThroughOutage(join: () => Promise<Session>, signal: AbortSignal): Promise<Session> {
+  const giveUpAt = performance.now() + OUTAGE_LIMIT_MS;
+  for (;;) {
+    const joining = join();
+    try {
+      return await orAbort(joining, signal, VeskoSDK.exit2);
+    } catch (error) {
+      if (signal.aborted || !isOutage(error) || performance.now() > giveUpAt) throw error;
+      log.warn('The call is joined again, as the line is down:', loggable(error));
+    }
+    await orAbort(new Promise((resolve) => setTimeout(resolve, PAUSE_MS)), signal);
+  }
+}
 
 /** The call's connection to the conference media service. */
 export class CallSession {
@@ -31,8 +57,8 @@ export class CallSession {
     if (turnServer) options.setTurnServer(turnServer[0] ?? '', turnServer[1] ?? '', turnServer[2] ?? '');
 
     const address = `${veskoUrl}/${veskoApplicationId}/${model.get('veskoConfId')}`;
-    const joining = VeskoSDK.join(address, model.get('participantToken') ?? '', options);
-    const session = await orAbort(joining, signal, VeskoSDK.exit2).catch((error) => {
+    const join = () => VeskoSDK.join(address, model.get('participantToken') ?? '', options);
+    const session = await joinThroughOutage(join, signal).catch((error) => {
       if (!signal.aborted) {
         log.error('Media conference creation failed, error:', loggable(error));
         showJoinFailure(error);

@@ -138,6 +138,17 @@ test('a mute that comes right behind the answer holds, also in the first call', 
   expect([state().get('microphone'), captured()]).toEqual([false, []]);
 });
 
+test('a line that breaks off during the join ends no call: the window opens once it is back', async () => {
+  const { knobs } = stage.server;
+  await beginToJoin(stage.idOf('benjamin'));
+  await knobs.cutLine();
+  await eventually(() => socketIOManager.isLoginned).toBe(false);
+  await knobs.release();
+  await knobs.restoreLine();
+  await eventually(() => view().isRendered).toBe(true);
+  await eventually(captured).toEqual(['audio live']);
+});
+
 test('a private call that has become a group while Anna joins opens as the group: a third person hears her', async () => {
   const { id: confId } = await beginToJoin(stage.idOf('benjamin'));
   const { knobs, roomId } = stage.server;
