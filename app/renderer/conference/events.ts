@@ -1,7 +1,7 @@
 import type { ConferenceMemberModel } from '../call-engine';
 import type { APP_EVENTS } from '../core/bus';
 import type { Spotlight } from './main-area/Pins';
-import type { MediaOrder } from './session/RunningCall';
+import type { MediaOrder } from './session/MediaOrders';
 import type { DocumentSharingEvent } from './sharing/DocumentSharing';
 
 declare module '../core/bus' {

@@ -18,18 +18,13 @@ import { CallUpdates } from '../updates/CallUpdates';
 import type { CallWindow } from '../window/CallWindow';
 import { CallSession } from './CallSession';
 import { LinkWatch } from './LinkWatch';
+import { type MediaOrder, MediaOrders } from './MediaOrders';
 import { startsWithMicrophone, startValues } from './startValues';
 
 /** These engines list no sound outputs, and play all the same. */
 const PLAY_WITHOUT_LISTING = ['Safari', 'Firefox'];
 
 const { OFF } = CHANGE_PARTICIPANT_MEDIA;
-
-export interface MediaOrder {
-  conferenceId?: string;
-  media?: { audio?: number; video?: number };
-  secondaryMedia?: { audio?: number; video?: number };
-}
 
 /**
  * Everything that begins and ends with one call: the media session, the user's devices, what is shared. It hears the server,
@@ -155,6 +150,7 @@ export class RunningCall {
         'change:roomID': () => this.followChat(),
       }),
       route(injector.get('settings.model'), { change: () => this.media.handleSettingsChange() }),
+      new MediaOrders(model).hear(),
     ];
   }
 

@@ -522,6 +522,36 @@ test('hands, a recording and a mute that came while the socket was down hold onc
   expect(state().get('isRecording')).toBe(true);
 });
 
+test('what Anna switches off for all and the line loses goes off once it is back, unless it was switched on again since', async () => {
+  const conference = await stage.joinGroupCall(2);
+  const { knobs } = stage.server;
+  const conferenceId = String(conference.id);
+  const others = conference.members.filter((member) => !member.isMe());
+  const talking = () => others.map((member) => member.get('participant')?.isStreamingAudio());
+  const filming = () => others.map((member) => member.get('participant')?.isStreamingVideo());
+  const switchOff = (media: object) =>
+    socketIOManager.emit('conference_modify_all_participant_media', { conferenceId, media });
+  await eventually(() => others.every((member) => member.get('userId'))).toBe(true);
+  await eventually(() => [talking(), filming()].flat()).toEqual([true, true, true, true]);
+  const second = String(others[1]?.get('userId'));
+
+  // Into a line that has died unnoticed, and then without one.
+  await knobs.swallowNext('conference_modify_all_participant_media');
+  switchOff({ audio: 0 });
+  await knobs.showInCall(conferenceId, second, { hasMicrophone: false });
+  await eventually(talking).toEqual([true, false]);
+  await knobs.showInCall(conferenceId, second, {});
+  await eventually(talking).toEqual([true, true]);
+  await knobs.cutLine();
+  await eventually(() => socketIOManager.isLoginned).toBe(false);
+  switchOff({ video: 0 });
+  await knobs.restoreLine();
+  await eventually(() => [talking(), filming()]).toEqual([
+    [false, true],
+    [false, false],
+  ]);
+});
+
 test('a hand and a recording that are heard of while the answers after an outage are on their way stay', async () => {
   const conference = await stage.joinGroupCall(1);
   await eventually(() => view()?.isRendered).toBe(true);

@@ -18,6 +18,9 @@ const PROOF_OF_LIFE_MS = 60_000;
 /** Raises each client event, under its name, when it has left on a logged-in line. */
 export const sentEvents = createEvents();
 
+/** Likewise each that will never leave: there was no line, and late it would be wrong. */
+export const droppedEvents = createEvents();
+
 /**
  * The connection to one address, the same for both generations of the realtime client.
  * Nothing but the login leaves before the server has confirmed it: all else waits in the outbox.
@@ -54,7 +57,9 @@ export class SocketConnection {
 
   emit(name: string, payload?: unknown): void {
     const event = { name, payload };
-    if (!this.isLoggedIn || !this.deliver(event) || outbox.mustKeep(event)) outbox.add(event);
+    const hasLeft = this.isLoggedIn && this.deliver(event);
+    if (hasLeft && !outbox.mustKeep(event)) return;
+    if (!outbox.add(event) && !hasLeft) droppedEvents.trigger(name, payload);
   }
 
   logIn(payload: object): void {

@@ -88,12 +88,14 @@ function write(queue: Queue): void {
  * They lie in page storage because the page reloads when the server is back.
  */
 export const outbox = {
-  add(event: ClientEvent): void {
+  /** Answers whether the event waits in here now. */
+  add(event: ClientEvent): boolean {
     const owner = currentOwner();
-    if (!owner || FLEETING_EVENTS.has(event.name)) return;
+    if (!owner || FLEETING_EVENTS.has(event.name)) return false;
     const isFromGuest = loginUserManager.getUserType() === USER_TYPES.EXTERNAL;
     const limits = { ...(PAGE_EVENTS.has(event.name) && { page: THIS_PAGE }), ...(isFromGuest && { isFromGuest }) };
     write({ owner, events: [...read(owner), { ...event, ...limits }] });
+    return true;
   },
 
   /** Whether the event stays in here although it has left. */
