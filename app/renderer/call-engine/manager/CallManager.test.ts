@@ -407,6 +407,20 @@ test('a call that was taken on another device while the line was down rings here
   expect(told).toEqual(['received']);
 });
 
+test('an answer without a line takes no call from the device on which the user has taken it since', async () => {
+  const confId = await ringFrom('benjamin', toAnna());
+  await expect.poll(() => stage.request()).not.toBeNull();
+  await stage.server.knobs.cutLine();
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+  stage.request()?.startIncomingAudioCall();
+  await as('anna', 'conference_answer');
+  await stage.server.knobs.restoreLine();
+  await isIdle();
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(true);
+  expect((await eventNames()).filter((name) => /_(answer|exit|reject)$/.test(name))).toEqual([]);
+  expect(callManager.conferenceCollection.get(confId)?.get('status')).toBe(2);
+});
+
 test('an answer that the server never confirms ends as a farewell, so that nobody is left alone in the call', async () => {
   await stage.server.knobs.withholdNext('conference_answer_mine');
   await ringFrom('benjamin', toAnna());

@@ -311,10 +311,13 @@ export class CallManager extends ShownCall implements CallManagerFace {
 
   async handleUserLogin(): Promise<void> {
     const { phase } = this;
+    // Before it leaves by itself: the user may have taken the call on another device meanwhile.
+    if (phase.name === 'answered' && this.takeBackAnswer(phase)) phase.isHeldBack = true;
     try {
       await this.conferenceCollection.fetch();
     } catch (failure) {
       this.log.warn('The running conferences are not known', loggable(failure));
+      this.releaseAnswer(phase);
       return;
     }
     this.catchUpWithAnswer(phase);
@@ -330,13 +333,25 @@ export class CallManager extends ShownCall implements CallManagerFace {
     if (phase !== before || !isTakeable(phase)) return;
     const { id: confId, attributes } = phase.conference;
     const isIncoming = phase.conference.isIncoming();
-    const isTaken = attributes.users?.some(
-      ({ id, status }) => status === CONFERENCE_STATE.talking && (id === loginUserManager.getUserId()) === isIncoming,
-    );
-    if (!isTaken) return;
+    const talks = (isMe: boolean) =>
+      attributes.users?.some(
+        ({ id, status }) => status === CONFERENCE_STATE.talking && (id === loginUserManager.getUserId()) === isMe,
+      );
+    if (phase.name === 'answered' && phase.isHeldBack) {
+      if (talks(true)) this.closeCall(CONFERENCE_STATE.talking);
+      else this.releaseAnswer(phase);
+      return;
+    }
+    if (!talks(isIncoming)) return;
     if (!isIncoming) eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_PARTICIPANT, { confId });
     else if (phase.name === 'answered') this.emit('conference_answer');
     else eventBus.trigger(APP_EVENTS.CONFERENCE_ANSWER_MINE_ANOTHER, { confId });
+  }
+
+  private releaseAnswer(phase: CallPhase): void {
+    if (this.phase !== phase || phase.name !== 'answered' || !phase.isHeldBack) return;
+    phase.isHeldBack = false;
+    this.emit('conference_answer');
   }
 
   handleExternalUserLogin(): Promise<void> {

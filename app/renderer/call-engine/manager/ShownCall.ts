@@ -112,8 +112,7 @@ export abstract class ShownCall extends CurrentCall {
   private sayGoodbye(command: string): number {
     const { phase } = this;
     if (phase.name === 'answered' && phase.isTakenElsewhere) return CONFERENCE_STATE.talking;
-    if (phase.name === 'answered' && outbox.has(isAnswerTo(phase.conference))) {
-      outbox.remove(isAnswerTo(phase.conference));
+    if (phase.name === 'answered' && (this.takeBackAnswer(phase) || phase.isHeldBack)) {
       phase.conference.reject();
       return phase.conference.statusWithoutMe();
     }
@@ -124,6 +123,13 @@ export abstract class ShownCall extends CurrentCall {
   protected showAnswerFailure(): void {
     const text = (key: string) => localizationManager.get(key);
     this.showConfirmationView(text('unexpected-error'), text('unexpected-error-call'));
+  }
+
+  /** Answers whether it was still waiting for the line. */
+  protected takeBackAnswer({ conference }: Answered): boolean {
+    const isWaiting = outbox.has(isAnswerTo(conference));
+    outbox.remove(isAnswerTo(conference));
+    return isWaiting;
   }
 
   openConferenceView(): void {
