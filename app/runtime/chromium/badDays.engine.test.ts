@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
@@ -106,6 +106,19 @@ test('starts on preferences that were cut off, and leaves no process when it qui
 
   expect(exitCodes).toEqual([0]);
   await expect.poll(() => processesNaming(folder)).toEqual([]);
+});
+
+/** Where a full disk or a quota refuses a page of such a file, the process that writes it ends at once. */
+test('the browser writes none of its files as memory', async () => {
+  const folder = newFolder();
+  const { runtime, open } = trialOn(folder);
+  await runtime.app.start();
+  await open();
+
+  const areas = processesNaming(folder).flatMap((pid) => readFileSync(`/proc/${pid}/maps`, 'utf8').split('\n'));
+
+  expect(areas.length).toBeGreaterThan(100);
+  expect(areas.filter((area) => area.includes(' rw-s ') && area.includes(folder))).toEqual([]);
 });
 
 function storageProcess({ folder }: Trial): number {

@@ -8,13 +8,15 @@ import { type Deferred, deferred, ignore, messageOf, withinTime } from '../../co
 import { findChromium } from './findChromium.mjs';
 import { PageStorageFiles } from './PageStorageFiles';
 import { type Link, Pipe } from './Pipe';
-import { awaitFreeProfile, cacheFolderOf, writePreferences } from './profile';
+import { awaitFreeProfile, cacheFolderOf, keepFiguresInMemory, writePreferences } from './profile';
 
 /** The first version with every command of the protocol that the runtime relies on. */
 const OLDEST_VERSION = 142;
 const START_LIMIT_MS = 60_000;
 const STOP_LIMIT_MS = 10_000;
 const STORAGE_LIMIT_MS = 10_000;
+/** Linux's EDQUOT, for which Node.js has no name. */
+const QUOTA_USED_UP = 122;
 /** Sorts behind a page's own keys, and so the word stands at the end of what is written. */
 const LAST_KEY = '\u00ff';
 
@@ -65,6 +67,8 @@ const SWITCHES = [
   '--disable-blink-features=AutomationControlled',
   `--disable-features=${UNWANTED_FEATURES.join()}`,
   '--autoplay-policy=no-user-gesture-required',
+  // Its files are written as memory: where the disk or a quota refuses a page of them, the whole browser ends at once.
+  '--disable-gpu-shader-disk-cache',
   // Without it a machine with no network finds no address for a call, not even to a server of its own.
   '--allow-loopback-in-peer-connection',
   // Page storage is written a second after a change. By itself the browser lets megabytes wait for many minutes.
@@ -116,9 +120,13 @@ export class Engine extends Emitter<{ lost: [] }> {
       throw new RuntimeStartError('No Chromium was found: install it, or name it in the setting NERLO_CHROMIUM.');
     try {
       await awaitFreeProfile(folder);
+      keepFiguresInMemory(folder);
       writePreferences(folder);
     } catch (error) {
-      throw new RuntimeStartError(`The folder ${folder} cannot be written (${messageOf(error)}).`);
+      const { code, errno } = error as NodeJS.ErrnoException;
+      const isFull = code === 'ENOSPC' || errno === -QUOTA_USED_UP;
+      const reason = isFull ? 'there is no room left' : messageOf(error);
+      throw new RuntimeStartError(`The folder ${folder} cannot be written (${reason}).`);
     }
     const args = [
       ...SWITCHES,

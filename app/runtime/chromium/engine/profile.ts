@@ -1,4 +1,4 @@
-import { readFileSync, readlinkSync, rmSync } from 'node:fs';
+import { mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { writeWhole } from '../../common/writeWhole';
@@ -51,6 +51,21 @@ export function writePreferences(folder: string): void {
     ...(languages.length > 0 && { spellcheck: { dictionaries: languages } }),
   };
   writeWhole(path, JSON.stringify(preferences));
+}
+
+/**
+ * The browser keeps figures of its use in a file that it writes as memory. Where the disk or a quota refuses a page of that,
+ * the whole browser ends at once. A file in the place of the folder leaves them in memory; no switch does.
+ */
+export function keepFiguresInMemory(folder: string): void {
+  const path = join(folder, 'BrowserMetrics');
+  rmSync(path, { recursive: true, force: true });
+  try {
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    writeFileSync(path, '');
+  } catch {
+    // Where no file can be made the browser makes none either.
+  }
 }
 
 function leftoverBrowser(folder: string): number | undefined {
