@@ -1,6 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { describe, expect, test, vi } from 'vitest';
 import { loginUserManager } from '../../connection/session';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { pageReload } from '../../core/connectivity';
 import { EDIT_GROUP_STEPS, NEW_GROUP_STEPS } from '../../core/consts';
@@ -176,6 +177,18 @@ describe('a new room', () => {
     await press('Close', 'Create');
     expect((await newRoom()).usersCount).toBe(2);
     expect(await writes()).toHaveLength(1);
+  });
+
+  test('makes way for a chat that the user asks for, but not with what has been entered', async () => {
+    create();
+    await sees('New group');
+    attention.uncover();
+    await isClosed();
+
+    create();
+    await field('group name').fill('Launch');
+    attention.uncover();
+    await expect.element(field('group name')).toHaveValue('Launch');
   });
 
   test('that is made after its form was closed opens nothing', async () => {

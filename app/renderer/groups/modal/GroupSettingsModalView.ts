@@ -112,6 +112,10 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     return super.remove(options);
   }
 
+  protected makesWay(): boolean {
+    return !this.isSaving && !this.hasInput;
+  }
+
   /** Other administrators may change the room meanwhile, or take the user's right to. */
   private follow(chat: AnyChat): void {
     const takeRoom = () => {
