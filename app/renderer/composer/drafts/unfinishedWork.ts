@@ -16,6 +16,8 @@ export interface LeftEdit {
 
 export interface SavedEdit {
   message: MessageModel;
+  /** Follows the server until that has answered, also when the edit is closed. */
+  latest: MessageModel;
   markup: string;
   text: string;
   /** Whether it is taken. */

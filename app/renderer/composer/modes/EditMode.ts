@@ -104,7 +104,8 @@ export class EditMode {
     const answer = new Promise<boolean>((settle) => {
       resolve = settle;
     });
-    const saved: SavedEdit = { message: edit, markup: this.editor.getHtmlString(), text: message, answer, resolve };
+    const markup = this.editor.getHtmlString();
+    const saved: SavedEdit = { message: edit, latest: copyOf(edit), markup, text: message, answer, resolve };
     this.saving = saved;
     this.state.update({ isNext: true });
     this.editor.fill('');
@@ -184,7 +185,8 @@ export class EditMode {
   /** The server may have taken an edit whose answer was lost, or came after a quit. What is typed next is no part of it. */
   private handleChange(edit: MessageModel): void {
     const { intent } = this.state;
-    if (intent.edit === edit && !intent.isNext && this.says(edit, this.editor.getHtmlString())) this.conclude();
+    const isWritten = intent.edit === edit && !intent.isNext && this.editor.isChanged();
+    if (isWritten && this.says(edit, this.editor.getHtmlString())) this.conclude();
   }
 
   private conclude(): void {
@@ -206,12 +208,13 @@ export class EditMode {
 
   private noteAnswer(saved: SavedEdit, isTaken: boolean): void {
     saved.isTaken = isTaken;
+    saved.latest.release();
     saved.resolve(isTaken);
     if (this.saving === saved) this.saving = undefined;
   }
 
   private handleRefusal(saved: SavedEdit, status: number): void {
-    if (this.says(saved.message, saved.markup)) {
+    if (this.says(saved.latest, saved.markup)) {
       // Only the answer was lost.
       this.finish(saved);
       return;
@@ -259,15 +262,15 @@ export class EditMode {
   }
 
   /** Something else has begun since. The words wait until their message is edited, or the chat opened, again. */
-  private takeBack({ message, markup }: SavedEdit, isMissing: boolean): void {
+  private takeBack({ latest, markup }: SavedEdit, isMissing: boolean): void {
     const { isBorrowed, intent, keyboardType } = this.state;
     const isIdle = keyboardType === KEYBOARD_TYPES.DEFAULT && !isBorrowed && !this.editor.isChanged();
     if (this.isReleased || !(isMissing || isIdle)) {
-      this.keepFor(message, markup);
+      this.keepFor(latest, markup);
       return;
     }
     if (!isMissing) {
-      this.open(message);
+      this.open(latest);
       this.editor.fill(markup, true);
       this.keep();
     } else if (isBorrowed) this.state.update({ markupBefore: joinMarkup(intent.markupBefore, markup) });

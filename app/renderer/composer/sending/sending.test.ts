@@ -349,23 +349,26 @@ test('a changed edit is open again after the page has been left', async () => {
     .toEqual(['Mine #one two', 'aside', null]);
 });
 
-test('an edit whose answer was lost is over with the news of the change, also after a restart', async () => {
-  const own = await stage.said('Mine', {}, 'anna');
-  const before = { ...own.attributes };
-  const shown = () => [stage.composer.keyboardType, field().textContent];
-  await keys('aside');
-  edit(own);
-  await stage.server.knobs.loseAnswer({ path: `/message/update/${own.id}` });
-  await keys(' #one{Enter}');
-  await expect.poll(() => [own.getMessage(), ...shown()]).toEqual(['Mine #one', KEYBOARD_TYPES.DEFAULT, 'aside']);
+test.each(['', '{Escape}'])(
+  'an edit whose answer was lost ("%s") is over with the news of the change, also after a restart',
+  async (close) => {
+    const own = await stage.said('Mine', {}, 'anna');
+    const before = { ...own.attributes };
+    const shown = () => [stage.composer.keyboardType, field().textContent];
+    await keys('aside');
+    edit(own);
+    await stage.server.knobs.loseAnswer({ path: `/message/update/${own.id}` });
+    await keys(` #one{Enter}${close}`);
+    await expect.poll(() => [own.getMessage(), ...shown()]).toEqual(['Mine #one', KEYBOARD_TYPES.DEFAULT, 'aside']);
 
-  stage.open(stage.direct);
-  keptEdits.set(stage.group.roomID ?? '', { record: before, message: 'Mine #one' });
-  stage.open();
-  expect(shown()).toEqual([KEYBOARD_TYPES.EDIT, 'Mine #one']);
-  eventBus.trigger(APP_EVENTS.MESSAGES_FETCHED, [own.attributes]);
-  expect([...shown(), keptWords()]).toEqual([KEYBOARD_TYPES.DEFAULT, 'aside', []]);
-});
+    stage.open(stage.direct);
+    keptEdits.set(stage.group.roomID ?? '', { record: before, message: 'Mine #one' });
+    stage.open();
+    expect(shown()).toEqual([KEYBOARD_TYPES.EDIT, 'Mine #one']);
+    eventBus.trigger(APP_EVENTS.MESSAGES_FETCHED, [own.attributes]);
+    expect([...shown(), keptWords()]).toEqual([KEYBOARD_TYPES.DEFAULT, 'aside', []]);
+  },
+);
 
 test.each([
   ['is over when its chat is opened again', '', [KEYBOARD_TYPES.DEFAULT, '']],
