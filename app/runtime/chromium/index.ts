@@ -24,6 +24,8 @@ import type { WindowSystem } from './windows/WindowSystem';
 
 export type { ChromiumRuntimeOptions };
 
+/** The host's own requests come from a page without an address, which the browser keeps from plain servers in the own network. */
+const OWN_NETWORK = '--disable-features=LocalNetworkAccessChecks';
 const LOOPBACK_RULES = ['MAP * ~NOTFOUND', 'EXCLUDE 127.0.0.1', 'EXCLUDE localhost'];
 
 /** The runtime on an installed Chromium, which it starts and drives over the debugging pipe. */
@@ -128,7 +130,7 @@ class ChromiumRuntime implements DesktopRuntime {
     ];
     const switches = [
       ...this.startedSystem.switches(isDefault),
-      ...(isDefault ? ['--disable-extensions'] : quietSwitches(folder)),
+      ...(isDefault ? ['--disable-extensions', OWN_NETWORK] : quietSwitches(folder)),
       `--host-resolver-rules=${rules}`,
       ...browserSwitches,
     ];

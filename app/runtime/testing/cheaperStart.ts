@@ -1,5 +1,3 @@
-import { UNWANTED_FEATURES } from '../chromium/engine/Engine';
-
 /**
  * The network's part of the browser on a thread instead of in a process: a start takes a fifth less processor time. The
  * product does without, because large files then travel more slowly. The part for the cameras needs its process: on a
@@ -8,6 +6,5 @@ import { UNWANTED_FEATURES } from '../chromium/engine/Engine';
  */
 export const cheaperStart = [
   '--enable-features=NetworkServiceInProcess2',
-  // The engine heeds the last list alone.
-  `--disable-features=${[...UNWANTED_FEATURES, 'SpareRendererForSitePerProcess'].join()}`,
+  '--disable-features=SpareRendererForSitePerProcess',
 ];

@@ -27,7 +27,7 @@ const LAST_KEY = '\u00ff';
  * nobody gets. BackgroundResourceFetch passes over the compiled form that the browser has kept of each script: every start
  * parsed all of them anew, for 0.4 s of processor time.
  */
-export const UNWANTED_FEATURES = [
+const UNWANTED_FEATURES = [
   'ParallelDownloading',
   'BackgroundResourceFetch',
   'Translate',
@@ -65,7 +65,6 @@ const SWITCHES = [
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-blink-features=AutomationControlled',
-  `--disable-features=${UNWANTED_FEATURES.join()}`,
   '--autoplay-policy=no-user-gesture-required',
   // Its files are written as memory: where the disk or a quota refuses a page of them, the whole browser ends at once.
   '--disable-gpu-shader-disk-cache',
@@ -77,6 +76,14 @@ const SWITCHES = [
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
 ];
+
+const FEATURES_OFF = '--disable-features=';
+
+/** The browser heeds only the last list of features. */
+function joinFeatures(switches: string[]): string[] {
+  const lists = switches.filter((name) => name.startsWith(FEATURES_OFF)).map((name) => name.slice(FEATURES_OFF.length));
+  return [...switches.filter((name) => !name.startsWith(FEATURES_OFF)), FEATURES_OFF + lists.join()];
+}
 
 interface EngineOptions {
   switches: string[];
@@ -133,7 +140,7 @@ export class Engine extends Emitter<{ lost: [] }> {
       `--user-data-dir=${folder}`,
       `--disk-cache-dir=${cacheFolderOf(folder)}`,
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
-      ...switches,
+      ...joinFeatures([FEATURES_OFF + UNWANTED_FEATURES, ...switches]),
     ];
     // A group of its own, so that Ctrl+C reaches the host alone and the browser is closed in order.
     const detached = process.platform !== 'win32';

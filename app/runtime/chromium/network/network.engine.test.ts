@@ -99,6 +99,18 @@ test("the host's own requests go by the proxy that the browser goes by", async (
   expect(await get('https://files.example/report')).toBe('Behind it');
 });
 
+test('a plain server in the own network is reached by its name', async ({ onTestFinished }) => {
+  const server = await startWebServer((_, response) => response.end('Inside'));
+  onTestFinished(server.close);
+  const inside = await startTrial({ browserSwitches: ['--host-resolver-rules=MAP files.example 127.0.0.1'] });
+  onTestFinished(inside.end);
+  await inside.runtime.windows.create({ page: 'index.html' });
+
+  const answer = await inside.runtime.sessions.default.fetch(server.url.replace('127.0.0.1', 'files.example'));
+
+  expect(await answer.text()).toBe('Inside');
+});
+
 test('a large file comes whole, and one that the server packs comes unpacked', async (context) => {
   const bytes = randomBytes(5_000_000);
   const server = await serve(context, (request, response) => {

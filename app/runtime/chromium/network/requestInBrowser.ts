@@ -1,5 +1,6 @@
 import { ReadableStream } from 'node:stream/web';
 import type { Protocol } from 'devtools-protocol';
+import { ignore } from '../../common/promises';
 import type { Engine } from '../engine/Engine';
 import type { Link } from '../engine/Pipe';
 import { type PageRequest, requestHere } from '../pages/inPage/requestHere';
@@ -15,6 +16,8 @@ export interface BrowserRequest {
 }
 
 const BODILESS = [204, 205, 304];
+/** While one is unpacked here the page makes the next, and the browser carries a third. */
+const PIECES_UNDER_WAY = 4;
 
 async function run(page: Link, expression: string): Promise<unknown> {
   const command = { expression, awaitPromise: true, returnByValue: true };
@@ -101,10 +104,17 @@ function standAt(page: Link, { origin }: URL) {
 }
 
 function bodyFrom(page: Link, close: () => void, reasonOf: (error: unknown) => unknown): BodyInit {
+  const pieces: Promise<unknown>[] = [];
+  const ask = () => {
+    const piece = run(page, 'readOn()');
+    piece.catch(ignore);
+    pieces.push(piece);
+  };
   const body = new ReadableStream<Uint8Array>({
     async pull(reader) {
       try {
-        const chunk = Buffer.from(String(await run(page, 'readOn()')), 'base64');
+        while (pieces.length < PIECES_UNDER_WAY) ask();
+        const chunk = Buffer.from(String(await pieces.shift()), 'base64');
         if (chunk.length > 0) return reader.enqueue(chunk);
         reader.close();
       } catch (error) {

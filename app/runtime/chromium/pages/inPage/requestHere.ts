@@ -18,9 +18,10 @@ export async function requestHere({ url, body, ...options }: PageRequest): Promi
   });
   const reader = answer.body?.getReader();
   let next = reader?.read();
+  let turn: Promise<unknown> = Promise.resolve();
 
   /** In Base64: what comes within a moment, or a megabyte. Nothing at the end. */
-  async function readOn(): Promise<string> {
+  async function readPiece(): Promise<string> {
     const chunks: Uint8Array[] = [];
     const moment = new Promise<undefined>((resolve) => setTimeout(resolve, 50));
     let sizeBytes = 0;
@@ -37,6 +38,12 @@ export async function requestHere({ url, body, ...options }: PageRequest): Promi
       return position + chunk.length;
     }, 0);
     return (bytes as Uint8Array & { toBase64(): string }).toBase64();
+  }
+  /** May be called before the last piece is there. */
+  function readOn(): Promise<string> {
+    const piece = turn.then(readPiece);
+    turn = piece;
+    return piece;
   }
   Object.assign(globalThis, { readOn });
 }
