@@ -104,7 +104,7 @@ test('a plain server in the own network is reached by its name', async ({ onTest
   onTestFinished(server.close);
   const inside = await startTrial({ browserSwitches: ['--host-resolver-rules=MAP files.example 127.0.0.1'] });
   onTestFinished(inside.end);
-  await inside.runtime.windows.create({ page: 'index.html' });
+  await inside.runtime.windows.create({});
 
   const answer = await inside.runtime.sessions.default.fetch(server.url.replace('127.0.0.1', 'files.example'));
 
