@@ -207,6 +207,23 @@ describe('a new room', () => {
     expect([heard.mock.calls, page.getByRole('dialog').query()]).toEqual([[], null]);
   });
 
+  test('that is refused after its form was closed can be sent again as it was', async () => {
+    const told = vi.fn();
+    eventBus.on(APP_EVENTS.NEW_ROOM, told);
+    create(NEW_GROUP_STEPS.ADD_MEMBERS);
+    await stage.server.knobs.hold('/room/');
+    await refuse('POST', '/room/');
+    await firstCandidate().click();
+    await press('Create', 'Close');
+    await isClosed();
+    await stage.server.knobs.release();
+    await sees(SAVING_ERROR);
+    await press('Try again');
+    await expect.poll(() => told.mock.calls.length).toBe(1);
+    expect((await readRoom(told.mock.lastCall?.[0].conversation._id)).usersCount).toBe(2);
+    expect(page.getByRole('dialog').query()).toBeNull();
+  });
+
   test('Enter only picks a highlighted hit, and only adds the typed phones', async () => {
     const ben = stage.server.accounts[1];
     const newRoom = hearNewRooms();

@@ -106,7 +106,8 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     this.stopListening();
     this.step?.remove();
     this.step = undefined;
-    this.record.release();
+    // A save that is refused may be tried once more.
+    if (!this.isSaving) this.record.release();
     this.letGo?.();
     this.trigger('closed');
     return super.remove(options);
@@ -280,28 +281,47 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
   /** Goes on when the modal is closed meanwhile, but not into another session. */
   private async save(): Promise<void> {
     const letPageReload = pageReload.hold();
-    await this.saveAndFollowUp().finally(letPageReload);
+    await this.saveAndFollowUp().finally(() => {
+      letPageReload();
+      if (!this.isRendered) this.record.release();
+    });
   }
 
   private async saveAndFollowUp(): Promise<void> {
     const isSameSession = loginUserManager.watchSession();
+    const { picks } = this;
     this.showSaving(true);
-    const followUp = await this.send().catch(() => undefined);
+    let followUp = await this.send(picks).catch(() => undefined);
+    while (!followUp && !this.isRendered && isSameSession()) {
+      if (!(await this.mayTryAgain()) || !isSameSession()) return;
+      followUp = await this.send(picks).catch(() => undefined);
+    }
     if (!isSameSession()) return;
     if (followUp) {
       const isWaitedFor = this.isRendered;
       if (isWaitedFor) this.remove();
       return followUp(isWaitedFor);
     }
-    if (this.isRendered) this.showSaving(false);
+    this.showSaving(false);
     tell('API-error', 'edit-user-profile-saving-error');
+  }
+
+  /** With the modal closed, nothing else holds what was entered. */
+  private async mayTryAgain(): Promise<boolean> {
+    const answer = await ask({
+      title: localizationManager.get('API-error'),
+      message: localizationManager.get('edit-user-profile-saving-error'),
+      answers: [{ title: groupTexts().t('retry') }],
+      cancelBtn: localizationManager.get('close'),
+    });
+    return answer === true;
   }
 
   /**
    * Answers what is to happen once the modal has closed; nothing, or a rejection, when the server refused. Who has closed
    * it before is busy with something else by now, which nothing may cover.
    */
-  private async send(): Promise<((isWaitedFor: boolean) => Promise<void> | void) | undefined> {
+  private async send(picks: UserAttributes[]): Promise<((isWaitedFor: boolean) => Promise<void> | void) | undefined> {
     const { isCreate, isPrivateCall, userInitiate, moveToRoom } = this.options.modal;
     if (isCreate) {
       const room = await this.newRoom.create();
@@ -314,13 +334,13 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     if (isPrivateCall) {
       const target = this.record.get('chatId');
       const partnerId = target === loginUserManager.getUserId() ? userInitiate : target;
-      const room = await createRoomOfCall(partnerId ?? '', this.picks);
+      const room = await createRoomOfCall(partnerId ?? '', picks);
       return async (isWaitedFor) => {
         if (isWaitedFor) await openNewRoom(room);
         if (room._id) moveToRoom?.(room._id);
       };
     }
-    if (!(await this.edit.save(this.picks))) return undefined;
+    if (!(await this.edit.save(picks))) return undefined;
     return (isWaitedFor) => {
       const { room, hasMadeLink } = this.edit;
       // Somebody else may have made yet another one, of which the record knows.
