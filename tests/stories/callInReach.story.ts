@@ -64,7 +64,7 @@ test('whatever lies over a call, its tools take a click, and nothing that was ty
   await page.keyboard.press('Enter');
   await sight(callWindow(anna)).toBeHidden();
   await sight(name).toHaveValue('Launch!!');
-  await name.press('Escape');
+  await page.locator('.group-modal').getByRole('button', { name: 'Cancel' }).click();
 
   // Docked beside the chat: with the user's menu open, under a question, and while the target of a forward is picked.
   await openInfoPanel(anna);

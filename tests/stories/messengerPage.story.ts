@@ -43,8 +43,10 @@ test('a signed-in user moves between the sections, "#login" leads back to the ch
   await anna.sees('Select a chat to start messaging');
 
   const stored = await anna.page.evaluate(() => ({ ...localStorage }));
-  const enciphered: string[] = JSON.parse(stored._enc);
-  expect(Object.keys(stored).filter((key) => !enciphered.includes(key))).toEqual(['_enc']);
+  const { _enc, _reserve, ...records } = stored;
+  const enciphered: string[] = JSON.parse(_enc);
+  expect(Object.keys(records).filter((key) => !enciphered.includes(key))).toEqual([]);
+  expect(new Set(_reserve).size).toBe(1);
   expect(await anna.page.evaluate(() => document.cookie)).toBe('lang=en');
 });
 
