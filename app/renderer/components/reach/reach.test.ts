@@ -86,7 +86,9 @@ test('a form keeps its text and its caret at such a click; Tab leads there and b
   await userEvent.keyboard('{Tab}');
   expect(document.activeElement).toBe(field());
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}{Escape}');
-  expect(done).toEqual(['Mute', 'Leave', 'cancelled']);
+  // Of a text that has been written it asks first.
+  await press('Close');
+  await expect.poll(() => done).toEqual(['Mute', 'Leave', 'cancelled']);
 });
 
 test('whoever keeps a part in reach learns when a dialog needs its place, and dialogs make room below the upper edge', async () => {

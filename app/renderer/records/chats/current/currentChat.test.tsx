@@ -20,13 +20,16 @@ test('the current chat is fetched once, and ends when it is closed', async () =>
   expect(chat.hasEnded).toBe(true);
 });
 
-test.each([200, 500])('a current chat that does not come (%i) is given up with one alert', async (status) => {
+test.each([
+  [200, 'This chat was deleted, or you are no longer in it'],
+  [500, 'Something went wrong'],
+])('a current chat that does not come (%i) is given up with one alert: %s', async (status, reason) => {
   await stage.server.knobs.answerWith({ path: '/chat/3-gone', status, body: answerOf([]), times: 2 });
   for (const _time of [1, 2]) {
     appStateManager.updateCurrentChatID('3-gone');
     await expect(currentChatService.getCurrentChatPromise()).rejects.toBeInstanceOf(ChatModel);
   }
-  await expect.element(page.getByText('Something went wrong')).toBeVisible();
+  await expect.element(page.getByText(reason)).toBeVisible();
   expect(appStateManager.isCurrentChat()).toBe(false);
 });
 
