@@ -44,9 +44,10 @@ function followKey(event: KeyboardEvent): void {
   leavePressed();
   const dialog = openTrap();
   const field = belongsInMessage(event) ? messageField() : undefined;
-  const place = dialog ?? field ?? (event.target as Element);
-  const isPlainEnter =
-    event.key === 'Enter' && !event.shiftKey && !isShortcut(event) && !(event.target as Element).matches('textarea');
+  // A key that another part of the page passes on may come from the document.
+  const target = event.target instanceof Element ? event.target : document.body;
+  const place = dialog ?? field ?? target;
+  const isPlainEnter = event.key === 'Enter' && !event.shiftKey && !isShortcut(event) && !target.matches('textarea');
   if (isPlainEnter) {
     if (isStrayEnter(event, place, isComing(dialog))) {
       swallow(event);
