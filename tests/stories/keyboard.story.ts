@@ -150,6 +150,7 @@ test('what Anna types before the code of a dialog has come is in its field', asy
   await clip.press('Enter');
   for (const name of ['Document for collaboration', 'Create a table']) {
     await page.getByRole('menuitem', { name }).waitFor();
+    await page.locator('.context-menu__box:is(:focus, :has(:focus))').waitFor();
     await page.keyboard.press('ArrowDown');
     await page.keyboard.press('Enter');
   }

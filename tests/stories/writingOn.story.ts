@@ -201,7 +201,7 @@ test('no chat opens in the place of the one in which Anna writes: that of her ne
   await anna.button('new').click();
   const modal = page.locator('.group-modal');
   await modal.getByRole('textbox', { name: 'group name' }).fill('Launch');
-  while (!(await modal.locator('.person-row').count())) await modal.locator('.js-action').click();
+  while (!(await anna.button('Create').count())) await anna.button('Next').click();
   await modal.locator('.person-row', { hasText: veras.name }).click();
   knobs.hold('/room/');
   await anna.button('Create').click();
