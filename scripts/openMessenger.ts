@@ -26,7 +26,8 @@ export async function openMessenger(
   { hostArgs, appDataFolder = process.env.NERLO_APP_DATA || profileFolder(), accompany }: MessengerOptions = {},
 ): Promise<never> {
   const appFolder = await buildApplication(kind);
-  const servesItself = await needsLocalServer();
+  // First: on a new machine its code comes slowly from the disk, and the page would find no server.
+  const server = (await needsLocalServer()) ? await serveLocally() : undefined;
   const display = hasDisplay ? undefined : await openVirtualDisplay();
 
   const environment = {
@@ -48,8 +49,7 @@ export async function openMessenger(
   host.start(hostArgs);
   accompany?.(host);
 
-  // The server listens long before the engine has loaded the page.
-  const [[code, signal], server] = await Promise.all([once(host, 'ended'), servesItself ? serveLocally() : undefined]);
+  const [code, signal] = await once(host, 'ended');
   hasEnded = true;
   if (signal) console.error(`The messenger was ended by the signal ${signal}.`);
   await Promise.all([server?.close(), display?.stop()]);
