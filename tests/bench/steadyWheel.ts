@@ -28,6 +28,8 @@ export interface Wheeled {
 
 /** Turns the wheel over a list without a rest, as the engine's own input, and watches every frame. */
 export async function turnSteadily(page: Page, wheeling: Wheeling): Promise<Wheeled> {
+  // It may still be sliding in.
+  await page.locator(wheeling.list).hover({ trial: true });
   const box = await page.locator(wheeling.list).boundingBox();
   if (!box) throw new Error(`${wheeling.list} is not in sight.`);
   const session = await page.context().newCDPSession(page);
