@@ -12,6 +12,7 @@ import {
   type MessageAttributes,
 } from '../../records/messages';
 import { drawPiece } from '../blocks/drawPiece';
+import { StickyAvatars } from '../blocks/StickyAvatars';
 import type { OpenChat } from '../OpenChat';
 import { DateChip } from '../reading/DateChip';
 import { ReadMarks } from '../reading/ReadMarks';
@@ -56,6 +57,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
   declare private mentions: UnreadMentions;
   declare private buttons: ScrollButtons;
   declare private dateChip: DateChip;
+  declare private avatars: StickyAvatars;
   declare private highlight: Highlight;
   declare private signs: LoadingSigns;
   declare private pinTracking: PinTracking;
@@ -88,7 +90,10 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
       content,
       rows: this.rows,
       endsAtNewest: () => this.pager.endsAtNewest,
-      onSettled: (wasScrolled) => this.handleSight(wasScrolled),
+      onSettled: (wasScrolled) => {
+        this.handleSight(wasScrolled);
+        this.avatars.follow(this.position);
+      },
     });
     this.pager = new Pager(
       chat,
@@ -106,6 +111,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.mentions = new UnreadMentions(chatModel, () => this.handleSight());
     this.buttons = new ScrollButtons(this.el);
     this.dateChip = new DateChip(this.$('.chat-block__day--pin')[0] as HTMLElement);
+    this.avatars = new StickyAvatars();
     this.highlight = new Highlight((id) => this.list.querySelector(`#${CSS.escape(id)}`));
     this.pinTracking = new PinTracking(collection.roomID);
     this.subscribe();

@@ -7,6 +7,7 @@ import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { buildMessage, unsentMessages } from '../../message-actions';
 import { hearDialogs, stageWithServerEachTest } from '../../testing';
 import {
+  allDrawn,
   annaAtHerDesk,
   type Desk,
   distanceToBottom,
@@ -199,7 +200,10 @@ describe('live messages', () => {
     await until(() => socketIOManager.isLoginned).toBe(false);
     for (let line = 0; line < 55; line++) ids.push(await desk.benWrites(roomID, `Missed ${line}`));
     await knobs.restoreLine();
-    await until(() => scrollTo(0).then(() => drawnRows().map(({ id }) => id))).toEqual(ids);
+    await until(async () => {
+      for (const top of [0, part('.dialog-chat').clientHeight * 2]) await scrollTo(top).then(allDrawn);
+      return drawnRows().map(({ id }) => id);
+    }).toEqual(ids);
   });
 
   test.each([1, 55])(

@@ -2,8 +2,7 @@ import { attempt } from '../../core/logging';
 import type { MessagesCollection } from '../../records/messages';
 import { daysOf, type Piece, type Place, piecesOf } from './places';
 
-/** Beyond each edge of the view: rows are drawn within the first distance, and keep their views within the second. */
-export const DRAW_WITHIN_PX = 1200;
+/** Beyond each edge of the view. */
 const KEEP_WITHIN_PX = 3600;
 /** Until it has been drawn once. */
 const GUESSED_ROW_PX = 48;
@@ -31,7 +30,7 @@ interface Level {
   drawn: Map<Piece, Drawn>;
 }
 
-type Drawn = Level & DrawnRow & { view?: PieceView };
+type Drawn = Level & DrawnRow & { view?: PieceView; isMeasured?: boolean };
 
 function guessHeight(piece: Piece): number {
   if (piecesOf(piece)) return GUESSED_FRAME_PX;
@@ -50,7 +49,6 @@ export class HistoryWindow {
   private readonly ownHeights = new WeakMap<Piece, number>();
   /** Of the days and blocks without a view. */
   private readonly wholeHeights = new WeakMap<Piece, number>();
-  private reach = { draw: 0, keep: 0 };
 
   constructor(
     holder: HTMLElement,
@@ -78,13 +76,16 @@ export class HistoryWindow {
     return level?.el.isConnected ? level.el : undefined;
   }
 
-  /** Only reads the page. Call it before the offsets are asked for. */
-  measure(level = this.root): void {
+  /** Only reads the page. Call it before the offsets are asked for, and anew for all when something has changed its size. */
+  measure(hasChanged: boolean, level = this.root): void {
     for (const drawn of level.drawn.values()) {
       if (!drawn.el.isConnected) continue;
-      const inner = drawn.holder?.getBoundingClientRect().height ?? 0;
-      this.ownHeights.set(drawn.piece, drawn.el.getBoundingClientRect().height - inner);
-      this.measure(drawn);
+      if (hasChanged || !drawn.isMeasured) {
+        const inner = drawn.holder?.getBoundingClientRect().height ?? 0;
+        this.ownHeights.set(drawn.piece, drawn.el.getBoundingClientRect().height - inner);
+        drawn.isMeasured = true;
+      }
+      this.measure(hasChanged, drawn);
     }
   }
 
@@ -103,11 +104,27 @@ export class HistoryWindow {
     return offset;
   }
 
-  /** Only writes to the page. The first time it draws little more than the view, which then shows sooner. */
-  draw(viewTop: number, viewHeight: number): void {
-    const isFirst = this.root.drawn.size === 0;
-    this.reach = isFirst ? { draw: viewHeight / 3, keep: 0 } : { draw: DRAW_WITHIN_PX, keep: KEEP_WITHIN_PX };
-    this.fill(this.root, daysOf(this.history), viewTop, viewTop + viewHeight);
+  /**
+   * Only writes to the page. Draws one stretch: what lies within the reach of the view, and what it has drawn next to that
+   * before. Answers how far beyond the view's edges the next row lies that has no view yet.
+   */
+  draw(viewTop: number, viewHeight: number, reach: number): number {
+    const viewBottom = viewTop + viewHeight;
+    let [from, to] = [viewTop - reach, viewBottom + reach];
+    const drawn = [...this.rows()].filter(({ piece }) => piece.collection);
+    const [first, last] = [drawn[0], drawn.at(-1)];
+    if (first && last) {
+      // Within its outer rows, so that their neighbours stay out.
+      const [start, end] = [this.offsetOf(first.place) + 1, this.offsetOf(last.place) + this.ownHeight(last.piece) - 1];
+      if (start < to && end > from) {
+        from = Math.min(from, Math.max(start, viewTop - KEEP_WITHIN_PX));
+        to = Math.max(to, Math.min(end, viewBottom + KEEP_WITHIN_PX));
+      }
+    }
+    const isAllDrawn = [from <= 0, to >= this.offsetOf()];
+    this.fill(this.root, daysOf(this.history), from, to);
+    const distances = [viewTop - from, to - viewBottom].filter((_, side) => !isAllDrawn[side]);
+    return Math.min(...distances);
   }
 
   clear(): void {
@@ -133,18 +150,13 @@ export class HistoryWindow {
     return height;
   }
 
-  /** `top` and `bottom` are the view's edges, counted from the first of the pieces. */
+  /** Draws what lies between two offsets, which are counted from the first of the pieces. */
   private fill(level: Level, pieces: Piece[], top: number, bottom: number): void {
-    const { draw, keep } = this.reach;
     const offsets = [0];
     let [from, to, offset] = [pieces.length, 0, 0];
     pieces.forEach((piece, index) => {
-      const drawn = level.drawn.get(piece);
-      const end = offset + this.heightOf(piece, drawn);
-      const distance = Math.max(offset - bottom, top - end);
-      // A page is drawn when it comes: a guess that is corrected later would interrupt the user's scrolling.
-      const isNear = distance < draw || (distance < keep && (drawn || !this.ownHeights.has(piece)));
-      if (isNear) [from, to] = [Math.min(from, index), index + 1];
+      const end = offset + this.heightOf(piece, level.drawn.get(piece));
+      if (offset < bottom && end > top) [from, to] = [Math.min(from, index), index + 1];
       offset = end;
       offsets.push(end);
     });
@@ -163,13 +175,18 @@ export class HistoryWindow {
     const wanted = new Set(pieces);
     for (const drawn of level.drawn.values()) if (!wanted.has(drawn.piece)) this.erase(drawn);
     let next = level.holder?.firstElementChild ?? null;
-    const entries = pieces.map((piece) => {
+    const all = pieces.map((piece) => {
       const drawn = level.drawn.get(piece) ?? this.create(piece, level);
       if (drawn.el === next) next = next.nextElementSibling;
       else level.holder?.insertBefore(drawn.el, next);
-      return [piece, drawn] as const;
+      return drawn;
     });
-    level.drawn = new Map(entries);
+    // Who comes may take the sender's name from a neighbour.
+    const changed = all.filter((_, index) =>
+      all.slice(Math.max(0, index - 1), index + 2).some((one) => !one.isMeasured),
+    );
+    for (const drawn of changed) drawn.isMeasured = false;
+    level.drawn = new Map(all.map((drawn) => [drawn.piece, drawn]));
   }
 
   /** A row that cannot be drawn leaves an empty element, and costs no other row. */

@@ -1,12 +1,14 @@
-import { DRAW_WITHIN_PX, type DrawnRow, type HistoryWindow } from './HistoryWindow';
+import type { DrawnRow, HistoryWindow } from './HistoryWindow';
 import type { Piece, Place } from './places';
 
 /** Under a zoom the offset never quite reaches the range. */
 const EDGE_PX = 1;
 /** The height of the anchors at the two ends of the list. */
 const ANCHOR_PX = 12;
-/** About a row: a longer step would draw several in one frame. */
-const REDRAW_STEP_PX = 60;
+/** Rows get their views that far beyond the view's edges, as the page finds time for it. */
+const DRAW_WITHIN_PX = 1200;
+/** A row or two: so long may a frame wait for them. */
+const DRAW_STEP_PX = 150;
 const GLIDE_MS = 280;
 /** A window that is hidden on the way paints no more frames. */
 const GLIDE_LIMIT_MS = 2000;
@@ -54,6 +56,7 @@ const prefersNoMotion = () => document.hidden || matchMedia('(prefers-reduced-mo
  */
 export class ScrollPosition {
   seen: SeenRow[] = [];
+  viewHeight = 0;
   /** Where the user last turned to. A chat is opened to read on. */
   heading: End = 'newest';
   private goal?: Goal;
@@ -63,15 +66,23 @@ export class ScrollPosition {
   /** The offset as it was last seen or set: any other is the user's doing. */
   private offset = 0;
   private scrolledSinceDraw = 0;
+  /** How far beyond the view's edges the rows without a view began when it last drew. */
+  private undrawnAt = 0;
+  private contentHeight = 0;
   private drawFrame = 0;
+  private idleDraw = 0;
   private followFrame = 0;
-  private viewHeight = 0;
+  /** The user's own scrolling has not come to rest. */
+  private isScrolling = false;
+  /** How much of the rows lies above the list's beginning, out of reach, until the user's scrolling rests. */
+  private slack = 0;
   /** Where in the window the view began when it last looked. */
   private upperEdge = 0;
   private readonly resizes = new ResizeObserver(() => this.handleResize());
 
   constructor(private readonly around: Surroundings) {
     around.list.addEventListener('scroll', this.handleScroll, { passive: true });
+    around.list.addEventListener('scrollend', this.handleRest);
     this.resizes.observe(around.list);
     this.resizes.observe(around.content, { box: 'border-box' });
   }
@@ -88,9 +99,9 @@ export class ScrollPosition {
 
   /** The ends that lie within so many screens of the view, the nearer one first. */
   endsWithin(screens: number): End[] {
-    const { scrollTop, clientHeight } = this.around.list;
+    const { clientHeight } = this.around.list;
     if (clientHeight === 0) return [];
-    const distances = { oldest: scrollTop, newest: this.distanceToBottom };
+    const distances = { oldest: this.distanceToTop, newest: this.distanceToBottom };
     const reach = Math.max(ANCHOR_PX, screens * clientHeight);
     const isNear = (end: End) => distances[end] <= reach;
     const ends: End[] = distances.oldest < distances.newest ? ['oldest', 'newest'] : ['newest', 'oldest'];
@@ -108,7 +119,7 @@ export class ScrollPosition {
   isBelowView(place: Place): boolean {
     const { list, rows } = this.around;
     const box = rows.elementAt(place)?.getBoundingClientRect();
-    if (!box) return rows.offsetOf(place) > list.scrollTop;
+    if (!box) return rows.offsetOf(place) > this.distanceToTop;
     const view = list.getBoundingClientRect();
     return box.bottom > view.bottom && box.top > view.top + EDGE_PX;
   }
@@ -143,17 +154,18 @@ export class ScrollPosition {
     if (!this.glide) this.goal = undefined;
   }
 
-  /** Brings the page in line with the history. */
-  redraw(wasScrolled = false): void {
-    const { rows, list } = this.around;
+  /** Brings the page in line with the history. What isn't about to come into sight waits for a moment without other work. */
+  redraw(wasScrolled = false, reach = this.glide ? DRAW_WITHIN_PX : this.urgentReach): void {
+    const { rows, list, content } = this.around;
     const isUsersMove = this.followUser();
     // Its row has been deleted. Without one, the window would be drawn for the beginning of the day.
     if (this.goal?.place?.some((piece) => !piece.collection)) this.goal = undefined;
     cancelAnimationFrame(this.drawFrame);
+    rows.measure(content.offsetHeight !== this.contentHeight);
+    this.undrawnAt = rows.draw(this.viewTop(), list.clientHeight, reach);
     this.scrolledSinceDraw = 0;
-    rows.measure();
-    rows.draw(this.viewTop(), list.clientHeight);
     this.settle(wasScrolled || isUsersMove);
+    this.drawOn();
   }
 
   redrawSoon(): void {
@@ -164,8 +176,18 @@ export class ScrollPosition {
   stop(): void {
     this.glide?.end(false);
     this.around.list.removeEventListener('scroll', this.handleScroll);
+    this.around.list.removeEventListener('scrollend', this.handleRest);
     this.resizes.disconnect();
     cancelAnimationFrame(this.drawFrame);
+    cancelIdleCallback(this.idleDraw);
+  }
+
+  private get urgentReach(): number {
+    return this.around.list.clientHeight / 2;
+  }
+
+  private get distanceToTop(): number {
+    return this.around.list.scrollTop + this.slack;
   }
 
   private get distanceToBottom(): number {
@@ -178,11 +200,33 @@ export class ScrollPosition {
 
   private readonly handleScroll = (): void => {
     const isUsersMove = this.followUser();
-    if (this.scrolledSinceDraw > REDRAW_STEP_PX) this.redraw(true);
-    else if (isUsersMove) this.settle(true);
+    if (this.undrawnAt - this.scrolledSinceDraw < this.urgentReach) {
+      this.redraw(true);
+    } else if (isUsersMove) {
+      this.settle(true);
+      this.drawOn();
+    }
+  };
+
+  private drawOn(): void {
+    const nextAt = this.undrawnAt - this.scrolledSinceDraw;
+    if (nextAt >= DRAW_WITHIN_PX && this.scrolledSinceDraw < DRAW_STEP_PX) return;
+    this.idleDraw ||= requestIdleCallback(() => {
+      this.idleDraw = 0;
+      const reach = this.undrawnAt - this.scrolledSinceDraw + DRAW_STEP_PX;
+      this.redraw(false, Math.min(reach, DRAW_WITHIN_PX));
+    });
+  }
+
+  private readonly handleRest = (): void => {
+    this.isScrolling = false;
+    if (this.slack) this.settle(false);
   };
 
   private handleResize(): void {
+    const { list, content } = this.around;
+    // What it has drawn itself.
+    if (content.offsetHeight === this.contentHeight && list.clientHeight === this.viewHeight) return;
     this.settle(this.followUser());
     // Not from here: an observer that changes the size of what it observes is an error of the page.
     this.redrawSoon();
@@ -195,6 +239,7 @@ export class ScrollPosition {
     // A list that has shrunk pulls the offset along by itself.
     if (moved === 0 || (moved < 0 && (isAtEnd || this.wasPulledBy(moved)))) return false;
     this.glide?.end(false);
+    this.isScrolling = true;
     this.goal = isAtEnd && this.around.endsAtNewest() ? BOTTOM : undefined;
     this.lead = undefined;
     this.heading = moved < 0 ? 'oldest' : 'newest';
@@ -211,16 +256,28 @@ export class ScrollPosition {
   }
 
   private settle(wasScrolled: boolean): void {
-    const { list, endsAtNewest, onSettled } = this.around;
+    const { list, content, endsAtNewest, onSettled } = this.around;
     this.followUpperEdge();
     this.keepLead();
-    const wanted = this.wantedOffset() ?? list.scrollTop;
-    // Any write, even of the same offset, would end a wheel's own smooth scrolling.
-    if (Math.abs(wanted - list.scrollTop) > (this.goal === BOTTOM ? EDGE_PX : 0.5)) list.scrollTop = wanted;
+    this.moveTo(this.wantedOffset() ?? list.scrollTop);
     this.offset = list.scrollTop;
     if (!this.glide && this.distanceToBottom <= EDGE_PX && endsAtNewest()) this.goal = BOTTOM;
     this.look();
+    this.contentHeight = content.offsetHeight;
     onSettled(wasScrolled);
+  }
+
+  /** Any write of the offset, even of the same, would end a wheel's own smooth scrolling: meanwhile it's the rows that move. */
+  private moveTo(wanted: number): void {
+    const { list, content } = this.around;
+    const move = wanted - list.scrollTop;
+    const hasRoom = Math.min(wanted, wanted + this.slack, list.scrollTop) > list.clientHeight;
+    const slack = this.isScrolling && !this.goal && hasRoom ? this.slack + move : 0;
+    if (Math.abs(move) <= (this.goal === BOTTOM ? EDGE_PX : 0.5) && (slack || !this.slack)) return;
+    const offset = wanted + this.slack - slack;
+    if (slack !== this.slack) content.style.marginTop = `${-slack}px`;
+    this.slack = slack;
+    if (offset !== list.scrollTop) list.scrollTop = offset;
   }
 
   /** A bar that comes or goes above the list covers or uncovers rows; it does not push them. */
@@ -245,7 +302,8 @@ export class ScrollPosition {
     const atGoal = this.goal && this.offsetAt(this.goal);
     if (atGoal !== undefined) return atGoal + (this.glide?.distance ?? 0);
     const row = this.heldRow();
-    if (!row) return undefined;
+    // Who has leapt out of sight of it stands where the list is.
+    if (!row || row.bottom < 0 || row.top > this.viewHeight) return undefined;
     const { list } = this.around;
     const { top, bottom } = row.el.getBoundingClientRect();
     // The first row of a block bears the sender's name. When that comes or goes, it is the text that must stay.
@@ -281,13 +339,14 @@ export class ScrollPosition {
     const { rows, list } = this.around;
     if (this.goal) return rows.offsetOf(this.goal.place) - list.clientHeight / (this.goal.place ? 2 : 1);
     const row = this.heldRow();
-    return row ? rows.offsetOf(row.place) - row.top : list.scrollTop;
+    return row ? rows.offsetOf(row.place) - row.top : this.distanceToTop;
   }
 
   /** A long way is cut short: only its last stretch is worth showing, and only that has rows. */
   private distanceFrom(goal: Goal): number {
     const { list, rows } = this.around;
-    const distance = list.scrollTop - (this.offsetAt(goal) ?? rows.offsetOf(goal.place));
+    const wanted = this.offsetAt(goal);
+    const distance = wanted === undefined ? this.distanceToTop - rows.offsetOf(goal.place) : list.scrollTop - wanted;
     return Math.sign(distance) * Math.min(Math.abs(distance), DRAW_WITHIN_PX * 0.75);
   }
 

@@ -51,7 +51,9 @@ test('ten delayed pages and three live messages move her row by a pixel at most,
 
   const asked = await desk.pagesAsked();
   const met = new Set<string>();
-  for (await scrollTo(0); distanceToBottom() > 1; await scrollTo(part('.dialog-chat').scrollTop + 1100)) {
+  for (let isAtEnd = false, next = 0; !isAtEnd; next += part('.dialog-chat').clientHeight) {
+    await scrollTo(next);
+    isAtEnd = distanceToBottom() <= 1;
     const drawn = drawnRows().map(({ id }) => id);
     expect(drawn.length).toBeLessThan(260);
     expect(drawn).toEqual(ids.slice(ids.indexOf(drawn[0] ?? '')).slice(0, drawn.length));
@@ -322,4 +324,21 @@ test('she reads on at the same place after a reload of the page by itself', asyn
   appStateManager.restoreAppState();
   await desk.open(appStateManager.getCurrentChatID() ?? '');
   expect(Math.abs(edgesOf(rowOf(id)).top - top)).toBeLessThanOrEqual(1);
+});
+
+test("a sender's avatar stays in sight until the first of the messages has gone", async () => {
+  const ids: string[] = [];
+  for (let line = 0; line < 40; line++) ids.push(await desk.benWrites(`3-${stage.server.roomId}`, `Line ${line}`));
+  await stage.server.knobs.read(desk.anna, `3-${stage.server.roomId}`);
+  await desk.open(`3-${stage.server.roomId}`);
+  const avatar = rowOf(ids.at(-1) ?? '')
+    .closest('.dialog-message')
+    ?.querySelector('.dialog-message__avatar');
+  for (const up of [0, 100, 400, 900]) {
+    await scrollTo(part('.dialog-chat').scrollHeight - part('.dialog-chat').clientHeight - up);
+    await nextFrame();
+    const { bottom } = edgesOf(avatar as Element);
+    expect(part('.dialog-chat').clientHeight - bottom).toBeGreaterThanOrEqual(0);
+    expect(part('.dialog-chat').clientHeight - bottom).toBeLessThan(40);
+  }
 });

@@ -25,6 +25,8 @@ export function showIfBlocked(row: Element, selection: SelectedMessages): void {
 /** No row reaches beneath the list's scrollbar. There, the list itself wears the tint of the selected ones. */
 export function tintScrollbarLane(list: HTMLElement, rowsInSight: SeenRow[], selection: SelectedMessages): void {
   const selected = selection.length > 0 ? rowsInSight.filter(({ piece }) => selection.get(String(piece.id))) : [];
+  // Every write costs the list a look at its style, also one that changes nothing.
+  if (selected.length === 0 && !list.style.background) return;
   const width = list.offsetWidth - list.clientWidth;
   const bands = selected.map(
     ({ top, bottom }) =>

@@ -17,6 +17,16 @@ export const rowOf = (id: string) => document.getElementById(id) as HTMLElement;
 export const drawnRows = () => [...document.querySelectorAll<HTMLElement>('.dialog-chat .message[id]')];
 export const rowsSaying = (text: string) => drawnRows().filter((row) => row.textContent?.includes(text));
 
+/** The rows beyond the view come in idle moments. */
+export async function allDrawn(): Promise<void> {
+  for (let count = -1; count !== drawnRows().length; ) {
+    count = drawnRows().length;
+    await nextFrame();
+    await new Promise((resolve) => requestIdleCallback(resolve));
+    await nextFrame();
+  }
+}
+
 /** The row's edges, counted from the top of the view. */
 export function edgesOf(row: Element) {
   const [box, view] = [row.getBoundingClientRect(), part('.dialog-chat').getBoundingClientRect()];
@@ -76,9 +86,7 @@ export async function annaAtHerDesk(stage: ServerStage, version = '1.11.0') {
       leaveField();
       const dialog = show(chat);
       await until(() => drawnRows().length).toBeGreaterThan(0);
-      // The rows beyond the view come a frame after those in it.
-      await nextFrame();
-      await nextFrame();
+      await allDrawn();
       return { chat, dialog };
     },
     /** Each in a second of its own, since ids of one second are not newer than each other. */
