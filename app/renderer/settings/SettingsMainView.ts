@@ -1,7 +1,9 @@
 import { takeFocus } from '../components/focus';
 import { BasePopupView, mayLoseInput, type PopupEvent, setButtonDisabled } from '../components/popup';
 import { View } from '../components/view';
+import { sendForm } from '../connection/rest';
 import { endWithSession } from '../connection/session';
+import { tell } from '../core/alerts';
 import { appStateManager } from '../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../core/bus';
 import { hostIpcHelpers } from '../core/host';
@@ -24,11 +26,16 @@ export interface SettingsOptions {
   isSingleSetting?: boolean;
 }
 
+interface Shown {
+  type: string;
+  view: SectionView;
+}
+
 /** Shows one section at a time. Only that one is saved, and leaving it drops what was changed there; for a text it asks. */
 @View({ className: 'popup-layout', escapeEvent: 'settingsMainView', enterSubmittedEvent: 'settingsMainView' })
 export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> {
   declare private entries: SettingsEntry[];
-  declare private shown?: { type: string; view: SectionView };
+  declare private shown?: Shown;
   declare private errorText: string;
   declare private isSaving?: boolean;
   /** Something may have been chosen or written in the shown section. */
@@ -83,7 +90,7 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     }
     const saving = shown?.view.save();
     this.options.onSubmit?.();
-    if (saving instanceof Promise && !(await this.isSaved(saving, shown))) return;
+    if (shown && saving instanceof Promise && !(await this.isSaved(saving, shown))) return;
     const mustShowError =
       shown?.type === SETTINGS_SECTION_TYPE.MEDIA && this.errorText && !this.options.isSingleSetting;
     if (!mustShowError) this.remove();
@@ -102,13 +109,21 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
   }
 
   /** Whoever has closed the dialog meanwhile, or gone to another section, is not called back. */
-  private async isSaved(saving: Promise<boolean>, shown: typeof this.shown): Promise<boolean> {
+  private async isSaved(saving: Promise<boolean>, shown: Shown): Promise<boolean> {
     const field = document.activeElement as HTMLElement;
     this.showSaving(true);
-    const hasSucceeded = await saving;
+    const attempts = [saving];
+    const hasSucceeded = await sendForm({
+      el: shown.view.el,
+      title: this.$('.settings-popup__title').text(),
+      send: async () => (await (attempts.pop() ?? shown.view.save())) !== false,
+    });
+    if (this.shown !== shown) return false;
     this.showSaving(false);
     takeFocus(field);
-    return hasSucceeded && this.shown === shown;
+    // Some sections say themselves what is wrong.
+    if (!hasSucceeded && !this.errorText) void tell('API-error', 'edit-user-profile-saving-error');
+    return hasSucceeded === true;
   }
 
   private showSaving(isSaving: boolean): void {
@@ -144,6 +159,7 @@ export class SettingsMainView extends BasePopupView<undefined, SettingsOptions> 
     this.$('.settings-popup__title').text(localizationManager.get(title));
     this.showError();
     this.isTouched = false;
+    if (this.isSaving) this.showSaving(false);
 
     const view = new Section();
     this.shown = { type, view };

@@ -1,6 +1,7 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { loginUserManager } from '../connection/session';
+import { ask } from '../core/alerts';
 import { appStateManager } from '../core/app-state';
 import { pageReload } from '../core/connectivity';
 import { APP_TYPE } from '../core/consts';
@@ -143,6 +144,32 @@ test('what is written about oneself does not go for another section without a qu
   closeAlert();
   await expect.element(field('User info')).toHaveValue('Away');
   await expect.element(button('Cancel')).toBeVisible();
+});
+
+test('what is refused after the dialog was closed can be sent again as it was, picture and all', async () => {
+  const { knobs } = stage.server;
+  for (const path of ['/user/profile', '/user/avatar']) {
+    await knobs.hold(path);
+    await knobs.answerWith({ path, status: 500 });
+  }
+  open();
+  await button('Edit the profile').click();
+  await crop('{Enter}', 'lake.jpg');
+  await page.getByRole('combobox').click();
+  await page.getByRole('option', { name: 'Busy' }).click();
+  await field('User info').fill('Away');
+  await button('Save').click();
+  await button('Close').click();
+  expect(isOpen()).toBe(false);
+  await knobs.release();
+  await sees(/What you entered is not lost/);
+  // It stays beneath whatever else is asked.
+  void ask({ title: 'Leave?', answers: [{ title: 'Yes' }] });
+  await button('Yes').click();
+  await button('Try again').click();
+  await expect.poll(ownPicture).not.toBe('anna');
+  await expect.poll(() => loginUserManager.getUserJSON()).toMatchObject({ description: 'Away', mood: { type: 6 } });
+  await expect.element(button('Try again')).not.toBeInTheDocument();
 });
 
 test("the user's attributes follow the record, and an own manager leads to the saved messages", async () => {

@@ -21,7 +21,10 @@ export const SETTINGS_SECTION_TYPE = {
 export interface SectionView {
   el: Element;
   render(): unknown;
-  /** Writes the section's edits. A promise keeps the dialog open until it is kept; `false` leaves it so, with its input. */
+  /**
+   * Writes the section's edits. A promise keeps the dialog open until it is kept; `false` leaves it so, with its input. Was
+   * the dialog closed meanwhile, the removed section may be asked to send again what was refused.
+   */
   save(): unknown;
   /** Save waits for this, such as a picture that is still being read. */
   readonly reading?: Promise<unknown>;

@@ -1,5 +1,6 @@
 export { type AuthApiService, isRefusal } from './AuthApiService';
 export { BaseApiService, type DataCallback, type Outcome } from './BaseApiService';
+export { changeOwnUser } from './changeOwnUser';
 export { Endpoint } from './Endpoint';
 export { RefreshError } from './RefreshError';
 export type { RequestHandle } from './RequestHandle';
@@ -13,6 +14,7 @@ export {
   wasAborted,
 } from './requests';
 export { safePath } from './safePath';
+export { sendForm } from './sendForm';
 export { BaseCollection, BaseModel, TypingUsersCollection } from './serverBacked';
 export { CLIENT_ERROR, REQUEST_TIMEOUT_MS } from './statuses';
 export { tokenHeaders } from './TokenInterceptor';

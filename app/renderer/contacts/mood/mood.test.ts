@@ -53,9 +53,9 @@ test('the editor begins where something can be chosen, and goes on with the word
 test('a status on its way can be closed, not cancelled, and is still there after a refusal', async () => {
   loginUserManager.setUser({ _id: 'anna', mood: busy });
   const refusals: (() => void)[] = [];
-  vi.spyOn(userApiService, 'updateUserMood').mockImplementation(
-    () => new Promise((_, refuse) => refusals.push(() => refuse(new Error('500')))) as never,
-  );
+  const send = vi
+    .spyOn(userApiService, 'updateUserMood')
+    .mockImplementation(() => new Promise((_, refuse) => refusals.push(() => refuse(new Error('500')))) as never);
   inUsersTurn(() => void openMoodEditor());
   await page.getByRole('textbox').fill('till Monday');
   await page.getByRole('button', { name: 'Save' }).click();
@@ -67,6 +67,13 @@ test('a status on its way can be closed, not cancelled, and is still there after
   await expect.element(page.getByRole('textbox')).toHaveValue('till Monday');
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByRole('dialog', { name: 'Close without saving?' })).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+
+  await page.getByRole('button', { name: 'Save' }).click();
+  await page.getByRole('button', { name: 'Close' }).click();
+  refusals[1]?.();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  expect(send.mock.calls.map(([mood]) => mood)).toEqual(Array(3).fill({ type: 6, text: 'till Monday' }));
 });
 
 test('the switch of the in-call status starts from the stored choice and gives the new one', async () => {

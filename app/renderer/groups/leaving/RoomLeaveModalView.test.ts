@@ -60,6 +60,24 @@ test('a sole admin is warned, chooses by search, and leaves by keyboard after a 
   expect(appStateManager.getCurrentChatID()).toBe('3-other');
 });
 
+test('a leave that is refused after its dialog was closed says so, leaves the chat open, and can be sent again', async () => {
+  appStateManager.updateCurrentChatID(stage.chat.roomID ?? '');
+  createModal().renderSelectAdmin();
+  await candidate('Ben').click();
+  await stage.server.knobs.hold('/leave');
+  await refuse('/leave');
+  await button('Leave').click();
+  await button('Close').click();
+  expect(isOpen()).toBe(false);
+  await stage.server.knobs.release();
+  await sees('Something went wrong. What you entered is not lost');
+  onSocket('UPDATE_CHAT', { roomID: stage.chat.roomID });
+  expect(appStateManager.getCurrentChatID()).toBe(stage.chat.roomID);
+  await button('Try again').click();
+  const body = { newAdminIds: [stage.idOf('benjamin')] };
+  await expect.poll(() => stage.bodiesSentTo('/leave')).toEqual([body, body]);
+});
+
 test('on an older server the roles go first, and the chat only when the leave has worked', async () => {
   runServerVersion('1.10.3');
   const dropped = vi.fn();

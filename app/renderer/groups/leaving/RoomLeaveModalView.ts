@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { CheckboxComponent, CheckboxInputModel } from '../../components/controls/checkbox';
 import { BasePopupView, type PopupEvent, setButtonDisabled } from '../../components/popup';
 import { View } from '../../components/view';
-import type { RequestFailure } from '../../connection/rest';
+import { type RequestFailure, sendForm } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { ask } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
@@ -124,8 +124,10 @@ export class RoomLeaveModalView extends BasePopupView<
   handleLeave(): void {
     const ids = [...(this.successors?.chosenIds ?? [])];
     if (ids.length === 0) return;
-    if (appStateManager.getCurrentChatID() === this.model.roomID) appStateManager.setCurrentDeletedChatID();
-    void this.leave(() => (this.isUniformLeave ? this.sendLeave(ids) : this.handOverAndLeave(ids)));
+    void this.leave(() => {
+      if (appStateManager.getCurrentChatID() === this.model.roomID) appStateManager.setCurrentDeletedChatID();
+      return this.isUniformLeave ? this.sendLeave(ids) : this.handOverAndLeave(ids);
+    });
   }
 
   remove(options?: unknown): this {
@@ -187,16 +189,27 @@ export class RoomLeaveModalView extends BasePopupView<
     this.isLeaving = true;
     this.$('.popup__error').prop('hidden', true);
     this.showReadiness();
-    try {
-      await send();
-      this.remove();
-    } catch (failure) {
-      await this.handlerError(failure as RequestFailure);
-    }
+    let failure: RequestFailure | undefined;
+    const hasLeft = await sendForm({
+      el: this.el,
+      title: this.model.getChatInfo().title ?? undefined,
+      send: () =>
+        send().then(
+          () => true,
+          (reason) => {
+            failure = reason;
+            appStateManager.resetCurrentDeletedChat();
+            return false;
+          },
+        ),
+      until: [untilChatGoes(this.model.roomID)],
+    });
+    if (hasLeft) this.remove();
+    else if (!this.isClosed) await this.handlerError(failure);
   }
 
   /** The other administrator may have gone since the question was worked out, or somebody become one. */
-  private async handlerError({ status }: RequestFailure): Promise<void> {
+  private async handlerError({ status }: Partial<RequestFailure> = {}): Promise<void> {
     const variant =
       status === HTTP_UNAUTHORIZED ? undefined : await this.options.findVariant?.().catch(() => undefined);
     if (this.isClosed) return;
@@ -208,7 +221,6 @@ export class RoomLeaveModalView extends BasePopupView<
       return;
     }
     this.$('.popup__error').prop('hidden', false);
-    appStateManager.resetCurrentDeletedChat();
   }
 
   private sendLeave(newAdminIds?: string[]): PromiseLike<unknown> {

@@ -217,7 +217,7 @@ describe('a new room', () => {
     await press('Create', 'Close');
     await isClosed();
     await stage.server.knobs.release();
-    await sees(SAVING_ERROR);
+    await sees(/What you entered is not lost/);
     await press('Try again');
     await expect.poll(() => told.mock.calls.length).toBe(1);
     expect((await readRoom(told.mock.lastCall?.[0].conversation._id)).usersCount).toBe(2);

@@ -2,6 +2,7 @@ import { plainName } from '../../../shared/plainName';
 import { takeFocus } from '../../components/focus';
 import { BasePopupView, type PopupEvent, setButtonDisabled } from '../../components/popup';
 import { View } from '../../components/view';
+import { sendForm } from '../../connection/rest';
 import { endWithSession, loginUserManager } from '../../connection/session';
 import { ask, tell, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, eventBus } from '../../core/bus';
@@ -11,7 +12,7 @@ import { generateDefaultGroupName, getFormattedStrWithChatTypeCase } from '../..
 import { localizationManager } from '../../core/i18n';
 import { injector } from '../../core/injector';
 import { Event } from '../../core/mvc';
-import type { AnyChat } from '../../records/chats';
+import { type AnyChat, untilChatGoes } from '../../records/chats';
 import type { RoomAttributes, RoomModel, RoomRecord } from '../../records/rooms';
 import type { UserAttributes } from '../../records/users';
 import { showInvitation } from '../access/InvitationDialogView';
@@ -291,30 +292,21 @@ export class GroupSettingsModalView extends BasePopupView<undefined, { modal: Gr
     const isSameSession = loginUserManager.watchSession();
     const { picks } = this;
     this.showSaving(true);
-    let followUp = await this.send(picks).catch(() => undefined);
-    while (!followUp && !this.isRendered && isSameSession()) {
-      if (!(await this.mayTryAgain()) || !isSameSession()) return;
-      followUp = await this.send(picks).catch(() => undefined);
-    }
+    const followUp = await sendForm({
+      el: this.el,
+      title: this.record.get('name'),
+      send: () => this.send(picks),
+      until: [untilChatGoes(this.options.modal.model?.roomID)],
+    });
     if (!isSameSession()) return;
+    const isWaitedFor = this.isRendered;
     if (followUp) {
-      const isWaitedFor = this.isRendered;
       if (isWaitedFor) this.remove();
       return followUp(isWaitedFor);
     }
+    if (!isWaitedFor) return;
     this.showSaving(false);
-    tell('API-error', 'edit-user-profile-saving-error');
-  }
-
-  /** With the modal closed, nothing else holds what was entered. */
-  private async mayTryAgain(): Promise<boolean> {
-    const answer = await ask({
-      title: localizationManager.get('API-error'),
-      message: localizationManager.get('edit-user-profile-saving-error'),
-      answers: [{ title: groupTexts().t('retry') }],
-      cancelBtn: localizationManager.get('close'),
-    });
-    return answer === true;
+    void tell('API-error', 'edit-user-profile-saving-error');
   }
 
   /**

@@ -1,8 +1,7 @@
 import { BaseView, View } from '../../components/view';
-import { userApiService } from '../../connection/rest';
+import { changeOwnUser, userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { InCallStatusSwitchView } from '../../contacts';
-import { changeOwnUser } from '../changeOwnUser';
 import template from './SettingsPrivacyView.hbs';
 import './SettingsPrivacyView.css';
 

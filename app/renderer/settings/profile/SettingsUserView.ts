@@ -1,6 +1,6 @@
 import { takeFocus } from '../../components/focus';
 import { BaseView, View } from '../../components/view';
-import { userApiService } from '../../connection/rest';
+import { changeOwnUser, userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { storedMood, UserMoodModalView } from '../../contacts';
 import { config } from '../../core/config';
@@ -8,7 +8,6 @@ import { MIN_SERVER_VERSION } from '../../core/consts';
 import { compareAvailabilityFeatures, cutText, getTextAndColorForStatus } from '../../core/helpers';
 import { localizationManager } from '../../core/i18n';
 import { Event } from '../../core/mvc';
-import { changeOwnUser } from '../changeOwnUser';
 import { settingsTexts } from '../settingsTexts';
 import { OwnAvatarView } from './OwnAvatarView';
 import template from './SettingsUserView.hbs';
