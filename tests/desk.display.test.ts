@@ -114,6 +114,44 @@ test('a call that rings lets the user write on, and is answered only when keys h
   server.knobs.endCall(confId);
 });
 
+test('whoever comes back by the keys of the desktop and writes on hears no answer ring, without a click', async ({
+  launch,
+  server,
+}) => {
+  const [anna, ben] = server.accounts;
+  server.knobs.write(ben.id, anna.id, 'Have you got the plan?');
+  const app = await (await launch({ display: display.name })).signIn(anna);
+  await openChat(app, ben.name);
+  await messageField(app).click();
+  const hasFocus = () => app.page.evaluate(() => document.hasFocus());
+  const rings = await app.page.evaluateHandle(() => {
+    const { prototype } = HTMLMediaElement;
+    const { play } = prototype;
+    const heard = { count: 0 };
+    prototype.play = function () {
+      heard.count += 1;
+      return play.call(this);
+    };
+    return heard;
+  });
+  const ringCount = () => rings.evaluate(({ count }) => count);
+
+  await app.lookElsewhere();
+  server.knobs.write(ben.id, anna.id, 'Hello?');
+  await expect.poll(ringCount).toBe(1);
+  await user.does('key alt+Tab');
+  await expect.poll(hasFocus).toBe(true);
+  await user.does('type a_moment');
+  await expect.poll(() => messageField(app).innerText()).toBe('a_moment');
+  server.knobs.write(ben.id, anna.id, 'Take your time');
+  await messageRow(app, 'Take your time').waitFor();
+  await user.does('key alt+Tab');
+  await expect.poll(hasFocus).toBe(false);
+  server.knobs.write(ben.id, anna.id, 'And?');
+  await messageRow(app, 'And?').waitFor();
+  await expect.poll(ringCount).toBe(2);
+});
+
 test('files from the desktop fall into the open chat, also on its heading, and are copied there', async ({
   launch,
   server,
