@@ -276,6 +276,8 @@ describe('with a server', () => {
     update(ownId(), 'eve');
 
     await expect.poll(() => loaded.pluck('_id')).toEqual([ownId(), 'eve']);
+    onSocket('UPDATE_CHAT', { roomID: '3-g', usersCount: 1, deletedUsers: 'eve' });
+    expect(loaded.pluck('_id')).toEqual([ownId()]);
     expect(await stage.server.requests('/room/g/users')).toHaveLength(2);
   });
 

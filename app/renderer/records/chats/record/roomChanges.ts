@@ -5,6 +5,7 @@ import type { ChatRoom } from './attributes';
 /** The fields that a room update changes, in the order in which they are announced. All listeners share the update. */
 export function roomChanges(room: ChatRoom, update: ChatRoom): ChatRoom {
   const { _id, usersCount, users, link, ...others } = update;
+  const { deletedUsers } = others;
   const changes: ChatRoom = {};
   if ('linkId' in update || 'link' in update) changes.link = (update.linkId !== null && link) || null;
   if (usersCount !== undefined && room.usersCount && room.usersCount !== usersCount) changes.usersCount = usersCount;
@@ -12,6 +13,10 @@ export function roomChanges(room: ChatRoom, update: ChatRoom): ChatRoom {
     const ownStatus = users.find(({ id }) => id === loginUserManager.getUserId())?.status;
     if (ownStatus !== room.userStatus) changes.userStatus = ownStatus;
     changes.users = users;
+  } else if (deletedUsers && room.users) {
+    // Some updates tell only who has gone.
+    const gone = [deletedUsers].flat();
+    changes.users = room.users.filter(({ id }) => !gone.includes(id));
   }
   return { ...changes, ...others };
 }
