@@ -2,6 +2,7 @@ import { page, userEvent } from '@vitest/browser/context';
 import { expect, test, vi } from 'vitest';
 import { userApiService } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
+import { attention } from '../../core/attention';
 import { runServerVersion } from '../../core/helpers/serverVersion.fixture';
 import { inUsersTurn, stageEachTest } from '../../testing';
 import { InCallStatusSwitchView } from './InCallStatusSwitchView';
@@ -48,6 +49,20 @@ test('the editor begins where something can be chosen, and goes on with the word
     'On vacation',
     { value: 'till Monday' },
   ]);
+});
+
+test('the editor makes way for a chat that the user asks for, but not with a new status', async () => {
+  loginUserManager.setUser({ _id: 'anna', mood: busy });
+  const isOpen = () => page.getByRole('textbox').query() !== null;
+  for (const [text, stays] of [
+    ['till Monday', true],
+    ['till noon', false],
+  ] as const) {
+    if (!isOpen()) inUsersTurn(() => void openMoodEditor());
+    await page.getByRole('textbox').fill(text);
+    attention.uncover();
+    expect(isOpen()).toBe(stays);
+  }
 });
 
 test('a status on its way can be closed, not cancelled, and is still there after a refusal', async () => {

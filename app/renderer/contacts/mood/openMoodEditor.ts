@@ -1,5 +1,6 @@
 import { changeOwnUser, sendForm, userApiService } from '../../connection/rest';
-import { ask, tell, untilEvent } from '../../core/alerts';
+import { ask, type Ending, tell, untilEvent } from '../../core/alerts';
+import { attention } from '../../core/attention';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
 import { UserMoodModalView } from './UserMoodModalView';
@@ -8,6 +9,9 @@ import { UserMoodModalView } from './UserMoodModalView';
 export function openMoodEditor(): void {
   const editor = new UserMoodModalView();
   const title = localizationManager.get('settings-user-mood-title');
+  // It makes way for a chat that the user has asked for, but with nothing that was entered.
+  const untilChatIsWanted: Ending = (close) =>
+    untilEvent(attention.events, 'uncover')(() => editor.isUserMoodChanged || close());
   const showSaving = (isSaving: boolean) => {
     editor.trigger('ready', !isSaving);
     editor.el.inert = isSaving;
@@ -37,6 +41,6 @@ export function openMoodEditor(): void {
     },
     maxWidth: 440,
     subview: { template: editor, alignContent: 'stretch' },
-    until: [untilEvent(editor, 'saved')],
+    until: [untilEvent(editor, 'saved'), untilChatIsWanted],
   });
 }
