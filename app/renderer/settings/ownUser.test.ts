@@ -163,9 +163,12 @@ test('what is refused after the dialog was closed can be sent again as it was, p
   expect(isOpen()).toBe(false);
   await knobs.release();
   await sees(/What you entered is not lost/);
-  // It stays beneath whatever else is asked.
+  // It stays beneath whatever else is asked, and no key meant for something else puts it away.
   void ask({ title: 'Leave?', answers: [{ title: 'Yes' }] });
   await button('Yes').click();
+  await userEvent.keyboard('{Escape}');
+  await sees('Close without saving?');
+  await button('Cancel').click();
   await button('Try again').click();
   await expect.poll(ownPicture).not.toBe('anna');
   await expect.poll(() => loginUserManager.getUserJSON()).toMatchObject({ description: 'Away', mood: { type: 6 } });

@@ -59,6 +59,11 @@ export class SelectCallMembersView extends BaseView<AnyChat, Options> {
     return this;
   }
 
+  /** The user has picked or unpicked somebody. */
+  get hasChoice(): boolean {
+    return this.beganFromNobody ? this.selected.length > 0 : this.excluded.size > 0;
+  }
+
   getChoice(): MemberChoice {
     const ids = this.selected.map(({ id }) => String(id));
     const isEverybodyLoaded = ids.length + this.excluded.size >= this.usersCount - 1;

@@ -34,6 +34,9 @@ test('a small group opens with everybody picked, and whoever is unpicked does no
   const asked = await openPicker(10);
   expect(count()).toBe('Participants of the selective call: 10');
   await row('User 1.').click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('dialog', { name: 'Close without saving?' })).toBeVisible();
+  await userEvent.keyboard('{Escape}');
   await press('Remove User 2.');
   expect(count()).toBe('Participants of the selective call: 8');
   await press('Call');

@@ -28,6 +28,7 @@ export async function openMemberPicker(
     beforeSubmit() {
       lists = chooseWhomToRing(picker.getChoice(), chat.getUsersCount() ?? 0);
     },
+    hasInput: () => picker.hasChoice,
     subview: { template: picker, templateScrolling: true },
     optionalClass: 'popup--select-call-members',
     until,

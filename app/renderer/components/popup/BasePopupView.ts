@@ -92,7 +92,7 @@ export class BasePopupView<
 
   /** Of a popup that has come by itself. */
   protected handleEscape(event: KeyboardEvent): void {
-    this.handleCancel(event);
+    this.putAway(event);
   }
 
   handleEnterSubmit(event?: PopupEvent): void {

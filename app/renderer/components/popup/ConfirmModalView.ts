@@ -154,6 +154,10 @@ export class ConfirmModalView extends BasePopupView<undefined, ConfirmModalOptio
     return this;
   }
 
+  protected get hasInput(): boolean {
+    return super.hasInput || this.options.hasInput?.() === true;
+  }
+
   /** The view shown inside may use the same classes. */
   private $own(selector: string): JQuery {
     return this.$(selector).not('.js-subview-container *');

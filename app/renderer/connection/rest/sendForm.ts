@@ -44,6 +44,7 @@ export async function sendForm<Outcome>({ el, title, send, until = [] }: Form<Ou
       message: texts().t('alert-refused'),
       answers: [{ title: texts().t('alert-retry') }],
       cancelBtn: localizationManager.get('close'),
+      hasInput: () => true,
       // Another question would take its place, and what was entered along.
       topic: uniqueId('refused-form'),
       until,

@@ -34,6 +34,8 @@ export interface DialogOptions {
     marginContent?: string | number;
     templateScrolling?: boolean;
   };
+  /** Escape and a press beside ask first when something would be lost. Of texts that were written in it the dialog knows. */
+  hasInput?: () => boolean;
   /** A dialog replaces the earlier one of its topic; without one, the earlier question or notice. */
   topic?: string;
   /** It concerns the sign-in, and is shown without a session too. */
