@@ -61,7 +61,7 @@ export class EditMode {
 
   /** After the next message has been sent. While the edit itself is still on its way, another one may follow. */
   finishNext(): void {
-    if (!this.state.intent.edit) this.leave();
+    if (!this.state.intent.edit) this.conclude();
   }
 
   /** The user closes it, perhaps because it stays open on a slow line after Enter. */
@@ -74,7 +74,7 @@ export class EditMode {
   end(isDeleted = false): void {
     const { edit } = this.state.intent;
     const saved = this.beingSaved;
-    if (saved && isDeleted) this.turnIntoText(saved.markup);
+    if (saved && isDeleted) this.bringBack(saved.markup);
     else if (edit && !saved && this.editor.isChanged()) this.turnIntoText();
     else this.close();
   }
@@ -196,6 +196,12 @@ export class EditMode {
     this.settle();
   }
 
+  /** Words that no message takes any more. Who is writing on ends that by an Enter of their own. */
+  private bringBack(markup: string): void {
+    if (!this.editor.hasText()) ignoreEnter();
+    this.turnIntoText(markup);
+  }
+
   private says(message: MessageModel, markup: string): boolean {
     return this.isSame(markup, toMarkup(message.getMessage(), message.get('entities'), { withoutAddresses: true }));
   }
@@ -248,7 +254,7 @@ export class EditMode {
 
   private goOn({ message, markup }: SavedEdit, isMissing: boolean): void {
     if (isMissing) {
-      this.turnIntoText(markup);
+      this.bringBack(markup);
     } else if (this.editor.hasText()) {
       // The rest of a sentence must not land in the edited message, whose words are kept.
       this.state.update({ edit: undefined });

@@ -1,4 +1,5 @@
 import { omit } from 'underscore';
+import { ignoreEnter } from '../../components/focus';
 import { offlineManager } from '../../connection/offline';
 import { tell } from '../../core/alerts';
 import { serverTime } from '../../core/app-state';
@@ -130,6 +131,8 @@ export class ComposerSender {
     this.editor.fill('');
     if (intent.contact || intent.isPicking) this.modes.forward.closeMessageForward();
     else this.modes.closeMessageMedia();
+    // What was put aside stands there again, and does not leave by an impatient one.
+    if (this.editor.hasText()) ignoreEnter();
     if (intent.contact) channel('chats-channel').trigger(APP_EVENTS.CONTACT_SHARE_FINISH, true);
   }
 

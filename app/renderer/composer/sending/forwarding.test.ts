@@ -136,6 +136,43 @@ test.each<[string, () => unknown]>([
   expect(targetChoice.isOn).toBe(false);
 });
 
+test.each<[string, () => unknown]>([
+  [
+    'a forward that has come',
+    async () =>
+      chats.trigger(APP_EVENTS.MESSAGE_FORWARD_REQUEST, {
+        forwardMessages: [await stage.said('One')],
+        draftText: 'Next',
+      }),
+  ],
+  [
+    'a contact for ticked chats',
+    async () => {
+      chats.trigger(APP_EVENTS.CONTACT_SHARE_START, stage.direct);
+      tick([stage.direct]);
+      await keys(' Next');
+    },
+  ],
+  [
+    'what was written after an edit',
+    async () => {
+      const own = await stage.said('Mine', {}, 'anna');
+      edit(own);
+      await stage.server.knobs.hold(`/message/update/${own.id}`);
+      await keys('!{Enter}Next');
+      await stage.server.knobs.release();
+      await expect.poll(() => stage.composer.keyboardType).toBe(KEYBOARD_TYPES.DEFAULT);
+    },
+  ],
+])('a second, impatient Enter behind %s sends nothing of what was put aside for it', async (_name, begin) => {
+  await keys('aside');
+  await begin();
+  await keys('{Enter}{Enter}');
+  await stage.settle();
+  expect(stage.sent()).toMatchObject([{ message: expect.stringContaining('Next') }]);
+  expect(field().textContent).toBe('aside');
+});
+
 test('several chats each get the comment once and all messages, the saved messages by their own way', async () => {
   const messages = [await stage.said('One'), await stage.said('Two')];
   const targets = [stage.direct, savedMessages(), stage.group];
