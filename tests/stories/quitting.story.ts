@@ -34,8 +34,9 @@ async function writeAndLeave(app: RunningApp, text: string, leave: string): Prom
 }
 
 /** To the last letter, as a few unsent logs can. The page's own way would leave a reserve for small texts. */
-function fillStorage(): void {
+function fillStorage(hasReserve: boolean): void {
   const frame = document.body.appendChild(document.createElement('iframe'));
+  if (!hasReserve) frame.contentWindow?.localStorage.setItem('_reserve', '');
   let length = 0;
   for (let step = 2 ** 22; step >= 1; step /= 2) {
     try {
@@ -48,21 +49,30 @@ function fillStorage(): void {
   frame.remove();
 }
 
-test('a reload by the key keeps the text typed just before, also in a full page storage; and whichever way the program ends, that and megabytes of page storage are there again', async ({
-  anna,
-}) => {
-  await openChat(anna, GROUP);
-  await messageField(anna).click();
-  await anna.page.evaluate(fillStorage);
-  const loaded = anna.page.waitForEvent('load');
-  await anna.inHost(async ({ container, TYPES, runtime }) => {
+async function writeAndReload(app: RunningApp, text: string): Promise<void> {
+  await messageField(app).press('Control+End');
+  const loaded = app.page.waitForEvent('load');
+  await app.inHost(async ({ container, TYPES, runtime }, text) => {
     const { contents } = container.get(TYPES.ApplicationStateService).getMainWindow();
-    await contents.call(() => void document.execCommand('insertText', false, 'See you at ten'));
+    await contents.call((text) => void document.execCommand('insertText', false, text), text);
     const { contents: pressed } = runtime.windows.all().find((window) => window.contents === contents) ?? {};
     pressed?.pressShortcut('CommandOrControl+R');
-  });
+  }, text);
   await loaded;
+  await openChat(app, GROUP);
+}
+
+test('a reload by the key keeps the text typed just before, also in a full page storage, or by the server alone; and whichever way the program ends, that and megabytes of page storage are there again', async ({
+  anna,
+  server,
+}) => {
   await openChat(anna, GROUP);
+  await anna.page.evaluate(fillStorage, true);
+  server.knobs.swallowNext('draft');
+  await writeAndReload(anna, 'See you');
+  await shows(anna, 'See you');
+  await anna.page.evaluate(fillStorage, false);
+  await writeAndReload(anna, ' at ten');
   await shows(anna, 'See you at ten');
   await anna.page.evaluate(() => localStorage.removeItem('filler'));
 

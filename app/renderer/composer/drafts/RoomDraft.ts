@@ -159,7 +159,8 @@ export class RoomDraft {
     this.pushTimer = window.setTimeout(() => this.updateDraft(this.pushed.phase !== 'answered'), DRAFT_TIMEOUT_MS);
     if (this.stopKeeping) return;
     const timer = setTimeout(() => this.keep(), KEEP_DELAY_MS);
-    const releaseReload = pageReload.hold(() => this.keep());
+    // To the server, too: page storage may have no room.
+    const releaseReload = pageReload.hold(() => this.updateDraft());
     this.stopKeeping = () => {
       this.stopKeeping = undefined;
       clearTimeout(timer);
