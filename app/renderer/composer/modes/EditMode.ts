@@ -40,11 +40,12 @@ export class EditMode {
       .listenTo(eventBus, APP_EVENTS.MESSAGES_FETCHED, (records: MessageRecord[]) => this.handleFetched(records));
   }
 
-  /** Goes on with words that the server has refused. */
+  /** Goes on with words that the server has refused, or has not answered yet: a slip may show only now. */
   start(message: MessageModel): void {
     const kept = keptEdits.get(this.state.roomID, message.id);
     this.open(message);
-    if (kept) this.editor.fill(toMarkup(kept.message, kept.entities, { withoutAddresses: true }), true);
+    if (this.saving?.message.id === message.id) this.editor.fill(this.saving.markup);
+    else if (kept) this.editor.fill(toMarkup(kept.message, kept.entities, { withoutAddresses: true }), true);
   }
 
   /** `written` stays as text, below what was put aside. */
@@ -105,14 +106,19 @@ export class EditMode {
       resolve = settle;
     });
     const markup = this.editor.getHtmlString();
+    const earlier = this.saving?.message.id === edit.id ? this.saving.answer : undefined;
     const saved: SavedEdit = { message: edit, latest: copyOf(edit), markup, text: message, answer, resolve };
     this.saving = saved;
     this.state.update({ isNext: true });
     this.editor.fill('');
-    edit.update(message, entities, {
-      success: () => this.present.finish(saved),
-      error: (_message, { status }) => this.present.handleRefusal(saved, status),
-    });
+    const send = () =>
+      edit.update(message, entities, {
+        success: () => this.present.finish(saved),
+        error: (_message, { status }) => this.present.handleRefusal(saved, status),
+      });
+    // One that overtook it would be undone by it.
+    if (earlier) void earlier.then(send);
+    else send();
   }
 
   /** For when its chat is left. */
@@ -167,6 +173,11 @@ export class EditMode {
     const markup = toMarkup(message.getMessage(), message.get('entities'), { withoutAddresses: true });
     // Typing on at the end must not lengthen a hashtag, or open the list of people for a word with an "@".
     this.editor.fill(/[@#]/.test(message.getMessage()) && !markup.endsWith(' ') ? `${markup} ` : markup);
+  }
+
+  private showChanged(message: MessageModel, markup: string): void {
+    this.show(message);
+    this.editor.fill(markup, true);
   }
 
   private handleInput(): void {
@@ -261,15 +272,18 @@ export class EditMode {
     } else {
       const markupBefore = joinMarkup(this.state.intent.markupBefore, this.editor.getHtmlString());
       this.state.update({ isNext: false, markupBefore });
-      this.show(message);
-      this.editor.fill(markup, true);
+      this.showChanged(message, markup);
     }
     this.settle();
   }
 
   /** Something else has begun since. The words wait until their message is edited, or the chat opened, again. */
   private takeBack({ latest, markup }: SavedEdit, isMissing: boolean): void {
-    const { isBorrowed, intent, keyboardType } = this.state;
+    const { isBorrowed, intent, keyboardType, roomID } = this.state;
+    const isChosenAgain = intent.edit?.id === latest.id;
+    if (isChosenAgain && !intent.isNext && !this.editor.isChanged()) this.showChanged(latest, markup);
+    // It has gone on from these words.
+    if (isChosenAgain || keptEdits.get(roomID, latest.id)) return;
     const isIdle = keyboardType === KEYBOARD_TYPES.DEFAULT && !isBorrowed && !this.editor.isChanged();
     if (this.isReleased || !(isMissing || isIdle)) {
       this.keepFor(latest, markup);

@@ -126,7 +126,7 @@ export class ModeSwitch {
   private readonly getReplyTarget = () => this.state.replyTarget;
 
   private startEdit(message: MessageModel): void {
-    if (message.id === this.state.intent.edit?.id) {
+    if (message.id === this.state.intent.edit?.id && !this.edit.answer) {
       this.editor.focusEnd();
       return;
     }

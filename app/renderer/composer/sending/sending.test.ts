@@ -234,6 +234,38 @@ test('choosing the edited message again goes on with its edit', async () => {
   expect(field().textContent).toBe('Mine!?');
 });
 
+test.each([
+  ['taken', 200, ''],
+  ['refused', 500, ''],
+  ['taken', 200, ' two'],
+  ['refused', 500, ' two'],
+])(
+  'an edit that is chosen again while it is on its way goes on with its words, and is saved after it was %s (%i, "%s")',
+  async (_name, status, typed) => {
+    const own = await stage.said('Mine', {}, 'anna');
+    const path = `/message/update/${own.id}`;
+    const savedTexts = async () => (await stage.server.requests(path)).map(({ body }) => Object(body).message);
+    await keys('aside');
+    edit(own);
+    if (status !== 200) await stage.server.knobs.answerWith({ path, status });
+    await stage.server.knobs.hold(path);
+    await keys(' oen{Enter}Next');
+    edit(own);
+    expect([strip(), field().textContent]).toEqual(['Edit message Mine', 'Mine oen']);
+    await keys('{Backspace}{Backspace}ne');
+    if (typed) await keys(`${typed}{Enter}`);
+    expect(await savedTexts()).toEqual(['Mine oen']);
+    await stage.server.knobs.release();
+    await stage.settle();
+    if (!typed) await keys('{Enter}');
+    await expect.poll(savedTexts).toEqual(['Mine oen', `Mine one${typed}`]);
+    await expect
+      .poll(() => [own.getMessage(), stage.composer.keyboardType, field().textContent, keptWords()])
+      .toEqual([`Mine one${typed}`, KEYBOARD_TYPES.DEFAULT, 'aside\nNext', []]);
+    expect(stage.sent()).toEqual([]);
+  },
+);
+
 test.each<[string, number, string, (message: MessageModel) => unknown, string, string]>([
   ['takes', 200, 'Next', reply, 'Mine!', 'aside\nNext'],
   ['takes', 200, '', () => keys('{Escape}'), 'Mine!', 'aside'],
