@@ -80,6 +80,8 @@ export interface Notice {
   body: string;
   icon?: Image;
   isSilent?: boolean;
+  /** Names what a click does. A desktop that takes a click for "close" shows a button with it instead. */
+  clickLabel?: string;
   /** The labels of its buttons. */
   actions?: string[];
 }

@@ -26,7 +26,11 @@ test('only the last notification of the page stands, silent, and its click comes
   ]);
   expect(standing()).toEqual(['three']);
   expect(desktop.notices[0]?.notice.icon?.png.length).toBeGreaterThan(0);
-  expect(desktop.notices[2]?.notice).toMatchObject({ isSilent: true, icon: { png: Buffer.from([1, 2, 3]) } });
+  expect(desktop.notices[2]?.notice).toMatchObject({
+    isSilent: true,
+    clickLabel: 'Показать',
+    icon: { png: Buffer.from([1, 2, 3]) },
+  });
 
   desktop.notices[2]?.emit('click');
   expect(sentTo(host.main, 'ipc-notification-clicked')).toEqual([[noticeOf('three').subject]]);

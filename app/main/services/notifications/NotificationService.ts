@@ -28,7 +28,8 @@ export class NotificationService {
   /** The page plays its own sound. Without a picture of the chat, the product's stands in. */
   notifyForPage({ title, body, iconBase64 }: PageNotice): Promise<ShownNotice> {
     const icon = iconBase64 ? { png: Buffer.from(iconBase64, 'base64') } : this.icons.getDefaultIcon();
-    return this.notify({ title, body, icon, isSilent: true });
+    const clickLabel = this.translations.i18n.t('notify-show-button-text');
+    return this.notify({ title, body, icon, isSilent: true, clickLabel });
   }
 
   notifyDownloadSingleFile(fileName: string, folder: string): Promise<void> {

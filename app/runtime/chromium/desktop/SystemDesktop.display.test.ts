@@ -53,6 +53,9 @@ test('a notification shows markup as text, and tells of clicks, buttons and its 
     ['default', '', '0', 'Open'],
   ]);
   expect(heard).toEqual([0, 'click']);
+
+  await trial.runtime.notify({ title: 'Ben', body: 'Hello', clickLabel: 'Show' });
+  expect(shown.mock.lastCall?.[5]).toEqual(['default', 'Show']);
 });
 
 test('the tray shows icon and menu to a panel, whose every click opens the menu, and comes back with a new panel', async () => {

@@ -39,7 +39,8 @@ export class Notifications {
     return notifications;
   }
 
-  async show(sender: string, { title, body, icon, isSilent = false, actions = [] }: Notice): Promise<ShownNotice> {
+  async show(sender: string, notice: Notice): Promise<ShownNotice> {
+    const { title, body, icon, isSilent = false, clickLabel = '', actions = [] } = notice;
     const { bus } = this;
     const picture = icon?.png.length ? shrunkTo(await pixelsOf(icon), { width: 128, height: 128 }) : undefined;
     const imageData = picture && [picture.width, picture.height, picture.width * 4, true, 8, 4, picture.data];
@@ -50,7 +51,7 @@ export class Notifications {
     const text = this.readsMarkup
       ? body.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
       : body;
-    const buttons = ['default', '', ...actions.flatMap((label, index) => [String(index), label])];
+    const buttons = ['default', clickLabel, ...actions.flatMap((label, index) => [String(index), label])];
     const [id] = await bus.call(NOTIFICATIONS, 'Notify', [
       'susssasa{sv}i',
       sender,
@@ -62,8 +63,8 @@ export class Notifications {
       hints,
       -1,
     ]);
-    const notice = new BusNotice(() => void bus.call(NOTIFICATIONS, 'CloseNotification', ['u', id]).catch(ignore));
-    this.shown.set(id, notice);
-    return notice;
+    const shown = new BusNotice(() => void bus.call(NOTIFICATIONS, 'CloseNotification', ['u', id]).catch(ignore));
+    this.shown.set(id, shown);
+    return shown;
   }
 }
