@@ -91,6 +91,27 @@ test.each([
   await hasKeyboard(true);
 });
 
+test.each([true, false])(
+  'an unasked window that was buried comes forward without the keyboard (manager restacks: %s)',
+  async (canRestack) => {
+    const { x } = stage.user;
+    const wishes = await x.numbers(x.root, '_NET_SUPPORTED');
+    const tell = (supported: number[]) => x.setProperty(x.root, '_NET_SUPPORTED', 'ATOM', words(...supported));
+    onTestFinished(() => tell(wishes));
+    if (!canRestack) tell(wishes.filter((wish) => wish !== x.atoms._NET_RESTACK_WINDOW));
+    const bounds = { x: 600, y: 400, width: 300, height: 300 };
+    const unasked = await stage.trial.open('red.html', { frame: false, bounds });
+    unasked.showAside();
+    await sees(700, 500, COLOR.red);
+    const main = await showMain();
+    await sees(700, 500, COLOR.page);
+
+    unasked.showAside();
+    await sees(700, 500, COLOR.red);
+    expect([main.state.isFocused, unasked.state.isFocused]).toEqual([true, false]);
+  },
+);
+
 test('a window comes into reach when the room for it shrinks, be it shown or not', async () => {
   const window = await showMain({ bounds: { ...MAIN_BOUNDS, x: 700 } });
   const hidden = await stage.trial.open('red.html', { frame: false, bounds: { ...MAIN_BOUNDS, x: 700, y: 200 } });

@@ -107,7 +107,16 @@ test("the desktop's dialog gets the keyboard when it shows; an Enter that comes 
   x.setProperty(dialog, '_NET_WM_NAME', 'UTF8_STRING', Buffer.from(title));
   x.setProperty(dialog, '_NET_WM_USER_TIME', 'CARDINAL', words(0));
   x.tell('MapWindow', dialog);
-  await expect.poll(async () => (await x.numbers(x.root, '_NET_ACTIVE_WINDOW'))[0]).toBe(dialog);
+  const active = async () => (await x.numbers(x.root, '_NET_ACTIVE_WINDOW'))[0];
+  await expect.poll(active).toBe(dialog);
+
+  // So they do when the dialog's question "Replace the file?" closes. The manager here would do better if it knew.
+  x.setProperty(dialog, 'WM_TRANSIENT_FOR', 'WINDOW', words((parent.surface as X11Surface).window.id));
+  x.setProperty(dialog, '_NET_WM_STATE', 'ATOM', words(x.atoms._NET_WM_STATE_MODAL));
+  const isBeneath = nextEvent(parent, 'focus');
+  parent.focus();
+  await isBeneath;
+  await expect.poll(active).toBe(dialog);
 
   x.tell('DestroyWindow', dialog);
   portal.signal(request, 'org.freedesktop.portal.Request', 'Response', ['ua{sv}', 1, {}]);

@@ -164,6 +164,7 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
     // Some managers slide a minimised window away.
     if (isMinimized) return this.owner?.report({ isMinimized, ...focus });
     if (active === id || !desktop.hasManager) this.keyboardView?.takeKeyboard();
+    if (active === id) void window.passToModalDialog();
     if (isNormal) {
       this.normalBounds = place;
       if (this.mayBeOutOfReach && this.comeInReach()) this.command(() => this.place());
@@ -239,7 +240,7 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
       }
       window.x.setProperty(window.id, '_NET_WM_USER_TIME', 'CARDINAL', words(0));
       await this.appear();
-      this.raise();
+      await this.raiseAside();
     });
   }
 
@@ -288,10 +289,22 @@ export class X11Surface extends Emitter<{ placed: [Rect] }> implements Surface {
   }
 
   private raise(): void {
+    this.window.x.tell('ConfigureWindow', this.window.id, { stackMode: 0 });
+  }
+
+  private async raiseAside(): Promise<void> {
     const { x, id } = this.window;
+    if (!this.reportsFocus) return this.raise();
+    const [wishes, [active = 0], stack] = await Promise.all([
+      x.numbers(x.root, '_NET_SUPPORTED'),
+      x.numbers(x.root, '_NET_ACTIVE_WINDOW'),
+      x.numbers(x.root, '_NET_CLIENT_LIST_STACKING'),
+    ]);
     const [NO_SIBLING, ABOVE] = [0, 0];
-    if (this.reportsFocus) x.askManager(id, '_NET_RESTACK_WINDOW', FROM_PAGER, NO_SIBLING, ABOVE);
-    else x.tell('ConfigureWindow', id, { stackMode: ABOVE });
+    if (wishes.includes(x.atoms._NET_RESTACK_WINDOW))
+      x.askManager(id, '_NET_RESTACK_WINDOW', FROM_PAGER, NO_SIBLING, ABOVE);
+    // Other managers give the keyboard to what is raised above everything, but not above a certain window.
+    else if (stack.indexOf(active) > stack.indexOf(id)) x.askToStackAbove(id, active);
   }
 
   focus(): void {

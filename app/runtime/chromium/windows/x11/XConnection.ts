@@ -37,9 +37,11 @@ const ATOMS = [
   '_MOTIF_WM_HINTS',
   '_NET_ACTIVE_WINDOW',
   '_NET_CLIENT_LIST',
+  '_NET_CLIENT_LIST_STACKING',
   '_NET_CURRENT_DESKTOP',
   '_NET_DESKTOP_VIEWPORT',
   '_NET_RESTACK_WINDOW',
+  '_NET_SUPPORTED',
   '_NET_SUPPORTING_WM_CHECK',
   '_NET_WM_DESKTOP',
   '_NET_WM_ICON',
@@ -52,6 +54,7 @@ const ATOMS = [
   '_NET_WM_STATE_HIDDEN',
   '_NET_WM_STATE_MAXIMIZED_HORZ',
   '_NET_WM_STATE_MAXIMIZED_VERT',
+  '_NET_WM_STATE_MODAL',
   '_NET_WM_USER_TIME',
   '_NET_WM_WINDOW_TYPE',
   '_NET_WM_WINDOW_TYPE_DIALOG',
@@ -169,6 +172,13 @@ export class XConnection extends Emitter<XEvents> {
   /** A wish about a window that only the window manager can grant. */
   askManager(window: number, wish: Atom, ...data: number[]): void {
     this.sendEvent(this.root, TO_MANAGER, [33, 32], [window, this.atoms[wish], ...data]);
+  }
+
+  /** A request like any other window's. The server refuses it for a window inside a manager's frame; sent so, it arrives. */
+  askToStackAbove(window: number, lower: number): void {
+    const [CONFIGURE_REQUEST, ABOVE, ITS_SIBLING_AND_STACKING] = [23, 0, 0x60];
+    const body = [this.root, window, lower, 0, 0, ITS_SIBLING_AND_STACKING << 16];
+    this.sendEvent(this.root, TO_MANAGER, [CONFIGURE_REQUEST, ABOVE], body);
   }
 
   /** Its program answers in its turn, with the mark. */

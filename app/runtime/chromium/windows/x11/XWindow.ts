@@ -114,6 +114,22 @@ export class XWindow {
     return places.some(Boolean) && mapState === VIEWABLE ? undefined : own;
   }
 
+  /**
+   * When a modal dialog has asked something ("Replace the file?"), some managers give the keyboard to the window beneath
+   * both. What the user then writes into the dialog would be sent from there.
+   */
+  async passToModalDialog(): Promise<void> {
+    const { x, id } = this;
+    for (const window of await x.numbers(x.root, '_NET_CLIENT_LIST')) {
+      const [[parent], states] = await Promise.all([
+        x.numbers(window, 'WM_TRANSIENT_FOR'),
+        x.numbers(window, '_NET_WM_STATE'),
+      ]);
+      if (parent === id && states.includes(x.atoms._NET_WM_STATE_MODAL))
+        return x.askManager(window, '_NET_ACTIVE_WINDOW', FROM_PAGER, 0);
+    }
+  }
+
   async takeFromManager(): Promise<void> {
     this.x.withdraw(this.id);
     await this.until(async () => {
