@@ -1,6 +1,6 @@
 import type { Display, Off, Rect, Size } from '../../../api';
 import { deferred, ignore, withinTime } from '../../../common/promises';
-import { type Atom, EVENT_MASK, type XConnection } from './XConnection';
+import { type Atom, EVENT_MASK, words, type XConnection } from './XConnection';
 
 const MANAGER_LIMIT_MS = 3000;
 const BROWSER_LIMIT_MS = 3000;
@@ -161,6 +161,9 @@ export class XWindow {
   takeKeyboard(): void {
     const REVERT_TO_PARENT = 2;
     this.x.tell('SetInputFocus', this.id, REVERT_TO_PARENT);
+    // The server refuses whoever asks with an older time than this, and some managers know only that of the last event that
+    // they saw: without news, XFCE's could not pass the keyboard on when the window is minimised.
+    this.x.setProperty(this.x.root, '_NET_WM_USER_TIME', 'CARDINAL', words());
   }
 
   /** The window leaves the screen at once; the browser takes a moment longer to close it. */
