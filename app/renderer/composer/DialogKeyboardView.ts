@@ -18,6 +18,7 @@ import { AttachmentListView } from './attachments';
 import { composerText } from './composerTexts';
 import dialogKeyboardTemplate from './dialogKeyboardTemplate.hbs';
 import { FieldDraft } from './drafts/FieldDraft';
+import { untilFormerIsBack } from './drafts/giveBack';
 import { OwnTyping } from './drafts/OwnTyping';
 import { followField } from './editor/followField';
 import { TextEditorModel } from './editor/TextEditorModel';
@@ -256,6 +257,11 @@ export class DialogKeyboardView extends BaseView<undefined, DialogKeyboardOption
   }
 
   private handleSendMessage(options?: SendOptions): void {
+    const isBack = untilFormerIsBack(this.roomID);
+    if (isBack) {
+      void isBack.then(() => this.fieldListeners.signal.aborted || this.handleSendMessage(options));
+      return;
+    }
     if (!this.sender.canSend()) return;
     this.sender.handleSendMessage(options);
     this.typing.handleTypingOff();

@@ -191,10 +191,12 @@ export const keptAttachments = {
     if (sizes.delete(localID)) erase(localID);
   },
 
-  /** What was left in the chat before this session of the page. It is handed out once. */
-  async restore(roomID: string): Promise<LeftBehind> {
+  /** What was left in the chat before this session of the page. It is handed out once. Large files take a while. */
+  async restore(roomID: string, onFound?: () => void): Promise<LeftBehind> {
     const left: LeftBehind = { attachments: [], drafts: [], lost: [] };
-    for (const stored of await takeFormer(roomID)) {
+    const all = await takeFormer(roomID);
+    if (all.length > 0) onFound?.();
+    for (const stored of all) {
       const { localID } = stored;
       const { document, file, draft } = entryOf(stored);
       // It is kept anew, enciphered.

@@ -1,3 +1,4 @@
+import { createDeferred } from '../../../shared/createDeferred';
 import { loginUserManager } from '../../connection/session';
 import { tell } from '../../core/alerts';
 import type { ChatModel, Draft } from '../../records/chats';
@@ -13,10 +14,27 @@ export function giveBack(chat: ChatModel, attachments: MessageModel[], drafts: r
   for (const draft of [...drafts].reverse()) if (draft) roomDrafts.of(chat).takeBack(draft);
 }
 
+const comingBack = new Map<string, Promise<void>>();
+
+/** Nothing unless files of the chat are still being read from the disk. What was written beside them leaves with them. */
+export const untilFormerIsBack = (roomID: string): Promise<void> | undefined => comingBack.get(roomID);
+
 /** What stood in the chat's composer, or was about to leave it, when the page was left. */
 export async function bringBackFormer(chat: ChatModel): Promise<void> {
+  const roomID = chat.roomID ?? '';
+  const isBack = createDeferred();
+  try {
+    await giveBackFormer(chat, () => comingBack.set(roomID, isBack));
+  } finally {
+    // The chat may have been opened again meanwhile, which finds nothing more.
+    if (comingBack.get(roomID) === isBack) comingBack.delete(roomID);
+    isBack.resolve();
+  }
+}
+
+async function giveBackFormer(chat: ChatModel, onFound: () => void): Promise<void> {
   const isSameSession = loginUserManager.watchSession();
-  const { attachments, drafts, lost } = await keptAttachments.restore(chat.roomID ?? '');
+  const { attachments, drafts, lost } = await keptAttachments.restore(chat.roomID ?? '', onFound);
   if (!isSameSession()) {
     for (const attachment of attachments) attachment.release();
     return;

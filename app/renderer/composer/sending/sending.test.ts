@@ -1,5 +1,6 @@
 import { page, userEvent } from '@vitest/browser/context';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { createDeferred } from '../../../shared/createDeferred';
 import { offlineManager } from '../../connection/offline';
 import { loginUserManager } from '../../connection/session';
 import { APP_EVENTS, eventBus } from '../../core/bus';
@@ -9,7 +10,7 @@ import { FileUploadHelper, unsentMessages } from '../../message-actions';
 import type { MessageModel } from '../../records/messages';
 import { closeAlert, hearDialogs, watchReload } from '../../testing';
 import { KEYBOARD_TYPES } from '..';
-import { untilExamined } from '../attachments';
+import { keptAttachments, pickFile, untilExamined } from '../attachments';
 import { keptEdits } from '../drafts/keptTexts';
 import { unfinishedWork } from '../drafts/unfinishedWork';
 import {
@@ -635,6 +636,23 @@ test('the one attachment that is left carries the caption', async () => {
   await keys('{Enter}');
   expect(await sentWithFiles(1)).toMatchObject({ kept: { message: 'Look' } });
   expect([pending().length, stage.composer.keyboardType]).toEqual([0, KEYBOARD_TYPES.DEFAULT]);
+});
+
+test('a text that was left beside a large file leaves with it, although Enter comes before the file is read', async () => {
+  stage.open(stage.direct);
+  const isRead = createDeferred();
+  vi.spyOn(keptAttachments, 'restore').mockImplementationOnce(async (_, onFound) => {
+    onFound?.();
+    await isRead;
+    return { attachments: [pickFile(new File(['x'], 'plans.zip'))], drafts: [], lost: [] };
+  });
+  stage.open();
+  await keys('The plans{Enter}');
+  expect([field().textContent, stage.sent()]).toEqual(['The plans', []]);
+
+  isRead.resolve();
+  expect(await sentWithFiles(1)).toMatchObject({ 'plans.zip': { message: 'The plans' } });
+  expect([field().textContent, pending().length]).toEqual(['', 0]);
 });
 
 test('several attachments follow their text', async () => {
