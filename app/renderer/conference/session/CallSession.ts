@@ -8,7 +8,6 @@ import {
   VeskoSDK,
 } from '../../call-engine';
 import { loggable } from '../../connection/logging';
-import { socketIOManager } from '../../connection/socket';
 import { appStateManager } from '../../core/app-state';
 import { log } from '../../core/logging';
 import { showJoinFailure } from './showJoinFailure';
@@ -19,13 +18,13 @@ type Me = ReturnType<Conference['getMe']>;
 const OUTAGE_LIMIT_MS = 30_000;
 const PAUSE_MS = 1000;
 
-/** Nobody has answered. Whatever else keeps the user out would do so again. */
-function isOutage(error: unknown): boolean {
-  const hasAnswer = typeof (error as { status?: unknown } | null)?.status === 'number';
-  return !hasAnswer && (error instanceof TypeError || !socketIOManager.isLoginned);
-}
+/** Whoever is refused would be refused again. */
+const isRefusal = (error: unknown) => typeof (error as { status?: unknown } | null)?.status === 'number';
 
-/** A line that breaks off just then is no reason to end the call for both. */
+/**
+ * A line that breaks off just then is no reason to end the call for both, nor is another device of the user that has
+ * answered too, and has taken the place in the conference for a moment.
+ */
 async function joinThroughOutage(join: () => Promise<Session>, signal: AbortSignal): Promise<Session> {
   const giveUpAt = performance.now() + OUTAGE_LIMIT_MS;
   for (;;) {
@@ -33,8 +32,8 @@ async function joinThroughOutage(join: () => Promise<Session>, signal: AbortSign
     try {
       return await orAbort(joining, signal, VeskoSDK.exit2);
     } catch (error) {
-      if (signal.aborted || !isOutage(error) || performance.now() > giveUpAt) throw error;
-      log.warn('The call is joined again, as the line is down:', loggable(error));
+      if (signal.aborted || isRefusal(error) || performance.now() > giveUpAt) throw error;
+      log.warn('The call is joined again:', loggable(error));
     }
     await orAbort(new Promise((resolve) => setTimeout(resolve, PAUSE_MS)), signal);
   }

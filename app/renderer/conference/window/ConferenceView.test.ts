@@ -149,6 +149,15 @@ test('a line that breaks off during the join ends no call: the window opens once
   await eventually(captured).toEqual(['audio live']);
 });
 
+test('a way to the media that does not open is tried again', async () => {
+  const { knobs } = stage.server;
+  const conference = await beginToJoin(stage.idOf('benjamin'));
+  await knobs.answerWith({ path: `/${conference.get('veskoConfId')}/`, body: {} });
+  await knobs.release();
+  await eventually(() => view().isRendered).toBe(true);
+  await eventually(captured).toEqual(['audio live']);
+});
+
 test('a private call that has become a group while Anna joins opens as the group: a third person hears her', async () => {
   const { id: confId } = await beginToJoin(stage.idOf('benjamin'));
   const { knobs, roomId } = stage.server;

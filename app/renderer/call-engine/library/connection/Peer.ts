@@ -2,6 +2,8 @@ import type { SessionOptions } from '../SessionOptions';
 import { Transceivers } from './Transceivers';
 
 const FIRST_CANDIDATE_LIMIT_MS = 10_000;
+/** After the first answer. The engine itself gives up a way that leads nowhere only after a quarter of a minute. */
+const OPENING_LIMIT_MS = 8000;
 
 interface PeerEvents {
   onNegotiationNeeded(): void;
@@ -20,6 +22,7 @@ export class Peer {
   private readonly dataChannel: RTCDataChannel;
   private readonly life = new AbortController();
   private firstCandidateTimer?: number;
+  private openingTimer?: number;
 
   constructor(
     options: SessionOptions,
@@ -35,11 +38,16 @@ export class Peer {
 
     const { signal } = this.life;
     const onStateChange = () => this.pc.connectionState === 'failed' && this.fail('Connection failed');
+    const onSignal = () => {
+      if (this.pc.signalingState === 'stable') this.openingTimer ??= this.failAfter(OPENING_LIMIT_MS);
+    };
     const onOpen = () => {
+      clearTimeout(this.openingTimer);
       this.dataChannelOpened = true;
       events.onOpen();
     };
     this.pc.addEventListener('connectionstatechange', onStateChange, { signal });
+    this.pc.addEventListener('signalingstatechange', onSignal, { signal });
     this.pc.addEventListener('negotiationneeded', () => events.onNegotiationNeeded(), { signal });
     this.dataChannel.addEventListener('open', onOpen, { signal });
     this.dataChannel.addEventListener('message', ({ data }) => events.onMessage(String(data)), { signal });
@@ -58,6 +66,7 @@ export class Peer {
   close(isFinal: boolean): void {
     this.life.abort();
     clearTimeout(this.firstCandidateTimer);
+    clearTimeout(this.openingTimer);
     this.dataChannelOpened = false;
     if (isFinal) this.dataChannel.close();
     this.pc.close();
@@ -65,7 +74,7 @@ export class Peer {
 
   private gather(awaitedTypes: Set<string>): Promise<void> {
     // A machine without any network never reports that gathering is complete.
-    this.firstCandidateTimer = window.setTimeout(() => this.fail('Connection failed'), FIRST_CANDIDATE_LIMIT_MS);
+    this.firstCandidateTimer = this.failAfter(FIRST_CANDIDATE_LIMIT_MS);
     const { signal } = this.life;
     return new Promise((resolve) => {
       const onCandidate = ({ candidate }: RTCPeerConnectionIceEvent) => {
@@ -77,6 +86,10 @@ export class Peer {
       this.pc.addEventListener('icecandidate', onCandidate, { signal });
       this.pc.addEventListener('icegatheringstatechange', onStateChange, { signal });
     });
+  }
+
+  private failAfter(limitMs: number): number {
+    return window.setTimeout(() => this.fail('Connection failed'), limitMs);
   }
 
   private fail(reason: string): void {

@@ -125,6 +125,23 @@ test('without any candidate a join fails after ten seconds', async () => {
   expect(await outcome).toBe('Error: Connection failed');
 });
 
+test('a join fails soon when the way that was agreed on leads nowhere', async () => {
+  const { knobs, id, uri } = await openTestConference();
+  const { token } = await knobs.admitToConference(id, { name: 'Anna' });
+  await knobs.cutMedia('Anna', true);
+  const described = vi.spyOn(RTCPeerConnection.prototype, 'setRemoteDescription');
+  const { Session } = await import('./Session');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const failed = vi.fn();
+  new Session(uri, token, null, new SessionOptions()).open().catch(failed);
+  // This wait moves the timers on.
+  await vi.waitFor(() => expect(described).toHaveBeenCalled(), { timeout: 45_000, interval: 5 });
+  await described.mock.results[0]?.value;
+  vi.advanceTimersByTime(8000);
+  // The engine itself would say so seconds later.
+  await vi.waitFor(() => expect(failed.mock.calls.join()).toBe('Error: Connection failed'));
+});
+
 test('waits longer after each failure in a row, opens once for each, and starts again at 0 after a success', async () => {
   const { join, knobs } = await openTestConference();
   const anna = await join('Anna');
