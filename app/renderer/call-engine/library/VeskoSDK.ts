@@ -2,6 +2,7 @@ import type { Camera } from './devices/Camera';
 import { DeviceRegistry } from './devices/DeviceRegistry';
 import type { Microphone } from './devices/Microphone';
 import type { Screen } from './devices/Screen';
+import { orAbort } from './orAbort';
 import type { SessionListener } from './SessionListener';
 import { SessionOptions } from './SessionOptions';
 import type { Session } from './session/Session';
@@ -70,10 +71,14 @@ export const VeskoSDK = {
     return new MediaStream(LOCAL_LABEL, audioSupplier ?? null, videoSupplier ?? null);
   },
 
-  /** Resolves once the conference and its participants are known. A malformed address throws at once. */
-  join(uri: string, token: string, options: SessionOptions): Promise<Session> {
+  /**
+   * Resolves once the conference and its participants are known. A malformed address throws at once. Nothing of a join
+   * that `signal` ends goes on: it would take the user's place from another device.
+   */
+  join(uri: string, token: string, options: SessionOptions, signal?: AbortSignal): Promise<Session> {
     checkUri(uri);
-    return openSession(uri, token, null, new SessionOptions(options));
+    const opening = openSession([uri, token, null, new SessionOptions(options)], signal);
+    return signal ? orAbort(opening, signal, VeskoSDK.exit2) : opening;
   },
 
   /** @deprecated Use `join`, then `setListener`. */
@@ -82,7 +87,7 @@ export const VeskoSDK = {
     checkUri(uri);
     const options = new SessionOptions();
     options.setUseVp9ForSendingVideo(null);
-    return openSession(uri, token, listener, options);
+    return openSession([uri, token, listener, options]);
   },
 
   exit2(session?: Session | null): void {
@@ -95,9 +100,13 @@ function checkUri(uri: string): void {
 }
 
 /** Most starts of the messenger see no call, so session and connection are loaded by the first. */
-async function openSession(...values: ConstructorParameters<typeof Session>): Promise<Session> {
+async function openSession(values: ConstructorParameters<typeof Session>, signal?: AbortSignal): Promise<Session> {
   const { Session } = await import('./session/Session');
-  return new Session(...values).open();
+  signal?.throwIfAborted();
+  const session = new Session(...values);
+  const stop = () => session.close();
+  signal?.addEventListener('abort', stop, { once: true });
+  return session.open().finally(() => signal?.removeEventListener('abort', stop));
 }
 
 function warnOfDeprecation(operation: string): void {

@@ -30,7 +30,7 @@ async function joinThroughOutage(join: () => Promise<Session>, signal: AbortSign
   for (;;) {
     const joining = join();
     try {
-      return await orAbort(joining, signal, VeskoSDK.exit2);
+      return await joining;
     } catch (error) {
       if (signal.aborted || isRefusal(error) || performance.now() > giveUpAt) throw error;
       log.warn('The call is joined again:', loggable(error));
@@ -48,7 +48,7 @@ export class CallSession {
     return this.conference?.getMe();
   }
 
-  /** Rejects as soon as `signal` aborts; a session that opens after that is left at once. */
+  /** Rejects as soon as `signal` aborts. */
   async join(model: ConferenceModel, signal: AbortSignal, handlers: Partial<SessionListener>): Promise<Conference> {
     const { veskoUrl, veskoApplicationId, stunServer, turnServer } = appStateManager.getVeskoConfig();
     const options = new SessionOptions();
@@ -56,7 +56,7 @@ export class CallSession {
     if (turnServer) options.setTurnServer(turnServer[0] ?? '', turnServer[1] ?? '', turnServer[2] ?? '');
 
     const address = `${veskoUrl}/${veskoApplicationId}/${model.get('veskoConfId')}`;
-    const join = () => VeskoSDK.join(address, model.get('participantToken') ?? '', options);
+    const join = () => VeskoSDK.join(address, model.get('participantToken') ?? '', options, signal);
     const session = await joinThroughOutage(join, signal).catch((error) => {
       if (!signal.aborted) {
         log.error('Media conference creation failed, error:', loggable(error));

@@ -125,6 +125,19 @@ test('without any candidate a join fails after ten seconds', async () => {
   expect(await outcome).toBe('Error: Connection failed');
 });
 
+test('a join that is given up does not go on', async () => {
+  const { knobs, id, uri } = await openTestConference();
+  const { token } = await knobs.admitToConference(id, { name: 'Anna' });
+  await knobs.holdOffers(id);
+  const opened = vi.spyOn(RTCPeerConnection.prototype, 'createDataChannel');
+  const ending = new AbortController();
+  const outcome = VeskoSDK.join(uri, token, new SessionOptions(), ending.signal).catch(({ name }) => name);
+  await expect.poll(() => opened.mock.calls.length, PATIENTLY).toBe(1);
+  ending.abort();
+  expect(await outcome).toBe('AbortError');
+  expect((opened.mock.contexts[0] as RTCPeerConnection).signalingState).toBe('closed');
+});
+
 test('a join fails soon when the way that was agreed on leads nowhere', async () => {
   const { knobs, id, uri } = await openTestConference();
   const { token } = await knobs.admitToConference(id, { name: 'Anna' });
