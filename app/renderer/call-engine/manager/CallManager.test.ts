@@ -205,11 +205,9 @@ test.each([
     await begin();
     await expect.poll(() => state().rings).toBe(true);
     await expect.poll(async () => (await eventNames()).join()).toMatch(/conference_(received|create)/);
-    const listed = stage.server.requests('/conference');
+    const listed = await stage.server.requests('/conference');
     vi.advanceTimersByTime(50_000);
-    await expect
-      .poll(async () => (await stage.server.requests('/conference')).length)
-      .toBeGreaterThan((await listed).length);
+    await expect.poll(async () => (await stage.server.requests('/conference')).length).toBeGreaterThan(listed.length);
     expect(state().rings).toBe(true);
     await stage.server.knobs.cutLine();
     vi.advanceTimersByTime(50_000);
