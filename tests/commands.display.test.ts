@@ -99,7 +99,9 @@ test('the host that follows a reset stays with its command, which says so when t
   await command.says(SHOWN);
   const [before] = hosts();
   const [debuggingPort] = readFileSync(join(folder, 'data/Nerlo-Cordo/engine/DevToolsActivePort'), 'utf8').split('\n');
-  const [context] = (await chromium.connectOverCDP(`http://127.0.0.1:${debuggingPort}`)).contexts();
+  const [context] = (
+    await chromium.connectOverCDP(`http://127.0.0.1:${debuggingPort}`, { noDefaults: true })
+  ).contexts();
   context?.on('dialog', () => {});
   await context
     ?.pages()

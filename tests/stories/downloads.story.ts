@@ -46,7 +46,9 @@ test('a download shows its band; cut, it leaves neither band nor file, and the n
   server,
 }) => {
   const saved = await acceptSaving(anna);
-  const href = `${server.address}${server.knobs.addFile('r', 'Data').path}##isfile##report.pdf`;
+  // The browser reads a kilobyte before it gives anything on.
+  const content = 'Data'.repeat(1000);
+  const href = `${server.address}${server.knobs.addFile('r', content).path}##isfile##report.pdf`;
   const band = () => anna.page.locator('.title-bar .progress-bar').evaluate((bar) => bar.style.width);
 
   server.knobs.spoilNextFile('silent');
@@ -58,7 +60,7 @@ test('a download shows its band; cut, it leaves neither band nor file, and the n
 
   server.knobs.restoreLine();
   await clickLink(anna, { href });
-  await expect.poll(saved).toEqual({ 'report.pdf': 'Data' });
+  await expect.poll(saved).toEqual({ 'report.pdf': content });
 });
 
 test('a file that the page made is saved under its name, though its address is revoked at once', async ({ launch }) => {

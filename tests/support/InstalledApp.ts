@@ -47,7 +47,7 @@ export class InstalledApp extends RunningApp {
     const loaded = () => this.log().split('Application started')[number]?.includes('did-finish-load');
     await expect.poll(loaded, { timeout: 2 * PATIENCE_MS }).toBe(true);
     const [port] = readFileSync(join(this.userDataFolder, 'engine/DevToolsActivePort'), 'utf8').split('\n');
-    this.connection = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+    this.connection = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true });
     for (const context of this.connection.contexts()) {
       context.setDefaultTimeout(2 * PATIENCE_MS);
       context.on('dialog', () => {});

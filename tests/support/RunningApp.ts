@@ -112,7 +112,8 @@ export class RunningApp {
     // Only now: a second debugger would let new pages run before the runtime has prepared them.
     const { url } = await this.host.reported('engine');
     this.line = await DebuggerLine.open(url, (error) => this.uncaughtErrors.push(error));
-    this.browser = await chromium.connectOverCDP(this.line);
+    // By itself it would take every file that the browser saves.
+    this.browser = await chromium.connectOverCDP(this.line, { noDefaults: true });
     for (const context of this.browser.contexts()) {
       context.setDefaultTimeout(PATIENCE_MS);
       // Without a listener the debugger answers by itself, and the runtime's way to refuse a close is such a dialog.

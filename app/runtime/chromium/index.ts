@@ -130,7 +130,8 @@ class ChromiumRuntime implements DesktopRuntime {
     ];
     const switches = [
       ...this.startedSystem.switches(isDefault),
-      ...(isDefault ? ['--disable-extensions', OWN_NETWORK] : quietSwitches(folder)),
+      ...quietSwitches(folder),
+      ...(isDefault ? [OWN_NETWORK] : []),
       `--host-resolver-rules=${rules}`,
       ...browserSwitches,
     ];

@@ -221,10 +221,11 @@ export class Engine extends Emitter<{ lost: [] }> {
   }
 
   /** The browser makes a hidden page only while it has another. */
-  async openHiddenPage(): Promise<{ page: Link; close(): void }> {
+  async openHiddenPage(): Promise<{ page: Link; targetId: string; close(): void }> {
     const options = { url: 'about:blank', hidden: true, background: true };
     const { targetId } = await this.browser.send('Target.createTarget', options);
-    return { page: await this.attach(targetId), close: () => this.browser.tell('Target.closeTarget', { targetId }) };
+    const close = () => this.browser.tell('Target.closeTarget', { targetId });
+    return { page: await this.attach(targetId), targetId, close };
   }
 
   async withHiddenPage<Result>(work: (page: Link) => Promise<Result>): Promise<Result> {

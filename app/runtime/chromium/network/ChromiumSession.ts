@@ -10,10 +10,10 @@ import type { Link } from '../engine/Pipe';
 import { cacheFolderOf, keepSpellCheckLanguages } from '../engine/profile';
 import { browserCookies } from './browserCookies';
 import type { Judge } from './certificates';
-import { type BrowserRequest, requestInBrowser } from './requestInBrowser';
+import { type BrowserRequest, type FetchOptions, fetchInBrowser, requestInBrowser } from './requestInBrowser';
 import { SavedFile, saveDownloads } from './SavedFile';
 import { SessionCookies } from './SessionCookies';
-import { type FetchOptions, sessionFetch } from './sessionFetch';
+import { sessionFetch } from './sessionFetch';
 
 const IDLE_LIMIT_MS = 60_000;
 const REMEMBERED_REFUSALS = 100;
@@ -38,6 +38,8 @@ export class ChromiumSession extends BaseSession implements Session {
   private users = 0;
   /** Addresses, and the ids of windows that a page tried to open. */
   private refusals: string[] = [];
+  /** By the frame that asks for them on behalf of the host. */
+  private readonly awaitedFiles = new Map<string, (content: SavedFile) => void>();
   private idleTimer: NodeJS.Timeout | undefined;
   private readonly media = new Map<string, Partial<Record<string, boolean>>>();
 
@@ -135,21 +137,25 @@ export class ChromiumSession extends BaseSession implements Session {
       if (openerId) this.noteRefusal(targetId);
     });
     browser.on('Browser.downloadWillBegin', ({ guid, url, frameId, suggestedFilename: fileName }) => {
-      const content = this.partition === undefined ? undefined : new SavedFile(engine, guid);
-      content?.once('close', this.hold());
+      const content = new SavedFile(engine, guid);
+      content.once('close', this.hold());
+      const take = this.awaitedFiles.get(frameId);
+      this.awaitedFiles.delete(frameId);
+      if (take) return take(content);
+      const isOutside = this.partition !== undefined;
       const place = this.refusals.findIndex((refused) => refused === url || refused === frameId);
       // A "data:" address is the content itself, and addresses are logged.
-      if (place < 0) begun.set(guid, { url: url.replace(/^(data:[^,]*).*/s, '$1'), fileName, content });
+      const address = url.replace(/^(data:[^,]*).*/s, '$1');
+      if (place < 0) begun.set(guid, { url: address, fileName, ...(isOutside && { content }) });
       else this.refusals.splice(place, 1);
-      if (place >= 0 || !this.hears('download')) content?.destroy();
+      if (place >= 0 || !isOutside || !this.hears('download')) content.destroy();
     });
     browser.on('Browser.downloadProgress', ({ guid, totalBytes }) => {
       const download = begun.get(guid);
       begun.delete(guid);
       if (download) this.emit('download', { ...download, sizeBytes: totalBytes });
     });
-    if (this.partition !== undefined) await saveDownloads(engine);
-    else browser.tell('Browser.setDownloadBehavior', { behavior: 'deny', eventsEnabled: true });
+    await saveDownloads(engine);
   }
 
   /** Storage commands are taken only from a page. */
@@ -183,9 +189,16 @@ export class ChromiumSession extends BaseSession implements Session {
 
   fetch(url: string, options?: FetchOptions): Promise<Response> {
     const target = url.startsWith(`${APP_ORIGIN}/`) ? this.forwardTarget(url.slice(APP_ORIGIN.length)) : undefined;
-    return sessionFetch((to, request) => this.request(to, request), target ?? url, options);
+    return sessionFetch((to, request) => this.fetchOnce(to, request), target ?? url, options);
   }
 
+  private async fetchOnce(url: URL, options: FetchOptions): Promise<Response> {
+    const engine = await this.engine();
+    const fileFor = (frameId: string) => new Promise<SavedFile>((resolve) => this.awaitedFiles.set(frameId, resolve));
+    return fetchInBrowser(engine, this.world, url, options, fileFor);
+  }
+
+  /** One of an application page. */
   async request(url: URL, options: BrowserRequest): Promise<Response> {
     return requestInBrowser(await this.engine(), this.world, url, options);
   }

@@ -30,13 +30,13 @@ function quietFolderOf(folder: string): string {
   return join(folder, 'quiet-downloads');
 }
 
-/** Only an extension can keep the browser from writing across the page what it saves. No other may see outside pages. */
+/** Only an extension can keep the browser from writing across the page what it saves. No other may see a page. */
 export function quietSwitches(folder: string): string[] {
   const path = quietFolderOf(folder);
-  for (const [name, text] of Object.entries(QUIET_EXTENSION)) writeWhole(join(path, name), text);
   // The browser splits the list at commas.
-  const only = path.includes(',') ? [] : [`--disable-extensions-except=${path}`];
-  return [...only, '--enable-unsafe-extension-debugging'];
+  if (path.includes(',')) return ['--disable-extensions'];
+  for (const [name, text] of Object.entries(QUIET_EXTENSION)) writeWhole(join(path, name), text);
+  return [`--disable-extensions-except=${path}`, '--enable-unsafe-extension-debugging'];
 }
 
 /** Has the browser save what its pages offer. */
@@ -54,6 +54,8 @@ export class SavedFile extends Readable {
   private readonly path: string;
   private readonly offs: Off[];
   private state: State = 'inProgress';
+  private announcedBytes: number | undefined;
+  private receivedBytes = 0;
   private position = 0;
   private isWaiting = false;
 
@@ -65,11 +67,20 @@ export class SavedFile extends Readable {
     this.browser = browser;
     this.path = join(savingFolderOf(folder), guid);
     this.offs = [
-      browser.on('Browser.downloadProgress', (progress) => progress.guid === guid && this.report(progress.state)),
+      browser.on('Browser.downloadProgress', (progress) => progress.guid === guid && this.follow(progress)),
       browser.on('closed', () => this.report('canceled')),
     ];
     // Whoever gives it up does not listen any more.
     this.on('error', ignore);
+  }
+
+  /** The browser asks anew for what has broken off, and may be given another file. */
+  private follow({ state, receivedBytes, totalBytes }: Protocol.Browser.DownloadProgressEvent): void {
+    this.announcedBytes ??= totalBytes;
+    const isOther = state === 'completed' && this.announcedBytes > 0 && receivedBytes !== this.announcedBytes;
+    const hasBrokenOff = this.state === 'canceled' || isOther || receivedBytes < this.receivedBytes;
+    this.receivedBytes = receivedBytes;
+    this.report(hasBrokenOff ? 'canceled' : state);
   }
 
   private report(state: State): void {

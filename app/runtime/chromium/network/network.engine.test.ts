@@ -1,11 +1,14 @@
 import { randomBytes } from 'node:crypto';
+import { readdirSync } from 'node:fs';
 import type { RequestListener } from 'node:http';
 import { connect } from 'node:net';
+import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { gzipSync } from 'node:zlib';
 import { afterAll, beforeAll, expect, type TestContext, test } from 'vitest';
 import { startTrial, type Trial } from '../../testing/trialRuntime';
 import { startWebServer, type WebServer } from '../../testing/webServer';
+import type { ChromiumSession } from './ChromiumSession';
 
 const LASTING = 'persist:https://a.example';
 let trial: Trial;
@@ -125,17 +128,34 @@ test('a large file comes whole, and one that the server packs comes unpacked', a
 });
 
 test('a fetched body fails when its line is cut or its reader gives up, and never passes for a whole one', async (context) => {
-  const server = await serve(context, (request, response) => {
-    response.writeHead(200, { 'Content-Length': 10 }).write('half');
-    if (request.url === '/cut') response.socket?.end();
+  const content = randomBytes(100_000).toString('hex');
+  const answers: Record<string, [Record<string, string | number>, string | Buffer]> = {
+    '/tiny': [{ 'Content-Length': 10 }, 'half'],
+    '/sized': [{ 'Content-Length': content.length }, content.slice(5000)],
+    '/unsized': [{}, content],
+    '/packed': [{ 'Content-Encoding': 'gzip', 'Content-Length': 150_000 }, gzipSync(content).subarray(0, 50_000)],
+    '/slow': [{}, content],
+  };
+  const cut = new Set<string>();
+  const server = await serve(context, ({ url = '' }, response) => {
+    // The browser asks again by itself for what has broken off, and could be given another file.
+    if (cut.has(url)) return response.end('A second answer, longer than the first');
+    const [headers, start] = answers[url] ?? [{}, ''];
+    response.writeHead(200, headers).write(start);
+    if (url !== '/slow') setTimeout(() => response.socket?.end(), 50);
+    cut.add(url);
   });
   const session = trial.runtime.sessions.default;
-  await expect(session.fetch(`${server}/cut`).then((answer) => answer.text())).rejects.toThrow('network error');
+  for (const path of ['/tiny', '/sized', '/unsized', '/packed']) {
+    const answer = await session.fetch(server + path);
+    await expect(answer.text(), path).rejects.toThrow('did not get the whole file');
+  }
 
   const reader = new AbortController();
   const answer = await session.fetch(`${server}/slow`, { signal: reader.signal });
   reader.abort();
   await expect(answer.text()).rejects.toThrow('aborted');
+  await expect.poll(() => readdirSync(join((session as ChromiumSession).folder, 'downloads'))).toEqual([]);
 });
 
 test('grants camera and microphone to the application alone, and the screen to nobody unasked', async (context) => {

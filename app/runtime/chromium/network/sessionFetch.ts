@@ -1,12 +1,10 @@
-import type { BrowserRequest } from './requestInBrowser';
+import type { FetchOptions } from './requestInBrowser';
 
 const MAX_REDIRECTS = 20;
 
-export type FetchOptions = Pick<BrowserRequest, 'signal' | 'headers'>;
-
 /** The caller's headers stay with the first origin. */
 export async function sessionFetch(
-  request: (url: URL, options: BrowserRequest) => Promise<Response>,
+  request: (url: URL, options: FetchOptions) => Promise<Response>,
   address: string,
   { signal, headers }: FetchOptions = {},
 ): Promise<Response> {

@@ -30,7 +30,6 @@ export async function forward(
       method: request.method,
       headers: without(Object.entries(request.headers), ['host', 'cookie', 'referer']),
       body: body.length > 0 ? body : undefined,
-      credentials: 'omit',
       signal: leaving.signal,
     });
     const location = answer.headers.get('location');

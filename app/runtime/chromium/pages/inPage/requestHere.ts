@@ -4,7 +4,6 @@ export interface PageRequest {
   headers: Record<string, string>;
   /** In Base64. */
   body: string | undefined;
-  credentials: 'include' | 'omit';
 }
 
 /** Runs, as source, in a blank page at the server's own address. Leaves behind `readOn`, which gives the answer bit by bit. */
@@ -12,6 +11,7 @@ export async function requestHere({ url, body, ...options }: PageRequest): Promi
   const answer = await fetch(url, {
     ...options,
     body: body === undefined ? undefined : Uint8Array.from(atob(body), (letter) => letter.charCodeAt(0)),
+    credentials: 'omit',
     redirect: 'manual',
     cache: 'no-store',
     referrerPolicy: 'no-referrer',
