@@ -15,7 +15,6 @@ import { SystemDesktop } from './desktop/SystemDesktop';
 import { DiskReserve } from './engine/DiskReserve';
 import { Engine } from './engine/Engine';
 import { ChromiumSession } from './network/ChromiumSession';
-import { quietSwitches } from './network/SavedFile';
 import type { ChromiumRuntimeOptions } from './options';
 import { AppOrigin } from './origin/AppOrigin';
 import { ChromiumWindows } from './windows/ChromiumWindows';
@@ -130,7 +129,6 @@ class ChromiumRuntime implements DesktopRuntime {
     ];
     const switches = [
       ...this.startedSystem.switches(isDefault),
-      ...quietSwitches(folder),
       ...(isDefault ? [OWN_NETWORK] : []),
       `--host-resolver-rules=${rules}`,
       ...browserSwitches,

@@ -9,6 +9,7 @@ import { findChromium } from './findChromium.mjs';
 import { PageStorageFiles } from './PageStorageFiles';
 import { type Link, Pipe } from './Pipe';
 import { awaitFreeProfile, cacheFolderOf, keepFiguresInMemory, writePreferences } from './profile';
+import { quietSwitches, writeQuietExtension } from './quietDownloads';
 
 /** The first version with every command of the protocol that the runtime relies on. */
 const OLDEST_VERSION = 142;
@@ -129,6 +130,7 @@ export class Engine extends Emitter<{ lost: [] }> {
       await awaitFreeProfile(folder);
       keepFiguresInMemory(folder);
       writePreferences(folder);
+      writeQuietExtension(folder);
     } catch (error) {
       const { code, errno } = error as NodeJS.ErrnoException;
       const isFull = code === 'ENOSPC' || errno === -QUOTA_USED_UP;
@@ -139,6 +141,7 @@ export class Engine extends Emitter<{ lost: [] }> {
       ...SWITCHES,
       `--user-data-dir=${folder}`,
       `--disk-cache-dir=${cacheFolderOf(folder)}`,
+      ...quietSwitches(folder),
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
       ...joinFeatures([FEATURES_OFF + UNWANTED_FEATURES, ...switches]),
     ];

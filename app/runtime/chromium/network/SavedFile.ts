@@ -4,39 +4,16 @@ import { Readable } from 'node:stream';
 import type { Protocol } from 'devtools-protocol';
 import type { Off } from '../../api';
 import { ignore } from '../../common/promises';
-import { writeWhole } from '../../common/writeWhole';
 import type { Engine } from '../engine/Engine';
 import type { Link } from '../engine/Pipe';
+import { quietFolderOf } from '../engine/quietDownloads';
 
 type State = Protocol.Browser.DownloadProgressEvent['state'];
 
 const CHUNK_BYTES = 1024 * 1024;
-const QUIET_EXTENSION = {
-  'manifest.json': JSON.stringify({
-    manifest_version: 3,
-    name: 'Quiet downloads',
-    version: '1',
-    permissions: ['downloads', 'downloads.ui'],
-    background: { service_worker: 'worker.js' },
-  }),
-  'worker.js': 'chrome.downloads.setUiOptions({ enabled: false });',
-};
 
 function savingFolderOf(folder: string): string {
   return join(folder, 'downloads');
-}
-
-function quietFolderOf(folder: string): string {
-  return join(folder, 'quiet-downloads');
-}
-
-/** Only an extension can keep the browser from writing across the page what it saves. No other may see a page. */
-export function quietSwitches(folder: string): string[] {
-  const path = quietFolderOf(folder);
-  // The browser splits the list at commas.
-  if (path.includes(',')) return ['--disable-extensions'];
-  for (const [name, text] of Object.entries(QUIET_EXTENSION)) writeWhole(join(path, name), text);
-  return [`--disable-extensions-except=${path}`, '--enable-unsafe-extension-debugging'];
 }
 
 /** Has the browser save what its pages offer. */
