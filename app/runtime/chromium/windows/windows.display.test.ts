@@ -221,8 +221,10 @@ test('a page can fill the screen, and its window comes back where it was', async
   }
 });
 
-test('the address of the link under the pointer covers nothing of the page', async () => {
+test('neither the address of the link under the pointer nor word of what the host fetches covers the page', async () => {
   const { contents } = await showMain();
+  const site = await startWebServer(answerWith('Figures'));
+  onTestFinished(site.close);
   await contents.call(() => {
     const style = 'position: fixed; inset: 100px 0 0 300px';
     document.body.insertAdjacentHTML(
@@ -230,12 +232,15 @@ test('the address of the link under the pointer covers nothing of the page', asy
       `<a href="https://example.org/" title="Tip" style="${style}">Link</a>`,
     );
   });
-  const tipArea = () => stage.user.x.picture(stage.user.x.root, { x: 500, y: 300, width: 60, height: 60 });
-  const before = (await tipArea()).data;
+  const areaAt = async (x: number, y: number) =>
+    (await stage.user.x.picture(stage.user.x.root, { x, y, width: 60, height: 30 })).data;
+  const [tip, word] = [await areaAt(500, 300), await areaAt(300, 155)];
+  await (await contents.session.fetch(site.url)).text();
 
-  // The tip comes well after the address would.
+  // The tip comes well after the address and the word would.
   await stage.user.does('mousemove 498 298 mousemove 500 300');
-  await expect.poll(async () => before.equals((await tipArea()).data)).toBe(false);
+  await expect.poll(async () => tip.equals(await areaAt(500, 300))).toBe(false);
+  expect(word.equals(await areaAt(300, 155))).toBe(true);
   await sees(105, 590, COLOR.page);
 });
 
