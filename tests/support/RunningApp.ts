@@ -29,6 +29,8 @@ export interface LaunchOptions {
   splashMs?: number;
   /** The browser notes all requests in "network.json", which is whole once it has ended. */
   hasNetworkLog?: boolean;
+  /** As many a second as users get. Stories do with half. */
+  hasAllFrames?: boolean;
   /** Runs inside the host before it starts, to script the desktop for instance. It can use nothing but its scope. */
   prepare?: (scope: HostScope) => void;
   environment?: NodeJS.ProcessEnv;
@@ -85,6 +87,7 @@ export class RunningApp {
       hasDevices = false,
       splashMs = 0,
       hasNetworkLog = false,
+      hasAllFrames = false,
       prepare,
       environment,
     } = { ...this.options, ...changes };
@@ -97,6 +100,7 @@ export class RunningApp {
       hasDevices,
       splashMs,
       hasNetworkLog,
+      hasAllFrames,
       prepare: prepare && String(prepare),
       environment: { DISPLAY: display, ...environment },
     });

@@ -22,15 +22,19 @@ export class World {
   private idleApps: RunningApp[] = [];
   private otherServers: LocalServer[] = [];
 
-  private constructor(readonly server: LocalServer) {}
+  private constructor(
+    readonly server: LocalServer,
+    /** For every application, unless it is launched with others. */
+    private readonly usual: Partial<LaunchOptions> = {},
+  ) {}
 
   static async open(): Promise<World> {
     return new World(await startLocalServer());
   }
 
-  /** For screens and benchmarks, which have no fixtures to clean up after them. */
+  /** For screens and benchmarks, which have no fixtures to clean up after them. What is measured has all its frames. */
   static async during<Result>(work: (world: World) => Promise<Result>): Promise<Result> {
-    const world = await World.open();
+    const world = new World(await startLocalServer(), { hasAllFrames: true });
     try {
       return await work(world);
     } finally {
@@ -40,13 +44,15 @@ export class World {
 
   /** An installation that has not been started yet. */
   readonly install = (options: Partial<LaunchOptions> = {}): RunningApp => {
-    const app = new RunningApp({ server: this.server.address, ...options });
+    const app = new RunningApp({ server: this.server.address, ...this.usual, ...options });
     this.apps.push(app);
     return app;
   };
 
   readonly launch: Launch = (options = {}) => {
-    const index = this.idleApps.findIndex((app) => app.fits({ server: this.server.address, ...options }));
+    const index = this.idleApps.findIndex((app) =>
+      app.fits({ server: this.server.address, ...this.usual, ...options }),
+    );
     const [idle] = index < 0 ? [] : this.idleApps.splice(index, 1);
     if (!idle) return this.install(options).start();
     this.apps.push(idle);

@@ -21,6 +21,7 @@ export interface StoryHostOptions {
   hasDevices: boolean;
   splashMs: number;
   hasNetworkLog: boolean;
+  hasAllFrames: boolean;
   /** The source of a function that is given the scope before the host starts. */
   prepare?: string;
 }
@@ -41,7 +42,7 @@ const FEWER_FRAMES = { performance_tuning: { battery_saver_mode: { state: 3 } } 
 
 const options: StoryHostOptions = JSON.parse(process.env.STORY_HOST ?? '');
 const browserState = join(options.appDataFolder, 'Nerlo-Cordo/engine/Local State');
-if (!existsSync(browserState)) writeWhole(browserState, JSON.stringify(FEWER_FRAMES));
+if (!options.hasAllFrames && !existsSync(browserState)) writeWhole(browserState, JSON.stringify(FEWER_FRAMES));
 const report = (message: HostReport) => void (process.connected && process.send?.(message));
 
 const desktop = new ScriptedDesktop();
