@@ -1,5 +1,6 @@
 import { useVirtualizer, type VirtualItem, type Virtualizer } from '@tanstack/react-virtual';
-import { type RefObject, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
+import { type RefObject, useCallback, useLayoutEffect, useMemo, useReducer, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { useDelayedAppearance } from '../../components/kit/resources';
 import { MESSAGE_LIST_ITEM_TYPE, type MessageListItem, SCROLLING_ANIMATION_DELAY } from '../../records/messages';
 import type { MessageContextValue } from '../entities/MessageContext';
@@ -31,6 +32,11 @@ function isAboveWhatIsRead({ end }: VirtualItem, _growth: number, { scrollOffset
   return end <= (scrollOffset ?? 0) + (scrollRect?.height ?? 0) / 2;
 }
 
+/** All that the view shows has been drawn: what is still missing lies beyond its edges. */
+function isViewDrawn({ range, options, elementsCache }: List): boolean {
+  return !range || [range.startIndex, range.endIndex].every((index) => elementsCache.has(options.getItemKey(index)));
+}
+
 /** A list that begins at its end, stays there while rows change, and else holds what is being read. */
 export function useMessageList({
   scrollContainerRef,
@@ -42,7 +48,8 @@ export function useMessageList({
   const count = isSkeletonVisible ? 0 : dataSource.length;
   const { holdPaging, handleChange } = usePaging(pagingProps, scrollContainerRef, count);
 
-  const isMeasuring = useRef(false);
+  const measuring = useRef<'at rest' | 'in a scroll'>(undefined);
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   const hasResized = useRef(false);
   const drawn = useRef<DrawnList>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: at new rows, before the virtualizer hears of them
@@ -54,9 +61,11 @@ export function useMessageList({
     // A broken record may have no id.
     getItemKey: useCallback((index: number) => dataSource[index]?.key ?? index, [dataSource]),
     estimateSize: () => ESTIMATED_ROW_PX,
-    measureElement: (row, resize) => {
-      hasResized.current ||= resize !== undefined;
-      return row.getBoundingClientRect().height;
+    measureElement: (row, resize, { indexFromElement, itemSizeCache, options }) => {
+      const { height } = row.getBoundingClientRect();
+      // Each row is reported once after it has come, with the height that is known already.
+      hasResized.current ||= Boolean(resize) && height !== itemSizeCache.get(options.getItemKey(indexFromElement(row)));
+      return height;
     },
     overscan: OVERSCAN_ROWS,
     paddingStart: INSET_PX,
@@ -65,12 +74,17 @@ export function useMessageList({
     scrollPaddingEnd: INSET_PX,
     initialOffset: count * ESTIMATED_ROW_PX,
     anchorTo: 'end',
-    onChange(list) {
-      if (isMeasuring.current) return;
-      handleChange(list);
-      if (!hasResized.current) return;
-      // What was drawn along with the new sizes may have changed others, and the engine reports a row once in a frame.
+    // By itself the list is drawn within the scroll's frame. Rows that come beyond the view's edges can wait until that
+    // has been painted.
+    useFlushSync: false,
+    onChange(list, isUrgent) {
+      if (measuring.current === 'in a scroll') return;
+      const isResize = hasResized.current;
       hasResized.current = false;
+      if (isUrgent && !measuring.current && (isResize || !isViewDrawn(list))) flushSync(drawAgain);
+      handleChange(list);
+      if (!isResize) return;
+      // What was drawn along with the new sizes may have changed others, and the engine reports a row once in a frame.
       for (const row of list.elementsCache.values()) measureRow(row);
     },
   });
@@ -84,11 +98,11 @@ export function useMessageList({
   const measureRow = useCallback(
     (row: Element | null) => {
       const { isScrolling } = virtualList;
-      isMeasuring.current = isScrolling;
+      measuring.current = isScrolling ? 'in a scroll' : 'at rest';
       virtualList.isScrolling = false;
       virtualList.measureElement(row);
       virtualList.isScrolling = isScrolling;
-      isMeasuring.current = false;
+      measuring.current = undefined;
     },
     [virtualList],
   );
