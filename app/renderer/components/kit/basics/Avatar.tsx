@@ -17,8 +17,11 @@ export interface AvatarProps extends ComponentProps<'div'> {
   size?: AVATAR_SIZE;
 }
 
+/** The engine has these at hand. Their next avatar is built whole, not with a loader that must go again. */
+const loadedBefore = new Set<string | undefined>();
+
 export function Avatar({ src, alt = '', size = AVATAR_SIZE.MD, className, ...rest }: AvatarProps) {
-  const [isLoaded, setLoaded] = useState(false);
+  const [isLoaded, setLoaded] = useState(() => loadedBefore.has(src));
   const classes = clsx('ui-kit-avatar', `ui-kit-avatar--${size}`, className);
   return (
     <div {...rest} className={classes}>
@@ -28,7 +31,10 @@ export function Avatar({ src, alt = '', size = AVATAR_SIZE.MD, className, ...res
         alt={alt}
         draggable={false}
         className={clsx(classes, !isLoaded && 'ui-kit-avatar--hidden')}
-        onLoad={() => setLoaded(true)}
+        onLoad={() => {
+          loadedBefore.add(src);
+          setLoaded(true);
+        }}
       />
     </div>
   );
