@@ -8,7 +8,6 @@ const REST_LENGTH = 400;
 const MAX_UNITS_PER_LETTER = 20;
 const ELLIPSIS = '...';
 
-const letters = new Intl.Segmenter();
 const onOneLine = (text: string) => text.replace(/\r\n|[\r\n]/g, ' ');
 
 /** Words stand apart by any white space: who searches does not know where the author began a new line. */
@@ -38,7 +37,9 @@ export function stripText(text: string, searchStr: string, room = SHORT_LINE): s
   if (before.length + parts.hit.length <= room) return before + rest;
 
   const leadLength = Math.max(0, Math.min(room / 2, room - parts.hit.length - ELLIPSIS.length));
-  const nearest = [...letters.segment(before.slice(-room * MAX_UNITS_PER_LETTER))].map(({ segment }) => segment);
+  // Made only here: the first one of a page loads tables for 10 ms, which no start may wait for.
+  const letters = new Intl.Segmenter().segment(before.slice(-room * MAX_UNITS_PER_LETTER));
+  const nearest = Array.from(letters, ({ segment }) => segment);
   const lead = nearest.slice(nearest.length - Math.floor(leadLength));
   // The letter before the lead tells whether a word begins with it. No word is cut, but for one that reaches to the hit.
   const [, wholeWords] = /^\S*\s+(.*)$/u.exec(nearest[nearest.length - lead.length - 1] + lead.join('')) ?? [];
