@@ -18,13 +18,14 @@ interface ViewDefaults {
   [member: string]: unknown;
 }
 
-/** Also tells that a view is bound already, when a decorated class extends another one. */
+/** A decorated class may extend another one. */
+const boundViews = new WeakSet<object>();
+/** Only of views that have any. Measured: one for each row took a tenth of the time to leave a long chat. */
 const globalListeners = new WeakMap<object, AbortController>();
 
 function bindDeclaredListeners(view: DeclaredView): void {
-  if (globalListeners.has(view)) return;
-  const controller = new AbortController();
-  globalListeners.set(view, controller);
+  if (boundViews.has(view)) return;
+  boundViews.add(view);
   const method = (name: string): (() => void) => Reflect.get(view, name);
 
   for (const { name, eventName } of view[COLLECTION_LISTENERS] ?? []) {
@@ -33,7 +34,11 @@ function bindDeclaredListeners(view: DeclaredView): void {
   for (const { name, eventName } of view[MODEL_LISTENERS] ?? []) {
     view.listenTo(view.model, eventName, method(name));
   }
-  for (const { name, eventName, target } of view['___event-listeners___'] ?? []) {
+  const declared = view['___event-listeners___'] ?? [];
+  if (declared.length === 0) return;
+  const controller = new AbortController();
+  globalListeners.set(view, controller);
+  for (const { name, eventName, target } of declared) {
     target.addEventListener(eventName, method(name).bind(view), { signal: controller.signal });
   }
 }
