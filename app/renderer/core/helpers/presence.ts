@@ -16,7 +16,7 @@ export interface UserPresence {
 interface StatusText {
   text: string;
   type: number;
-  color: string;
+  readonly color: string;
 }
 
 const MOOD_LABELS: Readonly<Record<number, string>> = {
@@ -33,15 +33,22 @@ const PRESENCES: Readonly<Record<number, { label: string; color: string }>> = {
   [USER_MOOD_TYPES.IN_CALL]: { label: 'in-call', color: USER_MOOD_COLORS.IN_CALL },
 };
 
+/** Lists name the colour by its variable. To read its value has the page bring all its styles up to date. */
+const statusText = (text: string, type: number, color: string): StatusText => ({
+  text,
+  type,
+  get color() {
+    return getCssPropertyValue(color);
+  },
+});
+
 export function getTextAndColorForStatus(type: number | null | undefined, moodText?: string | null): StatusText | null {
   if (!type) return null;
   const presence = PRESENCES[type];
-  if (presence) {
-    return { text: localizationManager.get(presence.label), type, color: getCssPropertyValue(presence.color) };
-  }
+  if (presence) return statusText(localizationManager.get(presence.label), type, presence.color);
   const label = MOOD_LABELS[type];
   const beginning = label ? `${localizationManager.get(label)} ` : '';
-  return { text: beginning + (moodText ?? ''), type, color: getCssPropertyValue(USER_MOOD_COLORS.OTHER) };
+  return statusText(beginning + (moodText ?? ''), type, USER_MOOD_COLORS.OTHER);
 }
 
 function getStatusType(user: UserPresence, ignoresCall: boolean): number {
