@@ -42,7 +42,6 @@ export async function pageStartup(): Promise<void> {
   $.ajaxSetup({ cache: false });
   localStorageManager.init();
   startSettings();
-  soundManager.init(log);
   injector.get('remote.control.socket.mediator').initialize();
 
   // Before the frame is mounted: its providers ask the server and speak the language from their first render on.
@@ -51,6 +50,8 @@ export async function pageStartup(): Promise<void> {
   const router = new AppRouter(signIn);
   router.askAhead();
   startConferenceLibrary(router.firstPage);
+  // Loading them would hold up the first page, which is painted only after this promise.
+  void router.firstPage.then(() => requestIdleCallback(() => soundManager.init(log), { timeout: 1000 }));
   // Before the title, which names the running call.
   startCalls();
   bookmarkService.init();
