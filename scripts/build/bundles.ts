@@ -2,6 +2,7 @@ import { basename, join } from 'node:path';
 import { build, type InlineConfig, mergeConfig } from 'vite-8';
 import { filesIn, projectFolder } from '../paths';
 import { type BuildConstants, definesFor } from './buildConstants';
+import { compiledWhole } from './compiledWhole';
 import { handlebarsTemplates } from './handlebarsTemplates';
 import { leanEmojiFont } from './leanEmojiFont';
 import { messengerFirst } from './messengerFirst';
@@ -71,7 +72,7 @@ export async function buildPages(folder: string, constants: BuildConstants): Pro
   const documents = filesIn('app/renderer', /\.html$/).filter((file) => !file.endsWith('gallery.html'));
   await build(
     mergeConfig(baseConfig('page', constants), {
-      plugins: [pageDocuments(), messengerFirst()],
+      plugins: [pageDocuments(), messengerFirst(), compiledWhole()],
       build: {
         outDir: folder,
         assetsInlineLimit: 0,

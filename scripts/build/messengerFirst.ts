@@ -1,6 +1,6 @@
 import type { Plugin } from 'vite-8';
 
-const MESSENGER = '\0messenger';
+export const MESSENGER = '\0messenger';
 
 /**
  * The bundler puts modules and sheets in the order in which its entries need them, and takes the late entries by name.
