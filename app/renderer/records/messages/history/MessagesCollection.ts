@@ -228,15 +228,16 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     this.abortRequest();
     livingHistories.drop(this);
     const days = [...this.models];
+    const goOn = () => requestIdleCallback(releaseSlice, { timeout: RELEASE_PAUSE_MS });
     const releaseSlice = () => {
       const until = performance.now() + RELEASE_SLICE_MS;
       for (let day = days.at(-1); day && performance.now() < until; day = days.at(-1)) {
         if (!day.releaseSome()) days.pop();
       }
-      if (days.length > 0) requestIdleCallback(releaseSlice, { timeout: RELEASE_PAUSE_MS });
+      if (days.length > 0) goOn();
       else this.release();
     };
-    releaseSlice();
+    goOn();
   }
 
   private pathFrom(anchorId: string | 0): string {
