@@ -1,6 +1,7 @@
+import { joinParts } from '../entry';
 import { englishAToC } from './aToC';
 import { englishDToI } from './dToI';
 import { englishJToR } from './jToR';
 import { englishSToZ } from './sToZ';
 
-export const englishDictionary = { ...englishAToC, ...englishDToI, ...englishJToR, ...englishSToZ };
+export const englishDictionary = joinParts(englishAToC, englishDToI, englishJToR, englishSToZ);

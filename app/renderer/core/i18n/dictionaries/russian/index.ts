@@ -1,13 +1,13 @@
 import type { englishDictionary } from '../english';
-import type { TranslationOf } from '../entry';
+import { joinParts, type TranslationOf } from '../entry';
 import { russianAToC } from './aToC';
 import { russianDToI } from './dToI';
 import { russianJToR } from './jToR';
 import { russianSToZ } from './sToZ';
 
-export const russianDictionary: TranslationOf<typeof englishDictionary> = {
-  ...russianAToC,
-  ...russianDToI,
-  ...russianJToR,
-  ...russianSToZ,
-};
+export const russianDictionary: TranslationOf<typeof englishDictionary> = joinParts(
+  russianAToC,
+  russianDToI,
+  russianJToR,
+  russianSToZ,
+);
