@@ -31,10 +31,21 @@ function openSounds(path?: string) {
   return { sounds, elements, ringtone: elements[3] as HTMLAudioElement, loaded: Promise.all(loaded), playing };
 }
 
+test.each([
+  ['is heard as soon as it can be', false, ['ringtone']],
+  ['stays silent when it has ended by then', true, []],
+])('a ring that begins before the sounds have loaded %s', async (_case, hasEnded, heard) => {
+  const { sounds, loaded, playing } = openSounds('/assets/sounds/');
+  sounds.startRingtone();
+  if (hasEnded) sounds.stopRingtone();
+  expect(playing()).toEqual([]);
+  await loaded;
+  expect(playing()).toEqual(heard);
+  sounds.stopRingtone();
+});
+
 test('the ringtone starts once, and anew after a stop; a stop without it silences the rest', async () => {
   const { sounds, ringtone, loaded, playing } = openSounds('/assets/sounds/');
-  sounds.startRingtone();
-  expect(playing()).toEqual([]);
   await loaded;
 
   sounds.startRingtone();

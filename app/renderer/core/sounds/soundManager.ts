@@ -17,6 +17,8 @@ export class SoundManager {
   private player?: NamedSounds<SoundName>;
   /** A looping sound is in here from the moment it has loaded. */
   private readonly loops = new Map<SoundName, { isPlaying: boolean }>();
+  /** A call may ring already when the page opens. It is heard as soon as that can be. */
+  private readonly awaited = new Set<SoundName>();
 
   init(log: WebLogger, path = 'assets/sounds/'): void {
     this.log = log;
@@ -24,7 +26,10 @@ export class SoundManager {
       sounds: this.config,
       path,
       volume: 1,
-      onLoaded: (name) => this._isLooped(name) && this.loops.set(name, { isPlaying: false }),
+      onLoaded: (name) => {
+        if (this._isLooped(name)) this.loops.set(name, { isPlaying: false });
+        if (this.awaited.delete(name)) this._playLooped(name);
+      },
       onEnded: (name) => {
         if (!this._isLooped(name) || this.loops.get(name)?.isPlaying) return;
         this.log.debug(`Fallback "${name}" sound stopping`);
@@ -65,12 +70,14 @@ export class SoundManager {
 
   private _playLooped(name: SoundName): void {
     const loop = this.loops.get(name);
+    if (!loop) this.awaited.add(name);
     if (!loop || loop.isPlaying) return;
     loop.isPlaying = true;
     this.player?.play(name);
   }
 
   private _stopLooped(name: SoundName): void {
+    this.awaited.delete(name);
     const loop = this.loops.get(name);
     if (loop?.isPlaying) {
       loop.isPlaying = false;
