@@ -60,6 +60,10 @@ class ConferenceApiService extends BaseApiService {
     return this.getRequest(`${safePath`/conference/${veskoConfId}`}/participants/info/?id=${ids}`, success, error);
   }
 
+  getHistoryEntry(conferenceId: string) {
+    return this.getRequest(safePath`/user/conference/${conferenceId}`);
+  }
+
   getHandRaisingCount(conferenceId: string, success?: DataCallback<{ count: number }>, error?: ErrorCallback) {
     return this.getRequest(safePath`/conference/${conferenceId}/handRaising/count`, success, error);
   }

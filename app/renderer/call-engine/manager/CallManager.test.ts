@@ -272,6 +272,43 @@ test.each([
   else expect(document.querySelector('#main-modal .popup')).toBeNull();
 });
 
+test.each<[string, () => unknown, number]>([
+  ['is taken back when the line is there again', () => {}, 0],
+  [
+    'is left to the device on which she has dialled it since',
+    async () => {
+      const anna = stage.idOf('anna');
+      const { confId } = (await stage.server.knobs.requestAs(anna, 'POST /conference', toTeam())) as { confId: string };
+      await as('anna', 'conference_create', { confId });
+    },
+    1,
+  ],
+])('a call that the server made although the line broke as Anna dialled %s', async (_case, goOn, left) => {
+  const { knobs } = stage.server;
+  const running = async () => {
+    const answer = await knobs.requestAs(stage.idOf('anna'), 'GET /conference');
+    return (answer as { list: unknown[] }).list.length;
+  };
+  await knobs.hold('/conference');
+  const wish = { targetID: stage.server.roomId, typeMedia: 1, typeUnion: CHAT_TYPES.ROOM, roomID: team() };
+  eventBus.trigger(APP_EVENTS.START_OUTGOING_CALL, wish);
+  const asked = async () => (await stage.server.requests('/conference')).some(({ method }) => method === 'POST');
+  await expect.poll(asked).toBe(true);
+  await knobs.cutLine();
+  await isIdle();
+  await knobs.release();
+  await expect.poll(running).toBe(1);
+  await goOn();
+  await knobs.restoreLine();
+  const isLookedUp = async () =>
+    (await stage.server.record()).requests.some(({ path, status }) => path.includes('/user/conference/') && status);
+  await expect.poll(isLookedUp, PATIENTLY).toBe(true);
+  // Behind that answer.
+  await callManager.conferenceCollection.fetch();
+  expect(told).toEqual(left ? [] : ['cancel']);
+  await expect.poll(running).toBe(left);
+});
+
 test('an answered call says that it connects also before the server has confirmed the answer', async () => {
   await stage.server.knobs.withholdNext('conference_answer_mine');
   await ringFrom('benjamin', toAnna());

@@ -1,5 +1,5 @@
 import { loggable, timeStamp } from '../../connection/logging';
-import { OUTDATED, type RequestFailure, wasAborted } from '../../connection/rest';
+import { isUnanswered, OUTDATED, type RequestFailure, wasAborted } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
 import { type SocketIOManager, sentEvents } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -26,6 +26,7 @@ import type { Answered, CallPhase, Placing, Ringing } from './callPhase';
 import { GuestJoin } from './GuestJoin';
 import { type CompleteWish, dialledConference, isCompleteWish } from './outgoingCall';
 import { type CallNotifier, type CallRoom, ShownCall } from './ShownCall';
+import { UnheardCalls } from './UnheardCalls';
 
 const ANSWER_LIMIT_MS = 10_000;
 
@@ -35,6 +36,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
   declare private soundManager: SoundManager;
   private stops: (() => void)[] = [];
   private readonly guestJoin = new GuestJoin(this);
+  private readonly unheardCalls = new UnheardCalls();
 
   init(
     socketIOManager: SocketIOManager,
@@ -132,9 +134,10 @@ export class CallManager extends ShownCall implements CallManagerFace {
       call.excludedParticipants,
       (created) => {
         if (this.phase === placing) this.handleConferenceCreated(call, created);
-        else this.withdraw(call, created);
+        else if (!created.availableConfExist) this.withdraw(call, created.confId);
       },
       (failure) => {
+        if (isUnanswered(failure) && !wasAborted(failure)) this.handleUnheardCall(call);
         if (this.phase !== placing) return;
         this.resetState();
         if (placing.crossing) this.handleIncomingCallRequest(placing.crossing);
@@ -144,10 +147,16 @@ export class CallManager extends ShownCall implements CallManagerFace {
   }
 
   /** A call that is wished for no more has rung nobody yet, but the server takes the user for busy. */
-  private withdraw({ roomID }: CompleteWish, { confId, availableConfExist }: CreatedConference): void {
+  private withdraw({ roomID }: CompleteWish, confId: string): void {
     const { phase } = this;
     const isWishedAgain = phase.name === 'placing' ? phase.roomID === roomID : this.conference?.id === confId;
-    if (!availableConfExist && !isWishedAgain) this.socketIOManager.emit('conference_cancel', { confId });
+    if (!isWishedAgain) this.socketIOManager.emit('conference_cancel', { confId });
+  }
+
+  private handleUnheardCall(call: CompleteWish): void {
+    this.unheardCalls.add(call);
+    // Otherwise the line's return does the same.
+    if (this.socketIOManager.isLoginned) void this.handleUserLogin();
   }
 
   protected hangUp(): void {
@@ -304,6 +313,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
     else if (this.conference && !this.isRinging) this.finishConference(this.conference.attributes);
     if (this.isCalling) this.closeCall();
     for (const conference of [...this.conferenceCollection.models]) conference.destroy();
+    this.unheardCalls.forget();
     this.resetState();
   }
 
@@ -321,6 +331,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
       return;
     }
     this.catchUpWithAnswer(phase);
+    void this.unheardCalls.settle(this.conferenceCollection.models, (call, confId) => this.withdraw(call, confId));
     await this.handleExternalUserLogin();
   }
 
