@@ -1,9 +1,11 @@
 import { expect as expectSight } from 'playwright/test';
+import { onTestFinished } from 'vitest';
 import type { Account, LocalServer } from '../../local-server';
 import { expect, test } from '../support';
 import { hearsSomebody, reactToCall, seesPicture } from '../support/calls';
 import { openChat } from '../support/chats';
 import { messageRow } from '../support/history';
+import { OwnLine } from '../support/OwnLine';
 import { PATIENCE_MS, type RunningApp } from '../support/RunningApp';
 import type { Launch } from '../support/World';
 import { messageField } from '../support/writing';
@@ -214,4 +216,42 @@ test('a call whose media break off says that it is connecting again, until they 
   await sight(sign(anna)).toBeVisible();
   await hangUp(anna);
   await sight(sign(anna)).toBeHidden();
+});
+
+test('a call that was taken on another device while the line was down stays there when it is back', async ({
+  launch,
+  server,
+}) => {
+  const [annas, bens] = server.accounts;
+  const { knobs, record } = server;
+  const line = await OwnLine.open(server);
+  onTestFinished(() => line.close());
+  const start = async (address: string) => {
+    const app = await (await launch({ settings: { APP_SERVER_ADDRESS: address } })).signIn(annas);
+    await openChat(app, 'Weekly sync');
+    return app;
+  };
+  const [laptop, other] = await Promise.all([start(line.address), start(server.address)]);
+  const connecting = laptop.page.getByText('Connecting to the call');
+
+  for (const moment of ['while its window opens', 'in the call']) {
+    const { confId, mediaId } = knobs.ringAs(bens.id, server.roomId);
+    if (moment !== 'in the call') knobs.holdOffers(mediaId);
+    await reactToCall(laptop, 'Answer');
+    await (moment === 'in the call' ? seesPicture(laptop) : sight(connecting).toBeVisible());
+    line.cut();
+    knobs.release();
+    const join = (app: RunningApp) => app.page.locator('.heading--main .js-item-call').getByRole('button');
+    await join(other).click();
+    await seesPicture(other);
+    line.restore();
+
+    await sight(laptop.page.getByRole('button', { name: 'Hang up' })).toHaveCount(0);
+    await sight(connecting).toBeHidden();
+    await sight(callWindow(laptop)).toBeHidden();
+    await Promise.all([seesPicture(other), hearsSomebody(other)]);
+    expect(record.events.map(({ name }) => name)).not.toContain('conference_exit');
+    knobs.endCall(confId);
+    await sight(callWindow(other)).toBeHidden();
+  }
 });

@@ -14,6 +14,11 @@ export class SessionListener {
     console.info(`Session ${session.getId()} state changed: ${session.getState()}`);
   }
 
+  /** The service has agreed, but the way for the media stays closed. It is tried again. */
+  onReopeningFailed(error: Error): void {
+    console.info(`The session is not open again: ${error.message}`);
+  }
+
   /** Nothing has come from the service for some seconds, or something comes again. */
   onConnectionSilenceChanged(isSilent: boolean): void {
     console.info(`The connection has ${isSilent ? 'fallen silent' : 'come back'}`);

@@ -81,6 +81,12 @@ export const VeskoSDK = {
     return signal ? orAbort(opening, signal, VeskoSDK.exit2) : opening;
   },
 
+  /** Whether the service has an open way to the one whose token this is, here or on another device. */
+  async isOnline(uri: string, token: string): Promise<boolean> {
+    const { Session } = await import('./session/Session');
+    return Session.isOnline(uri, token);
+  },
+
   /** @deprecated Use `join`, then `setListener`. */
   join2(uri: string, token: string, listener: Partial<SessionListener> | null): Promise<Session> {
     warnOfDeprecation('join2(uri, token, listener)');

@@ -5,6 +5,7 @@ import {
   type Session,
   SessionListener,
   SessionOptions,
+  UnopenedError,
   VeskoSDK,
 } from '../../call-engine';
 import { loggable } from '../../connection/logging';
@@ -25,7 +26,11 @@ const isRefusal = (error: unknown) => typeof (error as { status?: unknown } | nu
  * A line that breaks off just then is no reason to end the call for both, nor is another device of the user that has
  * answered too, and has taken the place in the conference for a moment.
  */
-async function joinThroughOutage(join: () => Promise<Session>, signal: AbortSignal): Promise<Session> {
+async function joinThroughOutage(
+  join: () => Promise<Session>,
+  signal: AbortSignal,
+  onFailure: (error: unknown) => Promise<void>,
+): Promise<Session> {
   const giveUpAt = performance.now() + OUTAGE_LIMIT_MS;
   for (;;) {
     const joining = join();
@@ -34,6 +39,7 @@ async function joinThroughOutage(join: () => Promise<Session>, signal: AbortSign
     } catch (error) {
       if (signal.aborted || isRefusal(error) || performance.now() > giveUpAt) throw error;
       log.warn('The call is joined again:', loggable(error));
+      await onFailure(error);
     }
     await orAbort(new Promise((resolve) => setTimeout(resolve, PAUSE_MS)), signal);
   }
@@ -43,6 +49,9 @@ async function joinThroughOutage(join: () => Promise<Session>, signal: AbortSign
 export class CallSession {
   conference?: Conference;
   private session?: Session;
+
+  /** `onTakenElsewhere` is called when the way for the media stays closed because another device of the user has it. */
+  constructor(private readonly onTakenElsewhere: () => void) {}
 
   get me(): Me | undefined {
     return this.conference?.getMe();
@@ -56,15 +65,22 @@ export class CallSession {
     if (turnServer) options.setTurnServer(turnServer[0] ?? '', turnServer[1] ?? '', turnServer[2] ?? '');
 
     const address = `${veskoUrl}/${veskoApplicationId}/${model.get('veskoConfId')}`;
-    const join = () => VeskoSDK.join(address, model.get('participantToken') ?? '', options, signal);
-    const session = await joinThroughOutage(join, signal).catch((error) => {
+    const token = model.get('participantToken') ?? '';
+    const join = () => VeskoSDK.join(address, token, options, signal);
+    const lookElsewhere = async (error: unknown) => {
+      // What was open before is replaced by now, so it is no way of this device's that the service takes for open.
+      const isTaken = error instanceof UnopenedError && (await VeskoSDK.isOnline(address, token).catch(() => false));
+      if (isTaken && !signal.aborted) this.onTakenElsewhere();
+    };
+    const session = await joinThroughOutage(join, signal, lookElsewhere).catch((error) => {
       if (!signal.aborted) {
         log.error('Media conference creation failed, error:', loggable(error));
         showJoinFailure(error);
       }
       throw error;
     });
-    session.setListener(Object.assign(new SessionListener(), handlers));
+    const onReopeningFailed = (error: Error) => void lookElsewhere(error);
+    session.setListener(Object.assign(new SessionListener(), { onReopeningFailed }, handlers));
     this.session = session;
     this.conference = session.getConference() as Conference;
     return this.conference;

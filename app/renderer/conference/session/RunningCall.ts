@@ -1,4 +1,5 @@
 import { type ConferenceModel, ConferenceService, callManager, type SessionListener } from '../../call-engine';
+import { socketIOManager } from '../../connection/socket';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { CHANGE_PARTICIPANT_MEDIA, CHAT_TYPES, CONFERENCE_STATE, MIN_SERVER_VERSION } from '../../core/consts';
 import { parseUserAgent } from '../../core/device';
@@ -32,7 +33,7 @@ const { OFF } = CHANGE_PARTICIPANT_MEDIA;
  */
 export class RunningCall {
   readonly state = this.callWindow.state;
-  readonly session = new CallSession();
+  readonly session = new CallSession(() => this.handleTakenElsewhere());
   readonly remoteControl = new RemoteControl(this.callWindow);
   readonly documents = new DocumentSharing(this.callWindow);
   private readonly talking = new TalkingList(this.model, (id, isTalking) =>
@@ -57,6 +58,8 @@ export class RunningCall {
   private readonly pins = new Pins(this.model, this.state);
   private readonly stops = this.hear();
   private letChatGo?: () => void;
+  /** What the server has told meanwhile has gone by unheard. */
+  private hasLostLine = false;
 
   constructor(
     private readonly callWindow: CallWindow,
@@ -124,6 +127,7 @@ export class RunningCall {
   private hear(): (() => void)[] {
     const { model, updates } = this;
     const catchUp = () => {
+      this.hasLostLine = true;
       this.catchUpWithHands();
       refreshChat(String(model.get('roomID')));
     };
@@ -232,6 +236,11 @@ export class RunningCall {
   /** Nothing could be seen or heard any more. The messaging server's word may come later, or not at all. */
   private handleSessionEnd(status: number): void {
     if (!this.ending.signal.aborted) callManager.closeCall(status);
+  }
+
+  /** Without an outage the server says so. Until then this device may be the one whose answer came last. */
+  private handleTakenElsewhere(): void {
+    if (this.hasLostLine || !socketIOManager.isLoginned) this.handleSessionEnd(CONFERENCE_STATE.talking);
   }
 
   private reportOwnMedia(): void {

@@ -1,4 +1,5 @@
 import type { SessionOptions } from '../SessionOptions';
+import { UnopenedError } from '../UnopenedError';
 import { Transceivers } from './Transceivers';
 
 const FIRST_CANDIDATE_LIMIT_MS = 10_000;
@@ -93,7 +94,8 @@ export class Peer {
   }
 
   private fail(reason: string): void {
-    this.events.onFailure(new Error(reason));
+    const isAgreed = this.openingTimer !== undefined;
+    this.events.onFailure(isAgreed && !this.dataChannelOpened ? new UnopenedError(reason) : new Error(reason));
   }
 }
 

@@ -4,6 +4,7 @@ import { SessionState } from '../constants';
 import { SessionListener } from '../SessionListener';
 import { SessionOptions } from '../SessionOptions';
 import type { StatsReport } from '../streams/counters';
+import { UnopenedError } from '../UnopenedError';
 import { Conference } from './Conference';
 import { ConnectionStatistics } from './ConnectionStatistics';
 import { type HttpRequest, HttpStatusError, httpRequest } from './httpRequest';
@@ -53,6 +54,12 @@ export class Session {
     this.#token = token;
     this.options = new SessionOptions(options);
     this.connection = new WebRtcConnection(this);
+  }
+
+  /** Whether the service has an open way to the one whose token this is, here or on another device. */
+  static async isOnline(uri: string, token: string): Promise<boolean> {
+    const answer = await httpRequest({ method: 'GET', url: `${uri}/?detailed=true`, token });
+    return detailedConferenceResource.safeParse(answer).data?.participants[0].online ?? false;
   }
 
   /** Resolves once the conference is known. A failure before that closes the session. */
@@ -226,6 +233,7 @@ export class Session {
     this.upkeep.forgetNotifications();
     this.recoveryTimeoutId = window.setTimeout(() => this.connection.open(), this.recoveryDelay * 1000);
     this.recoveryDelay = Math.min(this.recoveryDelay + 1, LONGEST_RECOVERY_DELAY);
+    if (error instanceof UnopenedError) this.fire('onReopeningFailed', error);
   }
 
   /** A pending reopen and a fetch under way both belong to a connection that is gone. */
