@@ -91,6 +91,14 @@ test('keeps cookies by address, and sends no header of the caller to another ori
   expect(await cookies.get({ name: 'lang' })).toMatchObject([{ domain: 'localhost', value: 'en' }]);
 });
 
+test("no server can have the host fetch the user's own files", async (context) => {
+  const server = await serve(context);
+
+  const answer = trial.runtime.sessions.default.fetch(`${server}/to/${import.meta.url}`);
+
+  await expect(answer).rejects.toThrow('Nothing is fetched by "file:"');
+});
+
 test("the host's own requests go by the proxy that the browser goes by", async ({ onTestFinished }) => {
   const secure = await startWebServer((_, response) => response.end('Behind it'), { isSecure: true });
   onTestFinished(secure.close);

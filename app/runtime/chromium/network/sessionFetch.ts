@@ -11,10 +11,11 @@ export async function sessionFetch(
   let url = new URL(address);
   const { origin } = url;
   for (let redirects = 0; redirects <= MAX_REDIRECTS; redirects++) {
+    // The browser would hand out the user's own files, too.
+    if (!/^https?:$/.test(url.protocol)) throw new Error(`Nothing is fetched by "${url.protocol}"`);
     const answer = await request(url, { signal, headers: url.origin === origin ? headers : {} });
     const location = answer.headers.get('location');
     if (!location || ![301, 302, 303, 307, 308].includes(answer.status)) return answer;
-    await answer.body?.cancel();
     url = new URL(location, url);
   }
   throw new Error('Too many redirects');
