@@ -194,8 +194,17 @@ export class ChromiumSession extends BaseSession implements Session {
 
   private async fetchOnce(url: URL, options: FetchOptions): Promise<Response> {
     const engine = await this.engine();
-    const fileFor = (frameId: string) => new Promise<SavedFile>((resolve) => this.awaitedFiles.set(frameId, resolve));
-    return fetchInBrowser(engine, this.world, url, options, fileFor);
+    let frame = '';
+    const fileFor = (frameId: string) => {
+      frame = frameId;
+      return new Promise<SavedFile>((resolve) => this.awaitedFiles.set(frameId, resolve));
+    };
+    try {
+      return await fetchInBrowser(engine, this.world, url, options, fileFor);
+    } finally {
+      // One that was given up may still begin.
+      if (this.awaitedFiles.delete(frame)) this.noteRefusal(frame);
+    }
   }
 
   /** One of an application page. */
