@@ -133,7 +133,7 @@ class ChromiumRuntime implements DesktopRuntime {
       `--host-resolver-rules=${rules}`,
       ...browserSwitches,
     ];
-    return Engine.start(folder, { switches, program: browser, display });
+    return Engine.start(folder, { switches, program: browser, display, keepsHistory: !isDefault });
   }
 
   private loseEngine(partition: string | undefined): void {

@@ -8,7 +8,7 @@ import { type Deferred, deferred, ignore, messageOf, withinTime } from '../../co
 import { findChromium } from './findChromium.mjs';
 import { PageStorageFiles } from './PageStorageFiles';
 import { type Link, Pipe } from './Pipe';
-import { awaitFreeProfile, cacheFolderOf, keepFiguresInMemory, writePreferences } from './profile';
+import { awaitFreeProfile, cacheFolderOf, keepFiguresInMemory, keepNoHistory, writePreferences } from './profile';
 import { quietSwitches, writeQuietExtension } from './quietDownloads';
 
 /** The first version with every command of the protocol that the runtime relies on. */
@@ -90,6 +90,7 @@ interface EngineOptions {
   switches: string[];
   program?: string;
   display?: string;
+  keepsHistory?: boolean;
 }
 
 export interface Page {
@@ -123,7 +124,8 @@ export class Engine extends Emitter<{ lost: [] }> {
     });
   }
 
-  static async start(folder: string, { switches, program = findChromium(), display }: EngineOptions): Promise<Engine> {
+  static async start(folder: string, options: EngineOptions): Promise<Engine> {
+    const { switches, program = findChromium(), display, keepsHistory } = options;
     if (!program)
       throw new RuntimeStartError('No Chromium was found: install it, or name it in the setting NERLO_CHROMIUM.');
     try {
@@ -131,6 +133,7 @@ export class Engine extends Emitter<{ lost: [] }> {
       keepFiguresInMemory(folder);
       writePreferences(folder);
       writeQuietExtension(folder);
+      if (!keepsHistory) keepNoHistory(folder);
     } catch (error) {
       const { code, errno } = error as NodeJS.ErrnoException;
       const isFull = code === 'ENOSPC' || errno === -QUOTA_USED_UP;

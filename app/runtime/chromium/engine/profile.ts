@@ -68,6 +68,16 @@ export function keepFiguresInMemory(folder: string): void {
   }
 }
 
+/**
+ * The browser would write down for good, in plain text, what the host has fetched from where. No switch turns that off; a
+ * folder in the place of the file does.
+ */
+export function keepNoHistory(folder: string): void {
+  const path = join(folder, 'Default', 'History');
+  rmSync(path, { recursive: true, force: true });
+  mkdirSync(path, { recursive: true, mode: 0o700 });
+}
+
 function leftoverBrowser(folder: string): number | undefined {
   try {
     const pid = Number(readlinkSync(join(folder, 'SingletonLock')).split('-').pop());

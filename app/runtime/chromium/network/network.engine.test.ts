@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { readdirSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import type { RequestListener } from 'node:http';
 import { connect } from 'node:net';
 import { join } from 'node:path';
@@ -205,6 +205,22 @@ test('clears the cache of a partition that runs for its cookies and has no page'
   await session.cookies.get();
 
   await expect(session.clearCache()).resolves.toBeUndefined();
+});
+
+test("nothing that the host has fetched stays in the browser's files, nor where it came from", async (context) => {
+  const server = await serve(context, (_, response) => response.end('Salaries '.repeat(200)));
+  const session = trial.runtime.sessions.default as ChromiumSession;
+  await trial.freshPage();
+  await (await session.fetch(`${server}/staff.csv`)).text();
+  await trial.runtime.app.quit();
+
+  const files = readdirSync(session.folder, { recursive: true, withFileTypes: true }).filter((entry) => entry.isFile());
+  const telling = files.filter(({ path, name }) =>
+    /Salaries|staff\.csv/.test(readFileSync(join(path, name), 'latin1')),
+  );
+  await trial.restart();
+  expect(files.length).toBeGreaterThan(20);
+  expect(telling.map(({ name }) => name)).toEqual([]);
 });
 
 test('storage lasts over a restart, apart for each partition, until it is cleared', async (context) => {

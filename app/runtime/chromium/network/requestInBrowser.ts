@@ -22,6 +22,13 @@ const REDIRECTS = [301, 302, 303, 307, 308];
 const BODILESS = [204, 205, 304];
 /** While one is unpacked here the page makes the next, and the browser carries a third. */
 const PIECES_UNDER_WAY = 4;
+const GET_HEADERS = {
+  Accept: '*/*',
+  'Cache-Control': 'no-cache',
+  Pragma: 'no-cache',
+  // Means nothing to a server that is asked for the whole, but keeps the answer out of the browser's cache.
+  'If-Range': '"none"',
+};
 
 interface HiddenPage {
   page: Link;
@@ -89,7 +96,7 @@ export function fetchInBrowser(
         // By itself the browser tries the secure form of a plain address first.
         page.tell('Fetch.failRequest', { requestId, errorReason: 'ConnectionFailed' });
       } else if (status === undefined) {
-        const sent = Object.entries({ Accept: '*/*', 'Cache-Control': 'no-cache', Pragma: 'no-cache', ...headers });
+        const sent = Object.entries({ ...GET_HEADERS, ...headers });
         page.tell('Fetch.continueRequest', { requestId, headers: sent.map(([name, value]) => ({ name, value })) });
       } else if ([...REDIRECTS, ...BODILESS].includes(status)) {
         page.tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
