@@ -33,7 +33,8 @@ export function badgeGeometry({ badgeScale, position, iconSize }: Omit<UnreadBad
 export function UnreadBadge({ count, ...placing }: UnreadBadgeProps): string {
   const { x, y, width, height, fontSize } = badgeGeometry(placing);
   const text = count.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
-  return `<svg width="${placing.iconSize}" height="${placing.iconSize}">
+  // Nothing lies outside, and cutting that off would take as long as all the drawing.
+  return `<svg width="${placing.iconSize}" height="${placing.iconSize}" overflow="visible">
     <rect x="${x}" y="${y}" width="${width}" height="${height}" rx="${height / 2}" ry="${height / 2}" fill="#FF3B30"/>
     <text x="${x + width / 2}" y="${y + height / 2 + 0.12 * fontSize}" text-anchor="middle" dominant-baseline="middle"
       fill="#FFFFFF" font-family="Roboto, sans-serif" font-size="${fontSize}px" font-weight="700">${text}</text>
