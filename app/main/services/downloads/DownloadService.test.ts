@@ -2,6 +2,7 @@ import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'nod
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../../local-server';
+import { startWebServer } from '../../../runtime/testing/webServer';
 import { LANGUAGES } from '../../../shared/records';
 import { TYPES } from '../../shell/container';
 import { sentTo, startHost } from '../../testing/startHost';
@@ -125,6 +126,27 @@ test.each([
 
   await downloads.downloadSingle(file);
   expect(saved()).toEqual({ 'a.txt': 'content' });
+});
+
+test('a small batch asks for no more files at once than the browser has lines to a server', async ({
+  onTestFinished,
+}) => {
+  const { batch, saved } = await startDownloads();
+  const atOnce: number[] = [];
+  let open = 0;
+  const site = await startWebServer((_, response) => {
+    atOnce.push(++open);
+    setTimeout(() => {
+      open--;
+      response.end('x');
+    }, 100);
+  });
+  onTestFinished(site.close);
+  await batch(...Array.from({ length: 10 }, (_, index) => ({ ...served(`${index}`), url: `${site.url}/${index}` })));
+
+  expect(Object.keys(saved())).toHaveLength(10);
+  expect(Math.max(...atOnce)).toBeGreaterThan(1);
+  expect(Math.max(...atOnce)).toBeLessThanOrEqual(6);
 });
 
 test('a folder that takes no file is logged as such', async () => {
