@@ -65,6 +65,9 @@ export const unfinishedWork = {
   /** "back", with the room, when something has come for a chat that may be open. */
   events: createEvents(),
 
+  /** On their way to the server, the last one of each message. Their chats may have been left since. */
+  savedEdits: new Map<string, SavedEdit>(),
+
   keep(roomID: string, { attachments, edit }: Unfinished): void {
     if (!edit && attachments.length === 0) return;
     edit?.message.once('destroy', () => Object.assign(edit, { isDeleted: true }));
@@ -125,6 +128,8 @@ export const unfinishedWork = {
   },
 
   clear(): void {
+    // Nobody hears an answer any more.
+    this.savedEdits.clear();
     for (const work of waiting.values()) end(work);
     waiting.clear();
   },

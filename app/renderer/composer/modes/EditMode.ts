@@ -26,8 +26,6 @@ export class EditMode {
   private readonly holdReload = pageReload.createHold(() => this.keep());
   private readonly key = `${currentOwner()} ${this.state.roomID}`;
   private isReleased = false;
-  /** On its way to the server. */
-  private saving?: SavedEdit;
 
   constructor(
     private readonly state: ComposerState,
@@ -43,8 +41,9 @@ export class EditMode {
   /** Goes on with words that the server has refused, or has not answered yet: a slip may show only now. */
   start(message: MessageModel): void {
     const kept = keptEdits.get(this.state.roomID, message.id);
+    const saved = unfinishedWork.savedEdits.get(message.id);
     this.open(message);
-    if (this.saving?.message.id === message.id) this.editor.fill(this.saving.markup);
+    if (saved) this.editor.fill(saved.markup);
     else if (kept) this.editor.fill(toMarkup(kept.message, kept.entities, { withoutAddresses: true }), true);
   }
 
@@ -106,16 +105,17 @@ export class EditMode {
       resolve = settle;
     });
     const markup = this.editor.getHtmlString();
-    const earlier = this.saving?.message.id === edit.id ? this.saving.answer : undefined;
+    const earlier = unfinishedWork.savedEdits.get(edit.id)?.answer;
     const saved: SavedEdit = { message: edit, latest: copyOf(edit), markup, text: message, answer, resolve };
-    this.saving = saved;
+    unfinishedWork.savedEdits.set(edit.id, saved);
     this.state.update({ isNext: true });
     this.editor.fill('');
-    const send = () =>
+    const send = () => {
       edit.update(message, entities, {
         success: () => this.present.finish(saved),
         error: (_message, { status }) => this.present.handleRefusal(saved, status),
       });
+    };
     // One that overtook it would be undone by it.
     if (earlier) void earlier.then(send);
     else send();
@@ -145,7 +145,7 @@ export class EditMode {
     const { edit } = this.state.intent;
     const isOnItsWay = saved && saved.isTaken === undefined;
     if (edit && isOnItsWay) {
-      this.saving = Object.assign(saved, { message: edit });
+      saved.message = edit;
       this.state.update({ isNext: true });
       this.editor.fill('');
     }
@@ -158,7 +158,9 @@ export class EditMode {
   }
 
   private get beingSaved(): SavedEdit | undefined {
-    return this.saving?.message === this.state.intent.edit ? this.saving : undefined;
+    const { edit } = this.state.intent;
+    const saved = unfinishedWork.savedEdits.get(edit?.id ?? '');
+    return saved?.message === edit ? saved : undefined;
   }
 
   private open(message: MessageModel): void {
@@ -227,7 +229,7 @@ export class EditMode {
     saved.isTaken = isTaken;
     saved.latest.release();
     saved.resolve(isTaken);
-    if (this.saving === saved) this.saving = undefined;
+    if (unfinishedWork.savedEdits.get(saved.latest.id) === saved) unfinishedWork.savedEdits.delete(saved.latest.id);
   }
 
   private handleRefusal(saved: SavedEdit, status: number): void {
@@ -279,6 +281,8 @@ export class EditMode {
 
   /** Something else has begun since. The words wait until their message is edited, or the chat opened, again. */
   private takeBack({ latest, markup }: SavedEdit, isMissing: boolean): void {
+    // Later words for the same message follow.
+    if (unfinishedWork.savedEdits.has(latest.id)) return;
     const { isBorrowed, intent, keyboardType, roomID } = this.state;
     const isChosenAgain = intent.edit?.id === latest.id;
     if (isChosenAgain && !intent.isNext && !this.editor.isChanged()) this.showChanged(latest, markup);

@@ -267,6 +267,59 @@ test.each([
   },
 );
 
+test.each([200, 500])(
+  'two messages that are edited in turns each go on with their words, also after another chat, and are saved in turn (%i)',
+  async (status) => {
+    const own = await stage.said('Mine', {}, 'anna');
+    const other = await stage.said('Other', {}, 'anna');
+    const path = `/message/update/${own.id}`;
+    const savedTexts = async () => (await stage.server.requests(path)).map(({ body }) => Object(body).message);
+    if (status !== 200) await stage.server.knobs.answerWith({ path, status, times: 2 });
+    for (const { id } of [own, other]) await stage.server.knobs.hold(`/message/update/${id}`);
+    for (const message of [own, other]) {
+      edit(message);
+      await keys('!{Enter}');
+    }
+    stage.open(stage.direct);
+    stage.open();
+    edit(own);
+    expect(field().textContent).toBe('Mine!');
+    await keys('?{Enter}');
+    expect(await savedTexts()).toEqual(['Mine!']);
+    await stage.server.knobs.release();
+    await expect.poll(savedTexts).toEqual(['Mine!', 'Mine!?']);
+    if (status !== 200) {
+      await expect.poll(() => field().textContent).toBe('Mine!?');
+      await keys('{Enter}');
+    }
+    await expect
+      .poll(() => [own.getMessage(), other.getMessage(), stage.composer.keyboardType, field().textContent, keptWords()])
+      .toEqual(['Mine!?', 'Other!', KEYBOARD_TYPES.DEFAULT, '', []]);
+  },
+);
+
+test('an edit that waits for the one before it does not leave in the next session, but is open again in its own', async () => {
+  const own = await stage.said('Mine', {}, 'anna');
+  const path = `/message/update/${own.id}`;
+  await stage.server.knobs.hold(path);
+  for (const typed of ['!', '?']) {
+    edit(own);
+    await keys(`${typed}{Enter}`);
+  }
+  loginUserManager.clear();
+  stage.open(stage.direct);
+  await stage.signIn();
+  await stage.server.knobs.release();
+  await stage.settle();
+  const savedTexts = async () => (await stage.server.requests(path)).map(({ body }) => Object(body).message);
+  expect(await savedTexts()).toEqual(['Mine!']);
+  stage.open();
+  expect([strip(), field().textContent]).toEqual(['Edit message Mine', 'Mine!?']);
+  await keys('{Enter}');
+  await expect.poll(savedTexts).toEqual(['Mine!', 'Mine!?']);
+  await expect.poll(() => [strip(), keptWords()]).toEqual(['', []]);
+});
+
 test.each<[string, number, string, (message: MessageModel) => unknown, string, string]>([
   ['takes', 200, 'Next', reply, 'Mine!', 'aside\nNext'],
   ['takes', 200, '', () => keys('{Escape}'), 'Mine!', 'aside'],
