@@ -13,6 +13,9 @@ import { joinMarkup, readMarkup, toMarkup, type WrittenText } from '../editor/Wr
 import type { ComposerState } from './ComposerState';
 import { KEYBOARD_TYPES } from './keyboardTypes';
 
+/** Whoever sends one message after the other begins the next one within it. */
+const PAUSE_MS = 2000;
+
 /** Of the open composers that can take words back, by user and room. */
 const openModes = new Map<string, EditMode>();
 
@@ -26,6 +29,8 @@ export class EditMode {
   private readonly holdReload = pageReload.createHold(() => this.keep());
   private readonly key = `${currentOwner()} ${this.state.roomID}`;
   private isReleased = false;
+  /** There while the next message has just been sent. */
+  private untilPause?: number;
 
   constructor(
     private readonly state: ComposerState,
@@ -59,9 +64,15 @@ export class EditMode {
     if (edit) this.drop(edit);
   }
 
-  /** After the next message has been sent. While the edit itself is still on its way, another one may follow. */
+  /** After the next message has been sent. Another one may follow, which must not begin in what was put aside. */
   finishNext(): void {
-    if (!this.state.intent.edit) this.conclude();
+    clearTimeout(this.untilPause);
+    this.untilPause = window.setTimeout(() => {
+      this.untilPause = undefined;
+      const { edit, isNext } = this.state.intent;
+      if (!edit && isNext && !this.editor.hasText()) this.conclude();
+    }, PAUSE_MS);
+    if (!this.state.intent.markupBefore && !this.state.intent.edit) this.conclude();
   }
 
   /** The user closes it, perhaps because it stays open on a slow line after Enter. */
@@ -127,6 +138,7 @@ export class EditMode {
     this.listener.stopListening();
     this.keepInTurn.cancel();
     this.holdReload(false);
+    clearTimeout(this.untilPause);
     this.isReleased = true;
     if (openModes.get(this.key) === this) openModes.delete(this.key);
     if (!edit) return undefined;
@@ -256,7 +268,7 @@ export class EditMode {
       return;
     }
     if (this.state.intent.edit !== message) return;
-    if (this.editor.hasText()) {
+    if (this.editor.hasText() || (this.untilPause && this.state.intent.markupBefore)) {
       // What was put aside does not leave with it.
       this.state.update({ edit: undefined });
       this.drop(message);

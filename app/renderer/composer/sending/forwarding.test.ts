@@ -170,6 +170,7 @@ test.each<[string, () => unknown]>([
   await keys('{Enter}{Enter}');
   await stage.settle();
   expect(stage.sent()).toMatchObject([{ message: expect.stringContaining('Next') }]);
+  stage.passSeconds(2);
   expect(field().textContent).toBe('aside');
 });
 

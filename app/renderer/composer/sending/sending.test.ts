@@ -343,7 +343,7 @@ test.each<[string, number, string, (message: MessageModel) => unknown, string, s
 );
 
 test.each([
-  ['takes', 200, 'Mine!', [KEYBOARD_TYPES.DEFAULT, 'aside'], ['Thanks a lot', 'Bye']],
+  ['takes', 200, 'Mine!', [KEYBOARD_TYPES.DEFAULT, ''], ['Thanks a lot', 'Bye']],
   ['refuses', 500, 'Mine', [KEYBOARD_TYPES.EDIT, 'Mine!'], []],
 ])(
   'what is written after an edit that the server %s late (%i) leaves by its own Enter, alone and behind it',
@@ -365,6 +365,28 @@ test.each([
     if (status === 200) return;
     document.querySelector<HTMLElement>('.js-close-edit')?.click();
     expect(field().textContent).toBe('Thanks a lot\nBye\naside');
+  },
+);
+
+test.each([
+  ['One', '{Enter}Two{Enter}'],
+  ['One{Enter}', 'Two{Enter}'],
+])(
+  'behind an edit that is taken after "%s", quick messages leave alone, and what was put aside is back in the next pause',
+  async (before, after) => {
+    const own = await stage.said('Mine', {}, 'anna');
+    await keys('aside');
+    edit(own);
+    await stage.server.knobs.hold(`/message/update/${own.id}`);
+    await keys(`!{Enter}${before}`);
+    await stage.server.knobs.release();
+    await expect.poll(() => stage.composer.keyboardType).toBe(KEYBOARD_TYPES.DEFAULT);
+    await keys(after);
+    await expect.poll(() => stage.sent().map(({ message }) => message)).toEqual(['One', 'Two']);
+    stage.passSeconds(2);
+    expect(field().textContent).toBe('aside');
+    await keys('{Enter}');
+    expect(stage.sent()).toHaveLength(2);
   },
 );
 
