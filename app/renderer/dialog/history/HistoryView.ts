@@ -247,7 +247,8 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     });
     this.listenTo(this.chat.selectedMessagesCollection, 'update reset', () => this.handleSight());
     const { signal } = this.lifetime;
-    walkRowsByKey(this.el, this.list, () => this.position.seen.map(({ el }) => el), signal);
+    const rowsInSight = () => this.position.seen.map(({ el }) => el);
+    walkRowsByKey(this.el, this.list, rowsInSight, (end) => this.position.goToEnd(end), signal);
     // A list without rows, or at its edge, does not scroll.
     this.list.addEventListener('wheel', () => this.pager.isStalled && this.tryAgain(), { signal, passive: true });
   }

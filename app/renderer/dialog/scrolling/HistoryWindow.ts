@@ -49,6 +49,9 @@ export class HistoryWindow {
   private readonly ownHeights = new WeakMap<Piece, number>();
   /** Of the days and blocks without a view. */
   private readonly wholeHeights = new WeakMap<Piece, number>();
+  /** On which sides of what it has drawn there are more rows. */
+  private lacks = { above: false, below: false };
+  private hasDrawn = false;
 
   constructor(
     holder: HTMLElement,
@@ -57,6 +60,10 @@ export class HistoryWindow {
     private readonly onPieceGone: (piece: Piece) => void,
   ) {
     this.root = { place: [], holder, drawn: new Map() };
+  }
+
+  get beginning(): Place {
+    return daysOf(this.history).slice(0, 1);
   }
 
   /** From top to bottom. */
@@ -106,9 +113,9 @@ export class HistoryWindow {
 
   /**
    * Only writes to the page. Draws one stretch: what lies within the reach of the view, and what it has drawn next to that
-   * before. Answers how far beyond the view's edges the next row lies that has no view yet.
+   * before. Answers whether any row got a view.
    */
-  draw(viewTop: number, viewHeight: number, reach: number): number {
+  draw(viewTop: number, viewHeight: number, reach: number): boolean {
     const viewBottom = viewTop + viewHeight;
     let [from, to] = [viewTop - reach, viewBottom + reach];
     const drawn = [...this.rows()].filter(({ piece }) => piece.collection);
@@ -121,10 +128,20 @@ export class HistoryWindow {
         to = Math.max(to, Math.min(end, viewBottom + KEEP_WITHIN_PX));
       }
     }
-    const isAllDrawn = [from <= 0, to >= this.offsetOf()];
+    this.lacks = { above: from > 0, below: to < this.offsetOf() };
+    this.hasDrawn = false;
     this.fill(this.root, daysOf(this.history), from, to);
-    const distances = [viewTop - from, to - viewBottom].filter((_, side) => !isAllDrawn[side]);
-    return Math.min(...distances);
+    return this.hasDrawn;
+  }
+
+  /** How far beyond the view's edges the next row lies that has no view yet. */
+  distanceToUndrawn(view: DOMRect): number {
+    const drawn = [...this.rows()];
+    const [first, last] = [drawn[0], drawn.at(-1)].map((row) => row?.el.getBoundingClientRect());
+    return Math.min(
+      this.lacks.above ? view.top - (first?.top ?? view.top) : Number.POSITIVE_INFINITY,
+      this.lacks.below ? (last?.bottom ?? view.bottom) - view.bottom : Number.POSITIVE_INFINITY,
+    );
   }
 
   clear(): void {
@@ -198,6 +215,7 @@ export class HistoryWindow {
       view = this.drawPiece(piece);
     });
     this.wholeHeights.delete(piece);
+    this.hasDrawn = true;
     const el = view?.el ?? document.createElement('div');
     return { piece, place: [...parent.place, piece], view, el, holder: view?.holder, drawn: new Map() };
   }

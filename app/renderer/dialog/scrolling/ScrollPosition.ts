@@ -65,9 +65,7 @@ export class ScrollPosition {
   private lead?: Place;
   /** The offset as it was last seen or set: any other is the user's doing. */
   private offset = 0;
-  private scrolledSinceDraw = 0;
-  /** How far beyond the view's edges the rows without a view began when it last drew. */
-  private undrawnAt = 0;
+  /** When it last drew. */
   private contentHeight = 0;
   private drawFrame = 0;
   private idleDraw = 0;
@@ -136,6 +134,14 @@ export class ScrollPosition {
     return arrival;
   }
 
+  /** For a key. The engine's way leads over rows that have no view yet, to where the end was before they had one. */
+  goToEnd(end: End): void {
+    const { rows, onSettled } = this.around;
+    this.heading = end;
+    void this.goTo(end === 'oldest' ? { place: rows.beginning, top: ANCHOR_PX } : BOTTOM, 'smooth');
+    onSettled(true);
+  }
+
   /** Goes to the end for a new row. Those that come behind it within a frame are drawn together. */
   followNewest(): void {
     if (this.followFrame && !this.glide) {
@@ -155,16 +161,8 @@ export class ScrollPosition {
   }
 
   /** Brings the page in line with the history. What isn't about to come into sight waits for a moment without other work. */
-  redraw(wasScrolled = false, reach = this.glide ? DRAW_WITHIN_PX : this.urgentReach): void {
-    const { rows, list, content } = this.around;
-    const isUsersMove = this.followUser();
-    // Its row has been deleted. Without one, the window would be drawn for the beginning of the day.
-    if (this.goal?.place?.some((piece) => !piece.collection)) this.goal = undefined;
-    cancelAnimationFrame(this.drawFrame);
-    rows.measure(content.offsetHeight !== this.contentHeight);
-    this.undrawnAt = rows.draw(this.viewTop(), list.clientHeight, reach);
-    this.scrolledSinceDraw = 0;
-    this.settle(wasScrolled || isUsersMove);
+  redraw(wasScrolled = false): void {
+    this.draw(this.glide ? DRAW_WITHIN_PX : this.urgentReach, wasScrolled);
     this.drawOn();
   }
 
@@ -186,6 +184,11 @@ export class ScrollPosition {
     return this.around.list.clientHeight / 2;
   }
 
+  /** How far beyond the view's edges the rows begin that have no view yet. */
+  private get undrawnAt(): number {
+    return this.around.rows.distanceToUndrawn(this.around.list.getBoundingClientRect());
+  }
+
   private get distanceToTop(): number {
     return this.around.list.scrollTop + this.slack;
   }
@@ -200,7 +203,7 @@ export class ScrollPosition {
 
   private readonly handleScroll = (): void => {
     const isUsersMove = this.followUser();
-    if (this.undrawnAt - this.scrolledSinceDraw < this.urgentReach) {
+    if (this.undrawnAt < this.urgentReach) {
       this.redraw(true);
     } else if (isUsersMove) {
       this.settle(true);
@@ -208,19 +211,40 @@ export class ScrollPosition {
     }
   };
 
+  /** Answers whether any row got a view. */
+  private draw(reach: number, wasScrolled = false): boolean {
+    const { rows, list, content, onSettled } = this.around;
+    const isUsersMove = this.followUser();
+    // Its row has been deleted. Without one, the window would be drawn for the beginning of the day.
+    if (this.goal?.place?.some((piece) => !piece.collection)) this.goal = undefined;
+    cancelAnimationFrame(this.drawFrame);
+    let [hasDrawn, isShort] = [false, true];
+    while (isShort) {
+      rows.measure(content.offsetHeight !== this.contentHeight);
+      const isDrawing = rows.draw(this.viewTop(), list.clientHeight, reach);
+      this.place();
+      this.contentHeight = content.offsetHeight;
+      hasDrawn ||= isDrawing;
+      // They were taken for higher than they are, and leave a part of the view empty.
+      isShort = isDrawing && this.undrawnAt < 0;
+    }
+    onSettled(wasScrolled || isUsersMove);
+    return hasDrawn;
+  }
+
   private drawOn(): void {
-    const nextAt = this.undrawnAt - this.scrolledSinceDraw;
-    if (nextAt >= DRAW_WITHIN_PX && this.scrolledSinceDraw < DRAW_STEP_PX) return;
+    if (this.undrawnAt >= DRAW_WITHIN_PX) return;
     this.idleDraw ||= requestIdleCallback(() => {
       this.idleDraw = 0;
-      const reach = this.undrawnAt - this.scrolledSinceDraw + DRAW_STEP_PX;
-      this.redraw(false, Math.min(reach, DRAW_WITHIN_PX));
+      if (this.draw(Math.min(this.undrawnAt + DRAW_STEP_PX, DRAW_WITHIN_PX))) this.drawOn();
     });
   }
 
   private readonly handleRest = (): void => {
+    // The last step of a scroll by key comes after the event that tells of it.
+    const isUsersMove = this.followUser();
     this.isScrolling = false;
-    if (this.slack) this.settle(false);
+    if (this.slack || isUsersMove) this.settle(isUsersMove);
   };
 
   private handleResize(): void {
@@ -244,7 +268,6 @@ export class ScrollPosition {
     this.lead = undefined;
     this.heading = moved < 0 ? 'oldest' : 'newest';
     this.offset = scrollTop;
-    this.scrolledSinceDraw += Math.abs(moved);
     for (const row of this.seen) [row.top, row.bottom] = [row.top - moved, row.bottom - moved];
     return true;
   }
@@ -256,15 +279,18 @@ export class ScrollPosition {
   }
 
   private settle(wasScrolled: boolean): void {
-    const { list, content, endsAtNewest, onSettled } = this.around;
+    this.place();
+    this.around.onSettled(wasScrolled);
+  }
+
+  private place(): void {
+    const { list, endsAtNewest } = this.around;
     this.followUpperEdge();
     this.keepLead();
     this.moveTo(this.wantedOffset() ?? list.scrollTop);
     this.offset = list.scrollTop;
     if (!this.glide && this.distanceToBottom <= EDGE_PX && endsAtNewest()) this.goal = BOTTOM;
     this.look();
-    this.contentHeight = content.offsetHeight;
-    onSettled(wasScrolled);
   }
 
   /** Any write of the offset, even of the same, would end a wheel's own smooth scrolling: meanwhile it's the rows that move. */

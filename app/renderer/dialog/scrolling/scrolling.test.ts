@@ -6,6 +6,7 @@ import { pageReload } from '../../core/connectivity';
 import { APP_TYPE } from '../../core/consts';
 import { stageWithServerEachTest, watchReload } from '../../testing';
 import {
+  allDrawn,
   annaAtHerDesk,
   type Desk,
   distanceToBottom,
@@ -324,6 +325,81 @@ test('she reads on at the same place after a reload of the page by itself', asyn
   appStateManager.restoreAppState();
   await desk.open(appStateManager.getCurrentChatID() ?? '');
   expect(Math.abs(edgesOf(rowOf(id)).top - top)).toBeLessThanOrEqual(1);
+});
+
+/** As it is painted, before any idle moment. */
+const emptyStretch = () =>
+  new Promise<number>((resolve) =>
+    requestAnimationFrame(() => {
+      const edges = drawnRows().filter(isInSight).map(edgesOf);
+      const [top, bottom] = [edges[0]?.top ?? Number.POSITIVE_INFINITY, edges.at(-1)?.bottom ?? 0];
+      resolve(Math.max(top, part('.dialog-chat').clientHeight - bottom));
+    }),
+  );
+
+test('rows that are lower than they were taken for, or have become so, leave no part of the view empty', async () => {
+  const roomID = `3-${stage.server.roomId}`;
+  // These letters take more room in the record than on the screen.
+  for (let line = 0; line < 45; line++) await desk.benWrites(roomID, `${line} ${'ไม่มีปัญหา '.repeat(60)}`);
+  await stage.server.knobs.read(desk.anna, roomID);
+  desk.frame.style.width = '340px';
+  await desk.open(roomID);
+  const list = part('.dialog-chat');
+  const gaps: number[] = [];
+  for (const place of [0.4, 0.7, 0.2]) {
+    list.scrollTop = list.scrollHeight * place;
+    gaps.push(await emptyStretch());
+  }
+  await allDrawn();
+  desk.frame.style.width = '1000px';
+  for (let step = 0; step < 3; step++) await nextFrame();
+  for (let step = 0; step < 6; step++) {
+    list.scrollTop += list.clientHeight / 2;
+    gaps.push(await emptyStretch());
+  }
+  // No more than a sender's name or a day's title.
+  expect(Math.max(...gaps)).toBeLessThan(90);
+});
+
+test('Home and End lead to the very ends of what is loaded, and never over an empty view', async () => {
+  await desk.open(await stage.server.knobs.addLivelyChat(400));
+  const list = part('.dialog-chat');
+  for (const pages of [2, 3, 4, 5]) {
+    await scrollTo(0);
+    await until(async () => (await desk.pagesAsked()).length).toBeGreaterThanOrEqual(pages);
+    await until(() => list.scrollTop).toBeGreaterThan(0);
+  }
+  await stage.server.knobs.hold('/old');
+  list.focus();
+  for (const [key, isThere] of [
+    ['{End}', () => distanceToBottom() <= 1],
+    ['{Home}', () => list.scrollTop === 0],
+    ['{End}', () => distanceToBottom() <= 1],
+  ] as const) {
+    const gaps: number[] = [];
+    void userEvent.keyboard(key);
+    while (!isThere()) gaps.push(await emptyStretch());
+    for (let frame = 0; frame < 30; frame++) gaps.push(await emptyStretch());
+    expect(isThere()).toBe(true);
+    expect(Math.max(...gaps)).toBeLessThan(90);
+  }
+});
+
+test('the last step of a scroll counts, though the engine tells of it after the end', async () => {
+  await desk.open(await stage.server.knobs.addLongChat(120));
+  const list = part('.dialog-chat');
+  const scrollBy = (distance: number, event: string) => {
+    list.scrollTop += distance;
+    list.dispatchEvent(new Event(event));
+  };
+  scrollBy(-600, 'scroll');
+  const row = firstInSight();
+  const { bottom } = edgesOf(row);
+  const above = drawnRows()[drawnRows().indexOf(row) - 2] as HTMLElement;
+  above.style.minHeight = `${above.offsetHeight + 90}px`;
+  scrollBy(-10, 'scroll');
+  scrollBy(-20, 'scrollend');
+  expect(edgesOf(row).bottom - bottom).toBeCloseTo(30, 0);
 });
 
 test("a sender's avatar stays in sight until the first of the messages has gone", async () => {

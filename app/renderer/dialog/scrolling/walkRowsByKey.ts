@@ -1,9 +1,14 @@
 import { tabStops, takeFocus } from '../../components/focus';
+import type { End } from './ScrollPosition';
 
 const ROW = '.message[id]';
 const STEPS = new Map([
   ['ArrowUp', -1],
   ['ArrowDown', 1],
+]);
+const ENDS = new Map<string, End>([
+  ['Home', 'oldest'],
+  ['End', 'newest'],
 ]);
 
 /** The sender's picture belongs to the first message beside it. */
@@ -36,6 +41,7 @@ export function walkRowsByKey(
   area: HTMLElement,
   list: HTMLElement,
   rowsInSight: () => HTMLElement[],
+  goToEnd: (end: End) => void,
   signal: AbortSignal,
 ): void {
   /** Answers where the focus goes; nothing when the engine finds the way itself. */
@@ -59,6 +65,12 @@ export function walkRowsByKey(
     if (event.altKey || event.ctrlKey || event.metaKey) return;
     const step = STEPS.get(event.key);
     const row = rowOf(focused) as HTMLElement | null;
+    const end = ENDS.get(event.key);
+    if (end && !event.shiftKey && (focused === list || (row && focused === stopOf(row)))) {
+      event.preventDefault();
+      goToEnd(end);
+      return;
+    }
     const target =
       event.key === 'Tab'
         ? tab(focused, event.shiftKey)
