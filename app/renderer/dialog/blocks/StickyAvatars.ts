@@ -5,6 +5,10 @@ const STICKY = 'dialog-message--at-edge';
 const REACH_PX = 150;
 const BLOCKS_BELOW = 2;
 
+/** It may begin the next day. */
+const blockAfter = (block: Element) =>
+  block.nextElementSibling ?? block.closest('.chat-block')?.nextElementSibling?.querySelector('.dialog-message');
+
 /**
  * A block's avatar stays in sight for as long as any of its messages does. Only near the view's lower edge it has to stick
  * for that: each one that may do so is painted apart, and so is all that follows it, which costs every frame of a scroll.
@@ -17,7 +21,7 @@ export class StickyAvatars {
     const blocks = new Set(near.flatMap(({ el }) => el.closest('.dialog-message') ?? []));
     let last = [...blocks].at(-1);
     for (let below = 0; last && below < BLOCKS_BELOW; below++) {
-      last = last.nextElementSibling ?? undefined;
+      last = blockAfter(last) ?? undefined;
       if (last) blocks.add(last);
     }
     for (const block of this.blocks) if (!blocks.has(block)) block.classList.remove(STICKY);

@@ -124,8 +124,9 @@ export class HistoryWindow {
       // Within its outer rows, so that their neighbours stay out.
       const [start, end] = [this.offsetOf(first.place) + 1, this.offsetOf(last.place) + this.ownHeight(last.piece) - 1];
       if (start < to && end > from) {
-        from = Math.min(from, Math.max(start, viewTop - KEEP_WITHIN_PX));
-        to = Math.max(to, Math.min(end, viewBottom + KEEP_WITHIN_PX));
+        const keep = this.holdsSelectedText() ? Number.POSITIVE_INFINITY : KEEP_WITHIN_PX;
+        from = Math.min(from, Math.max(start, viewTop - keep));
+        to = Math.max(to, Math.min(end, viewBottom + keep));
       }
     }
     this.lacks = { above: from > 0, below: to < this.offsetOf() };
@@ -147,6 +148,13 @@ export class HistoryWindow {
   clear(): void {
     for (const drawn of this.root.drawn.values()) this.erase(drawn);
     this.root.drawn.clear();
+  }
+
+  /** Over several rows: were the first or last of them to leave the page, nothing would be selected any more. */
+  private holdsSelectedText(): boolean {
+    const { anchorNode, focusNode } = getSelection() ?? {};
+    const ends = [anchorNode, focusNode].map((node) => node?.parentElement?.closest('.message'));
+    return ends[0] !== ends[1] && ends.some((row) => row && this.root.holder?.contains(row));
   }
 
   private ownHeight(piece: Piece): number {

@@ -236,7 +236,8 @@ export class ScrollPosition {
     if (this.undrawnAt >= DRAW_WITHIN_PX) return;
     this.idleDraw ||= requestIdleCallback(() => {
       this.idleDraw = 0;
-      if (this.draw(Math.min(this.undrawnAt + DRAW_STEP_PX, DRAW_WITHIN_PX))) this.drawOn();
+      const reach = Math.min(this.undrawnAt + DRAW_STEP_PX, DRAW_WITHIN_PX);
+      if (this.draw(Math.max(reach, this.urgentReach))) this.drawOn();
     });
   }
 

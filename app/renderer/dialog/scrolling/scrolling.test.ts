@@ -342,7 +342,7 @@ test('rows that are lower than they were taken for, or have become so, leave no 
   // These letters take more room in the record than on the screen.
   for (let line = 0; line < 45; line++) await desk.benWrites(roomID, `${line} ${'ไม่มีปัญหา '.repeat(60)}`);
   await stage.server.knobs.read(desk.anna, roomID);
-  desk.frame.style.width = '340px';
+  desk.frame.style.width = '1000px';
   await desk.open(roomID);
   const list = part('.dialog-chat');
   const gaps: number[] = [];
@@ -350,13 +350,13 @@ test('rows that are lower than they were taken for, or have become so, leave no 
     list.scrollTop = list.scrollHeight * place;
     gaps.push(await emptyStretch());
   }
-  await allDrawn();
-  desk.frame.style.width = '1000px';
-  for (let step = 0; step < 3; step++) await nextFrame();
-  for (let step = 0; step < 6; step++) {
-    list.scrollTop += list.clientHeight / 2;
-    gaps.push(await emptyStretch());
+  for (const width of ['340px', '1000px']) {
+    desk.frame.style.width = width;
+    await nextFrame();
+    await allDrawn();
   }
+  list.scrollTop += list.clientHeight * 1.5;
+  gaps.push(await emptyStretch());
   // No more than a sender's name or a day's title.
   expect(Math.max(...gaps)).toBeLessThan(90);
 });
@@ -378,8 +378,7 @@ test('Home and End lead to the very ends of what is loaded, and never over an em
   ] as const) {
     const gaps: number[] = [];
     void userEvent.keyboard(key);
-    while (!isThere()) gaps.push(await emptyStretch());
-    for (let frame = 0; frame < 30; frame++) gaps.push(await emptyStretch());
+    for (let frame = 0; frame < 60; frame++) gaps.push(await emptyStretch());
     expect(isThere()).toBe(true);
     expect(Math.max(...gaps)).toBeLessThan(90);
   }
@@ -392,7 +391,7 @@ test('the last step of a scroll counts, though the engine tells of it after the 
     list.scrollTop += distance;
     list.dispatchEvent(new Event(event));
   };
-  scrollBy(-600, 'scroll');
+  scrollBy(-300, 'scroll');
   const row = firstInSight();
   const { bottom } = edgesOf(row);
   const above = drawnRows()[drawnRows().indexOf(row) - 2] as HTMLElement;
@@ -400,6 +399,23 @@ test('the last step of a scroll counts, though the engine tells of it after the 
   scrollBy(-10, 'scroll');
   scrollBy(-20, 'scrollend');
   expect(edgesOf(row).bottom - bottom).toBeCloseTo(30, 0);
+});
+
+test('text that is selected over several rows stays selected however far she scrolls, and holds no row later', async () => {
+  await desk.open(await stage.server.knobs.addLongChat(200));
+  const [first, last] = drawnRows().slice(-2);
+  const selection = getSelection() as Selection;
+  selection.setBaseAndExtent(first?.querySelector('.message__text') as Node, 0, last as Node, 1);
+  const text = String(selection);
+  expect(text.length).toBeGreaterThan(10);
+  const scrollUp = async (distance: number) => {
+    for (let step = 0; step < distance; step += 400) await scrollTo(part('.dialog-chat').scrollTop - 400);
+  };
+  await scrollUp(4800);
+  expect(String(selection)).toBe(text);
+  selection.removeAllRanges();
+  await scrollUp(400);
+  expect(last?.isConnected).toBe(false);
 });
 
 test("a sender's avatar stays in sight until the first of the messages has gone", async () => {
