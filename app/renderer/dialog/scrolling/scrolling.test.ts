@@ -370,7 +370,7 @@ test('Home and End lead to the very ends of what is loaded, and never over an em
     await until(() => list.scrollTop).toBeGreaterThan(0);
   }
   await stage.server.knobs.hold('/old');
-  list.focus();
+  drawnRows().find(isInSight)?.querySelector<HTMLElement>('.message__babble')?.focus();
   for (const [key, isThere] of [
     ['{End}', () => distanceToBottom() <= 1],
     ['{Home}', () => list.scrollTop === 0],

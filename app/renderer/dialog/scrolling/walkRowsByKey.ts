@@ -68,6 +68,8 @@ export function walkRowsByKey(
     const end = ENDS.get(event.key);
     if (end && !event.shiftKey && (focused === list || (row && focused === stopOf(row)))) {
       event.preventDefault();
+      // The row may leave the page on the way, and would take the focus with it.
+      takeFocus(list, { preventScroll: true });
       goToEnd(end);
       return;
     }
