@@ -87,6 +87,21 @@ test('a row that comes into the page moves none that is being read, not for a si
   expect([...new Set(moves)]).toEqual([100]);
 });
 
+test('a page that comes is not built at once, but row by row until twenty stand above the view', async () => {
+  const change = await show({ messages: between(0, 60) });
+  await expect.poll(() => gapBelow(59)).toBe(25);
+  scroller().scrollTop = 100;
+  const rows = () => [...scroller().querySelectorAll('[data-index]')];
+  const countAbove = () => rows().filter((row) => row.getBoundingClientRect().bottom <= topEdge(scroller())).length;
+  await expect.poll(() => rowOf(0)).toBeTruthy();
+  await frames(20);
+  const before = new Set(rows());
+
+  change({ messages: between(-60, 60) });
+  expect(rows().filter((row) => !before.has(row)).length).toBeLessThan(10);
+  await expect.poll(countAbove).toBe(20);
+});
+
 test('two rows that grow in one frame move nothing below them, though the list hears of one only', async () => {
   const messages = between(0, 60);
   const hand = { redraw: (_messages: LocalMessage[]) => {} };

@@ -17,4 +17,4 @@ export function MessageListDay({ date, isFloating = false }: { date: number; isF
 MessageListDay.Item = memo(MessageListDay);
 
 MessageListDay.Floating = ({ isVisible, date }: { isVisible: boolean; date: number }) =>
-  isVisible && <MessageListDay date={date} isFloating />;
+  isVisible && <MessageListDay.Item date={date} isFloating />;

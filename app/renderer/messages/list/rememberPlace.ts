@@ -6,28 +6,44 @@ export interface DrawnList {
   items: readonly MessageListItem<unknown>[];
 }
 
+interface Place {
+  /** Once the list knows its new rows, and before it chooses among them. */
+  aim?(): void;
+  /** Once they have been drawn. */
+  restore(measureRow: (row: Element) => void): void;
+}
+
 /**
  * Through a change of rows the virtualizer holds the first one in sight. That is wrong at the end of the list, and
  * under a date: older messages of that day come in below it. Gives the way back for these two.
  */
-export function rememberPlace({ list, items }: DrawnList): ((measureRow: (row: Element) => void) => void) | undefined {
+export function rememberPlace({ list, items }: DrawnList): Place | undefined {
   // The wheel may have turned since the virtualizer last heard of it, and that distance would be lost.
   const offset = list.scrollElement?.scrollTop ?? 0;
   list.scrollOffset = offset;
-  if (list.isAtEnd(1)) return () => void list.scrollToEnd();
+  if (list.isAtEnd(1)) return { restore: () => void list.scrollToEnd() };
 
   const [first, message] = list.getVirtualItems().filter(({ end }) => end > offset);
   if (!first || !message || items[first.index]?.type !== MESSAGE_LIST_ITEM_TYPE.DATE) return undefined;
 
   // Its lower edge, because it loses its sender's name when it no longer opens the run.
   const lowerEdge = message.end - offset;
-  return (measureRow) => {
-    // Told of the name's loss later, the list would make up for it once more.
-    const element = list.elementsCache.get(message.key);
-    if (element) measureRow(element);
+  const newOffset = () => {
     // While the list scrolls, its cache still holds the estimates of the rows that have just been measured.
-    list.getVirtualItems();
+    list.calculateRange();
     const row = list.measurementsCache.find(({ key }) => key === message.key);
-    if (row) list.scrollToOffset(row.end - lowerEdge);
+    return row && row.end - lowerEdge;
+  };
+  return {
+    aim() {
+      list.scrollOffset = newOffset() ?? offset;
+    },
+    restore(measureRow) {
+      // Told of the name's loss later, the list would make up for it once more.
+      const element = list.elementsCache.get(message.key);
+      if (element) measureRow(element);
+      const wanted = newOffset();
+      if (wanted !== undefined) list.scrollToOffset(wanted);
+    },
   };
 }

@@ -1,15 +1,15 @@
 import { useVirtualizer, type VirtualItem, type Virtualizer } from '@tanstack/react-virtual';
-import { type RefObject, useCallback, useLayoutEffect, useMemo, useReducer, useRef } from 'react';
+import { type RefObject, useCallback, useEffect, useLayoutEffect, useMemo, useReducer, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useDelayedAppearance } from '../../components/kit/resources';
 import { MESSAGE_LIST_ITEM_TYPE, type MessageListItem, SCROLLING_ANIMATION_DELAY } from '../../records/messages';
 import type { MessageContextValue } from '../entities/MessageContext';
+import { DrawnRows, OVERSCAN_ROWS } from './DrawnRows';
 import { type DrawnList, rememberPlace } from './rememberPlace';
 import { useKeptEnd } from './useKeptEnd';
 import { type PagingProps, usePaging } from './usePaging';
 
 const ESTIMATED_ROW_PX = 200;
-const OVERSCAN_ROWS = 20;
 const INSET_PX = 20;
 const OVERLAY_DELAYS = {
   appearenceDelay: SCROLLING_ANIMATION_DELAY.APPEAR,
@@ -50,10 +50,11 @@ export function useMessageList({
 
   const measuring = useRef<'at rest' | 'in a scroll'>(undefined);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  const [drawnRows] = useState(() => new DrawnRows(drawAgain));
   const hasResized = useRef(false);
   const drawn = useRef<DrawnList>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: at new rows, before the virtualizer hears of them
-  const restorePlace = useMemo(() => drawn.current && rememberPlace(drawn.current), [dataSource]);
+  const place = useMemo(() => drawn.current && rememberPlace(drawn.current), [dataSource]);
 
   const virtualList = useVirtualizer({
     count,
@@ -67,7 +68,8 @@ export function useMessageList({
       hasResized.current ||= Boolean(resize) && height !== itemSizeCache.get(options.getItemKey(indexFromElement(row)));
       return height;
     },
-    overscan: OVERSCAN_ROWS,
+    // A new one each time: what it answers depends on what is in the page.
+    rangeExtractor: (range) => drawnRows.choose(range),
     paddingStart: INSET_PX,
     paddingEnd: INSET_PX,
     scrollPaddingStart: INSET_PX,
@@ -89,6 +91,7 @@ export function useMessageList({
     },
   });
 
+  useMemo(() => place?.aim?.(), [place]);
   virtualList.shouldAdjustScrollPositionOnItemSizeChange = isAboveWhatIsRead;
 
   /**
@@ -110,7 +113,9 @@ export function useMessageList({
   useLayoutEffect(() => {
     drawn.current = { list: virtualList, items: dataSource };
   });
-  useLayoutEffect(() => restorePlace?.(measureRow), [restorePlace, measureRow]);
+  useEffect(() => drawnRows.drawOn(virtualList));
+  useEffect(() => () => drawnRows.stop(), [drawnRows]);
+  useLayoutEffect(() => place?.restore(measureRow), [place, measureRow]);
 
   const scrollToBottom = useCallback(
     (isImmediate = false) => {
@@ -118,7 +123,7 @@ export function useMessageList({
       if (isImmediate) return virtualList.scrollToEnd();
       const last = virtualList.options.count - 1;
       // Gliding all the way would draw every row on it.
-      if (virtualList.getVirtualItems().at(-1)?.index !== last) {
+      if ((virtualList.range?.endIndex ?? 0) + OVERSCAN_ROWS < last) {
         virtualList.scrollToIndex(last - OVERSCAN_ROWS / 2, { align: 'end' });
       }
       requestAnimationFrame(() => requestAnimationFrame(() => virtualList.scrollToEnd({ behavior: 'smooth' })));

@@ -1,8 +1,10 @@
 import type { Virtualizer } from '@tanstack/react-virtual';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { useEvent } from '../../components/islands';
+import { OVERSCAN_ROWS } from './DrawnRows';
 
-const THRESHOLD_ROWS = 10;
+/** Beyond the view: ten before the last that the list draws there. */
+const THRESHOLD_ROWS = OVERSCAN_ROWS + 10;
 const STILL_MS = 500;
 
 export interface PagingProps {
@@ -37,8 +39,7 @@ export function usePaging(props: PagingProps, container: RefObject<HTMLElement |
     wasScrolling.current = list.isScrolling;
     if (count === 0) return;
     if (isHeld) return holdPaging();
-    const rows = list.getVirtualItems();
-    const [first, last] = [rows[0]?.index ?? count, rows.at(-1)?.index ?? 0];
+    const { startIndex: first, endIndex: last } = list.calculateRange() ?? { startIndex: count, endIndex: 0 };
     // The last pixels to the top bring no new row into sight, and so are told of only when the list stands still.
     const hasStoppedAtTop = hasStopped && container.current?.scrollTop === 0;
     if (hasStoppedAtTop || (list.scrollDirection === 'backward' && first <= THRESHOLD_ROWS)) askForOlder();
