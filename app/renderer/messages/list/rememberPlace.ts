@@ -21,7 +21,16 @@ export function rememberPlace({ list, items }: DrawnList): Place | undefined {
   // The wheel may have turned since the virtualizer last heard of it, and that distance would be lost.
   const offset = list.scrollElement?.scrollTop ?? 0;
   list.scrollOffset = offset;
-  if (list.isAtEnd(1)) return { restore: () => void list.scrollToEnd() };
+  if (list.isAtEnd(1)) {
+    return {
+      restore() {
+        const { scrollElement } = list;
+        if (!scrollElement) return;
+        scrollElement.scrollTop = scrollElement.scrollHeight;
+        list.scrollOffset = scrollElement.scrollTop;
+      },
+    };
+  }
 
   const [first, message] = list.getVirtualItems().filter(({ end }) => end > offset);
   if (!first || !message || items[first.index]?.type !== MESSAGE_LIST_ITEM_TYPE.DATE) return undefined;
