@@ -210,6 +210,17 @@ test("a bubble is round on its author's side only where a run begins", async () 
   expect(corners).toEqual([expect.not.stringMatching('^4px$'), '4px', '4px']);
 });
 
+test('who is at the end when a row comes is never offered the way there', async () => {
+  const change = await show({ messages: between(0, 60) });
+  await expect.poll(() => gapBelow(59)).toBe(25);
+  await frames(10);
+  const drawings = new MutationObserver(() => {});
+  drawings.observe(scroller().parentElement as HTMLElement, { childList: true });
+  change({ messages: between(0, 61) });
+  expect(drawings.takeRecords().flatMap(({ addedNodes }) => [...addedNodes])).toEqual([]);
+  await expect.poll(() => gapBelow(60)).toBe(25);
+});
+
 test('a slow first page shows the skeleton alone, and then its newest row', async () => {
   const change = await show({ messages: [], isLoading: true });
   await expect.poll(() => scroller().querySelector('.ui-kit__skeleton-circle')).toBeTruthy();

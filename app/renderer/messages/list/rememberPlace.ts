@@ -8,9 +8,26 @@ export interface DrawnList {
 
 interface Place {
   /** Once the list knows its new rows, and before it chooses among them. */
-  aim?(): void;
+  aim(): void;
   /** Once they have been drawn. */
   restore(measureRow: (row: Element) => void): void;
+}
+
+function endOf(list: DrawnList['list']): Place {
+  return {
+    // Else the list would be drawn once as if the user had left its end, and offer the way back there.
+    aim() {
+      list.scrollOffset = Math.max(0, list.getTotalSize() - (list.scrollRect?.height ?? 0));
+    },
+    restore(measureRow) {
+      // A new row may have changed its neighbours. Told of that later, the list would be drawn and laid out once more.
+      for (const row of list.elementsCache.values()) measureRow(row);
+      const { scrollElement } = list;
+      if (!scrollElement) return;
+      scrollElement.scrollTop = scrollElement.scrollHeight;
+      list.scrollOffset = scrollElement.scrollTop;
+    },
+  };
 }
 
 /**
@@ -21,16 +38,7 @@ export function rememberPlace({ list, items }: DrawnList): Place | undefined {
   // The wheel may have turned since the virtualizer last heard of it, and that distance would be lost.
   const offset = list.scrollElement?.scrollTop ?? 0;
   list.scrollOffset = offset;
-  if (list.isAtEnd(1)) {
-    return {
-      restore() {
-        const { scrollElement } = list;
-        if (!scrollElement) return;
-        scrollElement.scrollTop = scrollElement.scrollHeight;
-        list.scrollOffset = scrollElement.scrollTop;
-      },
-    };
-  }
+  if (list.isAtEnd(1)) return endOf(list);
 
   const [first, message] = list.getVirtualItems().filter(({ end }) => end > offset);
   if (!first || !message || items[first.index]?.type !== MESSAGE_LIST_ITEM_TYPE.DATE) return undefined;

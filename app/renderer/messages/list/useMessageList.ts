@@ -91,7 +91,7 @@ export function useMessageList({
     },
   });
 
-  useMemo(() => place?.aim?.(), [place]);
+  useMemo(() => place?.aim(), [place]);
   virtualList.shouldAdjustScrollPositionOnItemSizeChange = isAboveWhatIsRead;
 
   /**
