@@ -7,8 +7,10 @@ const EDGE_PX = 1;
 const ANCHOR_PX = 12;
 /** Rows get their views that far beyond the view's edges, as the page finds time for it. */
 const DRAW_WITHIN_PX = 1200;
-/** A row or two: so long may a frame wait for them. */
-const DRAW_STEP_PX = 150;
+/** About a row. */
+const DRAW_STEP_PX = 60;
+/** What drawing one takes on a usual machine: in a shorter moment it would hold up the next frame. */
+const DRAWING_MS = 5;
 const GLIDE_MS = 280;
 /** A window that is hidden on the way paints no more frames. */
 const GLIDE_LIMIT_MS = 2000;
@@ -234,8 +236,9 @@ export class ScrollPosition {
 
   private drawOn(): void {
     if (this.undrawnAt >= DRAW_WITHIN_PX) return;
-    this.idleDraw ||= requestIdleCallback(() => {
+    this.idleDraw ||= requestIdleCallback((moment) => {
       this.idleDraw = 0;
+      if (moment.timeRemaining() < DRAWING_MS && this.undrawnAt > 2 * this.urgentReach) return this.drawOn();
       const reach = Math.min(this.undrawnAt + DRAW_STEP_PX, DRAW_WITHIN_PX);
       if (this.draw(Math.max(reach, this.urgentReach))) this.drawOn();
     });
