@@ -264,6 +264,8 @@ test('the keyboard gets out of a module, and one that hangs or is gone comes bac
   await expect.poll(() => visits).toHaveLength(2);
   await untilFocused();
 
+  // The loader of that visit may still be on its way out.
+  await expect.poll(() => app.pages().some((page) => page.url().includes('super-app-loading.html'))).toBe(false);
   isGone = true;
   await reload();
   const loader = await app.window('super-app-loading.html');
