@@ -264,12 +264,14 @@ test('the keyboard gets out of a module, and one that hangs or is gone comes bac
   await expect.poll(() => visits).toHaveLength(2);
   await untilFocused();
 
-  // The loader of that visit may still be on its way out.
-  await expect.poll(() => app.pages().some((page) => page.url().includes('super-app-loading.html'))).toBe(false);
   isGone = true;
   await reload();
-  const loader = await app.window('super-app-loading.html');
-  await loader.getByText('“Ombra” is not available right now.').waitFor();
+  const findLoader = () => app.window('super-app-loading.html');
+  // The loader of the former visit may still be on its way out.
+  await expect
+    .poll(async () => (await findLoader()).getByText('“Ombra” is not available right now.').isVisible())
+    .toBe(true);
+  const loader = await findLoader();
   await expect.poll(() => showsModuleAt(600, 600)).toBe(false);
   isGone = false;
   await sight(loader.getByRole('button', { name: 'Try again' })).toBeFocused();
