@@ -20,6 +20,9 @@ async function attempt<Value>(times: number, signal: AbortSignal, work: () => Pr
   }
 }
 
+/** The workstation's own part is missing, whatever the line to the server does. */
+export class InputServiceError extends Error {}
+
 /** The host's line to the input service. Once closed it stays so, also in the middle of being opened. */
 export class InputPipes {
   private readonly closing = new AbortController();
@@ -31,7 +34,7 @@ export class InputPipes {
   async configRemoteControl(onRecord: (record: RemoteControlPipeMessage) => void): Promise<void> {
     const { signal } = this.closing;
     const [inputName, outputName] = await attempt(ATTEMPTS, signal, () => this.getPipeGuids()).catch((cause) => {
-      throw new Error('Service not running', { cause });
+      throw new InputServiceError('Service not running', { cause });
     });
     const pipeIn = await attempt(ATTEMPTS, signal, () => pause(INPUT_PIPE_WAIT_MS).then(() => this.open(inputName)));
     this.pipeOut = await this.open(outputName);
@@ -85,7 +88,7 @@ export class InputPipes {
     const pipe = connect(this.pathOf(name)).on('error', () => {});
     this.pipes.add(pipe);
     await once(pipe, 'connect', { signal }).catch((cause) => {
-      throw new Error('Connection error with remote control module', { cause });
+      throw new InputServiceError('Connection error with remote control module', { cause });
     });
     return pipe;
   }

@@ -3,14 +3,21 @@ import { IpcEntryEvent, RemoteControlEvent } from '../../../shared/channels';
 import type { Logger } from '../../../shared/logging';
 import { EventMediator, RENDERER_INITIALIZE } from '../../shell/channels';
 import { loggable } from '../../shell/logging/loggable';
+import { InputServiceError } from './InputPipes';
 import type { ClientId } from './RemoteControlClient';
 import type { RemoteControlService } from './RemoteControlService';
 
-/** Turns what the conference window wants into connections. The page relays one socket, so one is opened at a time. */
+const REOPENING_PAUSE_MS = 5000;
+
+/**
+ * Turns what the conference window wants into connections. The page relays one socket, so one is opened at a time. Whoever
+ * shares a display can be asked for it as long as it is shared: a connection that has closed meanwhile is opened again.
+ */
 export class RemoteControlMediator extends EventMediator {
   private opening?: AbortController;
   /** Whom to ask once the connection is open. */
   private wantedPeer: ClientId = '';
+  private reopening?: NodeJS.Timeout;
 
   constructor(
     private readonly log: Logger,
@@ -18,7 +25,9 @@ export class RemoteControlMediator extends EventMediator {
     private readonly window: AppWindow,
   ) {
     super(log, 'Remote control');
-    if (service.isFeatureSupported) this.initialize();
+    if (!service.isFeatureSupported) return;
+    service.onClosed = () => this.planReopening();
+    this.initialize();
   }
 
   protected listen(): Off[] {
@@ -29,7 +38,8 @@ export class RemoteControlMediator extends EventMediator {
       channels.on(RemoteControlEvent.Stop, () => this.stop()),
       channels.on(RemoteControlEvent.StopShared, () => this.stopShared()),
       channels.on('isToolsVisible', (_from, isVisible) => this.tools(isVisible)),
-      channels.on(IpcEntryEvent.offline, () => this.terminateRemoteControl()),
+      channels.on(IpcEntryEvent.offline, () => this.loseLine()),
+      // A new page shares nothing yet.
       channels.on(RENDERER_INITIALIZE, () => this.terminateRemoteControl()),
       window.on('closed', () => this.terminateRemoteControl()),
       window.on('blur', () => this.blur()),
@@ -79,6 +89,7 @@ export class RemoteControlMediator extends EventMediator {
   terminateRemoteControl(): void {
     const state = this.service.remoteControlState;
     if (state !== 'NONE') this.log.debug(`RemoteControlState: ${state}, initiate instance destruction`);
+    this.service.videoScreenId = null;
     this.close();
   }
 
@@ -102,15 +113,33 @@ export class RemoteControlMediator extends EventMediator {
     } catch (error) {
       if (opening.signal.aborted) return;
       this.log.error('The remote-control connection cannot be opened:', error);
+      // Without the input service nobody can control it, and each new try might ask the user to start that.
+      if (error instanceof InputServiceError) service.videoScreenId = null;
       if (service.remoteControlState === 'REQUEST_SENT') service.error(error);
+      else service.close();
     } finally {
       if (this.opening === opening) this.opening = undefined;
     }
   }
 
+  private planReopening(): void {
+    clearTimeout(this.reopening);
+    if (this.service.videoScreenId === null) return;
+    this.reopening = setTimeout(() => void this.connect(), REOPENING_PAUSE_MS);
+  }
+
+  private loseLine(): void {
+    this.stopOpening();
+    this.service.disconnect();
+  }
+
   private close(): void {
+    this.stopOpening();
+    this.service.close();
+  }
+
+  private stopOpening(): void {
     this.opening?.abort();
     this.opening = undefined;
-    this.service.close();
   }
 }

@@ -6,6 +6,7 @@ import { lazyInject, TYPES } from '../../shell/container';
 import type { I18nService } from '../../shell/i18n/I18nService';
 import { loggable } from '../../shell/logging/loggable';
 import type { ServiceController } from '../service-controller/ServiceController';
+import { InputServiceError } from './InputPipes';
 import { letterboxed } from './letterboxed';
 import { type ClientId, RemoteControlClient } from './RemoteControlClient';
 
@@ -26,6 +27,8 @@ export class RemoteControlService {
   videoStatistics: unknown = null;
   isToolsVisible = false;
   remoteControlState: RemoteControlState = 'NONE';
+  /** Whatever has closed the connection: the line, the peer's No, or this user. */
+  onClosed?: () => void;
   private window?: AppWindow;
   /** Open while the user is asked. */
   private question?: AbortController;
@@ -74,6 +77,7 @@ export class RemoteControlService {
     this.remoteControlState = 'NONE';
     this.instance?.destruct();
     this.instance = null;
+    this.onClosed?.();
   }
 
   getScreenBounds(): Rect | null {
@@ -100,11 +104,16 @@ export class RemoteControlService {
     sendToPage(this.window?.contents, RemoteControlCommand.ERROR, payload);
   }
 
+  /** The page would wait for the peer's answer for ever, or take a control that has ended for one that goes on. */
   @loggable
   disconnect(): void {
-    // The page would wait for the peer's answer for ever.
-    if (this.remoteControlState === 'REQUEST_SENT') this.error(new Error('Server connection error'));
-    else this.close();
+    const { remoteControlState: state } = this;
+    if (state === 'REQUEST_SENT') {
+      this.error(new Error('Server connection error'));
+      return;
+    }
+    this.close();
+    if (state === 'MASTER' || state === 'SLAVE') sendToPage(this.window?.contents, RemoteControlCommand.STOP);
   }
 
   @loggable({ withArguments: true })
@@ -168,7 +177,7 @@ export class RemoteControlService {
     this.runtime.dialogs
       .message({ kind: 'error', title, message, buttons: ['Ok'], isUnasked: true })
       .catch((error) => this.logger.error(error));
-    return Promise.reject(new Error(message));
+    return Promise.reject(new InputServiceError(message));
   }
 }
 

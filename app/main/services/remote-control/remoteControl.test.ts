@@ -184,6 +184,48 @@ test.each<[string, (station: Workstation) => unknown, staysConnected: boolean]>(
   expect(station.sent(Socket.emitClose)).toHaveLength(staysConnected ? 0 : 1);
 });
 
+test.each<[string, (station: Workstation) => unknown, isStillShared: boolean]>([
+  ['a lost line', ({ page }) => page.send(Socket.onDisconnect), true],
+  ['going offline', ({ page }) => page.send('offline'), true],
+  ["a peer's complaint", ({ page }) => page.send(Socket.onErrorMessage, { message: 'no' }), true],
+  ['a No to an own request', ({ page }) => page.send(Socket.onControlResponse, { accepted: false }), true],
+  ['the end of the sharing while the line is down', ({ page }) => page.send(Event.StopShared), false],
+  ['a reload', ({ main }) => main.contents.reload(), false],
+])('after %s a shared display can be asked for again, and no other', async (_what, happen, isStillShared) => {
+  const station = await workstation();
+  const { share, page, sent, admit, answers } = station;
+  await share();
+  answers[0]?.resolve(1);
+  await until(() => sent(Socket.emitControlResponse)).toHaveLength(1);
+  page.send(Event.Request, 'ben', VIDEO);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  if (!isStillShared) page.send(Socket.onDisconnect);
+  happen(station);
+  // The first try finds no line yet.
+  await vi.advanceTimersByTimeAsync(5000);
+  page.send(Socket.onConnectionError, {});
+  await vi.advanceTimersByTimeAsync(5000);
+  vi.useRealTimers();
+
+  expect(sent(Socket.emitConnect)).toHaveLength(isStillShared ? 2 : 0);
+  if (!isStillShared) return;
+  admit();
+  await until(() => {
+    if (answers.length === 1) page.send(Socket.onControlRequest, { masterClientId: 'carl' });
+    return answers;
+  }).toHaveLength(2);
+});
+
+test.each([Socket.onDisconnect, 'offline'] as const)(
+  'the page hears at once that "%s" has ended its control',
+  async (event) => {
+    const { control, page, sent } = await workstation();
+    await control();
+    page.send(event);
+    expect(sent(Command.STOP)).toHaveLength(1);
+  },
+);
+
 test('a stop that the server does not acknowledge is done after five seconds', async () => {
   const { control, page, sent } = await workstation();
   await control();
