@@ -1,7 +1,7 @@
 import type Backbone from 'backbone';
 import { BaseModel } from '../../connection/rest';
 import { loginUserManager } from '../../connection/session';
-import { serverTime } from '../../core/app-state';
+import { appStateManager, serverTime } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus, MVC_GLOBAL_EVENT } from '../../core/bus';
 import {
   CALL_DIRECTIONS,
@@ -64,6 +64,12 @@ export class ConferenceModel extends BaseModel<ConferenceAttributes> implements 
 
   get soundManager() {
     return injector.get('sound.manager');
+  }
+
+  /** On the media service. */
+  get mediaAddress(): string {
+    const { veskoUrl, veskoApplicationId } = appStateManager.getVeskoConfig();
+    return `${veskoUrl}/${veskoApplicationId}/${this.get('veskoConfId')}`;
   }
 
   /** The room of the call that the user is in, whichever that is. */

@@ -60,6 +60,10 @@ class ConferenceApiService extends BaseApiService {
     return this.getRequest(`${safePath`/conference/${veskoConfId}`}/participants/info/?id=${ids}`, success, error);
   }
 
+  getConference(conferenceId: string, success?: DataCallback<ConferenceAttributes>, error?: ErrorCallback) {
+    return this.getRequest(safePath`/conference/${conferenceId}`, success, error);
+  }
+
   getHistoryEntry(conferenceId: string) {
     return this.getRequest(safePath`/user/conference/${conferenceId}`);
   }

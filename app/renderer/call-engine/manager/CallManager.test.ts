@@ -511,6 +511,26 @@ test('an answer waits for the line as long as the call may ring, and is then tak
   expect((await eventNames()).filter((name) => name === 'conference_answer')).toHaveLength(1);
 });
 
+test.each([
+  ['leaves it once the line is back', false],
+  ['stays in it on the device on which they have taken it since', true],
+])('whoever hangs up a call without a line %s', async (_case, isTakenElsewhere) => {
+  const { knobs, record } = stage.server;
+  const { id } = await stage.joinGroupCall(1);
+  await knobs.cutLine();
+  await expect.poll(() => socketIOManager.isLoginned, PATIENTLY).toBe(false);
+  callManager.finishConference({ roomID: team() });
+  if (isTakenElsewhere) await knobs.joinCall(id, stage.idOf('anna'));
+  const { length } = (await record()).requests;
+  await knobs.restoreLine();
+
+  const looks = async () =>
+    (await record()).requests.slice(length).filter(({ path }) => path.endsWith(`/conference/${id}`));
+  if (isTakenElsewhere) await expect.poll(async () => (await looks()).length, PATIENTLY).toBeGreaterThan(4);
+  else await expect.poll(eventNames, PATIENTLY).toContain('conference_exit');
+  expect((await eventNames()).includes('conference_exit')).toBe(!isTakenElsewhere);
+});
+
 test('whoever answers on two devices at once is in the call on the one whose answer came last', async () => {
   await ringFrom('benjamin', toAnna());
   await expect.poll(() => stage.request()).not.toBeNull();

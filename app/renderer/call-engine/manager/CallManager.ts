@@ -24,6 +24,7 @@ import { VeskoSDK } from '../library';
 import { callFailureTexts } from './callFailureTexts';
 import type { Answered, CallPhase, Placing, Ringing } from './callPhase';
 import { GuestJoin } from './GuestJoin';
+import { LateFarewells } from './LateFarewells';
 import { type CompleteWish, dialledConference, isCompleteWish } from './outgoingCall';
 import { type CallNotifier, type CallRoom, ShownCall } from './ShownCall';
 import { UnheardCalls } from './UnheardCalls';
@@ -37,6 +38,10 @@ export class CallManager extends ShownCall implements CallManagerFace {
   private stops: (() => void)[] = [];
   private readonly guestJoin = new GuestJoin(this);
   private readonly unheardCalls = new UnheardCalls();
+  private readonly lateFarewells = new LateFarewells({
+    find: (confId) => this.conferenceCollection.get(confId),
+    isCurrent: (command) => this.isCurrent(command),
+  });
 
   init(
     socketIOManager: SocketIOManager,
@@ -98,6 +103,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
         [APP_EVENTS.UPDATE_CHAT]: (update) => this.handleChatConferenceUpdate(update),
       }),
       route(sentEvents, { conference_answer: () => this.limitAnswer() }),
+      this.lateFarewells.hear(),
       // Only now: the records and the chats rely on finding the call as the manager leaves it.
       followConferenceEvents(),
       followConferences(this.conferenceCollection),
@@ -201,6 +207,10 @@ export class CallManager extends ShownCall implements CallManagerFace {
     if (this.isCalling) {
       if (this.conference?.id === id) return;
       this.socketIOManager.emit('conference_reject', { confId: id, rejectType: callFailedUserBusy });
+      this.register({ ...record, status: CONFERENCE_STATE.talking });
+      return;
+    }
+    if (this.lateFarewells.refuseAgain(id)) {
       this.register({ ...record, status: CONFERENCE_STATE.talking });
       return;
     }
@@ -314,6 +324,7 @@ export class CallManager extends ShownCall implements CallManagerFace {
     if (this.isCalling) this.closeCall();
     for (const conference of [...this.conferenceCollection.models]) conference.destroy();
     this.unheardCalls.forget();
+    this.lateFarewells.forget();
     this.resetState();
   }
 

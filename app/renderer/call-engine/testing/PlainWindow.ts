@@ -1,4 +1,3 @@
-import { appStateManager } from '../../core/app-state';
 import type { ConferenceModel } from '..';
 import { type Session, SessionListener, SessionOptions, VeskoSDK } from '../library';
 import { SilentWindow } from './SilentWindow';
@@ -13,10 +12,7 @@ export class PlainWindow extends SilentWindow {
 
   override async initConference({ model }: { model: ConferenceModel }): Promise<void> {
     await super.initConference({ model });
-    const { veskoUrl, veskoApplicationId } = appStateManager.getVeskoConfig();
-    const { veskoConfId, participantToken } = model.attributes;
-    const address = `${veskoUrl}/${veskoApplicationId}/${veskoConfId}`;
-    const joining = VeskoSDK.join(address, participantToken ?? '', new SessionOptions());
+    const joining = VeskoSDK.join(model.mediaAddress, model.get('participantToken') ?? '', new SessionOptions());
     this.session = await Promise.race([joining, this.removal()]).catch((error) => {
       joining.then(VeskoSDK.exit2, () => {});
       throw error;

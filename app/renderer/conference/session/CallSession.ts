@@ -59,12 +59,12 @@ export class CallSession {
 
   /** Rejects as soon as `signal` aborts. */
   async join(model: ConferenceModel, signal: AbortSignal, handlers: Partial<SessionListener>): Promise<Conference> {
-    const { veskoUrl, veskoApplicationId, stunServer, turnServer } = appStateManager.getVeskoConfig();
+    const { stunServer, turnServer } = appStateManager.getVeskoConfig();
     const options = new SessionOptions();
     if (stunServer) options.setStunServer(stunServer);
     if (turnServer) options.setTurnServer(turnServer[0] ?? '', turnServer[1] ?? '', turnServer[2] ?? '');
 
-    const address = `${veskoUrl}/${veskoApplicationId}/${model.get('veskoConfId')}`;
+    const address = model.mediaAddress;
     const token = model.get('participantToken') ?? '';
     const join = () => VeskoSDK.join(address, token, options, signal);
     const lookElsewhere = async (error: unknown) => {

@@ -25,6 +25,9 @@ interface Queue {
 
 /** Meant for the call as it stood at the click. After a reload the user is no longer in it, and it may be another. */
 const CALL_COMMANDS = [
+  'conference_reject',
+  'conference_cancel',
+  'conference_exit',
   'conference_record',
   'conference_raise_hand',
   'conference_lower_hand',

@@ -1,0 +1,119 @@
+import { isUnanswered, type RequestFailure } from '../../connection/rest';
+import { loginUserManager } from '../../connection/session';
+import { droppedEvents, outbox, socketIOManager } from '../../connection/socket';
+import { pageReload } from '../../core/connectivity';
+import { CONFERENCE_STATE } from '../../core/consts';
+import { route } from '../../records/living';
+import type { ConferenceModel } from '../conference/ConferenceModel';
+import { ConferenceService } from '../conference/ConferenceService';
+import type { ConferenceAttributes } from '../conference/records';
+import { VeskoSDK } from '../library';
+
+const REFUSAL = 'conference_reject';
+
+/** So often the servers are asked who has the user's place in the call. */
+const LOOK_MS = 1000;
+/** Whoever takes the call on another device needs a moment until the media service has them there. */
+const ABSENT_LOOKS = 3;
+/** That service takes the way of a device whose line has died for open for a while. */
+const PRESENT_LOOKS = 30;
+
+interface CallCommand {
+  confId?: string;
+}
+
+interface Farewell {
+  readonly name: string;
+  readonly command: CallCommand;
+  /** Without a record the user has never been in it here. */
+  readonly conference?: ConferenceModel;
+}
+
+interface Calls {
+  find(confId: string): ConferenceModel | undefined;
+  /** The user is in it again, on this device. */
+  isCurrent(command: CallCommand): boolean;
+}
+
+/**
+ * What the user has said to a call while the line was down: that they refuse it, take it back or leave it. Late, it would
+ * throw them out of a call that they have taken on another device since. So it waits here, and is said only when no other
+ * device has their place.
+ */
+export class LateFarewells {
+  private readonly waiting = new Set<Farewell>();
+  private readonly holdReload = pageReload.createHold();
+
+  constructor(private readonly calls: Calls) {}
+
+  hear(): () => void {
+    const keep = (name: string) => (command: CallCommand) => void this.keep(name, command);
+    const names = [REFUSAL, 'conference_cancel', 'conference_exit'];
+    return route(droppedEvents, Object.fromEntries(names.map((name) => [name, keep(name)])));
+  }
+
+  forget(): void {
+    this.waiting.clear();
+    this.holdReload(false);
+  }
+
+  /** The call rings again, because the server has not heard the refusal. Answers whether there was one. */
+  refuseAgain(confId: string): boolean {
+    const refusal = [...this.waiting].find(({ name, command }) => name === REFUSAL && command.confId === confId);
+    if (refusal) this.settle(refusal, true);
+    return refusal !== undefined;
+  }
+
+  private async keep(name: string, command: CallCommand): Promise<void> {
+    const { confId = '' } = command;
+    // What has not begun needs no end, but the server may know of the call already.
+    outbox.remove(({ payload }) => (payload as CallCommand | undefined)?.confId === confId);
+    const farewell = { name, command, conference: this.calls.find(confId) };
+    this.waiting.add(farewell);
+    this.holdReload(true);
+    this.settle(farewell, await this.isStillMeant(farewell));
+  }
+
+  private settle(farewell: Farewell, isMeant: boolean): void {
+    if (!this.waiting.delete(farewell)) return;
+    const { name, command } = farewell;
+    if (isMeant && !this.calls.isCurrent(command)) socketIOManager.emit(name, command);
+    this.holdReload(this.waiting.size > 0);
+  }
+
+  private async isStillMeant(farewell: Farewell): Promise<boolean> {
+    let absentLooks = 0;
+    for (let presentLooks = 0; presentLooks < PRESENT_LOOKS && this.waiting.has(farewell); ) {
+      await new Promise((resolve) => setTimeout(resolve, LOOK_MS));
+      if (!socketIOManager.isLoginned) continue;
+      try {
+        const status = await findOwnStatus(farewell.command.confId ?? '');
+        if (status === CONFERENCE_STATE.calling) return true;
+        if (status !== CONFERENCE_STATE.talking || farewell.name === REFUSAL) return false;
+        if (await isInMedia(farewell.conference)) {
+          presentLooks++;
+          absentLooks = 0;
+        } else if (++absentLooks === ABSENT_LOOKS) {
+          return true;
+        }
+      } catch (error) {
+        // The call is over, or this device's place in it: who has come back has a new token.
+        const failure = error as RequestFailure;
+        if (failure.status !== undefined && !isUnanswered(failure)) return false;
+      }
+    }
+    return false;
+  }
+}
+
+async function findOwnStatus(confId: string): Promise<number | undefined> {
+  const { users } = await new Promise<ConferenceAttributes>((...outcome) =>
+    ConferenceService.getConference(confId, ...outcome),
+  );
+  return users?.find(({ id }) => id === loginUserManager.getUserId())?.status;
+}
+
+async function isInMedia(conference?: ConferenceModel): Promise<boolean> {
+  const token = conference?.get('participantToken');
+  return conference !== undefined && token !== undefined && VeskoSDK.isOnline(conference.mediaAddress, token);
+}
