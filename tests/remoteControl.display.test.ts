@@ -107,7 +107,11 @@ test("Anna asks for Ben's shared screen, and her click lands where she sees it; 
   await stopTool.click();
   await closeMessage(ben.app, 'Screen control has been returned');
 
-  // Ben still shares, so he can be asked again; and is free again when Anna's machine dies.
+  // Ben still shares, so he can be asked again, after an outage too; and is free again when Anna's machine dies.
+  server.knobs.cutLine();
+  await expect.poll(() => ben.input.isConnected).toBe(false);
+  server.knobs.restoreLine();
+  await expect.poll(() => ben.input.isConnected).toBe(true);
   await getControl(anna.app, benAccount.name);
   await anna.app.kill();
   await ben.app.sees('Screen control has been returned');

@@ -16,7 +16,9 @@ const LOOK_MS = 1000;
 /** Whoever takes the call on another device needs a moment until the media service has them there. */
 const ABSENT_LOOKS = 3;
 /** That service takes the way of a device whose line has died for open for a while. */
-const PRESENT_LOOKS = 30;
+const PRESENT_LOOKS = 60;
+
+const isRefusal = (failure: RequestFailure) => failure.status !== undefined && !isUnanswered(failure);
 
 interface CallCommand {
   confId?: string;
@@ -83,7 +85,8 @@ export class LateFarewells {
 
   private async isStillMeant(farewell: Farewell): Promise<boolean> {
     let absentLooks = 0;
-    for (let presentLooks = 0; presentLooks < PRESENT_LOOKS && this.waiting.has(farewell); ) {
+    let presentLooks = 0;
+    while (presentLooks < PRESENT_LOOKS && this.waiting.has(farewell)) {
       await new Promise((resolve) => setTimeout(resolve, LOOK_MS));
       if (!socketIOManager.isLoginned) continue;
       try {
@@ -98,8 +101,7 @@ export class LateFarewells {
         }
       } catch (error) {
         // The call is over, or this device's place in it: who has come back has a new token.
-        const failure = error as RequestFailure;
-        if (failure.status !== undefined && !isUnanswered(failure)) return false;
+        if (isRefusal(error as RequestFailure)) return false;
       }
     }
     return false;
@@ -115,5 +117,11 @@ async function findOwnStatus(confId: string): Promise<number | undefined> {
 
 async function isInMedia(conference?: ConferenceModel): Promise<boolean> {
   const token = conference?.get('participantToken');
-  return conference !== undefined && token !== undefined && VeskoSDK.isOnline(conference.mediaAddress, token);
+  if (!conference || !token) return false;
+  try {
+    return await VeskoSDK.isOnline(conference.mediaAddress, token);
+  } catch (failure) {
+    if (isRefusal(failure as RequestFailure)) throw failure;
+    return false;
+  }
 }
