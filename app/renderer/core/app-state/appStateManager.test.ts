@@ -96,20 +96,27 @@ describe("a user's record", () => {
   });
 });
 
-test('the open chat is the current one after a reload of the page by itself, for its reader and once', () => {
+test('the chat that was open last is the current one after a reload of the page by itself, for its reader and once', () => {
   const afterReload = (userId: string) => {
     app.init(1);
     loginUserManager.setUser({ _id: userId });
     app.restoreAppState();
     return app.getCurrentChatID();
   };
+  const open = (roomID: string) => app.updateCurrentChat(new Backbone.Model({ roomID }));
   loginUserManager.setUser({ _id: 'anna' });
-  app.updateCurrentChat(new Backbone.Model({ roomID: '3-a' }));
+  open('3-a');
   const reload = watchReload();
+  const leave = reload.getMockImplementation();
+  // Much may still have to be stored, and the user can open another chat meanwhile.
+  reload.mockImplementation(() => {
+    open('3-b');
+    leave?.();
+  });
   pageReload.request();
 
   expect(reload).toHaveBeenCalledOnce();
-  expect(['ben', 'anna', 'anna'].map(afterReload)).toEqual([undefined, '3-a', undefined]);
+  expect(['ben', 'anna', 'anna'].map(afterReload)).toEqual([undefined, '3-b', undefined]);
 });
 
 test('an update of the chat being deleted is swallowed; every other reaches the bus once, also after a second init', () => {

@@ -42,6 +42,19 @@ test.each([
   use(field);
   leave(field);
   pageReload.request();
+  vi.advanceTimersByTime(3000);
+  expect(reload).toHaveBeenCalledOnce();
+});
+
+test('whoever presses one thing after the other keeps the page until they pause', () => {
+  const row = show('<li tabindex="0">Ben Okafor</li>');
+  for (let count = 0; count < 5; count++) {
+    row.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+    pageReload.request();
+    vi.advanceTimersByTime(2000);
+  }
+  expect(reload).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(3000);
   expect(reload).toHaveBeenCalledOnce();
 });
 

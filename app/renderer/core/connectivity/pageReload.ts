@@ -15,8 +15,8 @@ class PageReload {
   private readonly savers = new Set<{ save(): void }>();
   private isWanted = false;
   private leftMs = Number.NEGATIVE_INFINITY;
-  /** Of a page that has only just started, the field that took the focus by itself tells nothing. */
-  private isUsed = false;
+  /** The last key or press. Of a page that has only just started, the field that took the focus by itself tells nothing. */
+  private usedMs = Number.NEGATIVE_INFINITY;
   private lookAgainTimer?: ReturnType<typeof setTimeout>;
 
   /** Answers the way to stop. */
@@ -24,7 +24,7 @@ class PageReload {
     const following = new AbortController();
     const { signal } = following;
     const noteUse = () => {
-      this.isUsed = true;
+      this.usedMs = performance.now();
     };
     for (const name of ['keydown', 'pointerdown']) addEventListener(name, noteUse, { capture: true, signal });
     const noteLeaving = () => {
@@ -33,7 +33,7 @@ class PageReload {
     addEventListener('blur', noteLeaving, { signal });
     return () => {
       following.abort();
-      this.isUsed = false;
+      this.usedMs = Number.NEGATIVE_INFINITY;
     };
   }
 
@@ -90,18 +90,22 @@ class PageReload {
   private reloadIfFree(): void {
     clearTimeout(this.lookAgainTimer);
     if (!this.isWanted || this.holds.size > 0) return;
-    if (this.isWriting() || isShowingWork()) {
+    if (this.isInUse() || isShowingWork()) {
       this.lookAgainTimer = setTimeout(() => this.reloadIfFree(), LOOK_AGAIN_MS);
       return;
     }
     this.isWanted = false;
-    appStateManager.keepCurrentChat();
+    // The page lives on until all is stored, and the user may open another chat meanwhile.
+    addEventListener('pagehide', () => appStateManager.keepCurrentChat(), { once: true });
     pageAddress.reload();
   }
 
   /** What is typed while the page loads reaches nobody, and a pause for thought may end at any moment. */
-  private isWriting(): boolean {
-    if (!this.isUsed || !document.activeElement?.closest('input, textarea, [contenteditable]')) return false;
+  private isInUse(): boolean {
+    // Whoever has just pressed something may be choosing a chat, and about to write there.
+    const restMs = performance.now() - this.usedMs;
+    if (restMs < LOOK_AGAIN_MS) return true;
+    if (restMs === Infinity || !document.activeElement?.closest('input, textarea, [contenteditable]')) return false;
     const isHere = document.hasFocus() && !document.hidden;
     return isHere || performance.now() - this.leftMs < REST_MS;
   }
