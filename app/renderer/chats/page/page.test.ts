@@ -5,6 +5,7 @@ import { appStateManager } from '../../core/app-state';
 import { attention } from '../../core/attention';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
 import { injector } from '../../core/injector';
+import { goToSourceMessage } from '../../message-actions';
 import {
   ChatModel,
   FoundMessageChatModel,
@@ -266,10 +267,14 @@ test('a room in which the user is no more says so', async () => {
   expect(shownName()).toBe('Weekly sync');
 });
 
+const openRoom = (roomID: string) => chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
+const openSource = (forwardRoomID: string) => goToSourceMessage(new MessageModel({ forwardRoomID }));
+
 test.each([
-  ['its row', () => rowElement('Weekly sync')],
-  ['its history', () => document.querySelector('#chat-dialog .dialog-chat') as HTMLElement],
-])('what is typed while another room is awaited reaches no open chat from %s', async (_name, place) => {
+  ['its row', () => rowElement('Weekly sync'), openRoom],
+  ['its history', () => document.querySelector('#chat-dialog .dialog-chat') as HTMLElement, openRoom],
+  ['a saved copy of a message there', () => rowElement('Weekly sync'), openSource],
+])('what is typed while another room is awaited reaches no open chat from %s', async (_name, place, choose) => {
   const { knobs } = stage.server;
   const roomID = String(fromBen.roomID);
   onBus('DELETE_ROOM', { roomID });
@@ -279,7 +284,7 @@ test.each([
   const text = field?.textContent;
   place().focus();
   await knobs.hold(`/chat/${roomID}`);
-  chats.trigger(APP_EVENTS.ROOM_NAVIGATE_REQUEST, { roomID });
+  choose(roomID);
   await userEvent.keyboard('yes');
   expect(field?.textContent).toBe(text);
   await knobs.release();

@@ -1,3 +1,4 @@
+import { userEvent } from '@vitest/browser/context';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -51,9 +52,13 @@ test('the way to a source opens nothing once another was wished for, and says wh
   const goTo = (forwardRoomID: string) => goToSourceMessage(new MessageModel({ forwardRoomID }));
   const [slow, wanted] = [`4-${server.accounts[0].id}`, `3-${server.roomId}`];
   await server.knobs.hold(`/chat/${slow}`);
+  stage.page.innerHTML = '<div contenteditable="true" data-message-field></div>';
   goTo(slow);
   goTo(wanted);
   await expect.poll(() => opened).toEqual([wanted]);
+  await userEvent.keyboard('yes');
+  expect(stage.page.textContent).toBe('yes');
+  stage.page.replaceChildren();
   const answered = vi.fn();
   eventBus.on(APP_EVENTS.CONFERENCE_UPDATE, answered);
   await server.knobs.release();

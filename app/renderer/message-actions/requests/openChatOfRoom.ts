@@ -1,4 +1,4 @@
-import { isInMessage } from '../../components/focus';
+import { isInMessage, leaveChat } from '../../components/focus';
 import { tell } from '../../core/alerts';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel, eventBus } from '../../core/bus';
@@ -13,15 +13,17 @@ interface Outcomes {
   onError(): void;
 }
 
-/** Being fetched. A slow answer opens nothing once the user has wished for another chat, or writes on in the open one. */
-let awaited: ChatModel | undefined;
+/** A slow answer opens nothing once the user has wished for another chat, or writes on in the open one. */
+let wish: { stay(): void } | undefined;
 
-/** Opens the listed chat, or else the one that the server names. */
+/** Opens the listed chat, or else the one that the server names. Until its answer no letter reaches the chat that is open. */
 export function openChatOfRoom(roomID: string, { onOpening, onMissing, onError }: Outcomes): void {
   const open = (chat: ChatModel) => {
     onOpening?.();
     channel('chats-channel').trigger(APP_EVENTS.CHAT_SELECT_REQUEST, chat);
   };
+  wish?.stay();
+  wish = undefined;
   const listed = findListedChat(roomID);
   if (listed) {
     open(listed);
@@ -30,16 +32,21 @@ export function openChatOfRoom(roomID: string, { onOpening, onMissing, onError }
 
   const chat = new ChatModel({ roomID });
   const openBefore = appStateManager.getCurrentChatID();
-  const isStillWanted = () => awaited === chat && appStateManager.getCurrentChatID() === openBefore && !isInMessage();
-  awaited = chat;
+  const own = { stay: leaveChat() };
+  const isStillWanted = () => wish === own && appStateManager.getCurrentChatID() === openBefore && !isInMessage();
+  wish = own;
+  // Whoever has opened another chat meanwhile may write there.
+  appStateManager.state.once('change:chatID', own.stay);
   chat.fetch({
     success(_chat, answer) {
+      own.stay();
       eventBus.trigger(APP_EVENTS.CONFERENCE_UPDATE, answer);
       if (!chat.hasServerEntry) onMissing();
       else if (isStillWanted()) open(chat);
       chat.release();
     },
     error() {
+      own.stay();
       chat.release();
       onError();
     },
