@@ -226,6 +226,16 @@ test('a deleted last message is replaced in all records of the room by one reque
   expect(await stage.server.requests(`/chat/${roomID}`)).toHaveLength(1);
 });
 
+test('a deleted last message is replaced also when the server fails at first', async () => {
+  const chat = chatWith({ lastMessage: incoming(roomID, 9), unreadCount: 2 });
+  await stage.server.knobs.answerWith({ path: `/chat/${roomID}`, status: 500 });
+  await serverHas({ lastMessage: incoming(roomID, 8), unreadCount: 1 });
+  onBus('DELETE_MESSAGE', { roomID, messageID: messageId(9) });
+  await expect
+    .poll(() => [chat.toJSON().lastMessageText, ...counts(chat)], { timeout: 5000 })
+    .toEqual(['Text 8', 1, 0]);
+});
+
 test('an answer that a message has overtaken is not taken, and the server is asked again', async () => {
   const chat = chatWith();
   onBus('DRAFT', { roomID, draftMessage: { message: 'a' }, lastUpdate: 7 });
