@@ -78,8 +78,9 @@ export function noteKeys(): void {
       if (event.detail > 0) return notePress(event);
       const pressed = event.isTrusted && key && event.target === document.activeElement && event.target;
       if (!(pressed instanceof HTMLElement) || ledTo.has(pressed)) return;
-      // What opens may offer its own answer to the keys.
-      if (pressed.closest('[role$="dialog"], [role="menu"]') && !pressed.contains(pointedAt)) return;
+      // What opens may offer its own answer to the keys, and there a blank also takes back the tick that the mouse has set.
+      const isOwnAnswer = pressed.matches('input') || !pressed.contains(pointedAt);
+      if (isOwnAnswer && pressed.closest('[role$="dialog"], [role="menu"]')) return;
       notes.faults.push(`a key pressed "${nameOf(pressed)}", to which only the mouse had led`);
     },
     true,
