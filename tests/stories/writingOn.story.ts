@@ -6,7 +6,8 @@ import { messageRow } from '../support/history';
 import { openInfoPanel } from '../support/openInfoPanel';
 import { openSettings } from '../support/openSettings';
 import { PATIENCE_MS } from '../support/RunningApp';
-import { messageField } from '../support/writing';
+import { setNetwork } from '../support/setNetwork';
+import { beginWithMessage, messageField } from '../support/writing';
 
 test.scoped({ reusesPrograms: true });
 
@@ -255,4 +256,94 @@ test('Anna comes back to where she was: behind a blank, beside a search, and to 
   const settings = await openSettings(anna, 'Localization');
   await page.keyboard.press('Tab');
   await sight(settings.getByRole('button', { name: /^Privacy/ })).toBeFocused();
+});
+
+/** How Anna goes on to Ben's chat. `hold` is called just before she chooses it. */
+const WAYS_ON: Record<string, (anna: RunningApp, name: string, hold: () => void) => Promise<unknown>> = {
+  'a click on the row'(anna, name, hold) {
+    hold();
+    return chatRow(anna, name).click();
+  },
+  async 'Enter on the row'(anna, name, hold) {
+    await chatRow(anna, name).focus();
+    hold();
+    await anna.page.keyboard.press('Enter');
+  },
+  async 'a search'(anna, name, hold) {
+    await anna.page.getByRole('searchbox').fill(name);
+    const hit = anna.page.getByRole('list', { name: 'Users' }).getByRole('listitem').filter({ hasText: name });
+    await hit.waitFor();
+    hold();
+    await hit.click();
+  },
+  async 'a notice'(anna, _name, hold) {
+    await anna.hideWindow();
+    hold();
+    await anna.inHost(({ desktop }) => desktop.notices.at(-1)?.emit('click'));
+    await anna.lookAtWindow();
+  },
+  async 'a forward'(anna, name, hold) {
+    await beginWithMessage(anna, 'Good morning', 'Forward');
+    hold();
+    await chatRow(anna, name).click();
+  },
+};
+
+test('a chat opens at once, however slow the server is, and what Anna types next is written there', async ({
+  anna,
+  server,
+}) => {
+  const [annas, bens, veras] = server.accounts;
+  const { knobs } = server;
+  await expect.poll(() => server.record.events.map(({ name }) => name)).toContain('login');
+  await anna.hideWindow();
+  for (const { id } of [veras, bens]) knobs.write(id, annas.id, 'Good morning');
+  await expect.poll(() => anna.inHost(({ desktop }) => desktop.notices.at(-1)?.notice.title)).toBe(bens.name);
+  await anna.lookAtWindow();
+  let said = '';
+  for (const [way, goOn] of Object.entries(WAYS_ON)) {
+    await openChat(anna, veras.name);
+    await sight(messageField(anna), way).toHaveText('');
+    await goOn(anna, bens.name, () => knobs.hold(''));
+    await anna.page.keyboard.type('on');
+    said += 'on';
+    await sight(messageField(anna), way).toHaveText(said);
+    await sight(anna.page.locator('.dialog .js-heading-name'), way).toHaveText(bens.name);
+    knobs.behave();
+    await anna.page.getByRole('searchbox').fill('');
+  }
+});
+
+test('a chat that Anna chooses while the page is about to load anew is open after it, too', async ({
+  anna,
+  server,
+}) => {
+  const [annas, bens, veras] = server.accounts;
+  const { page } = anna;
+  for (const { id } of [veras, bens]) server.knobs.write(id, annas.id, 'Good morning');
+  await openChat(anna, veras.name);
+  // It waits while a field has the keyboard.
+  await chatRow(anna, veras.name).focus();
+  // Before it, all is stored. That can take a moment, in which the user sees nothing of it.
+  const isLeaving = anna.inHost(({ container, TYPES }) => {
+    const { contents } = container.get(TYPES.ApplicationStateService).getMainWindow();
+    return new Promise<void>((resolve) => {
+      contents.reload = resolve;
+    });
+  });
+  await setNetwork(server, anna, false);
+  await setNetwork(server, anna, true);
+  await isLeaving;
+  await openChat(anna, bens.name);
+  const loaded = page.waitForEvent('load');
+  await anna.inHost(({ container, TYPES }) => {
+    const { contents } = container.get(TYPES.ApplicationStateService).getMainWindow();
+    Reflect.deleteProperty(contents, 'reload');
+    contents.reload();
+  });
+  await loaded;
+  await messageField(anna).waitFor();
+  await page.keyboard.type('See you');
+  await sight(messageField(anna)).toHaveText('See you');
+  await sight(chatRow(anna, bens.name)).toHaveAttribute('aria-current', 'true');
 });
