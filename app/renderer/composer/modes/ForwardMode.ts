@@ -3,7 +3,7 @@ import { claimKey, type KeyClaim } from '../../components/view';
 import { ask, untilEvent } from '../../core/alerts';
 import { APP_EVENTS, channel, createEvents } from '../../core/bus';
 import { localizationManager } from '../../core/i18n';
-import { type AnyChat, type ChatModel, type ChoiceEnd, type ForwardRequest, targetChoice } from '../../records/chats';
+import { type AnyChat, type ChatModel, type ForwardRequest, targetChoice } from '../../records/chats';
 import { copyOf } from '../../records/messages';
 import type { FieldDraft } from '../drafts/FieldDraft';
 import type { TextEditorModel } from '../editor/TextEditorModel';
@@ -43,7 +43,7 @@ export class ForwardMode {
       .listenTo(targetChoice.events, {
         begin: () => (targetChoice.isForwarding ? this.startForward() : this.startShare()),
         change: () => this.followChoice(),
-        end: (outcome: ChoiceEnd) => this.handlePickingEnd(outcome),
+        end: () => this.handlePickingEnd(),
       })
       .listenTo(state.events, 'change', () => this.claimEscape())
       .listenTo(editor.events, 'input', () => this.followComment());
@@ -86,7 +86,11 @@ export class ForwardMode {
       maxWidth: SHARE_QUESTION_WIDTH_PX,
       until: [untilEvent(this.events, 'released')],
     });
-    if (answer === 'end') this.closeMessageForward();
+    if (answer === 'end') {
+      // Agreed to: the words beside a contact go with it.
+      if (this.state.intent.contact) this.editor.fill('');
+      this.closeMessageForward();
+    }
     // While it is being chosen where the contact goes, that simply goes on.
     if (answer === 'choose' && !this.state.intent.isPicking && this.sharedChat)
       chats.trigger(APP_EVENTS.CONTACT_SHARE_START, this.sharedChat);
@@ -234,14 +238,14 @@ export class ForwardMode {
   }
 
   /** After a hand-over there is nothing left to end: only a refusal or a cancel finds the composer still picking. */
-  private handlePickingEnd(outcome: ChoiceEnd): void {
+  private handlePickingEnd(): void {
     const { isPicking, contact } = this.state.intent;
     // A reader's field is hidden now. What it holds was for others, and would go along with the next forward.
     if (this.state.isReadOnly) this.editor.fill('');
     if (!isPicking) return;
     this.endComment();
     const hasWords = this.editor.field.textContent?.trim() !== `@${contact?.name}`;
-    this.bringBack(!contact || (outcome === 'refused' && hasWords));
+    this.bringBack(!contact || hasWords);
     this.state.update(NO_FORWARD_OR_SHARE);
     this.drafts.updateDraft();
   }

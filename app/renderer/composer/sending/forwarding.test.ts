@@ -458,14 +458,16 @@ test('a contact goes to each ticked chat as a mention', async () => {
   await stage.settle();
 });
 
-test.each([
-  ['', 'half a thought'],
-  ['knows', 'half a thought\n@Ben Okafor knows'],
-])('a contact that the picked chat refuses goes, unless words stand beside it: "%s"', async (words, left) => {
+test.each<[string, string, () => unknown, string]>([
+  ['goes', '', () => chats.trigger(APP_EVENTS.CONTACT_SHARE_FINISH), 'half a thought'],
+  ['goes', '', () => keys('{Escape}'), 'half a thought'],
+  ['stays', 'knows', () => chats.trigger(APP_EVENTS.CONTACT_SHARE_FINISH), 'half a thought\n@Ben Okafor knows'],
+  ['stays', 'knows', () => keys('{Escape}'), 'half a thought\n@Ben Okafor knows'],
+])('a contact %s with "%s" beside it when the picked chat refuses it, or by Escape', async (_name, words, end, left) => {
   await keys('half a thought');
   chats.trigger(APP_EVENTS.CONTACT_SHARE_START, stage.direct);
   if (words) await keys(words);
-  chats.trigger(APP_EVENTS.CONTACT_SHARE_FINISH);
+  await end();
   expect([field().textContent, strip()]).toEqual([left, '']);
 });
 
