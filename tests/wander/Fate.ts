@@ -61,7 +61,8 @@ export class Fate {
     if (what === 'end of the session') server.knobs.revokeTokens(account.id);
     server.knobs.behave();
     server.knobs.restoreLine();
-    const isIn = app.button(account.name);
+    // The same name stands beside what she has written.
+    const isIn = app.page.locator('#header').getByRole('button', { name: account.name });
     await isIn.or(app.button('Sign in')).first().waitFor();
     if (await isIn.isVisible()) return;
     await app.submitSignIn(account);
