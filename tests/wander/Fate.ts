@@ -57,7 +57,8 @@ export class Fate {
     // Typed text is kept 400 ms after the last key.
     await app.page.waitForTimeout(600);
     if (what === 'quit') await app.restart();
-    if (what === 'reload') await app.page.reload();
+    // The page may be loading anew by itself.
+    if (what === 'reload') await app.page.reload().catch(() => app.page.waitForLoadState());
     if (what === 'end of the session') server.knobs.revokeTokens(account.id);
     server.knobs.behave();
     server.knobs.restoreLine();

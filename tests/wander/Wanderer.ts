@@ -31,7 +31,7 @@ export class Wanderer {
     if (this.stepsAside > PATIENCE && waysOut.length > 0) return this.press(waysOut, window);
     const things = allowed.filter((thing) => !waysOut.includes(thing) || dice.oneIn(4));
     const entries = things.filter(({ kind }) => kind === 'entry');
-    if (entries.length > 0 && lastKind !== 'entry') return this.press(entries, window);
+    if (entries.length > 0 && lastKind !== 'entry' && !dice.oneIn(3)) return this.press(entries, window);
     if (dice.oneIn(3)) return this.write();
     if (things.length === 0 || dice.oneIn(7)) return this.pressKey();
     const wanted = dice.pick(['chat', 'chat', 'message', 'field', 'button', 'button', 'button'] as const);
