@@ -34,7 +34,7 @@ export class Wanderer {
     if (entries.length > 0 && lastKind !== 'entry' && !dice.oneIn(3)) return this.press(entries, window);
     if (dice.oneIn(3)) return this.write();
     if (things.length === 0 || dice.oneIn(7)) return this.pressKey();
-    const wanted = dice.pick(['chat', 'chat', 'message', 'field', 'button', 'button', 'button'] as const);
+    const wanted = dice.pick(['chat', 'chat', 'message', 'message', 'field', 'button', 'button'] as const);
     const ofKind = things.filter(({ kind }) => kind === wanted);
     return this.press(ofKind.length > 0 ? ofKind : things, window);
   }
