@@ -54,13 +54,15 @@ export class EditMode {
 
   /** `written` stays as text, below what was put aside. */
   leave(written = ''): void {
-    const { edit, isNext, markupBefore = '', forwardMessages } = this.state.intent;
+    const { edit, isNext, markupBefore = '', forwardMessages, comment } = this.state.intent;
     if (!edit && !isNext) return;
-    const next = isNext && this.editor.getHtmlString();
+    const forHere = joinMarkup(written, isNext && this.editor.getHtmlString());
     // Like a draft, the text does not tell a forward's comment from what had waited here before it.
     const markupLeft = forwardMessages.length > 0 ? markupBefore : undefined;
     this.state.update({ edit: undefined, isNext: false, markupBefore: markupLeft });
-    this.editor.fill(joinMarkup(joinMarkup(markupBefore, written), next));
+    // With a comment from another chat it would go home, or leave.
+    if (comment) comment.markupAside = joinMarkup(comment.markupAside, forHere);
+    this.editor.fill(comment ? markupBefore : joinMarkup(markupBefore, forHere));
     if (edit) this.drop(edit);
   }
 

@@ -104,6 +104,28 @@ test.each<[string, string, () => unknown, string, string]>([
   await stage.settle();
 });
 
+test.each<[string, (other: MessageModel) => unknown]>([
+  ['a reply', reply],
+  ['a shared contact', () => chats.trigger(APP_EVENTS.CONTACT_SHARE_START, stage.direct)],
+  ['another forward', startForward],
+  ['nothing else', () => {}],
+])('an edit over a comment from another chat leaves its words here when %s begins', async (_name, begin) => {
+  const [other, own] = [await stage.said('One'), await stage.said('Mine', {}, 'anna')];
+  stage.open(stage.direct);
+  await keys('Look');
+  startForward(other);
+  handOver([other], stage.group);
+  edit(own);
+  await keys(', too');
+  begin(other);
+  if (targetChoice.isOn) targetChoice.cancel();
+  stage.open(stage.direct);
+  expect(field().textContent).toBe('Look');
+  stage.open();
+  expect(field().textContent).toBe('Mine, too');
+  await stage.settle();
+});
+
 test.each<[string, () => unknown, number]>([
   ['its cross', closeStrip, 1],
   ['Escape in the field', () => keys('{Escape}'), 1],
