@@ -118,7 +118,9 @@ export class RoomDraft {
     const told = this.chatDraft();
     const decision = this.decide(told, 'entry');
     this.field = field;
-    if (decision !== 'show') field.show(decision === 'keep' ? this.written : told);
+    // What the server has told may agree with an earlier push, and the latest be still on its way.
+    const isOurs = decision === 'keep' || gistOf(this.written) !== gistOf(told);
+    if (decision !== 'show') field.show(isOurs ? this.written : told);
     this.apply(decision, told);
     this.recallMessages();
     this.restoreKept();

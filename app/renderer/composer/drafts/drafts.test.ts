@@ -92,6 +92,20 @@ test('three keys give one notice, are kept at once, become one draft after 7 s, 
   ]);
 });
 
+test("a reply that has just begun is there when its chat opens between the server's words on text and reply", async () => {
+  const question = await stage.said('Lunch?');
+  await keys('At');
+  stage.passSeconds(7);
+  reply(question);
+  stage.open(stage.direct);
+  eventBus.trigger(APP_EVENTS.DRAFT, { roomID: roomID(), draftMessage: { message: 'At' } });
+  stage.open();
+  for (const wait of [() => {}, stage.settle]) {
+    await wait();
+    expect([field().textContent, strip()]).toEqual(['At', 'Ben Okafor Lunch?']);
+  }
+});
+
 test('formats, mentions and the reply are there again when the chat is', async () => {
   await expect.poll(() => stage.group.getChatUsers().length).toBe(12);
   const question = await stage.said('Lunch?');

@@ -485,13 +485,16 @@ test.each<[string, string, () => unknown, string]>([
   ['goes', '', () => keys('{Escape}'), 'half a thought'],
   ['stays', 'knows', () => chats.trigger(APP_EVENTS.CONTACT_SHARE_FINISH), 'half a thought\n@Ben Okafor knows'],
   ['stays', 'knows', () => keys('{Escape}'), 'half a thought\n@Ben Okafor knows'],
-])('a contact %s with "%s" beside it when the picked chat refuses it, or by Escape', async (_name, words, end, left) => {
-  await keys('half a thought');
-  chats.trigger(APP_EVENTS.CONTACT_SHARE_START, stage.direct);
-  if (words) await keys(words);
-  await end();
-  expect([field().textContent, strip()]).toEqual([left, '']);
-});
+])(
+  'a contact %s with "%s" beside it when the picked chat refuses it, or by Escape',
+  async (_name, words, end, left) => {
+    await keys('half a thought');
+    chats.trigger(APP_EVENTS.CONTACT_SHARE_START, stage.direct);
+    if (words) await keys(words);
+    await end();
+    expect([field().textContent, strip()]).toEqual([left, '']);
+  },
+);
 
 test('what was written stays in the chat that a share leaves, and in the one that it comes to', async () => {
   const share = (event: string) => raise(chats, event, stage.direct);
