@@ -57,7 +57,7 @@ export function findMotion(page: Page): Promise<string[]> {
   return page.evaluate(() =>
     document
       .getAnimations()
-      .filter(({ effect }) => Number(effect?.getComputedTiming().endTime) > 10)
+      .filter(({ effect }) => Number(effect?.getComputedTiming().activeDuration) > 10)
       .map(({ effect }) => `${(effect as KeyframeEffect).target?.className} moves`),
   );
 }

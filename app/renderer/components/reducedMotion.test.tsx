@@ -1,8 +1,9 @@
-import { cdp, page } from '@vitest/browser/context';
+import { cdp, page, userEvent } from '@vitest/browser/context';
 import $ from 'jquery';
 import { useState } from 'react';
 import { expect, onTestFinished, test } from 'vitest';
-import { stageEachTest } from '../testing';
+import { ask } from '../core/alerts';
+import { inUsersTurn, stageEachTest } from '../testing';
 import { DialogDrawer, Icon, Skeleton } from './kit';
 import { settle } from './kit/samples/testing';
 
@@ -44,4 +45,27 @@ test('with a wish for less motion, what is set to a new size has it at once', as
   expect(box.height()).toBe(100);
 
   expect(box.css('height', 300).height()).toBe(300);
+});
+
+test('with a wish for less motion, too, a question hears no Enter before anybody can have read it', async () => {
+  const sheets = document.adoptedStyleSheets;
+  onTestFinished(async () => {
+    document.adoptedStyleSheets = sheets;
+    await wishForMotion('no-preference');
+  });
+  document.adoptedStyleSheets = [];
+  await wishForMotion('reduce');
+  await expect.poll(() => matchMedia('(prefers-reduced-motion: reduce)').matches).toBe(true);
+
+  const answer = inUsersTurn(() => ask({ title: 'Delete?', answers: [{ title: 'Yes' }] }));
+  const dialog = page.getByRole('dialog', { name: 'Delete?' });
+  const animations = document.querySelector('[aria-modal]')?.getAnimations() ?? [];
+  // However slow the machine is, the key comes at once.
+  for (const each of animations) Object.assign(each, { playbackRate: 0.001, currentTime: 200 });
+  await userEvent.keyboard('{Enter}');
+  await expect.element(dialog).toBeVisible();
+
+  for (const each of animations) Object.assign(each, { playbackRate: 1, currentTime: 300 });
+  await userEvent.keyboard('{Shift}{Enter}');
+  await expect(answer).resolves.toBe(true);
 });

@@ -32,14 +32,19 @@ function belongsInMessage(event: KeyboardEvent): boolean {
   return keys.test(event.key) && !isShortcut(event);
 }
 
-/** Nobody has read a question that is still coming into sight. Its next steps come without its own ground. */
-function isComing(dialog?: Element): boolean {
+/** Nobody has read a question that has just come (`--unread`). Its next steps come without its own ground. */
+function isUnread(dialog?: Element): boolean {
   const animations = dialog?.matches('[aria-modal]') ? dialog.getAnimations() : [];
   return animations.some((each) => each instanceof CSSAnimation && each.playState === 'running');
 }
 
 function followKey(event: KeyboardEvent): void {
   if (event.isComposing) return;
+  // Held, it would take away one thing after the other, and a question as soon as it has brought it.
+  if (event.key === 'Escape' && event.repeat) {
+    swallow(event);
+    return;
+  }
   // On a busy page a key may be sooner than the timer behind a press.
   leavePressed();
   const dialog = openTrap();
@@ -49,7 +54,7 @@ function followKey(event: KeyboardEvent): void {
   const place = dialog ?? field ?? target;
   const isPlainEnter = event.key === 'Enter' && !event.shiftKey && !isShortcut(event) && !target.matches('textarea');
   if (isPlainEnter) {
-    if (isStrayEnter(event, place, isComing(dialog))) {
+    if (isStrayEnter(event, place, isUnread(dialog))) {
       swallow(event);
       return;
     }

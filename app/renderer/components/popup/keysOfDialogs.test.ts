@@ -1,4 +1,4 @@
-import { userEvent } from '@vitest/browser/context';
+import { page, userEvent } from '@vitest/browser/context';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { ask, tell } from '../../core/alerts';
 import { inUsersTurn, stageEachTest } from '../../testing';
@@ -90,4 +90,14 @@ test('a popup hears its keys for as long as it is open, and the next one beneath
   expect([form.el.isConnected, ...heard]).toEqual([false, 'top submitted', 'top submitted', 'form cancelled']);
   await userEvent.keyboard('{Enter}');
   expect(heard.at(-1)).toBe('form submitted');
+});
+
+test('a held Escape puts away one thing: neither what lies beneath, nor the question that it has just brought', async () => {
+  inUsersTurn(() => void ask(yes).then((answer) => heard.push(`answer ${answer}`)));
+  await userEvent.keyboard('{Escape>6/}');
+  expect(heard).toEqual(['answer false']);
+
+  await userEvent.type(document.getElementById('form-field') as HTMLElement, 'Launch');
+  await userEvent.keyboard('{Escape>6/}');
+  await expect.element(page.getByRole('dialog', { name: 'Close without saving?' })).toBeVisible();
 });
