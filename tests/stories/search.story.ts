@@ -1,10 +1,14 @@
+import { expect as expectSight } from 'playwright/test';
 import { expect, test } from '../support';
 import { chatRow } from '../support/chats';
 import { messageRow } from '../support/history';
+import { PATIENCE_MS } from '../support/RunningApp';
 import { setNetwork } from '../support/setNetwork';
 import { messageField, send } from '../support/writing';
 
 test.scoped({ reusesPrograms: true });
+
+const sight = expectSight.configure({ timeout: PATIENCE_MS });
 
 test('the header finds a person by login, an old message, and somebody to write to for the first time', async ({
   anna,
@@ -63,6 +67,31 @@ test('a name and Enter lead to the chat, however late the answer is, and the nex
   await keyboard.type('Hello Vera\n');
   await messageRow(anna, 'Hello Vera').waitFor();
   expect(server.record.requests.filter(({ path }) => path.endsWith('/search')).length).toBe(8);
+});
+
+test('a chat that Anna has asked for from its calls takes no letter from the search that she has begun meanwhile', async ({
+  anna,
+  server,
+}) => {
+  const [annas, bens] = server.accounts;
+  const { page } = anna;
+  const field = page.getByRole('searchbox');
+  const { roomID } = server.knobs.write(bens.id, annas.id, 'Call me');
+  const { confId } = server.knobs.ringAs(bens.id, annas.id);
+  server.knobs.endCall(confId);
+  await page.getByRole('link', { name: 'Calls' }).click();
+  await page.locator('.contacts--calls-sidebar').getByText(bens.name).click();
+  server.knobs.hold(roomID);
+  await anna.button('Go to the chat').click();
+  await field.click();
+  await page.keyboard.type('ben');
+  const answer = page.waitForResponse(new RegExp(`/history/chat/${roomID}`));
+  server.knobs.release();
+  await answer;
+  await page.keyboard.type('jamin');
+  await sight(page.getByRole('heading', { name: 'Search results' })).toBeVisible();
+  await sight(field).toHaveValue('benjamin');
+  expect(page.url()).toContain('#calls');
 });
 
 test('what was asked for without a line comes by itself when that is back: hits, and pictures', async ({

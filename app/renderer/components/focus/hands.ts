@@ -61,6 +61,12 @@ export const isMessageLost = () => message !== null && !canTakeKeys(message);
 /** The last thing that the user did was to write here, or to go here. */
 export const isInUse = (field: Element) => written === field || field.contains(meant ?? null);
 
+/** A slow answer must not lead away from there. */
+export function isInField(): boolean {
+  const focused = document.activeElement;
+  return focused !== null && isField(focused) && isInUse(focused);
+}
+
 /** No other chat may take the place of this one. */
 export function isInMessage(): boolean {
   const field = messageField();

@@ -2,7 +2,7 @@ export { installCaretHelpers } from './caretHelpers';
 export { enterFieldAt } from './enterFieldAt';
 export { isFocusLost } from './fields';
 export { giveBack } from './giveBack';
-export { currentWish, ignoreEnter, isEscapeOfText, isInMessage, usersTurn, type Wish } from './hands';
+export { currentWish, ignoreEnter, isEscapeOfText, isInField, isInMessage, usersTurn, type Wish } from './hands';
 export { areKeysHeld, holdKeysFor } from './holdKeysFor';
 export { isLostToDialog } from './isLostToDialog';
 export { keepFocus } from './keepFocus';

@@ -1,15 +1,12 @@
-import { isField } from './fields';
-import { isInUse, usersTurn } from './hands';
+import { isInField, usersTurn } from './hands';
 import { areKeysHeld } from './holdKeysFor';
 import { messageField } from './messageField';
 import { openTrap } from './trapFocus';
 
 /** Nobody has just asked for the dialog that opens now, or whoever did has gone on to write in the page. */
 export function opensByItself(): boolean {
-  return !usersTurn() && !areKeysHeld() && isWriting(document.activeElement) && !openTrap();
+  return !usersTurn() && !areKeysHeld() && isWriting() && !openTrap();
 }
 
 /** A search box may have got the focus only because nobody had it. */
-function isWriting(field: Element | null): boolean {
-  return isField(field) && (field === messageField() || isInUse(field as Element));
-}
+const isWriting = () => document.activeElement === messageField() || isInField();

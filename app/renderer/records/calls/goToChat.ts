@@ -1,3 +1,4 @@
+import { isInField } from '../../components/focus';
 import { appStateManager } from '../../core/app-state';
 import { APP_EVENTS, channel } from '../../core/bus';
 import { PAGE_NAMES } from '../../core/consts';
@@ -15,13 +16,13 @@ interface Outcomes {
 
 const shownChat = () => channel('chats-channel').request(APP_EVENTS.CHAT_MODEL);
 
-/** Leaves the calls page for the chat itself, unless the user has gone elsewhere before the server answers. */
+/** Leaves the calls page for the chat itself, unless the user has gone elsewhere, or on to write, before the server answers. */
 export function goToChat(callChat: CallHistoryChatModel, { onOpened, onMissing }: Outcomes = {}): void {
   const shown = shownChat();
   const chat = callChat.toChatModel();
   chat.fetch({
     success(_chat, answer) {
-      if (shownChat() !== shown) return;
+      if (shownChat() !== shown || isInField()) return;
       const hasHistory = listOfAnswer(answer).length > 0;
       if (!hasHistory && onMissing) {
         onMissing();
