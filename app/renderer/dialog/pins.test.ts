@@ -101,6 +101,29 @@ test('the keyboard reaches nothing that the drawer covers, and goes back to the 
   expect(covered()).toHaveLength(3);
 });
 
+test('behind the open drawer the history costs no drawing, and keeps its place while messages come', async () => {
+  const { benWrites, room } = await openWithNotes(40, [1, 2]);
+  const duringDrawer = async (text: string) => {
+    await press('All pinned messages');
+    await until(() => [part('.dialog-chat'), part('.pinned-banner__title')].map((el) => el.checkVisibility())).toEqual([
+      false,
+      false,
+    ]);
+    const id = await benWrites(room, text);
+    await until(() => rowOf(id)).toBeTruthy();
+    await userEvent.keyboard('{Escape}');
+    await until(drawerText).toBe(undefined);
+    return rowOf(id);
+  };
+  expect(isInSight(await duringDrawer('At the end'))).toBe(true);
+
+  await scrollTo(part('.dialog-chat').scrollTop - 200);
+  const row = drawnRows().findLast(isInSight) as HTMLElement;
+  const { top } = row.getBoundingClientRect();
+  await duringDrawer('Below the view');
+  expect(row.getBoundingClientRect().top).toBeCloseTo(top, 0);
+});
+
 test('the list agrees with the server after repeated, racing and lost events', async () => {
   const { knobs, anna, id, pin, unpin, room } = await openWithNotes(5, [2]);
   const listed = (...numbers: number[]) => until(() => cachedIds('short', room)).toEqual(numbers.map(id));

@@ -112,7 +112,7 @@ export class HistoryView extends BaseView<undefined, { chat: OpenChat }> {
     this.buttons = new ScrollButtons(this.el);
     this.dateChip = new DateChip(this.$('.chat-block__day--pin')[0] as HTMLElement);
     this.avatars = new StickyAvatars();
-    this.highlight = new Highlight((id) => this.list.querySelector(`#${CSS.escape(id)}`));
+    this.highlight = new Highlight(this.el, (id) => this.list.querySelector(`#${CSS.escape(id)}`));
     this.pinTracking = new PinTracking(collection.roomID);
     this.subscribe();
   }

@@ -1,4 +1,4 @@
-import { useVirtualizer, type VirtualItem, type Virtualizer } from '@tanstack/react-virtual';
+import { observeElementOffset, useVirtualizer, type VirtualItem, type Virtualizer } from '@tanstack/react-virtual';
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useMemo, useReducer, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useDelayedAppearance } from '../../components/kit/resources';
@@ -37,6 +37,12 @@ function isViewDrawn({ range, options, elementsCache }: List): boolean {
   return !range || [range.startIndex, range.endIndex].every((index) => elementsCache.has(options.getItemKey(index)));
 }
 
+/** A place that the list has taken by itself is no scrolling, which would show the date and the scroll bar. */
+const observeScrolling: typeof observeElementOffset = (list, tell) =>
+  observeElementOffset(list, (offset, isScrolling) =>
+    tell(offset, isScrolling && (list.isScrolling || offset !== list.scrollOffset)),
+  );
+
 /** A list that begins at its end, stays there while rows change, and else holds what is being read. */
 export function useMessageList({
   scrollContainerRef,
@@ -59,6 +65,7 @@ export function useMessageList({
   const virtualList = useVirtualizer({
     count,
     getScrollElement: () => scrollContainerRef.current,
+    observeElementOffset: observeScrolling,
     // A broken record may have no id.
     getItemKey: useCallback((index: number) => dataSource[index]?.key ?? index, [dataSource]),
     estimateSize: () => ESTIMATED_ROW_PX,
