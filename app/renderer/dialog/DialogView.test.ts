@@ -193,6 +193,15 @@ test('a redraw of the page hands the composer on to its own chat alone, and to n
   ]).toEqual([true, false, false]);
 });
 
+test('a chat that is left takes its rows and the menu of a message along at once', async () => {
+  const { dialog } = await desk.open(roomID);
+  const menu = () => document.querySelector('.context-menu__box');
+  drawnRows()[0]?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }));
+  await until(menu).toBeTruthy();
+  dialog.remove();
+  expect([drawnRows(), menu()]).toEqual([[], null]);
+});
+
 test('closing leaves no listener, island or record behind', async () => {
   const chat = await desk.fetchChat(await stage.server.knobs.addLongChat(150));
   async function visit() {

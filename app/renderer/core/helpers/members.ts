@@ -19,6 +19,7 @@ export * from './createMailForm';
 export * from './cutText';
 export * from './dates';
 export * from './deepCopy';
+export * from './doInSlices';
 export * from './durations';
 export {
   getAllUrlsFromTextAndEntities,

@@ -45,8 +45,12 @@ export class MessageBlockView extends BaseView<MessageBlockModel> {
     void this.menu.open(this.$('.js-user-icon'), event);
   }
 
-  remove(): this {
+  leave(): void {
     this.menu?.close();
+  }
+
+  remove(): this {
+    this.leave();
     return super.remove();
   }
 

@@ -1,3 +1,4 @@
+import { doInSlices } from '../../core/helpers';
 import { attempt } from '../../core/logging';
 import type { MessagesCollection } from '../../records/messages';
 import { daysOf, type Piece, type Place, piecesOf } from './places';
@@ -14,6 +15,8 @@ export interface PieceView {
   el: HTMLElement;
   /** Of a day or a sender's block: the element for its pieces, which is the window's to fill and pad. */
   holder?: HTMLElement;
+  /** Closes what it has opened over the page. */
+  leave?(): void;
   remove(): unknown;
 }
 
@@ -145,9 +148,15 @@ export class HistoryWindow {
     );
   }
 
+  /** All leaves the page at once. Its views end when there is time: at this very moment the next chat is being opened. */
   clear(): void {
-    for (const drawn of this.root.drawn.values()) this.erase(drawn);
+    const views = [...this.root.drawn.values()].flatMap((drawn) => this.takeOut(drawn));
     this.root.drawn.clear();
+    for (const view of views) view.leave?.();
+    doInSlices(() => {
+      views.pop()?.remove();
+      return views.length > 0;
+    });
   }
 
   /** Over several rows: were the first or last of them to leave the page, nothing would be selected any more. */
@@ -228,10 +237,15 @@ export class HistoryWindow {
     return { piece, place: [...parent.place, piece], view, el, holder: view?.holder, drawn: new Map() };
   }
 
-  private erase({ piece, view, el, drawn }: Drawn): void {
+  private erase(drawn: Drawn): void {
+    for (const view of this.takeOut(drawn)) view.remove();
+  }
+
+  /** Out of the page. Answers the views, which still have to be removed. */
+  private takeOut({ piece, view, el, drawn }: Drawn): PieceView[] {
     piece.off('destroy', this.onPieceGone, this);
     el.remove();
-    for (const inner of drawn.values()) this.erase(inner);
-    view?.remove();
+    const inner = [...drawn.values()].flatMap((one) => this.takeOut(one));
+    return view ? [...inner, view] : inner;
   }
 }

@@ -117,6 +117,11 @@ export class MessageView extends BaseView<MessageModel, RowOptions> {
     this.el.classList.toggle('message--active', isSelecting && Boolean(this.findInSelection()));
   }
 
+  leave(): void {
+    this.menu?.remove();
+    this.footer?.remove();
+  }
+
   remove(): this {
     this.menu?.remove();
     this.content.clear();

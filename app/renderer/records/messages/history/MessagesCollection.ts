@@ -4,7 +4,7 @@ import { type RequestFailure, type RequestHandle, safePath, wasAborted } from '.
 import { asRecord, loginUserManager } from '../../../connection/session';
 import { APP_EVENTS, eventBus } from '../../../core/bus';
 import { MESSAGE_ID_LENGTH, MESSAGE_RENDER_DIRECTION, MIN_SERVER_VERSION } from '../../../core/consts';
-import { compareAvailabilityFeatures, formatFullDate, isFirstMessageIdNewer } from '../../../core/helpers';
+import { compareAvailabilityFeatures, doInSlices, formatFullDate, isFirstMessageIdNewer } from '../../../core/helpers';
 import { attempt } from '../../../core/logging';
 import { LivingRecords, OwningCollection } from '../../living';
 import { MessageModel } from '../model/MessageModel';
@@ -19,9 +19,6 @@ export const PAGE_SIZE = 51;
 /** Sorts before every id: the page around it is the chat's first. */
 export const BEFORE_ALL_MESSAGES = '0'.repeat(MESSAGE_ID_LENGTH);
 const AROUND_SIDE = 25;
-const RELEASE_SLICE_MS = 3;
-/** A page out of sight is never idle. */
-const RELEASE_PAUSE_MS = 500;
 const BEFORE_ALL_PAGES = -1;
 const NO_PAGE: RequestFailure = { statusText: 'parsererror' };
 
@@ -228,16 +225,12 @@ export class MessagesCollection extends OwningCollection<MessageDayModel> {
     this.abortRequest();
     livingHistories.drop(this);
     const days = [...this.models];
-    const goOn = () => requestIdleCallback(releaseSlice, { timeout: RELEASE_PAUSE_MS });
-    const releaseSlice = () => {
-      const until = performance.now() + RELEASE_SLICE_MS;
-      for (let day = days.at(-1); day && performance.now() < until; day = days.at(-1)) {
-        if (!day.releaseSome()) days.pop();
-      }
-      if (days.length > 0) goOn();
-      else this.release();
-    };
-    goOn();
+    doInSlices(() => {
+      const day = days.at(-1);
+      if (!day) this.release();
+      else if (!day.releaseSome()) days.pop();
+      return Boolean(day);
+    });
   }
 
   private pathFrom(anchorId: string | 0): string {
